@@ -809,6 +809,30 @@ it('brings over what sheets know of their cells: filters, rules for looks and fo
   })
 })
 
+it('colours cells by days, and shows empty ones that only have a diagonal line', async () => {
+  const rule = (day: string) =>
+    `<calcext:date-is calcext:style="R" calcext:date="${day}" xmlns:calcext="urn:org:documentfoundation:names:experimental:calc:xmlns:calcext:1.0"/>`
+  const file = await open(
+    'spreadsheet',
+    '<table:table table:name="One"><table:table-row><table:table-cell table:style-name="D"/></table:table-row>' +
+      '<calcext:conditional-formats><calcext:conditional-format calcext:target-range-address="One.A2:One.A3">' +
+      `${rule('last-7-days')}${rule('next-year')}</calcext:conditional-format></calcext:conditional-formats></table:table>`,
+    '<style:style style:name="D" style:family="table-cell"><style:table-cell-properties style:diagonal-tl-br="thin solid #000000"/></style:style>' +
+      '<style:style style:name="R" style:family="table-cell"><style:text-properties fo:font-weight="700"/></style:style>',
+  )
+  const { content } = convertXlsx(file, new FileImages(file)) as unknown as { content: object }
+  const style = { bold: true }
+  expect(content).toMatchObject({
+    sh_1: {
+      cells: { 0: { 0: {} } },
+      cfs: [
+        { f1: 'AND(INT(A2)<=TODAY(),INT(A2)>TODAY()-7)', style },
+        { f1: 'AND(ISNUMBER(A2),YEAR(A2)-YEAR(TODAY())=1)', style },
+      ],
+    },
+  })
+})
+
 it('gives a title page its own margins where the next page begins', async () => {
   const layout = (name: string, margin: string) =>
     `<style:page-layout style:name="${name}"><style:page-layout-properties fo:margin="${margin}"/></style:page-layout>`

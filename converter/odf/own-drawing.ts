@@ -23,6 +23,7 @@ const packed = 0x0100_4453
 export function bitmapOfDrawing(bytes: Uint8Array, budget: ReadingBudget): Uint8Array | undefined {
   const view = viewOf(bytes)
   let bitmap: Uint8Array | undefined
+  // Behind the signature come a version, the length of what else precedes the actions, and that itself.
   for (let at = 12 + view.getUint32(8, true); at + 8 <= bytes.length; ) {
     const action = view.getUint16(at, true)
     const end = at + 8 + view.getUint32(at + 4, true)

@@ -41,24 +41,23 @@ const usualCell = cellStyle('default', [
   }),
 ])
 
-const parts = [
-  'body',
-  'odd-rows',
-  'odd-columns',
-  'first-row',
-  'last-row',
-  'first-column',
-  'last-column',
-]
-/** the number of each part's colour */
-const colorOfPart = [1, 2, 2, 3, 3, 3, 3]
+/** By part, the number of its colour. */
+const parts = {
+  body: 1,
+  'odd-rows': 2,
+  'odd-columns': 2,
+  'first-row': 3,
+  'last-row': 3,
+  'first-column': 3,
+  'last-column': 3,
+}
 
 const templates = Object.entries(colors).map(([name, [cells]]) =>
   makeElement(
     'table:table-template',
     { 'table:name': name },
-    parts.map((part, at) =>
-      makeElement(`table:${part}`, { 'table:style-name': `${cells}${colorOfPart[at]}` }),
+    Object.entries(parts).map(([part, color]) =>
+      makeElement(`table:${part}`, { 'table:style-name': `${cells}${color}` }),
     ),
   ),
 )

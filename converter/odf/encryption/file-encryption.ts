@@ -16,6 +16,7 @@ export interface FileEncryption {
 
 /** More would take minutes, and no program asks for it. */
 const mostRounds = 2_000_000
+/** KiB */
 const mostMemory = 256 * 1024
 /** bytes that a checksum is made of, where its name says so */
 const checkedLength = 1024
@@ -78,7 +79,7 @@ function readKeyDerivation(
   const keyLength = Math.min(Number(attributes['manifest:key-size'] ?? 16) || 16, 32)
   const count = (key: string, usual: number, most: number) => {
     const value = Number(attributes[key] ?? usual)
-    if (!(value > 0 && value <= most)) throw new Error(`The key takes ${value} rounds.`)
+    if (!(value > 0 && value <= most)) throw new Error(`The key is made with ${key} "${value}".`)
     return value
   }
   if (/argon2id/i.test(name)) {

@@ -15,12 +15,15 @@ const spaces: readonly (readonly [width: number, space: string])[] = [
   [1, '\u2003'],
 ]
 
+/** A space may be that much wider than the room which it stands for. */
+const tolerance = 1.1
+
 /** A formula among letters, with the room beside it that its frame has. */
 export function formulaInText({ equation, size }: EmbeddedFormula, frame: Properties): XmlElement {
   const room = (side: string) => {
     const margin = readPt(frame.get(`frame:margin-${side}`) ?? frame.get('frame:margin')) ?? 0
     const share = margin / size
-    const [, space] = spaces.findLast(([width]) => width <= share * 1.1) ?? spaces[0]!
+    const [, space] = spaces.findLast(([width]) => width <= share * tolerance) ?? spaces[0]!
     return space ? [makeElement('m:r', {}, [makeElement('m:t', {}, [space])])] : []
   }
   const children = [...room('left'), ...equation.children, ...room('right')]

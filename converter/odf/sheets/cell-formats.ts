@@ -1,3 +1,4 @@
+import { isBoldWeight } from '../../is-bold-weight.ts'
 import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -73,7 +74,7 @@ export class CellFormats {
       const properties = this.#styles.propertiesOf('table-cell', style)
       isSeen = [...properties].some(
         ([name, value]) =>
-          (/^fo:border(?:-|$)/.test(name) && value !== 'none') ||
+          (/^(?:fo:border|style:diagonal)(?:-|$)/.test(name) && value !== 'none') ||
           (name === 'fo:background-color' && value !== 'transparent'),
       )
       this.#seen.set(style, isSeen)
@@ -158,12 +159,11 @@ export class CellFormats {
     ])
   }
 
-  /** Only what the style and its parents change: the rest is the cell's. */
+  /** Only what the style and its parents change: the rest is the cell's, as are font and size in modern files. */
   #makeOverlay(name: string): XmlElement {
     const changes = this.#styles.changesOf('table-cell', name)
-    const size = ['s:sz', 's:name']
     const font = this.#makeFont(changes)
-    const own = elements(font).filter(part => !size.includes(part.name))
+    const own = elements(font).filter(({ name }) => name !== 's:sz' && name !== 's:name')
     const fill = changes.has('fo:background-color') ? makeFill(changes) : undefined
     return makeElement('s:dxf', {}, [makeElement('s:font', {}, own), fill])
   }
@@ -185,7 +185,7 @@ export class CellFormats {
     const position = get('style:text-position') ?? ''
     const isRaised = /^(?:super|[1-9])/.test(position)
     return makeElement('s:font', {}, [
-      flag('s:b', get('fo:font-weight') === 'bold'),
+      flag('s:b', isBoldWeight(get('fo:font-weight'))),
       flag('s:i', get('fo:font-style') === 'italic'),
       flag('s:strike', isStruck(properties)),
       flag('s:u', hasLine(get('style:text-underline-style'))),

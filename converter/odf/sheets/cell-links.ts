@@ -16,7 +16,7 @@ export class CellLinks {
     this.#part = part
   }
 
-  /** A cell has one link here, whatever part of its text it stands on. So many equal ones beside each other share theirs. */
+  /** A cell has one link here, whatever part of its text it stands on. `count` equal cells beside each other share it. */
   write(cell: XmlElement, { row, col }: CellPlace, count: number): string | undefined {
     const links = childrenNamed(cell, 'text:p').flatMap(text => childrenNamed(text, 'text:a'))
     const address = links[0]?.attributes['xlink:href']

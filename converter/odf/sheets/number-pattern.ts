@@ -2,6 +2,8 @@ import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.t
 
 /** Of one kind, such as decimals: no number has more. */
 const mostDigits = 20
+/** Thousands by which numbers are divided before they are shown, up to trillions. */
+const mostThousands = 4
 
 export function writeNumber(part: XmlElement): string {
   // Prices may have the least number of decimals alone.
@@ -17,12 +19,13 @@ export function writeNumber(part: XmlElement): string {
     ? decimals
     : Math.min(countOf(part, 'min-decimal-places', usual), decimals)
   const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
+  // A second point has the first one go where no decimals show.
   return (
     writeWhole(part) +
     (decimals > 0
       ? `${fixed > 0 ? '.' : '..'}${'0'.repeat(fixed)}${'#'.repeat(decimals - fixed)}`
       : '') +
-    ','.repeat(Math.min(Math.max(scale || 0, 0), 4))
+    ','.repeat(Math.min(Math.max(scale || 0, 0), mostThousands))
   )
 }
 

@@ -4,6 +4,7 @@ const countDays: CountUnit = day => `INT(${day})`
 /** The first of all days was a Sunday, with which weeks begin. */
 const countWeeks: CountUnit = day => `INT((${day}-1)/7)`
 const countMonths: CountUnit = day => `(YEAR(${day})*12+MONTH(${day}))`
+const countYears: CountUnit = day => `YEAR(${day})`
 
 const periods: ReadonlyMap<string, readonly [count: CountUnit, fromNow: number]> = new Map([
   ['yesterday', [countDays, -1]],
@@ -15,6 +16,10 @@ const periods: ReadonlyMap<string, readonly [count: CountUnit, fromNow: number]>
   ['lastMonth', [countMonths, -1]],
   ['thisMonth', [countMonths, 0]],
   ['nextMonth', [countMonths, 1]],
+  // OpenDocument files alone name years.
+  ['lastYear', [countYears, -1]],
+  ['thisYear', [countYears, 0]],
+  ['nextYear', [countYears, 1]],
 ])
 
 /**

@@ -13,7 +13,7 @@ import { ScriptLooks } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
 import { makeColor } from '../paint/color.ts'
 import { beginsAtSide, withoutLastTabs } from './end-tabs.ts'
-import { type ListLevel, readListLevel } from './list-level.ts'
+import { type ListLevel, levelCount, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
 import { fontOf } from './run-look.ts'
 import { TextLooks } from './text-looks.ts'
@@ -59,8 +59,6 @@ const hidden = new Set([
 ])
 /** What isn't written as words: white space after it counts. */
 const ownSpaces = new Set(['text:s', 'text:tab', 'text:line-break', 'text:page-number'])
-/** List styles describe ten levels. */
-const deepestLevel = 9
 
 /** Writes the text of shapes as paragraphs of drawings (`a:p`). */
 export class DrawingText {
@@ -107,7 +105,7 @@ export class DrawingText {
     surroundings: TextSurroundings,
     outer: ItemPlace | undefined,
   ): XmlElement[] {
-    const level = outer ? Math.min(outer.level + 1, deepestLevel) : 0
+    const level = outer ? Math.min(outer.level + 1, levelCount - 1) : 0
     const name = list.attributes['text:style-name']
     const own = name ? this.#styles.find('text:list-style', name) : undefined
     const listStyle = own ?? outer?.listStyle ?? surroundings.listStyle

@@ -1,7 +1,11 @@
 import { childElement, ownText, type XmlElement } from '../../../xml/xml-element.ts'
 
-/** Elsewhere, what stands behind the last word of a line moves the others. `look` is `a:pPr`. */
-export function beginsAtSide({ attributes: { algn, rtl } }: XmlElement): boolean {
+/**
+ * Whether lines begin at the side where their text begins, so that nothing behind the last word moves the others.
+ * `look` is `a:pPr`.
+ */
+export function beginsAtSide(look: XmlElement): boolean {
+  const { algn, rtl } = look.attributes
   return algn === 'just' || algn === (rtl === '1' ? 'r' : 'l')
 }
 

@@ -15,11 +15,14 @@ export interface ListLevel {
   readonly bullet: readonly XmlElement[]
   /** It is black or white, whichever is seen on the ground, whatever colour the text has. */
   readonly isAutomatic: boolean
-  /** what stands in the place of the sign, where it is there */
+  /** the path of the picture that stands in the place of the sign */
   readonly picture: string | undefined
   /** for the picture, where its height is known */
   readonly pictureSize: XmlElement | undefined
 }
+
+/** How many levels list styles describe */
+export const levelCount = 10
 
 /** Pictures before paragraphs are as high as capitals: this share of the size that their letters have. */
 const capitals = 0.75
@@ -53,7 +56,7 @@ export function readListLevel(
     levels = []
     for (const element of elements(list)) {
       const number = Number(element.attributes['text:level'])
-      if (number >= 1 && number <= 10) levels[number - 1] = readLevel(element, styles)
+      if (number >= 1 && number <= levelCount) levels[number - 1] = readLevel(element, styles)
     }
     known.set(list, levels)
   }

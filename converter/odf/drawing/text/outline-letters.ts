@@ -1,10 +1,10 @@
+import { emuFromPt } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Properties } from '../../odf-styles.ts'
 import { solidFill } from '../paint/color.ts'
 
-/** 1/12700 pt */
-const thinLine = 6350
+const thinLine = emuFromPt(0.5)
 
 /**
  * Letters seen by their edges are white inside, with a line in their own colour. `look` is `a:rPr` or the like.

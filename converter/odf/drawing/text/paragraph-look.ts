@@ -55,8 +55,8 @@ export function makeParagraphLook(
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
   const line = isFontFree ? undefined : singleLineOf(font ?? '')
   const hanging = hasSign ? (list?.hanging ?? 0) : 0
-  // Without one, its room stays empty.
-  const isNumbered = list?.bullet[0]?.name !== noBullet.name
+  // The room of a sign stays empty in lists that have none.
+  const hasBullets = list?.bullet[0]?.name !== noBullet.name
   const tabDistance = readEmu(get('style:tab-stop-distance')) || usualTabDistance
   return makeElement(
     'a:pPr',
@@ -66,7 +66,7 @@ export function makeParagraphLook(
       rtl: runsLeft ? 1 : 0,
       marL: left,
       marR: readEmu(get('fo:margin-right')) ?? 0,
-      indent: movesList ? hanging : indent + (isNumbered ? hanging : 0),
+      indent: movesList ? hanging : indent + (hasBullets ? hanging : 0),
       defTabSz: tabDistance,
       foot: line?.foot,
     },
@@ -83,7 +83,10 @@ export function makeParagraphLook(
 /** Lines of slides are as high in every font, in sizes of the text. */
 const fontFreeLine = 1.2
 
-/** Fonts that count a part of their height as a gap between lines, which texts in drawings don't have. */
+/**
+ * Fonts that count a part of their height as a gap between lines, which texts in drawings don't have. A quarter of the
+ * rest is below the baseline.
+ */
 const gapped = /^(?:calibri|carlito|candara|constantia|corbel)\b/i
 
 /** Its `factor` is in sizes of the text, its `foot` what of that is below the baseline, in 1/1000. */

@@ -10,13 +10,15 @@ import { isStruck } from '../../struck.ts'
 import { indianFonts } from '../../text/script-looks.ts'
 import { solidFill } from '../paint/color.ts'
 
+const dotsPerInch = 600
+
 /**
  * Programs break the lines of drawings by letters of whole dots of a printer, whatever size is asked for: a line that
  * just fits does so only with these. They keep sizes in 1/100 mm, which tells how halves are rounded.
  */
 function drawnSize(points: number): number {
-  const dots = Math.round((Math.round((points / 72) * 2540) / 2540) * 600)
-  return (dots / 600) * 72
+  const dots = Math.round((Math.round((points / 72) * 2540) / 2540) * dotsPerInch)
+  return (dots / dotsPerInch) * 72
 }
 
 const toHundredths = (points: number) => Math.round(points * 100)

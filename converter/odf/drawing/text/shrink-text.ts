@@ -2,7 +2,7 @@ import { fitText } from '../../../fitting/fit-text.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
-import { isInStandIn, readWritten, roomIn, setWritten } from './written-text.ts'
+import { isInStandIn, readWritten, roomIn, setWritten, usualSize } from './written-text.ts'
 
 /** Some frames shrink their text until it fits, but files don't tell by how much. `body` is `p:txBody`. */
 export function shrinkText(body: XmlElement, place: Place): XmlElement {
@@ -42,7 +42,7 @@ function resize(element: XmlElement, scale: number): XmlElement {
     return makeElement(name, { 'w:val': Math.round(Number(attributes['w:val']) * scale) })
   }
   if (runLooks.has(name)) {
-    const sz = String(Math.round(Number(attributes.sz ?? usualSize) * scale))
+    const sz = String(Math.round(Number(attributes.sz ?? usualSize * 100) * scale))
     return { ...element, attributes: { ...attributes, sz } }
   }
   return resizedParts.has(name) ? scaleText(element, scale) : element
@@ -55,6 +55,3 @@ const resizedParts = new Set([
   ...['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft', 'a:r', 'a:br', 'a:fld'],
   ...['w:txbxContent', 'w:p', 'w:pPr', 'w:r', 'w:rPr'],
 ])
-
-/** in 1/100 pt, of text that says nothing */
-const usualSize = 1800

@@ -131,4 +131,4 @@ const fontIn = (look: XmlElement | undefined, name: string, usual = 'Arial'): st
   childElement(look, name)?.attributes.typeface ?? usual
 
 /** pt, of text that says nothing */
-const usualSize = 18
+export const usualSize = 18

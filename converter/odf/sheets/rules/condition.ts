@@ -10,7 +10,8 @@ export interface Condition {
   readonly operands: readonly string[]
 }
 
-const operators: ReadonlyMap<string, string> = new Map([
+/** What modern files call comparisons */
+export const operators: ReadonlyMap<string, string> = new Map([
   ['=', 'equal'],
   ['!=', 'notEqual'],
   ['<>', 'notEqual'],

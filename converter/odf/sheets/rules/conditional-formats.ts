@@ -16,27 +16,6 @@ const textTests: ReadonlyMap<string, (cell: string, text: string) => string> = n
   ['ends-with', (cell, text) => `RIGHT(${cell},LEN(${text}))=${text}`],
 ])
 
-const inMonth = (cell: string, day: string) =>
-  `AND(YEAR(${cell})=YEAR(${day}),MONTH(${cell})=MONTH(${day}))`
-const inWeek = (cell: string, day: string) => `INT(${cell})-WEEKDAY(${cell})=${day}-WEEKDAY(${day})`
-
-/** Days beside today. */
-const dateTests: ReadonlyMap<string, (cell: string) => string> = new Map([
-  ['today', cell => `INT(${cell})=TODAY()`],
-  ['yesterday', cell => `INT(${cell})=TODAY()-1`],
-  ['tomorrow', cell => `INT(${cell})=TODAY()+1`],
-  ['last-7-days', cell => `AND(INT(${cell})>TODAY()-7,INT(${cell})<=TODAY())`],
-  ['this-week', cell => inWeek(cell, 'TODAY()')],
-  ['last-week', cell => inWeek(cell, '(TODAY()-7)')],
-  ['next-week', cell => inWeek(cell, '(TODAY()+7)')],
-  ['this-month', cell => inMonth(cell, 'TODAY()')],
-  ['last-month', cell => inMonth(cell, 'EDATE(TODAY(),-1)')],
-  ['next-month', cell => inMonth(cell, 'EDATE(TODAY(),1)')],
-  ['this-year', cell => `YEAR(${cell})=YEAR(TODAY())`],
-  ['last-year', cell => `YEAR(${cell})=YEAR(TODAY())-1`],
-  ['next-year', cell => `YEAR(${cell})=YEAR(TODAY())+1`],
-])
-
 /** Rules that need no more than a few attributes. */
 const plainTests: ReadonlyMap<string, string> = new Map([
   ['duplicate', 'type="duplicateValues"'],
@@ -64,16 +43,12 @@ export function writeListedFormats(table: XmlElement, overlayOf: OverlayFinder):
     .flatMap(format => {
       const ranges = plainRanges(format.attributes['calcext:target-range-address'])
       const cell = cellFor(ranges)
-      const rules = elements(format).flatMap(({ name, attributes, children }) => {
-        if (name === 'calcext:color-scale') return writeScale({ name, attributes, children })
-        const date = dateTests.get(attributes['calcext:date'] ?? '')
-        if (date) {
-          const condition = { name: 'formula-is', operands: [date(cell)] }
-          return writeRule(
-            condition,
-            overlayOf(encodeName(attributes['calcext:style'] ?? '')),
-            cell,
-          )
+      const rules = elements(format).flatMap(rule => {
+        const { name, attributes } = rule
+        if (name === 'calcext:color-scale') return writeScale(rule)
+        if (name === 'calcext:date-is') {
+          const overlay = overlayOf(encodeName(attributes['calcext:style'] ?? ''))
+          return writePeriod(attributes['calcext:date'], overlay)
         }
         const style = attributes['calcext:apply-style-name']
         const condition = readCondition(attributes['calcext:value'] ?? '', noShift)
@@ -148,6 +123,12 @@ function writeRule(
   if (plain) return rule(plain)
   const rank = rankTests.get(name)
   return rank === undefined ? [] : rule(`type="top10" rank="${Number(first) || 10}"${rank}`)
+}
+
+/** Modern files call "last-week" "lastWeek". */
+function writePeriod(date = '', overlay: number): string {
+  const period = date.replace(/-(.)/g, (_, letter: string) => letter.toUpperCase())
+  return `<cfRule dxfId="${overlay}" type="timePeriod" timePeriod="${escapeXml(period)}"/>`
 }
 
 const stopKinds: ReadonlyMap<string, string> = new Map([

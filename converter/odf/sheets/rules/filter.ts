@@ -1,16 +1,9 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { pushTo } from '#common/push-to.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
+import { operators } from './condition.ts'
 import { plainRanges } from './conditional-formats.ts'
 
-const operators: ReadonlyMap<string, string> = new Map([
-  ['=', 'equal'],
-  ['!=', 'notEqual'],
-  ['<', 'lessThan'],
-  ['<=', 'lessThanOrEqual'],
-  ['>', 'greaterThan'],
-  ['>=', 'greaterThanOrEqual'],
-])
 /** Where a text may stand, as modern files write it: "*" is any text. */
 const patterns: ReadonlyMap<string, (text: string) => string> = new Map([
   ['contains', text => `*${text}*`],
