@@ -213,6 +213,7 @@ it('takes an error that is stored as 0 for one, and a result that is missing for
 it.each([
   ['date', 'office:date-value="2024-03-17T00:00:00"', /^(?=.*17)(?=.*3)[\d/.-]+$/],
   ['date', 'office:date-value="2024-03-17T13:45:30Z"', / 13:45$/],
+  ['date', 'office:date-value="2024-03-17Z" table:style-name="D"', /^03-17$/],
   ['date', 'office:date-value="2024-03-17" table:style-name="D"', /^03-17$/],
   ['time', 'office:time-value="PT26H30M00S"', /^26:30:00$/],
   ['time', 'office:time-value="-PT1H30M"', /^-1:30:00$/],

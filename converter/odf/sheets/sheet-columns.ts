@@ -54,7 +54,10 @@ export class SheetColumns {
     return isLeftToColumns
   }
 
-  /** Columns here go on to the end of the sheet. The file's have their style in its rows alone. */
+  /**
+   * Those of a modern file, which have their looks down to the end of the sheet. In the file they come from, their
+   * styles only count where there are rows.
+   */
   write(): string[] {
     return this.#stored.flatMap(({ first, count, attributes }) => {
       const own = this.#styles[first]

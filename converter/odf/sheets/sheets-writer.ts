@@ -40,7 +40,8 @@ export class SheetsWriter {
   /** Gets each element of the content as it ends. True for what is written by now. */
   take(element: XmlElement, around: readonly XmlElement[]): boolean {
     if (around.length === 1) this.#lists.push(element)
-    if (!sheetParts.has(element.name) || around[2]?.name !== 'office:spreadsheet') return false
+    if (!sheetParts.has(element.name) || around[sheetDepth - 2]?.name !== 'office:spreadsheet')
+      return false
     const sheet = around[sheetDepth - 1]
     const groups = around.slice(sheetDepth)
     if (sheet?.name !== 'table:table' || !groups.every(isGroup)) return false
@@ -50,7 +51,7 @@ export class SheetsWriter {
     return true
   }
 
-  /** Where cells are missing that formulas read, their stored results stand. */
+  /** `isBeginning`: cells are missing that formulas read, so their stored results stand. */
   finish(content: XmlElement, isBeginning = false): OfficePackage {
     const book = descendant(content, 'office:body', 'office:spreadsheet')
     if (!book) throw new Error('The file holds no sheets.')

@@ -124,8 +124,9 @@ function toNumber(text: string | undefined): number | undefined {
 
 /** Without the time zone that some programs add: cells have none. */
 function toDay(text = ''): number | undefined {
-  const [date, time] = text.replace(/(?:Z|[+-]\d\d:?\d\d)$/, '').split('T')
-  const moment = Date.parse(time === undefined ? text : `${date}T${time}Z`)
+  const local = text.replace(/(?:Z|[+-]\d\d:?\d\d)$/, '')
+  // Days without a time count as those of Greenwich anyway.
+  const moment = Date.parse(local.includes('T') ? `${local}Z` : local)
   return Number.isFinite(moment) ? toOfficeDay(moment) : undefined
 }
 

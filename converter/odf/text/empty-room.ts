@@ -3,9 +3,10 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 
 /* All lengths are 1/20 pt. */
 
-/** the line of the empty paragraph */
-const ownLine = 20
-const leastLine = { 'w:line': ownLine, 'w:lineRule': 'exact' }
+/** the least that a line can be high */
+export const thinLine = 20
+/** As `w:spacing` has it. */
+export const leastLine = { 'w:line': thinLine, 'w:lineRule': 'exact' }
 /** Less isn't missed. */
 const leastRoom = 30
 
@@ -22,7 +23,7 @@ export function makeRoom(
   const spacing = makeElement('w:spacing', {
     'w:before': 0,
     'w:after': 0,
-    [`w:${joined}`]: height - ownLine,
+    [`w:${joined}`]: height - thinLine,
     ...leastLine,
   })
   return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, ...properties])])]

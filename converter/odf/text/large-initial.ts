@@ -43,20 +43,9 @@ export function takeInitial(
     mostLines,
     countLines(runs, size, styles),
   )
-  const at = runs.findIndex(run => childElement(run, 'w:t') !== undefined)
-  const first = runs[at]
-  // What else begins a paragraph stands in its line.
-  const isBehind = runs.slice(0, at).some(run => run.name !== 'w:bookmarkStart')
-  if (lines < 2 || !first || isBehind) return undefined
-  const text = ownText(childElement(first, 'w:t')!)
-  const length = attributes['style:length'] ?? '1'
-  const letters =
-    length === 'word'
-      ? (/^\s*\S+/.exec(text)?.[0].slice(0, mostLetters) ?? '')
-      : Array.from(text)
-          .slice(0, Math.min(Number(length) || 1, mostLetters))
-          .join('')
-  if (letters.trim() === '') return undefined
+  const parts = lines > 1 ? cutLetters(runs, attributes['style:length']) : undefined
+  if (!parts) return undefined
+  const { letters } = parts
   const font = styles.fontNamed(look.get('style:font-name') ?? look.get('fo:font-family') ?? '')
   const line = size * lineFactor(font) * (readShare(look.get('fo:line-height')) ?? 1)
   // From the top of the first line's capitals down to the last baseline
@@ -75,14 +64,6 @@ export function takeInitial(
   }
   const height = Math.round(lines * line * 20)
   const spacing = { 'w:before': 0, 'w:after': 0, 'w:line': height, 'w:lineRule': 'exact' }
-  const rest = {
-    ...first,
-    children: first.children.map(child =>
-      isElement(child) && child.name === 'w:t'
-        ? makeElement('w:t', child.attributes, [text.slice(letters.length)])
-        : child,
-    ),
-  }
   return {
     initial: makeElement('w:p', {}, [
       makeElement('w:pPr', {}, [
@@ -92,8 +73,34 @@ export function takeInitial(
       ]),
       makeElement('w:r', {}, [properties, makeElement('w:t', {}, [letters])]),
     ]),
-    runs: [...runs.slice(0, at), rest, ...runs.slice(at + 1)],
+    runs: parts.runs,
   }
+}
+
+/** Parts the letters of an initial from the others. `length` is their number or "word". */
+function cutLetters(
+  runs: readonly XmlElement[],
+  length = '1',
+): { readonly letters: string; readonly runs: XmlElement[] } | undefined {
+  const at = runs.findIndex(run => childElement(run, 'w:t') !== undefined)
+  const first = runs[at]
+  // What else begins a paragraph stands in its line.
+  const isBehind = runs.slice(0, at).some(run => run.name !== 'w:bookmarkStart')
+  if (!first || isBehind) return undefined
+  const text = ownText(childElement(first, 'w:t')!)
+  const letters =
+    length === 'word'
+      ? (/^\s*\S+/.exec(text)?.[0].slice(0, mostLetters) ?? '')
+      : Array.from(text)
+          .slice(0, Math.min(Number(length) || 1, mostLetters))
+          .join('')
+  if (letters.trim() === '') return undefined
+  const children = first.children.map(child =>
+    isElement(child) && child.name === 'w:t'
+      ? makeElement('w:t', child.attributes, [text.slice(letters.length)])
+      : child,
+  )
+  return { letters, runs: [...runs.slice(0, at), { ...first, children }, ...runs.slice(at + 1)] }
 }
 
 /** of letters, as a share of their size */

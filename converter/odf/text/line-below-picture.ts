@@ -5,14 +5,12 @@ import { isDrawing } from '../drawing/shape-writer.ts'
 import { fontOf } from '../drawing/text/run-look.ts'
 import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-
-/** 1/20 pt: the least that a line can be high */
-const thinLine = 20
+import { leastLine, thinLine } from './empty-room.ts'
 
 /**
  * The properties of a paragraph (`w:pPr`) that holds nothing but a picture with text above and below it. The empty line
- * of the paragraph follows the picture, and may lie outside of the page where that ends it: so may only space in modern
- * files.
+ * of the paragraph follows the picture, and needs no room on a page that ends with this. In modern files lines do, but
+ * space doesn't: so the line becomes one that is thin, with space below it.
  */
 export function withSpaceForLine(
   properties: XmlElement,
@@ -25,7 +23,7 @@ export function withSpaceForLine(
   const size = readPt(look.get('fo:font-size')) ?? usualFontSize
   const line = Math.round(size * solidLineFactor(fontOf('', look, styles) ?? '') * 20)
   const after = Number(spacing.attributes['w:after'] ?? 0) + line - thinLine
-  const thin = { 'w:after': after, 'w:line': thinLine, 'w:lineRule': 'exact' }
+  const thin = { 'w:after': after, ...leastLine }
   return {
     ...properties,
     children: properties.children.map(child =>

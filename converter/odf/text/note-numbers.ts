@@ -1,4 +1,5 @@
 import { LetterWidths } from '../../fonts/letter-widths.ts'
+import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -117,7 +118,7 @@ const makeText = (text: string) => makeElement('w:t', { 'xml:space': 'preserve' 
 function widthOf(text: string, look: Properties, styles: OdfStyles): number {
   const size = readPt(look.get('fo:font-size')) ?? usualFontSize
   const font = styles.fontNamed(look.get('style:font-name') ?? '')
-  return new LetterWidths(font, size, look.get('fo:font-weight') === 'bold').ofText(text)
+  return new LetterWidths(font, size, isBoldWeight(look.get('fo:font-weight'))).ofText(text)
 }
 
 /** Modern files raise the numbers of notes unless they say that these stand on the line. */

@@ -18,9 +18,12 @@ const known = new WeakMap<OdfStyles, boolean>()
 
 /** Modern files have one colour for all of their pages. */
 function hasOneColor(styles: OdfStyles): boolean {
-  const pages = known.has(styles) ? [] : styles.listAll('style:master-page')
-  const hasOne = known.get(styles) ?? new Set(pages.map(page => colorOf(page, styles))).size <= 1
-  known.set(styles, hasOne)
+  let hasOne = known.get(styles)
+  if (hasOne === undefined) {
+    const colors = styles.listAll('style:master-page').map(page => colorOf(page, styles))
+    hasOne = new Set(colors).size <= 1
+    known.set(styles, hasOne)
+  }
   return hasOne
 }
 

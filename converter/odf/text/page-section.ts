@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { numberFormats } from './list-level.ts'
 import { makePageBorders } from './page-borders.ts'
 import { hasPageGround } from './page-ground.ts'
 import { findPage, findPages, type SectionPages } from './page-masters.ts'
@@ -36,14 +37,6 @@ const findColumns = (layout: string | undefined, styles: OdfStyles) =>
 
 /** Leads nowhere: pages without a header or footer would have those of the pages before. */
 const noText = 'none'
-
-/** By the formats that pages are numbered in, what Word files call them. */
-const numberFormats = new Map([
-  ['i', 'lowerRoman'],
-  ['I', 'upperRoman'],
-  ['a', 'lowerLetter'],
-  ['A', 'upperLetter'],
-])
 
 export interface PageTextPlace {
   /** 1/20 pt that a long one still keeps from the text of its page */

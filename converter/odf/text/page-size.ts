@@ -3,10 +3,13 @@ import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { findPage } from './page-masters.ts'
 
+/* All lengths are 1/20 pt. */
+
+/** 2 cm */
 const usualMargin = 1134
 
+/** That of A4 paper, as is the height. */
 export const usualWidth = 11_906
-
 export const usualHeight = 16_838
 
 export const ownMargin = (side: string, page: Properties) =>
@@ -17,15 +20,15 @@ function usualPage(styles: OdfStyles): Properties {
   return styles.propertiesOf('style:page-layout', layout)
 }
 
-/** 1/20 pt, of the text's usual pages */
+/** Of the text's usual pages */
 export const pageWidth = (styles: OdfStyles): number =>
   readTwips(usualPage(styles).get('fo:page-width')) ?? usualWidth
 
-/** 1/20 pt, of the text's usual pages */
+/** Of the text's usual pages */
 export const pageHeight = (styles: OdfStyles): number =>
   readTwips(usualPage(styles).get('fo:page-height')) ?? usualHeight
 
-/** 1/20 pt between the margins of the text's usual pages */
+/** Between the margins of the text's usual pages */
 export function textWidth(styles: OdfStyles): number {
   const page = usualPage(styles)
   return pageWidth(styles) - readMargin('left', page) - readMargin('right', page)

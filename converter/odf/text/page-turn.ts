@@ -2,6 +2,7 @@
 export interface PageTurn {
   /** whose pages begin; undefined for a mere page break */
   readonly master: string | undefined
+  /** Whether no text is above it. */
   readonly isFirst: boolean
   /** what the first of them counts as; undefined where the numbers go on */
   readonly number: number | undefined
