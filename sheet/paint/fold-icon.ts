@@ -2,6 +2,8 @@ import type { SharpCanvas } from './sharp-canvas.ts'
 
 const dark = '#56585A'
 const light = '#FFFFFF'
+/** px from the middle pixel of the sign to its ends */
+const arm = 3
 
 interface FoldIcon {
   /** px */
@@ -29,7 +31,7 @@ export function drawFoldIcon(
   if (background) painter.fillRoundRect(box, 2, background)
   painter.withOpacity(disabled ? 0.4 : 1, () => {
     painter.fillRoundRect(box, 2, color)
-    painter.drawHorizontalLine(y + 0.5, x - 3, x + 4, sign)
-    if (collapsed) painter.drawVerticalLine(x + 0.5, y - 3, y + 4, sign)
+    painter.drawHorizontalLine(y + 0.5, x - arm, x + 1 + arm, sign)
+    if (collapsed) painter.drawVerticalLine(x + 0.5, y - arm, y + 1 + arm, sign)
   })
 }

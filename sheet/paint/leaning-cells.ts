@@ -29,17 +29,13 @@ export function findLeaningCells(scene: RenderScene): LeaningCell[] {
   found.forEach((leaning, at) => {
     if (!leaning) return
     const [rowPlace, colPlace] = [Math.floor(at / cols.count), at % cols.count]
-    infos[at]!.foreInfo!.leansWithCell = true
-    infos[at]!.backInfo.setTopBorder(null)
-    for (const [place, isLeft, isRight] of [
-      [colPlace - 1, false, true],
-      [colPlace, true, true],
-      [colPlace + 1, true, false],
-    ] as const) {
-      const back = scene.infoAt(rowPlace, place)?.backInfo
-      if (isLeft) back?.setLeftBorder(null)
-      if (isRight) back?.setRightBorder(null)
-    }
+    const { foreInfo, backInfo } = infos[at]!
+    foreInfo!.leansWithCell = true
+    backInfo.setTopBorder(null)
+    backInfo.setLeftBorder(null)
+    backInfo.setRightBorder(null)
+    scene.infoAt(rowPlace, colPlace - 1)?.backInfo.setRightBorder(null)
+    scene.infoAt(rowPlace, colPlace + 1)?.backInfo.setLeftBorder(null)
   })
   return found.filter(isDefined)
 }

@@ -13,6 +13,7 @@ export interface GroupLevel {
 
 /** px at zoom 1, for each level */
 const laneWidth = 23
+/** px from a level's line to the end of its lane, and from the last lane to the end of the band */
 const margin = 8
 
 /** px of the button that folds a group */

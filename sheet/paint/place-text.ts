@@ -1,11 +1,12 @@
 import type { HorizontalAlignment, VerticalAlignment } from '../cell/cell-fore-desc.ts'
 import type { SheetBound } from './render-types.ts'
 
-/** px that a row is higher than its text */
-export const textMargin = 4
-/** px between the cell's edges and its text */
+/** px between the cell's left and right edge and its text */
 export const inset = 4
+/** px above and below a text */
 const topInset = 2
+/** px that a row is higher than its text */
+export const textMargin = 2 * topInset
 
 /** The left edge of what is so wide. */
 export function placeAcross(

@@ -91,8 +91,9 @@ export class RenderedLines {
   }
 
   /**
-   * From a place to the end of what is merged there: its last line, and the last place that it has. Of
-   * what reaches out of the frozen part, the lines that are scrolled out don't count.
+   * From a place to the end of what is merged there: `endPlace` is the last place that it has, and `end` its
+   * last line, which may lie outside the view. Of what reaches out of the frozen part, the lines that are
+   * scrolled out don't count.
    */
   sizeToEnd(place: number, endPlace: number, end: number): number {
     const { fixedCount } = this

@@ -70,10 +70,10 @@ export class TextOverflow {
   }
 
   spread(): void {
-    const { rows, cols, merged, infos } = this.#scene
+    const { rows, cols, merged } = this.#scene
     for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
       for (let colPlace = 0; colPlace < cols.count; colPlace++) {
-        const info = infos[rowPlace * cols.count + colPlace]
+        const info = this.#scene.infoAt(rowPlace, colPlace)
         if (!info?.foreInfo) continue
         const { text, dropdownPadding } = info.foreInfo
         const area = merged.at(rowPlace, colPlace)
@@ -235,9 +235,9 @@ export class TextOverflow {
   }
 
   #takesText(rowPlace: number, colPlace: number): boolean {
-    const { sheet, rows, cols, merged, infos } = this.#scene
+    const { sheet, rows, cols, merged } = this.#scene
     if (merged.at(rowPlace, colPlace)) return false
-    const fore = infos[rowPlace * cols.count + colPlace]?.foreInfo
+    const fore = this.#scene.infoAt(rowPlace, colPlace)?.foreInfo
     if (fore?.dropdownPadding || fore?.fold) return false
     const row = rows.indices[rowPlace]!
     const col = cols.indices[colPlace]!

@@ -63,8 +63,8 @@ export function writeCell(
 }
 
 /**
- * Undefined before there are formulas, when the copy has the result alone. An error or a text that a workbook
- * without formulas writes as one reads no cells.
+ * Undefined as long as the workbook can't compute: the copy then has the result alone. Formulas that are only
+ * an error or a text, such as `=#N/A`, name no cells and are written all the same.
  */
 function writeFormula(sheet: Sheet, formula: string, place: Coord): string | undefined {
   const { formulas } = sheet.getWorkbook()
@@ -117,7 +117,7 @@ function writeContent(
   return href ? `<a href="${escapeHtml(href)}">${content}</a>` : content
 }
 
-/** A place in the workbook is one of the page that shows it. Empty where the link leads nowhere. */
+/** A link into the workbook becomes one to the page that shows it here. Empty where the link leads nowhere. */
 function findHref(
   sheet: Sheet,
   { row, col }: Coord,

@@ -126,11 +126,11 @@ export class CopyPastePlugin extends GridPlugin {
     // Whatever is copied now, also elsewhere on the page, is newer than what still runs.
     this.#slow.cancel()
     if (event.defaultPrevented || !event.clipboardData) return
-    const isCutKey = event.type === 'cut' && !this.hot.isReadonly()
-    const content = this.#slow.take() ?? (this.#canCopy() ? this.#tryExport(isCutKey) : null)
+    const isCutting = event.type === 'cut' && !this.hot.isReadonly()
+    const content = this.#slow.take() ?? (this.#canCopy() ? this.#tryExport(isCutting) : null)
     if (!content) return
     if (!('text' in content)) {
-      // There may be too many cells for it in what still loads.
+      // What still loads may turn out to have too many cells to be copied with their look.
       const hasMarkup = content instanceof Promise && !this.hot.getUIBridge().untilWhole()
       void this.#slow.finish(content, hasMarkup)
       return

@@ -1,7 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { DrawingRecord } from '../../model/plugin/drawing-record.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import type { DrawingPx } from '../geometry.ts'
 import { isOneCell } from '../selection/merged-cell.ts'
 import { type DrawingBox, DrawingPositionConverter } from '../view/drawing-positions.ts'
 import { SheetOffsets } from '../view/sheet-offsets.ts'
@@ -20,7 +19,10 @@ export interface DrawingGroup {
   readonly range: SheetRange
 }
 
-/** px that a drawing may reach over the edge of its cell: people place them by hand */
+/**
+ * px that a drawing may reach over the edge of its cell, as people place them by hand. Of small drawings, a
+ * quarter may.
+ */
 const mostExcess = 8
 /** px between two that touch: connectors end beside the lines of their boxes */
 const smallestGap = 2
@@ -124,8 +126,8 @@ function joinBoxes(one: DrawingBox, other: DrawingBox): DrawingBox {
   }
 }
 
-/** A line across or down has some, too. */
-function areaOf({ top, left, bottom, right }: DrawingBox): DrawingPx {
+/** In square px. A straight line counts as if it was one px thick. */
+function areaOf({ top, left, bottom, right }: DrawingBox): number {
   const [height, width] = [bottom - top, right - left]
   if (height < 0 || width < 0 || height + width === 0) return 0
   return Math.max(height, 1) * Math.max(width, 1)

@@ -29,7 +29,7 @@ interface Place {
   readonly drawings: readonly CopiedDrawing[]
 }
 
-/** A large chart covers some hundred cells. */
+/** Cells under a drawing that are searched for texts. A large chart covers some hundred. */
 const mostCovered = 10_000
 
 /**
@@ -43,7 +43,7 @@ export function placeDrawings(
   drawings: readonly CopiedDrawing[],
 ): DrawingPlaces {
   if (drawings.length === 0) return { inside: [], above: '', below: '' }
-  const firstRow = findFirstText(sheet, copied)
+  const firstRow = findFirstTextRow(sheet, copied)
   const inside: DrawingPlace[] = []
   const above: CopiedDrawing[] = []
   const below: CopiedDrawing[] = []
@@ -63,8 +63,8 @@ export function placeDrawings(
   return { inside, above: writeAll(above), below: writeAll(below) }
 }
 
-/** Its row; 0 where there is none. */
-function findFirstText(sheet: Sheet, copied: SheetRange): number {
+/** 0 where there is no text. */
+function findFirstTextRow(sheet: Sheet, copied: SheetRange): number {
   let first = 0
   copied.forAll((row, col) => {
     const isFound = Boolean(sheet.renderCache?.readCellText(row, col))
@@ -74,7 +74,10 @@ function findFirstText(sheet: Sheet, copied: SheetRange): number {
   return first
 }
 
-/** With the next column, if that has nothing but drawings which belong to the rows. */
+/**
+ * What is copied of whole columns ends with the last that has a text. Drawings that stand beside the rows, in
+ * the next column, belong to it too.
+ */
 export function withDrawnColumn(
   sheet: Sheet,
   copied: SheetRange,

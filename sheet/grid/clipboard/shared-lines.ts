@@ -2,6 +2,10 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { type CssProperties, toCssColor } from './cell-css.ts'
 import type { CopiedCell, CopiedCells } from './copied-cells.ts'
 
+/** Of the colours that a style has for the borders of its cell */
+const sidePlaces = { top: 0, right: 1, bottom: 2, left: 3 } as const
+type Side = keyof typeof sidePlaces
+
 /**
  * The lines around copied cells. Neighbours share theirs: it belongs to the upper or left one alone, as a
  * table that gives it to both may show it twice.
@@ -31,20 +35,22 @@ export class SharedLines {
     const pivotSides = sheet.getCellProperty(source.row, source.col, 'pivot')?.style?.border?.b
     const sidesOf = (row: number, col: number) => sheet.getComputedCellStyle(row, col).getBorder().b
     const ownSides = sidesOf(source.row, source.col)
-    const sideOf = (side: 0 | 1 | 2 | 3, sides = ownSides) =>
-      toCssColor(sides?.[side] || ownSides?.[side] || pivotSides?.[side])
+    const colorOf = (side: Side, sides = ownSides) => {
+      const place = sidePlaces[side]
+      return toCssColor(sides?.[place] || ownSides?.[place] || pivotSides?.[place])
+    }
     const own = this.cssOf(cell)
     // Each cell of a merged one has its own lines: those at its end are that cell's, if it has any.
-    setLine(own, 'right', sideOf(1, sidesOf(source.row, cols[colPlace + colSpan - 1]!)))
-    setLine(own, 'bottom', sideOf(2, sidesOf(rows[rowPlace + rowSpan - 1]!, source.col)))
+    setLine(own, 'right', colorOf('right', sidesOf(source.row, cols[colPlace + colSpan - 1]!)))
+    setLine(own, 'bottom', colorOf('bottom', sidesOf(rows[rowPlace + rowSpan - 1]!, source.col)))
 
-    const left = sideOf(3)
+    const left = colorOf('left')
     if (colPlace === 0) setLine(own, 'left', left)
     for (let at = rowPlace; left && colPlace > 0 && at < rowPlace + rowSpan; at++) {
       const neighbour = this.cssOf(this.#cells.at(at, colPlace - 1))
       if (!neighbour.has('border-right')) setLine(neighbour, 'right', left)
     }
-    const top = sideOf(0)
+    const top = colorOf('top')
     if (rowPlace === 0) setLine(own, 'top', top)
     for (let at = colPlace; top && rowPlace > 0 && at < colPlace + colSpan; at++) {
       setLine(this.cssOf(this.#cells.at(rowPlace - 1, at)), 'bottom', top)
@@ -52,10 +58,6 @@ export class SharedLines {
   }
 }
 
-function setLine(
-  css: CssProperties,
-  side: 'top' | 'right' | 'bottom' | 'left',
-  color: string | undefined,
-): void {
+function setLine(css: CssProperties, side: Side, color: string | undefined): void {
   if (color) css.set(`border-${side}`, `1px solid ${color}`)
 }

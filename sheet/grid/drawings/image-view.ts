@@ -1,10 +1,15 @@
 import type { SheetView } from '../view/sheet-view.ts'
 import { createOverlay, DrawingView } from './drawing-view.ts'
 
+interface ImageCopy {
+  readonly overlay: HTMLElement
+  readonly image: HTMLImageElement
+}
+
 /** A picture. It has a copy in each pane that it can reach into, so that frozen lines cut it well. */
 export class ImageView extends DrawingView {
   /** By the pane that each lies in. */
-  readonly #copies = new Map<HTMLElement, HTMLElement>()
+  readonly #copies = new Map<HTMLElement, ImageCopy>()
   #source: string | undefined
   #isAsked = false
 
@@ -14,26 +19,26 @@ export class ImageView extends DrawingView {
   }
 
   get overlays(): readonly HTMLElement[] {
-    return [...this.#copies.values()]
+    return Array.from(this.#copies.values(), ({ overlay }) => overlay)
   }
 
   /** It is laid out as at zoom 1 and then scaled, so that texts in drawings grow with those of the cells. */
   protected override placeOverlays(): void {
     super.placeOverlays()
     const zoom = this.view.viewport.getZoomLevel()
-    for (const overlay of this.overlays) {
-      const { style } = overlay.querySelector('img')!
+    for (const { image } of this.#copies.values()) {
+      const { style } = image
       style.width = zoom === 1 ? '' : `${100 / zoom}%`
       style.height = style.width
       style.transform = zoom === 1 ? '' : `scale(${zoom})`
     }
   }
 
-  getDrawableDom(): HTMLImageElement | null {
-    return this.overlays[0]!.querySelector('img')
+  getDrawableDom(): HTMLImageElement {
+    return this.#listImages()[0]!
   }
 
-  /** Follows lines that are frozen or freed. Answers whether it has new elements, before all others. */
+  /** Follows lines that are frozen or freed. Answers whether it has new elements, which cover all other drawings. */
   updatePanes(): boolean {
     const { panes, viewport } = this.view
     const { freezeWidth, freezeHeight } = this.view.getFreezeSize()
@@ -52,16 +57,21 @@ export class ImageView extends DrawingView {
     const copy = this.#copies.get(pane)
     if (isNeeded === (copy !== undefined)) return false
     if (copy) {
-      copy.remove()
+      copy.overlay.remove()
       this.#copies.delete(pane)
       return false
     }
     const overlay = createOverlay()
-    overlay.append(this.#createImage())
+    const image = this.#createImage()
+    overlay.append(image)
     pane.append(overlay)
-    this.#copies.set(pane, overlay)
+    this.#copies.set(pane, { overlay, image })
     this.placeOverlays()
     return true
+  }
+
+  #listImages(): HTMLImageElement[] {
+    return Array.from(this.#copies.values(), ({ image }) => image)
   }
 
   #createImage(): HTMLImageElement {
@@ -88,12 +98,12 @@ export class ImageView extends DrawingView {
       console.warn(`The picture "${this.id}" can't be shown.`, error)
     }
     if (!this.#source) return
-    const copies = this.overlays.map(overlay => overlay.querySelector('img')!)
+    const images = this.#listImages()
     const isRead = new Promise<unknown>(done => {
-      copies[0]!.onload = done
-      copies[0]!.onerror = done
+      images[0]!.onload = done
+      images[0]!.onerror = done
     })
-    for (const copy of copies) copy.src = this.#source
+    for (const image of images) image.src = this.#source
     await isRead
   }
 }

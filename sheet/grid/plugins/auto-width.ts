@@ -2,12 +2,13 @@ import { FilterDropdownButton, ValidationDropdownButton } from '../../cell/dropd
 import { pivotIndentWidth } from '../../cell/pivot-indent.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { layoutCell } from '../../paint/layout-cell.ts'
+import { inset } from '../../paint/place-text.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 
-/** px between a text and the borders of its cell, both together */
-const textMargin = 9
-/** px between a text and its cell's border, where a button stands at the other end */
-const buttonMargin = 5
+/** px on both sides of a text, with the line beside its cell */
+const textMargin = 2 * inset + 1
+/** px on one side of it, where a button stands on the other */
+const buttonMargin = inset + 1
 
 /** px at zoom 1 that the texts of the column need, or those of some of its rows. Undefined without texts. */
 export function measureAutoWidth(

@@ -2,7 +2,10 @@ import mitt from 'mitt'
 import { isMobile } from '../../shared/platform.ts'
 import type { LayoutPx } from '../geometry.ts'
 
-/** px that the scrollbars take at the right and at the bottom. On phones they lie over the cells. */
+/**
+ * px that the scrollbars take at the right and at the bottom, as `--sheet-scrollbar-room` in the style sheet. On
+ * phones they lie over the cells.
+ */
 export const SCROLLBAR_SIZE = isMobile ? 0 : 15
 
 /** One direction of the view. */
@@ -25,7 +28,7 @@ class ScrollAxis implements ScrolledAxis {
   /** Where somebody wanted to go, perhaps beyond the end. */
   wanted: LayoutPx = 0
 
-  /** Whole px inside the sheet. Answers whether that is another place. */
+  /** Whole px inside the sheet, 0 for NaN. Answers whether that is another place. */
   moveTo(value: number): boolean {
     const offset = Math.ceil(Math.max(0, Math.min(this.total - this.view, value))) || 0
     if (offset === this.offset) return false

@@ -3,7 +3,10 @@ import type { DrawingPx } from '../geometry.ts'
 import type { OffsetSource } from './drawing-positions.ts'
 import { LineOffsets } from './line-offsets.ts'
 
-/** Where the rows and columns of a sheet lie that no grid has to show: px at zoom 1 from the first cell. */
+/**
+ * Where the rows and columns of a sheet lie that no grid has to show: px at zoom 1 from the first cell. Without
+ * headers and zoom, these are the layout offsets too.
+ */
 export class SheetOffsets implements OffsetSource {
   readonly rows = new LineOffsets()
   readonly cols = new LineOffsets()
@@ -16,21 +19,19 @@ export class SheetOffsets implements OffsetSource {
   }
 
   getRowOffset(row: number): DrawingPx {
-    const y: number = this.rows.at(row) ?? this.rows.end
-    return y
+    return (this.rows.at(row) ?? this.rows.end) as number
   }
 
   getColOffset(col: number): DrawingPx {
-    const x: number = this.cols.at(col) ?? this.cols.end
-    return x
+    return (this.cols.at(col) ?? this.cols.end) as number
   }
 
   getRowByOffset(y: DrawingPx): number {
-    return this.rows.find(Number(y))
+    return this.rows.find(y as number)
   }
 
   getColByOffset(x: DrawingPx): number {
-    return this.cols.find(Number(x))
+    return this.cols.find(x as number)
   }
 
   /** To be called when rows have got other heights. */

@@ -7,6 +7,7 @@ const englishLists = (['long', 'short'] as const).flatMap(width => {
     parts => new Intl.DateTimeFormat('en', { ...parts, timeZone: 'UTC' }),
   )
   return [
+    // The first day of 2023 was a Sunday.
     Array.from({ length: 7 }, (_, at) => day!.format(Date.UTC(2023, 0, 1 + at))),
     Array.from({ length: 12 }, (_, at) => month!.format(Date.UTC(2023, at, 1))),
   ]

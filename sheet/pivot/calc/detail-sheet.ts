@@ -66,11 +66,11 @@ function writeSheet({ cache }: PivotTable, records: readonly number[]): DetailCo
     }
     write(0, name, styles.getXfId(0))
     // The builder has two shades for the rows below the header, which take turns.
-    const rowStyles = [styles.getXfId(2, numFmt), styles.getXfId(1, numFmt)]
+    const rowStyles = [styles.getXfId(1, numFmt), styles.getXfId(2, numFmt)]
     const column = cache.records.columns[col]!
     for (const [at, record] of records.entries()) {
       const value = sharedItems.items[column[record]!]?.value ?? null
-      write(at + 1, value, rowStyles[(at + 1) % 2]!)
+      write(at + 1, value, rowStyles[at % 2]!)
     }
   }
   const range = [0, 0, records.length, Math.max(0, fields.length - 1)]

@@ -67,7 +67,7 @@ export class ShownAxis {
     return line.items.slice(0, level + 1).every((item, index) => item === former.items[index])
   }
 
-  /** What lies below the values field is the same for each of them, and can't be folded alone. */
+  /** The items of the values field show all the same below them. They, and what has them alone below it, stay open. */
   canFold(level: number): boolean {
     const last = this.levelCount - 1
     if (level === this.valuesLevel || level >= last) return false

@@ -89,6 +89,7 @@ export class PivotTableLocation {
 
   toJSON(): PivotLocationJson {
     const { sheetId, coord, range, pageRanges, pageRowCount } = this
+    // Stored tables have these too, though nothing reads them.
     const unused = { firstDataRow: 0, firstDataCol: 0, firstHeaderRow: 0, pageColCount: 0 }
     return {
       sheetId,

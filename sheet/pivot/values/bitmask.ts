@@ -7,6 +7,7 @@ export class Bitmask {
   }
 
   has(index: number): boolean {
+    // Shifts count modulo 32: the bit is the one in its word.
     return ((this.#words[index >>> 5] ?? 0) & (1 << index)) !== 0
   }
 

@@ -1,10 +1,9 @@
 import { createDiv } from '../../../shared/create-div.ts'
 import type { DrawingView } from '../drawing-view.ts'
-import type { Direction } from './resize-rect.ts'
+import { type Direction, directions } from './resize-rect.ts'
 import './drawing-controls.css'
 
 const sides = ['n', 'e', 's', 'w'] as const
-const directions: readonly Direction[] = ['nw', 'ne', 'se', 'sw', 'n', 'e', 's', 'w']
 
 /** Gives a selected drawing its frame and handles. */
 export function addControls({ overlays }: DrawingView): void {

@@ -1,8 +1,9 @@
 import type { LayoutPx } from '../../geometry.ts'
 import type { Rect } from '../place-drawing.ts'
 
-/** The sides that a handle moves: "n", "se", … */
-export type Direction = 'nw' | 'ne' | 'se' | 'sw' | 'n' | 'e' | 's' | 'w'
+/** The sides that each handle moves: two at a corner, else one. */
+export const directions = ['nw', 'ne', 'se', 'sw', 'n', 'e', 's', 'w'] as const
+export type Direction = (typeof directions)[number]
 
 /** Where the sheet's cells begin and end in the unscrolled grid. */
 export interface SheetBounds {
