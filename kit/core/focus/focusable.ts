@@ -56,7 +56,10 @@ export function focusLastDescendant(container: Node): boolean {
   return false
 }
 
-/** What Tab reaches in a container, in document order. */
+/**
+ * What Tab reaches in a container, in document order. Frames, players and editable texts only count
+ * with a tab index of their own.
+ */
 export function obtainFocusableElements(container: Element): Element[] {
   return [...container.querySelectorAll(anyFocusable)].filter(isFocusable)
 }

@@ -2,6 +2,7 @@ import { defineComponent } from 'vue'
 import { emitter } from '../events/emitter.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $on } from '../events/registry.ts'
+import { removeItems } from '../values.ts'
 import type { MenuItem } from './menu-item.tsx'
 import '../theme.css'
 import './menu.css'
@@ -27,6 +28,7 @@ export const MenuGroup = defineComponent({
       item.setDisabled(this.disabled)
       this.items.push(item)
     })
+    $on(this, 'item-removed', (item: Entry) => removeItems(this.items, item))
     $on(this, 'select', (item: Entry, selected: boolean) => {
       if (this.singleSelect) this.onSingleSelect(item)
       this.dispatch('Menu', 'select', [item, this.singleSelect || selected])

@@ -26,6 +26,9 @@ import { hasPointerMoved } from './pointer-moves.ts'
 
 registerIcon('menu-submenu-triangle-right', vIconSubmenuTriangleRight)
 
+/** px by which a child menu below its entry is set in */
+const indentBelow = 16
+
 type ChildMenu = InstanceType<typeof Menu>
 
 /** An entry that opens a menu of its own beside it. */
@@ -88,7 +91,7 @@ export const MenuSubmenu = defineComponent({
         this.parentMenu?.getDefaultAlignment(),
         { opts: { constrainHeight } },
         typeof alignment === 'string' ? { pos: alignment } : alignment,
-        this.opensBelow ? { pos: 'tl->bl', offset: [16, 0] } : undefined,
+        this.opensBelow ? { pos: 'tl->bl', offset: [indentBelow, 0] } : undefined,
       )
     },
   },

@@ -43,7 +43,7 @@ export const hasPopupContainer = defineComponent({
     /** True stands for all sources, false for all but the ancestor. */
     useAdaptiveContainer: {
       type: [Array, Boolean] as PropType<readonly RetrieveContainerKeys[] | boolean>,
-      default: () => ['root', 'ancestor', 'manager', 'config'],
+      default: () => allSources,
     },
     alignment: {
       type: [Object, String] as PropType<Alignment>,
@@ -115,7 +115,7 @@ export const hasPopupContainer = defineComponent({
         )
       return chosen?.container ?? document.body
     },
-    /** Also for an element that touches the container's edge, and where one of the two is missing. */
+    /** True also for an element that touches the container's edge, and where one of them is missing. */
     outOfContainer(el: Element | null | undefined): boolean {
       const container = this.getContainerEl()
       if (!el || !container) return true

@@ -32,7 +32,6 @@ export interface WatchedControl extends ComponentInstance {
 }
 
 interface ValidateOptions {
-  readonly triggerByField?: boolean
   /** What the control's own event brought, for its own check. */
   readonly event?: unknown
 }
@@ -66,6 +65,7 @@ export const fieldValidation = defineComponent({
     validateDebouncedTimer: { type: Number, default: 250 },
     /** Only a control that subscribes to this key is watched. */
     registerKey: String,
+    /** Counts as the initial value in place of what the control has at first. */
     fixInitialValue: String,
   },
   emits: ['validating', 'validated', 'form.register', 'form.unregister'],
@@ -156,9 +156,7 @@ export const fieldValidation = defineComponent({
         $on(field, 'focus-prev-field', () => this.form?.instance.focusPrevField()),
       ]
       if (!ownEvent) return
-      this.unwatchers.push(
-        $on(field, ownEvent, event => validate?.('', { triggerByField: true, event })),
-      )
+      this.unwatchers.push($on(field, ownEvent, event => validate?.('', { event })))
     },
     unwatchField(): void {
       for (const unwatch of this.unwatchers ?? []) unwatch()

@@ -22,3 +22,11 @@ it.each<[string, unknown[], unknown[], number | undefined, (number | 'new')[]]>(
 ])('lets every row keep its state when %s', (_, before, after, removed, rows) => {
   expect(rowsAfter(before, after, removed)).toEqual(rows)
 })
+
+it('forgets that a row was to go when its owner has kept it', () => {
+  const keys = new RowKeys()
+  const [first] = keys.follow(['a', 'a'])
+  keys.removeNext(0)
+  keys.follow(['a', 'a'])
+  expect(keys.follow(['a'])).toEqual([first])
+})

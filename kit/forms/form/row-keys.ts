@@ -31,10 +31,10 @@ export class RowKeys {
   }
 
   #before(length: number): readonly Row[] {
-    if (length >= this.#rows.length) return this.#rows
     const leaving = this.#leaving
+    // It may stay after all: the owner decides.
     this.#leaving = undefined
-    return this.#rows.filter(row => row !== leaving)
+    return length < this.#rows.length ? this.#rows.filter(row => row !== leaving) : this.#rows
   }
 }
 

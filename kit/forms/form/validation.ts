@@ -46,6 +46,7 @@ export async function checkRules(
 
 /** The message of a failed validation; nothing for any other error. */
 export function messageOf(error: unknown): string | undefined {
+  // The validator doesn't hand out the class of its errors.
   if (!(error instanceof Error) || !error.message.includes('Async Validation Error')) {
     return undefined
   }

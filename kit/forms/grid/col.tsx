@@ -24,11 +24,12 @@ export const Col = defineComponent({
   },
   render() {
     const flex = valueAtWidth(this, this.flex)
-    const isNamed = isNumberLike(flex) || flex === 'auto' || flex === 'none'
+    const isSpan = isNumberLike(flex)
+    const isNamed = isSpan || flex === 'auto' || flex === 'none'
     return (
       <div
         class={[this.layout && `in-${this.layout}-layout`, 'v-col', isNamed && `v-col-${flex}`]}
-        style={flexStyle(flex)}
+        style={isSpan ? { '--v-col-span': flex } : flexStyle(flex)}
       >
         {this.$slots.default?.()}
       </div>

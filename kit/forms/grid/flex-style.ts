@@ -11,7 +11,7 @@ export const flexProp = {
   default: undefined,
 }
 
-/** Style of a column. A plain number needs none: the column's class makes it span that many. */
+/** Style of a column, or of another part of a form. A plain number only means something to columns. */
 export function flexStyle(value: FlexValue | false | undefined): StyleValue {
   if (value === undefined || value === false || isNumberLike(value)) return undefined
   if (!isNumberUnit(value)) return { flex: value }

@@ -91,7 +91,7 @@ export class AbstractBlockFactory {
   }
 }
 
-/** A mark carries lists and records as their JSON text. */
+/** A mark carries lists as their JSON text, and hosts may store records like that. */
 function readValue(value: unknown): unknown {
   if (typeof value !== 'string') return value
   try {

@@ -49,7 +49,10 @@ export class Grammar {
     this.categories = categories
   }
 
-  /** The order counts: a value may have the name of a category, and ends what "and" may follow. */
+  /**
+   * The order counts: a value may have the name of a category, and "and" only joins clauses, which
+   * values end.
+   */
   transformBlocks(blocks: Block[]): Block[] {
     this.transformCategories(blocks)
     this.transformOperators(blocks)

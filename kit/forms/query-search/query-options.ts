@@ -47,7 +47,7 @@ export interface ValueTypeInfo {
   readonly validFunc?: (block: Block) => unknown
 }
 
-/** What an operator accepts: a kind, with what it needs; or only that. */
+/** What an operator accepts: a kind of values, these values, or those that pass a test. */
 export type ValueTypes =
   | string
   | readonly ValueOption[]

@@ -23,7 +23,7 @@ import { toTextDecode } from './tokenizer.ts'
 const recordingWait = 30
 const validationWait = 250
 
-/** px that the caret's popup keeps from the area's edge: the search icon stands there. */
+/** px from the area's edge to its text, as semantic-search.css has it: the search icon is between. */
 const iconInset = 33
 
 export type QueryValidator = (result: ParseResult) => {

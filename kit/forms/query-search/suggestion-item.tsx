@@ -12,8 +12,19 @@ const suggestionProps = {
 export const SuggestionItem = defineComponent({
   name: 'SuggestionItem',
   props: { ...suggestionProps, selectable: { type: Boolean, default: true } },
+  methods: {
+    renderContent() {
+      const { display, prompt } = this
+      return (
+        <span class="search-suggestion-item-content">
+          <span class="item-display">{display}</span>
+          {prompt && <span class="item-prompt">{prompt}</span>}
+        </span>
+      )
+    },
+  },
   render() {
-    const { selected, focused, selectable, inGroup, display, prompt } = this
+    const { selected, focused, selectable, inGroup } = this
     const states = {
       'v-search-suggestions-item-selected': selected,
       'v-search-suggestions-item-focused': focused,
@@ -23,10 +34,7 @@ export const SuggestionItem = defineComponent({
     const row = { role: 'option', 'aria-selected': selected, 'aria-disabled': !selectable }
     return (
       <li class={['v-search-suggestions-item', states]} {...row}>
-        <span class="search-suggestion-item-content">
-          <span class="item-display">{display}</span>
-          {prompt && <span class="item-prompt">{prompt}</span>}
-        </span>
+        {this.renderContent()}
       </li>
     )
   },
@@ -38,17 +46,14 @@ export const SuggestionGroupItem = defineComponent({
   extends: SuggestionItem,
   props: { selectable: Boolean },
   render() {
-    const { selected, focused, display, prompt } = this
+    const { selected, focused } = this
     const states = {
       'v-search-suggestions-item-selected': selected,
       'v-search-suggestions-item-focused': focused,
     }
     return (
       <li class={['v-search-suggestions-item group', states]} {...{ role: 'presentation' }}>
-        <span class="search-suggestion-item-content">
-          <span class="item-display">{display}</span>
-          {prompt && <span class="item-prompt">{prompt}</span>}
-        </span>
+        {this.renderContent()}
       </li>
     )
   },

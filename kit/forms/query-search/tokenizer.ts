@@ -6,7 +6,7 @@ export interface QueryToken {
   readonly value?: unknown
 }
 
-/** What the browser writes into an editable element in place of blanks, and of none */
+/** Without what a browser adds to an editable element: blanks that don't break, and line breaks */
 export function toTextDecode(text: string): string {
   return text.replaceAll('\u00A0', ' ').replaceAll('\n', '')
 }
