@@ -31,6 +31,7 @@ const iconNameProp = {
   default: false as const,
 }
 
+/** Deprecated properties, and what says the same now */
 const olderProps = {
   statusIconCls: 'statusIcon',
   summaryStatus: 'summary',
@@ -54,9 +55,9 @@ export const ExpandableItem = defineComponent({
     title: captionProp,
     summary: captionProp,
     expanded: { type: Boolean, default: true },
-    /** By default, what has details is. */
+    /** By default, an item that has details */
     expandable: { type: Boolean, default: undefined },
-    /** The item is grey; it doesn't open either, unless it may. */
+    /** The item is grey. It only opens where `allowExpand` says so. */
     disabled: {
       type: [Boolean, Object] as PropType<boolean | { readonly allowExpand?: boolean }>,
       default: false,

@@ -43,10 +43,10 @@ export const OverflowText = defineComponent({
     },
   },
   watch: {
-    content: {
+    parts: {
       immediate: true,
-      handler(content: string) {
-        this.shown = content
+      handler() {
+        this.shown = this.content
         void this.fit()
       },
     },

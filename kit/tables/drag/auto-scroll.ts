@@ -2,7 +2,7 @@ import type { PointerPosition } from './pointer-position.ts'
 
 /** ms between two steps */
 const stepTime = 100
-/** Of the pointer's distance from the edge, a step */
+/** How much of the pointer's distance from the edge one step scrolls */
 const stepShare = 0.1
 
 /** px beyond the nearer end; negative before the range, 0 within */

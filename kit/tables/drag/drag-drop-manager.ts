@@ -125,9 +125,9 @@ export class DragDropManager {
     if (source.isEnteringZone) {
       this.updateGhostCls(source.passZone('over', event, zone))
       zone.options.notifyOver?.(event, this, source)
-      if (zone !== this.preEnterZone) this.#leave(event, source)
+      if (zone === this.preEnterZone) return
+      this.#leave(event, source)
     }
-    if (source.isEnteringZone) return
     this.updateGhostCls(source.passZone('enter', event, zone))
     zone.options.notifyEnter?.(event, this, source)
   }

@@ -29,6 +29,7 @@ const events = {
   endDrag: 'end-drag',
 } as const
 
+/** Drop areas have another one: without a `draggingId`, a target lands only where `getDragZone` says. */
 const sharedId = `dragging-${uuid()}`
 
 /** Lets its only child be dragged. */

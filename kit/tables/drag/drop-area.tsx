@@ -16,6 +16,7 @@ const events = {
   notifyInvalidDrop: 'invalid-drop',
 } as const
 
+/** Not the one of targets, which must name this area or its `draggingId` to land here */
 const sharedId = `dragging-${uuid()}`
 
 /** Lets things be dropped on its only child. */

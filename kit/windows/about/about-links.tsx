@@ -1,7 +1,7 @@
 import { isSafeLink } from '#common/markup/safe-url.ts'
 import { formatString } from '#kit/core/text/format.ts'
 
-/** Where the makers' legal texts stand, for owners who say nothing else */
+/** Where the legal texts stand; without an address, their names are no links. */
 export const legalLinkProps = {
   tosUrl: { type: String, default: '' },
   privacyUrl: { type: String, default: '' },
