@@ -87,9 +87,6 @@ export class WithTextBoxType extends BoxType {
   }
 }
 
-/** positions: both ends of the box, its shape, the text block and one empty paragraph */
-const emptySize = 8
-
 /** A shape with text in it. */
 export class SimpleTextBoxType extends WithTextBoxType {
   get isSimpleTextBox(): boolean {
@@ -106,11 +103,6 @@ export class SimpleTextBoxType extends WithTextBoxType {
 
   override get attrs(): AttrMap {
     return linkedBoxAttrs
-  }
-
-  /** Nothing but one empty paragraph. */
-  isContentEmpty(node: Node): boolean {
-    return node.nodeSize <= emptySize
   }
 }
 

@@ -55,28 +55,12 @@ export class SlideImageType extends AbstractImageType {
     return !isEqual(attrs.img_transform, createImageDefault())
   }
 
-  getClippedImageGroupDOM(dom: Element): Element | null {
-    return this.getPictureGroupDOM(dom)
-  }
-
-  getClipPathDOM(dom: Element): Element | null {
-    return clippedGroups.find(this.getClippedImageGroupDOM(dom), 'clipPath')
-  }
-
   getImageGroupDOM(dom: Element): Element | null {
-    return clippedGroups.find(this.getClippedImageGroupDOM(dom), 'image')
+    return clippedGroups.find(this.getPictureGroupDOM(dom), 'image')
   }
 
   getImageDOM(dom: Element): Element | null {
     return this.getImageGroupDOM(dom)?.firstElementChild ?? null
-  }
-
-  getCropImageWrapperDOM(dom: Element): Element | null {
-    return this.getClippedImageGroupDOM(dom)
-  }
-
-  getCropTriggerWrapperDOM(dom: Element): Element | null {
-    return this.getSvgDOM(dom)
   }
 
   override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {

@@ -35,12 +35,4 @@ export class TableBoxType extends WithTextBoxType {
       ...(height && { height: transform.height < 0 ? -height : height }),
     })
   }
-
-  getTableBlockWrapperDOM(dom: Element): Element {
-    return dom
-  }
-
-  getTableBlockDOM(dom: Element): Element | null {
-    return dom.firstElementChild
-  }
 }

@@ -2,7 +2,6 @@ import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import type { RenderSlot, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
@@ -17,9 +16,6 @@ const videoAttrs = {
   youtube_url: AttrSpec.optional,
 } satisfies AttrMap
 
-/** Black, until there is a poster. */
-const pictureGroups = new DrawnParts('backdrop', 'poster')
-
 export class VideoType extends AbstractImageType {
   get isVideo(): boolean {
     return true
@@ -29,26 +25,16 @@ export class VideoType extends AbstractImageType {
     return videoAttrs
   }
 
-  getPosterImageDOM(dom: Element): Element | null {
-    const poster = pictureGroups.find(this.getPictureGroupDOM(dom), 'poster')
-    return poster?.firstElementChild ?? null
-  }
-
   getActionButtonGroupDOM(dom: Element): Element | null {
     return this.getAdditionDOM(dom)
   }
 
-  getPlayButtonImageDOM(dom: Element): Element | null {
-    return this.getActionButtonGroupDOM(dom)?.firstElementChild ?? null
-  }
-
+  /** Black, until there is a poster. */
   override renderPicture(node: Node): RenderSpec {
     const { width = 0, height = 0 } = svgElementState(node)
-    const groups = pictureGroups.draw({
-      backdrop: drawingSpecs.createShapeGroup({ fill: '#000000' }, this.getRawPaths(node)),
-      poster: drawingSpecs.createChartGroup('', { width, height }),
-    })
-    return drawingSpecs.createGroup(...groups)
+    const backdrop = drawingSpecs.createShapeGroup({ fill: '#000000' }, this.getRawPaths(node))
+    const poster = drawingSpecs.createChartGroup('', { width, height })
+    return drawingSpecs.createGroup(backdrop, poster)
   }
 
   /** The button that plays it. */

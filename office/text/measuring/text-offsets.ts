@@ -95,6 +95,7 @@ function measure(font: string, verticalAlign: '' | 'super' | 'sub') {
   return {
     textTop,
     textBottom: textTop + targetElement.offsetHeight,
+    // The image is 1px high.
     baseline: rulerImage.offsetTop + 1,
   }
 }

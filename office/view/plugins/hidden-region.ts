@@ -15,7 +15,7 @@ const regionStyle =
 
 interface HiddenElement {
   readonly element: Element
-  /** Those that asked for it */
+  /** those that asked for it */
   readonly users: Set<HiddenRegionPlugin>
 }
 

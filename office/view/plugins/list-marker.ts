@@ -6,6 +6,7 @@ import {
   formatListNumber,
   isBulletFormat,
 } from '#office/schema/lists/formats/list-formats.ts'
+import { chineseFormats } from '#office/schema/lists/formats/number-formats.ts'
 import type { ListConfigs } from '#office/schema/node-state.ts'
 
 /** A piece of a list's marker. */
@@ -38,17 +39,6 @@ export interface MarkerFont {
   readonly name: string
   readonly weight?: string
 }
-
-const chineseFormats = new Set([
-  'ideographDigital',
-  'ideographLegalTraditional',
-  'taiwaneseCounting',
-  'taiwaneseCountingThousand',
-  'taiwaneseDigital',
-  'chineseCounting',
-  'chineseCountingThousand',
-  'chineseLegalSimplified',
-])
 
 export function findCounterFont(format: string, mark: Mark): MarkerFont | undefined {
   const main = mark.getValue<string>()

@@ -165,13 +165,19 @@ export class DocumentShapePlugin extends ShapePlugin {
   }
 
   drawGraphicShape(wrapper: Element, info: DrawingGeometryInfo, options: ShapeDrawOptions): void {
-    const group = this.findGraphicLocation(wrapper)?.children[0]
-    if (group) this.getShapeRenderer(info.getDrawingSchema())?.drawShape(group, info, options)
+    const { shape } = this.#findGroups(wrapper)
+    if (shape) this.getShapeRenderer(info.getDrawingSchema())?.drawShape(shape, info, options)
   }
 
   drawGraphicStroke(wrapper: Element, info: DrawingGeometryInfo, options: ShapeDrawOptions): void {
-    const group = this.findGraphicLocation(wrapper)?.children[1]
-    if (group) this.getShapeRenderer(info.getDrawingSchema())?.drawStroke(group, info, options)
+    const { stroke } = this.#findGroups(wrapper)
+    if (stroke) this.getShapeRenderer(info.getDrawingSchema())?.drawStroke(stroke, info, options)
+  }
+
+  /** In the order in which `createGraphicFrame` puts them. */
+  #findGroups(wrapper: Element): { readonly shape?: Element; readonly stroke?: Element } {
+    const [shape, stroke] = this.findGraphicLocation(wrapper)?.children ?? []
+    return { shape, stroke }
   }
 
   // The text

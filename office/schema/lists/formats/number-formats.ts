@@ -16,14 +16,8 @@ const legalUnits = '拾佰仟'
 const simplifiedGroups = '万亿兆'
 const traditionalGroups = '萬億兆'
 
-/** By the names that a list level's `format` may have beside those of bullets. */
-export const numberFormats: ReadonlyMap<string, NumberFormat> = new Map<string, NumberFormat>([
-  ['decimal', new DecimalNumberFormat()],
-  ['decimalZero', new PaddedDecimalNumberFormat()],
-  ['lowerLetter', new LetterNumberFormat(true)],
-  ['upperLetter', new LetterNumberFormat(false)],
-  ['lowerRoman', new LowerRomanNumberFormat()],
-  ['upperRoman', new RomanNumberFormat()],
+/** Those that write numbers in Chinese, as `numberFormats`. */
+export const chineseFormats: ReadonlyMap<string, NumberFormat> = new Map<string, NumberFormat>([
   ['chineseCounting', new CjkTensNumberFormat(circleZeroDigits, '十')],
   [
     'chineseCountingThousand',
@@ -62,4 +56,15 @@ export const numberFormats: ReadonlyMap<string, NumberFormat> = new Map<string, 
     }),
   ],
   ['taiwaneseDigital', new DigitNumberFormat(circleZeroDigits)],
+])
+
+/** By the names that a list level's `format` may have beside those of bullets. */
+export const numberFormats: ReadonlyMap<string, NumberFormat> = new Map<string, NumberFormat>([
+  ['decimal', new DecimalNumberFormat()],
+  ['decimalZero', new PaddedDecimalNumberFormat()],
+  ['lowerLetter', new LetterNumberFormat(true)],
+  ['upperLetter', new LetterNumberFormat(false)],
+  ['lowerRoman', new LowerRomanNumberFormat()],
+  ['upperRoman', new RomanNumberFormat()],
+  ...chineseFormats,
 ])

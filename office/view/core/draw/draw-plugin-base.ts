@@ -167,6 +167,7 @@ export abstract class DrawPluginBase<
     }
   }
 
+  /** −1: removed, 0: kept, 1: drawn anew. */
   #report(
     change: -1 | 0 | 1,
     element: Element | null,

@@ -1,6 +1,7 @@
 import { isHTMLElement } from '#office/model/dom/node-kinds.ts'
 import { findChildContainer } from './children.ts'
 import { ensureRecord } from './element-record.ts'
+
 /** Also the CSS height of what holds the content, so that the page looks as it was worked out. */
 export function setContentHeight(element: Element, height: number): void {
   const record = ensureRecord(element)

@@ -38,7 +38,7 @@ export function updateRowHeight(row: Element): void {
   for (let cell = container && firstPmChild(container); cell; cell = nextPmSibling(cell)) {
     const cellNode = peekRecord(cell)?.node
     if (!cellNode?.is('TableCell') || cellNode.getState('display') === false) continue
-    const span = cell.tagName === 'TD' ? (cell as HTMLTableCellElement).rowSpan : 1
+    const span = rowSpanOf(cell)
     if (span > 1) tallest.set(span, Math.max(tallest.get(span) ?? 0, heightOf(cell)))
     else height = Math.max(height, heightOf(cell))
   }
@@ -48,6 +48,11 @@ export function updateRowHeight(row: Element): void {
   data.table_row_height = height
   data.table_row_min_height = minimum
   setContentHeight(row, height)
+}
+
+/** The rows that a cell reaches over. */
+export function rowSpanOf(cell: Element): number {
+  return cell.tagName === 'TD' ? (cell as HTMLTableCellElement).rowSpan : 1
 }
 
 /** Each cell adds to the rows that it spans just what they lack; the last row takes what is left over. */

@@ -1,5 +1,4 @@
 // Elements and nodes lead to each other from here on.
-import { ViewHelping } from './view-helping.ts'
 import '../pm-element/element-accessors.ts'
 import { measureVariables } from '#common/text/engine-measures.ts'
 import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
@@ -36,6 +35,7 @@ import { PendingTransform } from './pending-transform.ts'
 import { printView } from './print-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
+import { ViewHelping } from './view-helping.ts'
 import type { ViewOptions } from './view-options.ts'
 import { type SharedMembers, shareMembers, type ViewParts } from './view-parts.ts'
 import { ViewSettings } from './view-settings.ts'

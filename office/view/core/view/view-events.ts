@@ -50,11 +50,8 @@ type SelectionListener = (selection: MultiSelection | null, old: MultiSelection 
 // What editing and collaborating components tell each other by these names is their own affair.
 type OpenListener = (...args: never[]) => unknown
 
-/**
- * The events of every view, and what their listeners look like. A plugin adds its own: the subscriptions by
- * `pluginSubscriptions`, the listeners by declaring this module and interface again beside its class.
- */
-export interface ViewListeners {
+/** The events of every view, and what their listeners look like. */
+interface CommonListeners {
   userInfoChange: (info: UserInfo, old: UserInfo) => void
   localeChange: (locale: string, old: string) => void
   destroy: () => void
@@ -127,6 +124,12 @@ export interface ViewListeners {
   dictionaryInit: OpenListener
 }
 
+/**
+ * A plugin adds its own events: the subscriptions by `pluginSubscriptions`, the listeners by declaring this
+ * module and interface again beside its class.
+ */
+export interface ViewListeners extends CommonListeners {}
+
 export type ViewEvent = keyof ViewListeners & string
 
 /** Has the events of plugins too. */
@@ -134,80 +137,74 @@ export type EventTable = Record<string, AnySubscription> & {
   readonly [Name in ViewEvent]: HandlerList<Parameters<ViewListeners[Name]>>
 }
 
-const plainEvents: readonly ViewEvent[] = [
-  'userInfoChange',
-  'localeChange',
-  'destroy',
-  'beforeSetState',
-  'setState',
-  'beforeUpdateState',
-  'updateState',
-  'beforeResetState',
-  'resetState',
-  'masterStateChange',
-  'stateChange',
-  'applyLocalTransform',
-  'localTransform',
-  'beforeTransformStep',
-  'transformStep',
-  'beforeTransform',
-  'transform',
-  'textInput',
-  'selectionChange',
-  'startDraw',
-  'draw',
-  'drawProgressive',
-  'statusChange',
-  'flushing',
-  'flush',
-  'flushSelection',
-  'flushSelectionLoose',
-  'afterFlush',
-  'activeMarkChange',
-  'viewportChange',
-  'drawSelection',
-  'drawIndicator',
-  'collabSelectionUpdate',
-  'collabStepApply',
-  'spellLanguagesChange',
-  'spellCheckEnabledChange',
-  'spellCheckChange',
-  'dictionaryAdd',
-  'dictionaryRemove',
-  'dictionaryIgnore',
-  'dictionaryInit',
-]
-
-const firstResultEvents: readonly ViewEvent[] = [
-  'filterTransform',
-  'beforeDrawSelection',
-  'drawingSelection',
-  'spellingAnalyze',
-  'spellingSuggest',
-  'spellingCorrect',
-  'spellingAdd',
-  'spellingRemove',
-  'spellingIgnore',
-  'spellingPersonal',
-]
-
-const pipelineEvents: readonly ViewEvent[] = [
-  'transformCopiedJSON',
-  'transformCopiedSlice',
-  'transformPastedJSON',
-  'transformPastedDOM',
-  'transformPastingSelection',
-  'transformDroppedSelection',
-  'transformClientCoords',
-]
-
-const promiseEvents: readonly ViewEvent[] = ['beforePrint', 'afterPrint']
+/** What becomes of the listeners' answers. */
+const subscriptionTypes: Readonly<Record<keyof CommonListeners, new () => AnySubscription>> = {
+  userInfoChange: Subscription,
+  localeChange: Subscription,
+  destroy: Subscription,
+  beforeSetState: Subscription,
+  setState: Subscription,
+  beforeUpdateState: Subscription,
+  updateState: Subscription,
+  beforeResetState: Subscription,
+  resetState: Subscription,
+  masterStateChange: Subscription,
+  stateChange: Subscription,
+  applyLocalTransform: Subscription,
+  localTransform: Subscription,
+  beforeTransformStep: Subscription,
+  transformStep: Subscription,
+  filterTransform: FirstResultSubscription,
+  beforeTransform: Subscription,
+  transform: Subscription,
+  selectionChange: Subscription,
+  activeMarkChange: Subscription,
+  startDraw: Subscription,
+  draw: Subscription,
+  drawProgressive: Subscription,
+  flushing: Subscription,
+  flush: Subscription,
+  flushSelection: Subscription,
+  flushSelectionLoose: Subscription,
+  afterFlush: Subscription,
+  beforePrint: PromiseSubscription,
+  afterPrint: PromiseSubscription,
+  textInput: Subscription,
+  statusChange: Subscription,
+  viewportChange: Subscription,
+  transformCopiedJSON: PipelineSubscription,
+  transformCopiedSlice: PipelineSubscription,
+  transformPastedJSON: PipelineSubscription,
+  transformPastedDOM: PipelineSubscription,
+  transformPastingSelection: PipelineSubscription,
+  transformDroppedSelection: PipelineSubscription,
+  transformClientCoords: PipelineSubscription,
+  beforeDrawSelection: FirstResultSubscription,
+  drawingSelection: FirstResultSubscription,
+  drawSelection: Subscription,
+  drawIndicator: Subscription,
+  collabSelectionUpdate: Subscription,
+  collabStepApply: Subscription,
+  spellLanguagesChange: Subscription,
+  spellCheckEnabledChange: Subscription,
+  spellCheckChange: Subscription,
+  spellingAnalyze: FirstResultSubscription,
+  spellingSuggest: FirstResultSubscription,
+  spellingCorrect: FirstResultSubscription,
+  spellingAdd: FirstResultSubscription,
+  spellingRemove: FirstResultSubscription,
+  spellingIgnore: FirstResultSubscription,
+  spellingPersonal: FirstResultSubscription,
+  dictionaryAdd: Subscription,
+  dictionaryRemove: Subscription,
+  dictionaryIgnore: Subscription,
+  dictionaryInit: Subscription,
+}
 
 export function createEventTable(): EventTable {
   const table: Record<string, AnySubscription> = Object.create(null)
-  for (const name of plainEvents) table[name] = new Subscription()
-  for (const name of firstResultEvents) table[name] = new FirstResultSubscription()
-  for (const name of pipelineEvents) table[name] = new PipelineSubscription()
-  for (const name of promiseEvents) table[name] = new PromiseSubscription()
+  for (const [name, EventSubscription] of Object.entries(subscriptionTypes)) {
+    table[name] = new EventSubscription()
+  }
   return table as EventTable
 }

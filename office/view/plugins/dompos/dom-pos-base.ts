@@ -197,6 +197,7 @@ export class DomPosBase extends EditorPlugin {
 
   // From the screen to the document, for the pointer in editors
 
+  /** Of two elements that meet at the point, the lower one. */
   DOMAtCoords({ x, y }: Point): Element | undefined {
     const root = this.pm.wrapper.getRootNode() as Document | ShadowRoot
     return this.ensureDOM(root.elementFromPoint(x, y + 1))
@@ -214,6 +215,7 @@ export class DomPosBase extends EditorPlugin {
     if (!element) return undefined
     const parent = new PmElement(element).parentNode()
     if ($editor.pos === $pos.pos) {
+      // The space of its text begins at its top already.
       const residingPmEditor = $editor.self?.is('EditArea') ? undefined : $editor
       const inside = this.convertCoords(coords, { residingPmEditor })
       return this._posAtCoordsInside(inside, element, $pos.pos, parent)
