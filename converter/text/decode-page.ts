@@ -5,13 +5,18 @@ export function decodePage(bytes: Uint8Array): string {
   return decodeMarkup(charsetOf(bytes), bytes)
 }
 
+/** Bytes at the top of a page that may name its character set */
+const topLength = 2048
+
 function charsetOf(bytes: Uint8Array): string {
   const detected = detectCharset(bytes)
   if (detected.startsWith('utf')) return detected
-  const start = new TextDecoder('windows-1252').decode(bytes.subarray(0, 2048))
+  const start = new TextDecoder('windows-1252').decode(bytes.subarray(0, topLength))
   const named = /<meta[^>]*charset\s*=\s*["']?([\w-]+)/i.exec(start)?.[1]
   try {
-    return named ? new TextDecoder(named).encoding : detected
+    const encoding = named ? new TextDecoder(named).encoding : detected
+    // Its own name couldn't be read so: some programs leave it where they store a page in single bytes.
+    return encoding.startsWith('utf-16') ? detected : encoding
   } catch {
     return detected
   }

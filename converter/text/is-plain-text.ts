@@ -1,3 +1,4 @@
+/** Bytes, in which files that are no texts show it. */
 const looked = 4096
 
 /** Texts have no mark at their beginning, but none of the signs that only other files have. */

@@ -26,6 +26,13 @@ function blocksOf(text: string): { blocks: NodeJson[]; pictures: string[] } {
   return { blocks: rootPart(document, 'edit_area').content!, pictures }
 }
 
+it('reads a page in single bytes that names a character set of double ones', () => {
+  const page = '<html><meta charset=unicode><p>caf\u00e9 au lait, tr\u00e8s bon</p></html>'
+  const bytes = Uint8Array.from(page, letter => letter.charCodeAt(0))
+  const file = openPlainText(bytes, new ReadingBudget())
+  expect(JSON.stringify(file.readXml(file.mainPart))).toContain('caf\u00e9 au lait')
+})
+
 it('shows a web page as its style sheet says', () => {
   const { blocks } = blocksOf(
     '<html><style>p { background: transparent } .warn { color: #f00 } table.grid td { border: 2px solid #00f; background: #eee }</style>' +

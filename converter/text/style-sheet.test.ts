@@ -30,6 +30,14 @@ it('lets the closer description count, and the element itself most', () => {
   expect(Object.fromEntries(css)).toEqual({ color: 'red', height: '2px', width: '4px' })
 })
 
+it('lets the later one of two descriptions count that are as close', () => {
+  const sheet = new StyleSheet()
+  sheet.add('.a { height: 1px } .b { height: 2px } table .a { width: 1px } td.b { width: 2px }')
+  const cell = sheet.placeOf(element('td', 'b a'), sheet.placeOf(element('table')))
+  const css = sheet.declarationsOf(cell)
+  expect([css.get('height'), css.get('width')]).toEqual(['2px', '2px'])
+})
+
 it('knows the parts of a font that are said as one', () => {
   const fontOf = (font: string) => {
     const css = new StyleSheet().declarationsOf(new StyleSheet().placeOf(element('p')), font)

@@ -14,8 +14,9 @@ interface Rule {
   /** of all parts but the last */
   readonly bitsAround: number
   readonly declarations: Declarations
-  /** The more a selector asks for, the later it counts. */
+  /** how much the selector asks for */
   readonly weight: number
+  /** its place among all rules */
   readonly id: number
 }
 
@@ -131,10 +132,7 @@ export class StyleSheet {
   #lookAt(key: string, element: Asked, around: Place | undefined): Look {
     const { always, inside } = this.#candidatesFor(key, element)
     const held = inside.filter(rule => holdsInside(rule, around))
-    const rules =
-      held.length > 0
-        ? [...always, ...held].sort((one, other) => one.weight - other.weight)
-        : always
+    const rules = held.length > 0 ? [...always, ...held].sort(byWeight) : always
     const name = rules.map(({ id }) => id).join(' ')
     const known = this.#looks.get(name)
     if (known) return known
@@ -149,7 +147,7 @@ export class StyleSheet {
       .flatMap(asked => this.#rules.get(asked) ?? [])
       .slice(0, mostRules)
       .filter(({ parts }) => isMeant(parts.at(-1)!, element))
-      .sort((one, other) => one.weight - other.weight)
+      .sort(byWeight)
     const [always, inside] = partition(rules, ({ parts }) => parts.length === 1)
     return keep(this.#candidates, key, { always, inside })
   }
@@ -173,6 +171,9 @@ export class StyleSheet {
     this.#rules.set(key, rules)
   }
 }
+
+/** The more a selector asks for, the later it counts, and of equal ones the one that stands later. */
+const byWeight = (one: Rule, other: Rule) => one.weight - other.weight || one.id - other.id
 
 const weightOf = ({ name, classes, id }: Part) =>
   (id ? 10_000 : 0) + 100 * classes.length + (name ? 1 : 0)

@@ -1,5 +1,6 @@
 import { type DatePart, readDate } from '../csv/field-dates.ts'
 
+/** Characters that mostly have a number with decimals in them */
 const sampleLength = 200_000
 
 /**
@@ -32,8 +33,10 @@ export class FormattedValues {
     if (!number) return undefined
     const signs = number.match(/[.,]/g) ?? []
     const last = signs.at(-1)
-    const isGrouped = new Set(signs).size < signs.length || this.#isGroup(number, last, code)
-    const decimal = isGrouped && new Set(signs).size < 2 ? undefined : last
+    // The last one of two different signs is the decimal point. A sign that comes again parts thousands.
+    const isGrouped =
+      new Set(signs).size === 1 && (signs.length > 1 || this.#isGroup(number, last, code))
+    const decimal = isGrouped ? undefined : last
     const digits = [...number].filter(sign => /[-\d]/.test(sign) || sign === decimal)
     const value = Number(digits.join('').replace(',', '.'))
     if (!Number.isFinite(value)) return undefined

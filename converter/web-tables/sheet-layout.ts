@@ -32,7 +32,12 @@ interface OpenTable {
   cell: OpenCell | undefined
 }
 
-type MergedCell = [top: number, left: number, bottom: number, right: number]
+interface MergedCell {
+  readonly top: number
+  readonly left: number
+  bottom: number
+  readonly right: number
+}
 
 /**
  * Finds the places of what a page has from top to bottom in one sheet. A table in a cell takes rows and columns
@@ -49,7 +54,9 @@ export class SheetLayout {
 
   /** Without those of which the end of their table left but one cell. */
   get merged(): RangeJson[] {
-    return this.#merged.filter(([top, left, bottom, right]) => top < bottom || left < right)
+    return this.#merged
+      .filter(({ top, left, bottom, right }) => top < bottom || left < right)
+      .map(({ top, left, bottom, right }) => [top, left, bottom, right])
   }
 
   get isInCell(): boolean {
@@ -111,9 +118,9 @@ export class SheetLayout {
     const table = this.#tables.pop()
     if (!table) return
     for (const area of table.tall) {
-      area[2] = Math.min(area[2], table.nextRow - 1)
-      this.rowCount = Math.max(this.rowCount, area[2] + 1)
-      this.#freeFrom.fill(area[2] + 1, area[1], area[3] + 1)
+      area.bottom = Math.min(area.bottom, table.nextRow - 1)
+      this.rowCount = Math.max(this.rowCount, area.bottom + 1)
+      this.#freeFrom.fill(area.bottom + 1, area.left, area.right + 1)
     }
     const cell = this.#tables.at(-1)?.cell
     if (!cell) {
@@ -129,7 +136,7 @@ export class SheetLayout {
     const fits =
       row < sheetLimits.rows && col < sheetLimits.cols && this.#merged.length < mostMerged
     if ((cols === 1 && rows === 1) || !fits) return
-    const area: MergedCell = [row, col, row + rows - 1, col + cols - 1]
+    const area = { top: row, left: col, bottom: row + rows - 1, right: col + cols - 1 }
     this.#merged.push(area)
     this.colCount = Math.max(this.colCount, col + cols)
     if (rows === 1) return

@@ -47,7 +47,9 @@ const usualAligns: ReadonlyMap<string, string> = new Map([
 ])
 const lines: Borders = ['#808080', '#808080', '#808080', '#808080']
 const noLines: Borders = [null, null, null, null]
-const usedAttributes = 'style bgcolor align color border'.split(' ')
+const usedAttributes = ['style', 'bgcolor', 'align', 'color', 'border'] as const
+/** Looks are remembered by these, so nothing else may be read for them. */
+type UsedAttributes = { readonly [Name in (typeof usedAttributes)[number]]?: string }
 
 /** Works out how the elements of a page look, from their names, attributes and the page's own style sheets. */
 export class WebLooks {
@@ -90,7 +92,7 @@ export class WebLooks {
     return look
   }
 
-  #read(place: Place, attributes: Attributes, outer: WebLook): WebLook {
+  #read(place: Place, attributes: UsedAttributes, outer: WebLook): WebLook {
     const { name } = place
     const css = this.#sheet.declarationsOf(place, attributes.style)
     const colorOf = (text: string | undefined) => readPlainColor(text)?.slice(1)
@@ -138,7 +140,7 @@ function readFont(css: Declarations, color: string | undefined): FontJson {
 function readAlign(
   name: string,
   css: Declarations,
-  attributes: Attributes,
+  attributes: UsedAttributes,
 ): AlignmentJson | undefined {
   const text = css.get('text-align') ?? attributes.align ?? usualAligns.get(name)
   const h = (['left', 'center', 'right'] as const).find(align => align === text?.toLowerCase())

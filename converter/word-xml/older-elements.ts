@@ -41,6 +41,7 @@ export class OlderElements {
   /** the ids of pictures, by the names that they have in the text */
   readonly #pictures = new Map<string, string>()
   readonly #names = new Map<string, string>()
+  #pictureCount = 0
   #pageTexts = 0
 
   constructor(file: BuiltDocument) {
@@ -128,7 +129,7 @@ export class OlderElements {
   #addPicture(data: XmlElement): void {
     const name = data.attributes['w:name'] ?? ''
     const [extension = 'png'] = /[a-z]+$/i.exec(name) ?? []
-    const target = `word/media/image${this.#pictures.size + 1}.${extension}`
+    const target = `word/media/image${++this.#pictureCount}.${extension}`
     this.#file.addLater(target, () => base64Bytes(ownText(data)))
     const picture = { type: 'image', target, external: false }
     this.#pictures.set(name, this.#file.relate(this.#file.mainPart, picture))
