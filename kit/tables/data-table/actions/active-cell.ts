@@ -28,6 +28,7 @@ export interface ActiveCellMembers {
   refocusActiveCell(): void
   selectCellByKeydown(event: KeyboardEvent): void
   getHeaderCell(position: number): HTMLElement | undefined
+  /** Row -1 is the header. */
   getCell(row: RowIndex, position: number): HTMLElement | undefined
   moveTabStop(cell: HTMLElement | undefined): void
   /** Gives the active cell the tab stop; while it isn't drawn, the header leads into the table. */
@@ -72,7 +73,7 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     setActiveCell(_event, row = -2, col = -1) {
       if (row < -1 || row >= this.current.length) return false
       if (col < 0 || col >= this.currentColumns.length) return false
-      this.moveTabStop(row === -1 ? this.getHeaderCell(col) : this.getCell(row, col))
+      this.moveTabStop(this.getCell(row, col))
       this.activeIndexes = markRaw({ ...this.activeIndexes, row, col })
       return true
     },
@@ -83,8 +84,7 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     },
     showTabStop() {
       const { row, col } = this.activeIndexes
-      const plainCell = () => (row === -1 ? this.getHeaderCell(col) : this.getCell(row, col))
-      const cell = this.groupTable ? this.groupNode()?.getActiveCell() : plainCell()
+      const cell = this.groupTable ? this.groupNode()?.getActiveCell() : this.getCell(row, col)
       this.moveTabStop(cell ?? this.getHeaderCell(0))
     },
     activeRow() {
@@ -142,6 +142,7 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
       return cells?.[position]
     },
     getCell(row, position) {
+      if (row === -1) return this.getHeaderCell(position)
       const cell = this.rowElement(row)?.children[position]
       return cell instanceof HTMLElement ? cell : undefined
     },

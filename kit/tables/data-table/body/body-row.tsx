@@ -14,7 +14,7 @@ import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transi
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { isFunction } from '#kit/core/values.ts'
-import { type HandleShown, tableCellContent } from '../cells/table-cell.tsx'
+import { type HandleShown, handleShown, tableCellContent } from '../cells/table-cell.tsx'
 import type { DataTableHost } from '../table-host.ts'
 import {
   type Category,
@@ -56,9 +56,7 @@ export const BodyRow = defineComponent({
       return this.table.isRowExpanded(this.row)
     },
     handle(): HandleShown {
-      const { isDraggable } = this.table
-      if (this.category || !isDraggable) return 'never'
-      return typeof isDraggable === 'object' ? (isDraggable.showIcon ?? 'always') : 'always'
+      return this.category ? 'never' : handleShown(this.table.isDraggable)
     },
     dragClasses(): string {
       const { table, place } = this

@@ -5,7 +5,7 @@ import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isFunction, noop } from '#kit/core/values.ts'
 import type { DraggableOptions } from '../table-props.ts'
 import type { ColumnAction, TableColumn, TableRow } from '../table-types.ts'
-import { type HandleShown, tableCellContent } from './table-cell.tsx'
+import { handleShown, tableCellContent } from './table-cell.tsx'
 
 const value = {
   type: [String, Number, Boolean, Object, Array] as PropType<string | number | boolean | object>,
@@ -46,13 +46,6 @@ export const TableCell = defineComponent({
   name: 'TableCell',
   props: tableCellProps,
   emits: eventNames('action-change', 'toggle-expand'),
-  computed: {
-    handle(): HandleShown {
-      const { isDraggable } = this
-      if (typeof isDraggable === 'object') return isDraggable.showIcon ?? 'always'
-      return isDraggable ? 'always' : 'never'
-    },
-  },
   render() {
     const { $slots, action, contentFn: fn, getHtml, expandSlot, fieldSlot } = this
     const id = this.$attrs['orli-id']
@@ -72,7 +65,7 @@ export const TableCell = defineComponent({
         isHidden: this.hidden,
         tooltip: this.tooltip,
         slotName: fieldSlot,
-        handle: this.handle,
+        handle: handleShown(this.isDraggable),
         rowName: '',
         id: typeof id === 'string' ? id : undefined,
         update: this.updateItem,

@@ -6,11 +6,18 @@ import { Icon } from '#kit/core/icon/icon.tsx'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import type { DraggableOptions } from '../table-props.ts'
 import type { TableColumn, TableRow } from '../table-types.ts'
 import { Expansion } from './expansion.ts'
 import './table-icons.ts'
 
 export type HandleShown = 'always' | 'hover' | 'never'
+
+/** When rows show the handle by which they are dragged, by the options that the table was given. */
+export function handleShown(isDraggable: boolean | DraggableOptions): HandleShown {
+  if (typeof isDraggable === 'object') return isDraggable.showIcon ?? 'always'
+  return isDraggable ? 'always' : 'never'
+}
 
 /** One cell of a row, as the table has worked it out. */
 export interface TableCellContent {

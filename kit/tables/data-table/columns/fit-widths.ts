@@ -27,7 +27,7 @@ export function fitWidths(columns: readonly FittedColumn[], containerWidth: numb
     const width = widths[index]!
     const minWidth = columns[index]!.minWidth
     const change = Math.floor(Math.abs(ratio) * width)
-    const scaled = Math.floor(ratio > 0 ? width + change : width - change)
+    const scaled = ratio > 0 ? width + change : width - change
     widths[index] = Math.max(scaled, minWidth)
     if (scaled >= minWidth) adjustable.push(index)
     // What this column couldn't give up falls to those after it.

@@ -34,12 +34,13 @@ export const TreeNode = defineComponent({
     toggle(): void {
       if (this.isExpandable) this.currentExpand = !this.currentExpand
     },
-    renderIndent(): VNode[] {
+    /** `name` is what tells the row from others. */
+    renderIndent(name: string): VNode[] {
       const { level, isExpandable, currentExpand } = this
       const state = currentExpand ? 'expand' : 'collapse'
       const expander = {
         class: ['cell-expandable', state, { show: isExpandable }],
-        ...(isExpandable && { ...iconAsButton('', this.toggle), 'aria-expanded': currentExpand }),
+        ...(isExpandable && { ...iconAsButton(name, this.toggle), 'aria-expanded': currentExpand }),
       }
       return [
         <span class={`cell-indent-${level}`} style={{ '--level': level }} />,
@@ -55,7 +56,9 @@ export const TreeNode = defineComponent({
         <td key={position}>
           {$slots.td?.({ content, column, index, cindex: position, node }) ?? (
             <div class="cell-content">
-              {position === 0 ? this.renderIndent() : undefined}
+              {position === 0
+                ? this.renderIndent(typeof content === 'string' ? content : '')
+                : undefined}
               {content}
             </div>
           )}

@@ -3,7 +3,7 @@ import type { SortOrder } from '../table-types.ts'
 /** What an item is sorted by. */
 export interface SortKey {
   readonly value: unknown
-  /** Whether the item comes before all that aren't, whatever its value */
+  /** In ascending order these come before all others, whatever their value. */
   readonly leads?: boolean
 }
 
