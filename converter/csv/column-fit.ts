@@ -54,8 +54,8 @@ export class ColumnFit {
 
   toJSON(): ColSpanJson[] {
     const widths = this.colCount === 1 ? [Math.max(this.#widths[0]!, this.#alone)] : this.#widths
-    return Array.from(widths, (text = 0, col) => {
-      const width = Math.ceil(text) + padding
+    return Array.from(widths, (longest = 0, col) => {
+      const width = Math.ceil(longest) + padding
       return { start: col + 1, end: col + 1, w: Math.min(mostWidth, Math.max(leastWidth, width)) }
     })
   }

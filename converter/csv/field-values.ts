@@ -55,8 +55,7 @@ export class FieldReader {
     const first = text.charCodeAt(0)
     if (first === equalsSign) return { value: forcedText.exec(text)?.[1] ?? text }
     // Tabs around a text keep it from being read as a number, too.
-    const end = text.charCodeAt(text.length - 1) === tab ? -1 : undefined
-    if (first === tab || end) return { value: text.slice(first === tab ? 1 : 0, end) }
+    if (first === tab || text.endsWith('\t')) return { value: text.replace(/^\t|\t$/g, '') }
     // Some programs fill numbers with blanks, so that they end below each other.
     if (first === space || text.endsWith(' ')) {
       const read = this.read(text.trim())

@@ -33,10 +33,17 @@ const sureCode = new RegExp(codeRules.map(({ sure }) => sure.source).join('|'))
 export const isCode = (text: string): boolean => /^-?\d+$/.test(text) && sureCode.test(text)
 
 const whole = /0|[1-9]\d*/.source
-/** With decimals or groups, as "1 234,50", "1'200" and, in India, "12,34,567": what has them was counted. */
-const counted =
-  /(?:0|[1-9]\d*)?[.,]\d+|[1-9]\d{0,2}([., '\u2019\u00a0\u2009\u202f])\d{3}(?:\1\d{3})*(?:(?!\1)[.,]\d+)?|[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/
-    .source
+/** What has decimals or groups was counted. */
+const counted = [
+  // "12,50" and ".5"
+  /(?:0|[1-9]\d*)?[.,]\d+/,
+  // "1 234,50" and "1'200": the sign between the groups is the same, and another one before decimals.
+  /[1-9]\d{0,2}([., '\u2019\u00a0\u2009\u202f])\d{3}(?:\1\d{3})*(?:(?!\1)[.,]\d+)?/,
+  // "12,34,567", as in India
+  /[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d+)?/,
+]
+  .map(({ source }) => source)
+  .join('|')
 /** How people write their own currency. Browsers know that only of the language that they are asked in. */
 const currencyWords = 'kr\\.?|Rs\\.?|Fr\\.?|руб\\.?|грн\\.?|лв\\.?|zł|Kč|Ft|lei|TL|円|元|원'
 const sign = `(?:[A-Z]{0,2}\\p{Sc}|${currencyWords})`

@@ -195,23 +195,22 @@ export class DocumentHead {
   }
 }
 
-/** Character sets by the language of the file, where it isn't that of Western Europe. */
+/** Character sets by the number of the file's language, where it isn't one of Western Europe. */
 const charsets: ReadonlyMap<number, string> = new Map([
+  // Arabic
   [0x01, 'windows-1256'],
-  [0x02, 'windows-1251'],
-  [0x05, 'windows-1250'],
+  // Bulgarian, Russian, Ukrainian, Belarusian
+  ...[0x02, 0x19, 0x22, 0x23].map(language => [language, 'windows-1251'] as const),
+  // Czech, Hungarian, Polish, Romanian, Slovak, Slovenian
+  ...[0x05, 0x0e, 0x15, 0x18, 0x1b, 0x24].map(language => [language, 'windows-1250'] as const),
+  // Greek
   [0x08, 'windows-1253'],
+  // Hebrew
   [0x0d, 'windows-1255'],
-  [0x0e, 'windows-1250'],
-  [0x15, 'windows-1250'],
-  [0x18, 'windows-1250'],
-  [0x19, 'windows-1251'],
-  [0x1b, 'windows-1250'],
+  // Thai
   [0x1e, 'windows-874'],
+  // Turkish
   [0x1f, 'windows-1254'],
-  [0x22, 'windows-1251'],
-  [0x23, 'windows-1251'],
-  [0x24, 'windows-1250'],
 ])
 
 function readStories(lengths: BinaryView): Record<StoryName, TextRange> {

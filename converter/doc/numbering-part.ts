@@ -9,8 +9,8 @@ import type { DocumentHead } from './document-head.ts'
 import { readParagraphProperties } from './paragraph-format.ts'
 import { noStyle, styleId } from './style-id.ts'
 
-const listSize = 28
-const useSize = 16
+/** bytes of each list, of each use, and of what comes before the formats and the text of a level */
+const [listSize, useSize, levelHeadSize] = [28, 16, 28]
 
 /** The lists of the document, and their uses, which paragraphs refer to by number. */
 export function readNumbering(head: DocumentHead, fonts: readonly string[]): XmlElement {
@@ -87,9 +87,9 @@ function readLevel(
   style: number,
 ): { element: XmlElement; end: number } {
   const flags = view.u8(at + 5)
-  const paragraph = view.part(at + 28, view.u8(at + 25))
-  const characters = view.part(at + 28 + paragraph.length, view.u8(at + 24))
-  const textAt = at + 28 + paragraph.length + characters.length
+  const paragraph = view.part(at + levelHeadSize, view.u8(at + 25))
+  const characters = view.part(at + levelHeadSize + paragraph.length, view.u8(at + 24))
+  const textAt = at + levelHeadSize + paragraph.length + characters.length
   const length = view.u16(textAt)
   const isOn = () => false
   const children = [

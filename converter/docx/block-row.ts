@@ -14,7 +14,7 @@ import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-p
 import { RowSpaces, setSpace } from './row-spaces.ts'
 import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
-import type { ReadParagraph } from './text/paragraph-reader.ts'
+import type { ReadParagraph } from './text/paragraph-builder.ts'
 
 /** px between text and the lines above and below it, at least */
 const lineDistance = 1

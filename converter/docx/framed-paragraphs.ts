@@ -5,7 +5,7 @@ import { round } from '../round.ts'
 import type { ParagraphBorder, ParagraphBorders } from './styles/paragraph-properties.ts'
 import type { TabStop } from './styles/tab-stops.ts'
 import { borderAttrs } from './tables/cell-edges.ts'
-import type { ReadParagraph } from './text/paragraph-reader.ts'
+import type { ReadParagraph } from './text/paragraph-builder.ts'
 
 /** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */
 export interface ParagraphFrame {

@@ -3,7 +3,7 @@ import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { flatHeight, flatParagraph } from './flat-paragraph.ts'
 import type { ParagraphProperties } from './styles/paragraph-properties.ts'
-import type { ReadParagraph } from './text/paragraph-reader.ts'
+import type { ReadParagraph } from './text/paragraph-builder.ts'
 
 /** "Automatic" spaces: what browsers leave between paragraphs, or a fixed one where these add up */
 const automaticSpaces = { joined: pxFromPt(14), fixed: pxFromPt(5) } as const

@@ -21,7 +21,8 @@ import { listCells } from './tables/table-grid.ts'
 import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
 import { chosenContent } from './text/chosen-content.ts'
-import { ParagraphReader, type ReadParagraph } from './text/paragraph-reader.ts'
+import type { ReadParagraph } from './text/paragraph-builder.ts'
+import { ParagraphReader } from './text/paragraph-reader.ts'
 import { deepestTable } from './text-limits.ts'
 
 /** Beyond this many, a table in a cell without room can't be made out, and there may be thousands of them. */

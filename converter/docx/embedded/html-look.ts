@@ -164,13 +164,10 @@ function blockLook(
     : cssSides.flatMap(
         side => readHtmlBorder(css, side, distanceIn(lengthOf('padding', side))) ?? [],
       )
-  // Word processors draw it outside of the indent.
-  const leftLine = borders.find(({ name }) => name === 'w:left')?.attributes['w:sz']
-  const lineWidth = Math.round((Number(leftLine ?? 0) * 20) / 8)
   const line = readLine(css.get('line-height'), size)
   const stops = css.get('tab-stops')
   return {
-    indent: isPage ? 0 : Math.max(0, outer.indent + step + lineWidth),
+    indent: isPage ? 0 : Math.max(0, outer.indent + step + leftWidth(borders)),
     indentRight: isPage ? 0 : Math.max(0, outer.indentRight + roomAt('right')),
     firstLine: readCssLength(css.get('text-indent'), emOf(size)) ?? outer.firstLine,
     before: isPage ? 0 : (lengthOf('margin', 'top') ?? usual),
@@ -182,6 +179,12 @@ function blockLook(
     ...(ground &&
       !isPage && { ground: makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) }),
   }
+}
+
+/** 1/20 pt of the line at the left, which word processors draw outside of the indent */
+function leftWidth(borders: readonly XmlElement[]): number {
+  const eighths = borders.find(({ name }) => name === 'w:left')?.attributes['w:sz']
+  return Math.round((Number(eighths ?? 0) * 20) / 8)
 }
 
 /** pt between a line and its text, of which word processors know no more than 31 */

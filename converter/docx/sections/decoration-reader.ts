@@ -51,8 +51,10 @@ export class DecorationReader {
   readonly #opened = new Set<string>()
   /** ms that all of them together may take to be laid out */
   readonly #layout = new Allowance(mostOfPage.object / pagesInView)
+  /** bytes of the parts that were opened, and of those that were read once more */
   #text = 0
   #repeatedText = 0
+  /** of all that was read */
   #nodes = 0
   /** By part, and by what is in it, the id that first led there. */
   readonly #firstIds = new Map<string, string>()

@@ -1,4 +1,5 @@
 import { clamp, minBy } from 'es-toolkit'
+import type { Size } from '#common/size.ts'
 import type { PageSetupJson } from '../../document-json.ts'
 import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
@@ -66,42 +67,26 @@ const longestSide = 1440 * 100
 const mostRounded = twipsFromPx(2)
 
 export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: boolean): PageSetup {
-  const size = childElement(section, 'w:pgSz')?.attributes
-  const width = clamp(readTwips(size?.['w:w']) ?? usualPaper.width, shortestSide, longestSide)
-  const height = clamp(readTwips(size?.['w:h']) ?? usualPaper.height, shortestSide, longestSide)
+  const { name, isUsual, width, height, extra } = readPaper(section)
   const gutterSide = hasGutterAtTop ? 'top' : 'left'
   const beside = (side: TextSide) => roomBeside(side, section, { gutterSide })
-
-  const isWide = width > height
-  const [name, ...sides] = nearestPaper(Math.min(width, height), Math.max(width, height))
-  const [usualWidth = 0, usualHeight = 0] = sides
-    .map(side => side * twipsPerMm)
-    .sort((a, b) => (isWide ? b - a : a - b))
-  const isUsual = isAlmost(usualWidth, width) && isAlmost(usualHeight, height)
-  const paperWidth = isUsual ? usualWidth : width
-  const paperHeight = isUsual ? usualHeight : height
   // Lines and pages must break where the file breaks them, so the margins take up the difference.
-  const [left, right] = fitMargins(beside('left'), beside('right'), paperWidth - width, paperWidth)
-  const [top, bottom] = fitMargins(
-    beside('top'),
-    beside('bottom'),
-    paperHeight - height,
-    paperHeight,
-  )
+  const [left, right] = fitMargins(beside('left'), beside('right'), extra.width, width)
+  const [top, bottom] = fitMargins(beside('top'), beside('bottom'), extra.height, height)
   return {
     json: {
       page_type: name,
-      orientation: isWide ? 'landscape' : 'portrait',
+      orientation: width > height ? 'landscape' : 'portrait',
       left: centimetres(left),
       top: centimetres(top),
       right: centimetres(right),
       bottom: centimetres(bottom),
-      ...(!isUsual && { paper: paperOf(paperWidth, paperHeight) }),
+      ...(!isUsual && { paper: paperOf(width, height) }),
     },
-    width: pxFromTwips(paperWidth),
-    height: pxFromTwips(paperHeight),
-    contentWidth: pxFromTwips(paperWidth - left - right),
-    contentHeight: pxFromTwips(paperHeight - top - bottom),
+    width: pxFromTwips(width),
+    height: pxFromTwips(height),
+    contentWidth: pxFromTwips(width - left - right),
+    contentHeight: pxFromTwips(height - top - bottom),
     left: pxFromTwips(left),
     top: pxFromTwips(top),
     gutterSide,
@@ -111,6 +96,29 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     lineNumbers: readLineNumbers(section),
     grid: readTextGrid(section),
   }
+}
+
+/** Lengths are twips. */
+interface Paper extends Size {
+  /** of the usual paper that comes nearest */
+  readonly name: string
+  /** It is that one, whose size it has then. */
+  readonly isUsual: boolean
+  /** how much larger it is than the file says */
+  readonly extra: Size
+}
+
+function readPaper(section: XmlElement | undefined): Paper {
+  const size = childElement(section, 'w:pgSz')?.attributes
+  const width = clamp(readTwips(size?.['w:w']) ?? usualPaper.width, shortestSide, longestSide)
+  const height = clamp(readTwips(size?.['w:h']) ?? usualPaper.height, shortestSide, longestSide)
+  const [name, ...sides] = nearestPaper(Math.min(width, height), Math.max(width, height))
+  const [short, long] = sides.map(side => side * twipsPerMm) as [number, number]
+  const usual = width > height ? { width: long, height: short } : { width: short, height: long }
+  const isUsual = isAlmost(usual.width, width) && isAlmost(usual.height, height)
+  if (!isUsual) return { name, isUsual, width, height, extra: { width: 0, height: 0 } }
+  const extra = { width: usual.width - width, height: usual.height - height }
+  return { name, isUsual, ...usual, extra }
 }
 
 /** Programs round the sizes of papers in their own ways. */

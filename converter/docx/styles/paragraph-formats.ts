@@ -38,6 +38,14 @@ export const highestHeading = 5
 /** Ordinary paragraphs have no heading level. */
 export type HeadingLevel = number | undefined
 
+/** Every paragraph that a link leads to is a heading for the engine, if only of the lowest level. */
+export function headingOf({ outlineLevel }: ParagraphProperties, isTarget: boolean): HeadingLevel {
+  if (outlineLevel !== undefined && outlineLevel >= 0 && outlineLevel <= highestHeading) {
+    return outlineLevel
+  }
+  return isTarget ? highestHeading : undefined
+}
+
 /** pt; editors gave their usual style this size long before tables had styles */
 const unchosenSize = 12
 

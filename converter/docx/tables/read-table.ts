@@ -15,7 +15,7 @@ import { RowExcess } from './row-excess.ts'
 import { rowHeight, usualRow } from './row-height.ts'
 import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
 import { readTableLook } from './table-look.ts'
-import { isAtFoot, placeColumns } from './table-place.ts'
+import { isAtFoot, placeColumns, type TablePlace } from './table-place.ts'
 import { type CellStyle, readBorders, type TableStyle } from './table-style.ts'
 
 /** px that cells keep from their edges where their lines still look like a double one */
@@ -64,12 +64,16 @@ export function readTable(
   )
   const belongsAtFoot = isAtFoot(properties)
   if (belongsAtFoot && rows.every(showsNothing)) return undefined
-  const drawnWidths = runsLeft ? widths.toReversed() : widths
-  const attrs: AttrsJson<'table'> = { colgroup: drawnWidths.map(width => ({ width })) }
-  if (place.align) attrs.align = place.align
-  if (place.indent) attrs.indent = round(place.indent)
+  const attrs = tableAttrs(place, runsLeft ? widths.toReversed() : widths)
   if (belongsAtFoot) attrs.isAtFoot = true
   return { type: 'table', attrs, content: rows }
+}
+
+function tableAttrs({ align, indent }: TablePlace, widths: readonly number[]): AttrsJson<'table'> {
+  const attrs: AttrsJson<'table'> = { colgroup: widths.map(width => ({ width })) }
+  if (align) attrs.align = align
+  if (indent) attrs.indent = round(indent)
+  return attrs
 }
 
 function bordersOfCells(

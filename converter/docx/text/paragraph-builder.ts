@@ -1,0 +1,150 @@
+import type { LineBox } from '#common/text/lines/line-box.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { closeCapitals } from '../../fonts/capital-spacing.ts'
+import { layOutText } from '../../measuring/lay-out-text.ts'
+import { directionAttrs, freeEndSpaces } from '../../text-order.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { type DocxSource, isDecoration, type Story } from '../docx-source.ts'
+import { placeAside } from '../drawings/drawing-places.ts'
+import { type LowerLine, splitRows } from '../drawings/drawing-rows.ts'
+import { HeaderRoom } from '../drawings/header-room.ts'
+import type { EmptyContents } from '../fields/field-stack.ts'
+import { halveSpaces } from '../lines/half-width-spaces.ts'
+import { gridOf, lineBoxOf } from '../lines/line-heights.ts'
+import { spreadLetters } from '../lines/spread-letters.ts'
+import { type BaseParagraph, headingOf } from '../styles/paragraph-formats.ts'
+import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import { fitTabs } from './fit-tabs.ts'
+import type { GatheredParagraph } from './gathered-paragraph.ts'
+import { readListItem } from './list-item.ts'
+import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs } from './paragraph-attrs.ts'
+import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts.ts'
+import { makeRoomForReadings } from './reading-above.ts'
+
+/** A paragraph as nodes, with what only its neighbours can settle. */
+export interface ReadParagraph extends ParagraphParts {
+  /** what is left of a paragraph after the break at its end: an empty line */
+  readonly endOnNextPage: NodeJson | undefined
+  /** lines of drawings that belong above it */
+  readonly above: readonly NodeJson[]
+  /** those that belong some way below it */
+  readonly below: readonly LowerLine[]
+  /** what `ParagraphContent` says */
+  readonly textsBelow: readonly XmlElement[]
+  readonly emptyContents: EmptyContents | undefined
+  /** px that it is high in lines of `width` px, with the space above and below it */
+  heightIn(width: number): number
+  readonly styleId: string | undefined
+  readonly isListed: boolean
+  readonly properties: ParagraphProperties
+  readonly base: BaseParagraph
+}
+
+/** Makes nodes of the paragraphs of one story, in their order. */
+export class ParagraphBuilder {
+  readonly #source: DocxSource
+  readonly #story: Story
+  readonly #headerRoom: HeaderRoom | undefined
+
+  constructor(source: DocxSource, story: Story) {
+    this.#source = source
+    this.#story = story
+    if (isDecoration(story)) this.#headerRoom = new HeaderRoom(source.page, story.kind)
+  }
+
+  build(paragraph: GatheredParagraph): ReadParagraph {
+    const { content, properties, heading, markFormat, frame } = paragraph
+    const [line] = content.parts
+    const aside = placeAside(content.aside, this.#source, this.#story, frame, line!)
+    line!.unshift(...aside.inLine)
+    settleText(paragraph, this.#source)
+    const base = this.#source.paragraphs.baseFor(heading)
+    const lineBox = lineBoxOf(paragraph, this.#source)
+    makeRoomForReadings(content.readings, lineBox, properties.line, gridOf(paragraph, this.#source))
+    const attrs = this.#attrsOf(paragraph, lineBox, base)
+    // Numbers may have added some.
+    if (content.hasTabs) fitTabs(content.parts.flat(), this.#source.runs.marks)
+    const heightIn = (width: number) => this.#heightOf(paragraph, attrs, width)
+    if (frame.depth === 0 && this.#headerRoom) {
+      this.#headerRoom.indent(attrs, content.aside, paragraph.align, heightIn(frame.width))
+    }
+    const endsOnNextPage =
+      this.#source.settings.endsBelowBreaks && content.last.length === 0 && !paragraph.isEndGone
+    return {
+      ...partParagraph(paragraph, attrs, aside.over),
+      endOnNextPage: endsOnNextPage ? emptyLine(lineBox, markFormat.marks) : undefined,
+      ...(aside.rows.length > 0
+        ? splitRows(aside.rows, heightIn(frame.width), properties.after ?? 0)
+        : noRows),
+      textsBelow: content.textsBelow,
+      emptyContents: content.emptyContents,
+      heightIn,
+      styleId: properties.styleId,
+      isListed: attrs.listId !== undefined,
+      properties,
+      base,
+    }
+  }
+
+  #attrsOf(
+    paragraph: GatheredParagraph,
+    lineBox: LineBox,
+    base: BaseParagraph,
+  ): AttrsJson<'paragraph'> {
+    const { properties, heading, content } = paragraph
+    const attrs: AttrsJson<'paragraph'> = {
+      ...lookAttrs(paragraph, lineBox, base, this.#source),
+      ...directionAttrs(content.parts.flat(), properties.rightToLeft ?? false),
+      ...this.#headingAttrs(paragraph),
+      ...pageEndAttrs(properties),
+    }
+    if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
+    const item = readListItem(paragraph, this.#source, this.#story)
+    return {
+      ...attrs,
+      ...item?.attrs,
+      ...indentAttrs(paragraph, item),
+      ...tabAttrs(paragraph, this.#source),
+    }
+  }
+
+  #headingAttrs({ heading, content }: GatheredParagraph): AttrsJson<'paragraph'> {
+    if (heading === undefined) return {}
+    return { headingId: this.#source.links.targetFor(content.bookmarks), headingLevel: heading }
+  }
+
+  /** px in lines of `width` px, with the space above and below it */
+  #heightOf(
+    { content, properties, frame }: GatheredParagraph,
+    attrs: AttrsJson<'paragraph'>,
+    width: number,
+  ): number {
+    const { before = 0, after = 0 } = properties
+    const { left = 0, right = 0 } = frame.margins ?? {}
+    const node: NodeJson = {
+      type: 'paragraph',
+      attrs: { ...attrs, paddingTop: before, paddingBottom: after },
+      content: content.parts.flat(),
+    }
+    return layOutText([node], left + width + right, this.#source.paragraphs.usual).height
+  }
+}
+
+const noRows = { above: [], below: [] } as const
+
+/** Prepares what would look otherwise than in the file: words in capitals, and spaces between two directions. */
+function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource): void {
+  const { properties, style } = paragraph
+  const { parts, isRaised } = paragraph.content
+  // Lines have no room for it, and nobody sees where their other letters would stand.
+  if (isRaised) for (const node of parts.flat()) node.marks &&= runs.marks.onLine(node.marks)
+  if (settings.hasHalfWidthSpaces) {
+    for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)
+  }
+  if (properties.spreadsLetters) spreadLetters(paragraph)
+  const { size, family } = style.base
+  for (const nodes of parts) {
+    freeEndSpaces(nodes)
+    closeCapitals(nodes, { size, family: String(family.value) })
+  }
+}
