@@ -5,8 +5,8 @@ import { type CellRoom, layoutCellText, type RichCellText } from '#office/text/c
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { onPageFontsChange } from '#office/text/measuring/page-fonts.ts'
 
-/** Belongs to one text, and holds for these settings alone. */
-interface LaidOutText {
+/** All that the lines of a text depend on */
+interface LayoutSettings {
   readonly font: CellFont
   readonly isBold: boolean
   readonly isItalic: boolean
@@ -15,6 +15,10 @@ interface LaidOutText {
   readonly height: number | undefined
   readonly longest: number | undefined
   readonly fontsVersion: number
+}
+
+/** Belongs to one text, and holds for these settings alone. */
+interface LaidOutText extends LayoutSettings {
   readonly block: TextBlock
 }
 
@@ -65,27 +69,7 @@ export function layoutOwnText(
   direction: TextDirection,
   { width, height, longest }: OwnRoom = {},
 ): TextBlock {
-  const known = owner.laidOut
-  if (
-    known &&
-    known.font === font &&
-    known.isBold === isBold &&
-    known.isItalic === isItalic &&
-    known.direction === direction &&
-    known.width === width &&
-    known.height === height &&
-    known.longest === longest &&
-    known.fontsVersion === fontsVersion
-  ) {
-    return known.block
-  }
-  const fontOptions = { font, forceBold: isBold, forceItalic: isItalic }
-  const block = layoutCellText(value, fontOptions, workbook.scripts.rules, direction, {
-    width,
-    height,
-  })
-  if (!known) findKeptTexts(workbook).add(owner)
-  owner.laidOut = {
+  const settings: LayoutSettings = {
     font,
     isBold,
     isItalic,
@@ -94,9 +78,22 @@ export function layoutOwnText(
     height,
     longest,
     fontsVersion,
-    block,
   }
+  const known = owner.laidOut
+  if (known && hasSettings(known, settings)) return known.block
+  const fontOptions = { font, forceBold: isBold, forceItalic: isItalic }
+  const block = layoutCellText(value, fontOptions, workbook.scripts.rules, direction, {
+    width,
+    height,
+  })
+  if (!known) findKeptTexts(workbook).add(owner)
+  owner.laidOut = { ...settings, block }
   return block
+}
+
+function hasSettings(known: LayoutSettings, wanted: LayoutSettings): boolean {
+  const names = Object.keys(wanted) as (keyof LayoutSettings)[]
+  return names.every(name => known[name] === wanted[name])
 }
 
 function findKeptTexts(workbook: object): KeptTexts {

@@ -47,7 +47,7 @@ export function toBorderCommand(
   return createStyleCommand(id, 'Border', changes, overwrite, source)
 }
 
-/** `kind` may go on after an underscore. */
+/** Of `kind` only what stands before an underscore counts. */
 export async function buildBorder(
   context: EditContext,
   id: string,

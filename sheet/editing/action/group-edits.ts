@@ -139,8 +139,9 @@ export async function buildNoGroups(
     const level = levelAt(lines, index)
     while (open.length < level) open.push({ start: index, isFolded: true })
     while (open.length > level) {
-      const { start, isFolded } = open.pop() ?? { start: index, isFolded: false }
+      const { start, isFolded } = open.pop()!
       const span = { from: start, to: index - 1 }
+      // Those inside it come into view with it.
       if (isFolded) unfolded = [...unfolded.filter(({ to }) => to < start), span]
       ungrouping.push(createUngroupCommand(id, axis, span.from, span.to))
       if (open.length === 0) outermost.push(span)

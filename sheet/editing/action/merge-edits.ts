@@ -21,7 +21,7 @@ import type { EditableSheet, EditContext } from './edit-context.ts'
 import { demand, type Records, refuse } from './refusal.ts'
 
 const source = 'merge_cell'
-/** Lines of the cells around stay. */
+/** Takes a cell's own borders away, but not those that its neighbours have beside it. */
 const noBorder = { pattern: BorderSide.OUTER, colors: null }
 
 /** What becomes of the cells of one range: the first that isn't empty stays, and looks as before. */

@@ -1,8 +1,21 @@
+import { Message } from '../../model/workbook/message.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import { axes } from '../../range/coord.ts'
+import { axes, boundingCoords } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createInsertRowColCommand } from '../commands/line-commands.ts'
+import { demand } from './refusal.ts'
+
+/** Refuses what would make the sheet larger than it may be. */
+export function demandRoom(
+  workbook: Workbook,
+  sheetId: string,
+  ranges: readonly SheetRange[],
+): void {
+  const { row, col } = boundingCoords(ranges.map(range => range.getBottomRightCorner())).to
+  const isAvailable = workbook.isDimensionAvailable(sheetId, row + 1, col + 1)
+  demand(isAvailable, Message.EXCEED_CELL_QUOTA)
+}
 
 /** The lines that a sheet lacks for the ranges */
 export function createMissingLines(

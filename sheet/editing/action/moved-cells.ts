@@ -47,7 +47,10 @@ function cutStripes(axis: Axis, ranges: readonly SheetRange[]): Stripe[] {
   })
 }
 
-/** Each block behind an insertion moves by all that come before it. `size`: of the sheet */
+/**
+ * Each block behind an insertion moves by all that come before it. `size` is the number of lines that the sheet
+ * has along the axis.
+ */
 export function getRangeMovementsOnInsertion(
   axis: Axis,
   ranges: readonly SheetRange[],
@@ -66,6 +69,7 @@ export function getRangeMovementsOnInsertion(
   })
 }
 
+/** As on insertion, but the blocks close up. The cells that nothing moves to are emptied. */
 export function getRangeMovementsOnRemoval(
   axis: Axis,
   ranges: readonly SheetRange[],
@@ -73,6 +77,7 @@ export function getRangeMovementsOnRemoval(
 ): RangeMovement[] {
   return cutStripes(axis, ranges).flatMap(({ from, to, shifts }) => {
     let distance = 0
+    /** The last line that something has moved to */
     let reached = -1
     const moved: RangeMovement[] = []
     for (const [at, { index, amount }] of shifts.entries()) {

@@ -22,7 +22,7 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import { type EditContext, listAreas } from './edit-context.ts'
-import { createMissingLines } from './missing-lines.ts'
+import { createMissingLines, demandRoom } from './missing-lines.ts'
 import { demand, type Records, refuse } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
@@ -35,12 +35,7 @@ export function subtractAll(
   return left
 }
 
-function demandRoomFor({ workbook }: EditContext, id: string, target: SheetRange): void {
-  const { row, col } = target.getBottomRightCorner()
-  demand(workbook.isDimensionAvailable(id, row + 1, col + 1), Message.EXCEED_CELL_QUOTA)
-}
-
-/** The merged cells that a fill would make, each with its range first */
+/** Gives the merged cells that a fill would make. Each entry of `mergeRanges` begins with the range. */
 async function demandNoCutMerges(
   { dataBridge }: EditContext,
   id: string,
@@ -79,7 +74,7 @@ export async function buildMovedRange(
     await context.checkRanges(id, [source]),
     await context.checkRanges(targetId, [target]),
   ])
-  demandRoomFor(context, targetId, target)
+  demandRoom(context.workbook, targetId, [target])
   const data = await readMovedBlock(context, move)
   await demandNoCutMerges(context, targetId, data.mergeRanges)
   const moving = await context.demandNoPartOfPivot(id, [source], Message.PIVOT_TABLE_MOVE_PARTIAL)
@@ -114,7 +109,7 @@ export async function buildPasted(
 ): Promise<Records> {
   await context.demandSheet(id)
   await context.demandRanges(id, [target])
-  demandRoomFor(context, id, target)
+  demandRoom(context.workbook, id, [target])
   const data = copyBorders(copied)
   const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data)
   const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
@@ -145,7 +140,7 @@ export async function buildFilled(
 ): Promise<Records> {
   const target = new SheetRange(from.row, from.col, to.row, to.col)
   await context.demandSheet(id)
-  demandRoomFor(context, id, target)
+  demandRoom(context.workbook, id, [target])
   demand(from.row >= 0 && from.col >= 0)
   await context.demandRanges(id, [target])
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL

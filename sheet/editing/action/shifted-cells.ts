@@ -17,8 +17,9 @@ import {
   movePivotTables,
   readMovedBlock,
 } from './block-move.ts'
-import type { EditableSheet, EditContext, PivotEntry } from './edit-context.ts'
+import type { EditContext, PivotEntry } from './edit-context.ts'
 import { countOf } from './line-spans.ts'
+import { demandRoom } from './missing-lines.ts'
 import {
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,
@@ -88,23 +89,9 @@ async function demandWholeMerges(
   }
 }
 
-async function demandRoom(
-  { workbook }: EditContext,
-  sheet: EditableSheet,
-  targets: readonly SheetRange[],
-): Promise<void> {
-  const corners = targets.map(target => target.getBottomRightCorner())
-  const rows = Math.max(sheet.rowCount, ...corners.map(({ row }) => row + 1))
-  const cols = Math.max(sheet.colCount, ...corners.map(({ col }) => col + 1))
-  demand(workbook.isDimensionAvailable(sheet.id, rows, cols), Message.EXCEED_CELL_QUOTA)
-}
-
 const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, axis === 'row' ? 'col' : 'row')
 
-/**
- * Where cells come in or go. `size` is how many rows or columns the sheet has in the direction that
- * others move.
- */
+/** Gives where cells come in or go, and how many rows or columns the sheet has in the direction that others move. */
 async function demandSeparate(
   context: EditContext,
   id: string,
@@ -114,7 +101,7 @@ async function demandSeparate(
   const sheet = await context.demandSheet(id)
   const ranges = given.map(range => range.clone().normalize())
   demand(!hasOverlappingRanges(ranges))
-  return { sheet, ranges, size: countOf(sheet, axis) }
+  return { ranges, size: countOf(sheet, axis) }
 }
 
 /** Empty cells come in, and those behind them make room. */
@@ -125,7 +112,7 @@ export async function buildInsertedCells(
   direction: string,
 ): Promise<Records> {
   const axis: Axis = direction === 'right' ? 'col' : 'row'
-  const { sheet, ranges, size } = await demandSeparate(context, id, given, axis)
+  const { ranges, size } = await demandSeparate(context, id, given, axis)
   const blocks = ranges.map(range => {
     const [from, to] = spanOf(range, axis)
     const source = makeRange(axis, [from, size - 1], sideOf(range, axis))
@@ -135,11 +122,8 @@ export async function buildInsertedCells(
   await context.demandRanges(id, sources)
   await demandWholeMerges(context, id, sources)
   const movements = getRangeMovementsOnInsertion(axis, ranges, size)
-  await demandRoom(
-    context,
-    sheet,
-    movements.flatMap(({ dstRange }) => dstRange ?? []),
-  )
+  const targets = movements.flatMap(({ dstRange }) => dstRange ?? [])
+  demandRoom(context.workbook, id, targets)
   const tables = new ShiftedTables()
   for (const { source, amount } of blocks) {
     const moved = await context.demandNoPartOfPivot(id, [source], Message.PIVOT_TABLE_MOVE_PARTIAL)

@@ -16,7 +16,7 @@ export function announceInput(grid: GridInstance, input: CellInput, data: CellEd
   element.addEventListener('blur', () => data.setFocusState(false))
 }
 
-/** Tells them of a new text. */
+/** Tells those who listen to the grid of a new text. */
 export function announceText(grid: GridInstance, input: CellInput, data: CellEditorData): void {
   const { formula, textList } = input
   const text = textList.getPlainText()
@@ -29,6 +29,7 @@ export function announceText(grid: GridInstance, input: CellInput, data: CellEdi
   grid.runHooks('inputTextChanged', text)
 }
 
+/** Tells those who listen to the grid that a text has become a formula, or is none any more. */
 export function announceFormulaMode(
   grid: GridInstance,
   isFormulaMode: boolean,

@@ -30,16 +30,7 @@ export function applyCellLook(element: HTMLElement, sheet: Sheet, { row, col }: 
 }
 
 /** Formulas look the same in every cell. */
-export function clearCellLook({ style }: HTMLElement): void {
-  for (const name of [
-    'font-size',
-    'font-family',
-    'font-weight',
-    'font-style',
-    'color',
-    'text-decoration',
-    'background-color',
-  ]) {
-    style.removeProperty(name)
-  }
+export function clearCellLook(element: HTMLElement): void {
+  applyFont(element, null, null)
+  element.style.backgroundColor = ''
 }

@@ -1,7 +1,7 @@
 import './editor-tooltip.css'
 
-/** px that a panel stands above the edited cell */
-const height = 28
+/** px from the top of a panel, which is 24 px high, to the edited cell */
+const distance = 28
 /** px from the corner of the grid: where the result of a formula is shown that is typed outside of it */
 const barPlace = { top: 55, left: 110 } as const
 
@@ -33,7 +33,7 @@ export class EditorTooltip {
 
   /** Without a text it hides. The place is that of the edited cell, in px of the grid. */
   showAboveEditor(text: string | null, top: number, left: number): void {
-    this.#show(text, Math.max(top - height, 0), left)
+    this.#show(text, Math.max(top - distance, 0), left)
   }
 
   /** For what is typed into the formula bar */

@@ -14,7 +14,7 @@ export class ValidationLists {
   readonly #grid: GridInstance
   readonly #editor: CellEditor
   readonly #getAction: () => WorkbookAction
-  /** Counts the edits: a list that comes late is for none that goes on. */
+  /** Counts the edits: a list that comes after the end of its own isn't shown. */
   #edit = 0
 
   constructor(grid: GridInstance, editor: CellEditor, getAction: () => WorkbookAction) {

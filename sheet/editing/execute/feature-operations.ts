@@ -4,7 +4,6 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { Operations } from './operations.ts'
 
-/** Whoever places a drawing checks what it is given. */
 const toRangeOrNull = (range: RangeJson | null) => range && SheetRange.fromArray(range)
 
 /** A label may name another sheet. One that names no cells there are gives nothing. */
@@ -55,6 +54,7 @@ export const featureOperations: Operations<SheetController> = {
       ranges.flatMap(label => resolveLabel(sheet, label) ?? []),
     ),
 
+  // The positions of drawings are checked by whoever places them.
   insert_image: (sheet, { imageId, position }) => sheet.insertImage(imageId, position),
   resize_image: (sheet, { imageId, position }) => sheet.resizeImage(imageId, position),
   remove_image: (sheet, { imageId }) => sheet.removeImage(imageId),

@@ -9,7 +9,7 @@ import { isInside, isSameCell } from './same-place.ts'
 /** Lights the buttons of the sheet's filter under the mouse, and has the host show what they filter by. */
 export class FilterButtonsPlugin extends FilterGridPlugin {
   #hovered: Coord | null = null
-  /** The host shows its menu. It stays lit. */
+  /** The one whose menu the host shows. It stays lit. */
   #opened: Coord | null = null
 
   override initHook(): void {

@@ -108,9 +108,10 @@ export class PastePlugin extends CopyPastePlugin {
       if (area) this.#finish(area)
       return
     }
-    const isSame = original || !given || isMarkOf(mark, copied)
-    const block = original || fromPastedCells(cells, isSame ? lines?.size : undefined)
-    const area = await this.#pasteSource(sheet, block, (isSame && lines?.target) || target, kind)
+    // Of other cells nobody knows whether they were whole rows or columns.
+    const pastedLines = original || !given || isMarkOf(mark, copied) ? lines : undefined
+    const block = original || fromPastedCells(cells, pastedLines?.size)
+    const area = await this.#pasteSource(sheet, block, pastedLines?.target ?? target, kind)
     if (area) this.#finish(area)
   }
 

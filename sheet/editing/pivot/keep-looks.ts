@@ -5,9 +5,9 @@ import { type Action, PivotCompoundAction } from '../undo/action.ts'
 import { RemovePivotDataFieldAction, SetPivotFieldAttrAction } from '../undo/pivot-actions.ts'
 
 /**
- * New groups have their fields made anew. Those that go would come back without their looks and without what
- * summarises them, and others may get new names. Here that goes first, in steps of its own, which an undo
- * takes back last.
+ * Grouping makes the group fields of a table anew. An undo would bring back those that go without their looks and
+ * data fields, and others without their names. So all this is taken away first, in steps of its own, which an
+ * undo takes back last.
  */
 export const keepLooks =
   <Command>(change: (table: PivotTable, record: Command) => Action | null) =>

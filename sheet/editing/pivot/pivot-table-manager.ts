@@ -52,12 +52,12 @@ export class PivotTableManager implements PivotTables {
   readonly #locale: PivotLocale
   readonly #tables: PivotTableSet
   readonly #sources: PivotSources
-  /** Their cells wait for the sheets. */
+  /** Ids of tables whose file left their cells empty. They are filled once all sheets are there. */
   #unfilled: readonly string[] = []
 
   /*
    * Each change by its own name, for those who have the manager at hand. The arguments are those of its
-   * record. True when it was made. Nobody hears of it who records what can be undone.
+   * record. True when it was made. No event tells of it, so it can't be undone.
    */
   readonly createPivotTable = this.#direct(commands.createPivotTableCommand)
   readonly updatePivotTable = this.#direct(commands.updatePivotTableCommand)
@@ -145,7 +145,7 @@ export class PivotTableManager implements PivotTables {
     return isFree && this.#runSilently(record)
   }
 
-  /** Files may also leave it to us to read the source. */
+  /** Reads the source first where the file leaves that to whoever opens it. */
   #hasData(table: PivotTable): boolean {
     const { cache } = table
     if (hasRecords(cache)) return true
