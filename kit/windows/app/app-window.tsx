@@ -170,6 +170,8 @@ export const AppWindow = defineComponent({
       this.resizeDirty = false
     },
     onDragEnd(place: { readonly top: number; readonly left: number }): void {
+      // A mere click on the title bar ends here, too.
+      if (place.top === this.top && place.left === this.left) return
       Window.methods?.onDragEnd.call(this, place)
       this.moveDirty = true
       this.saveRestoreData()

@@ -17,3 +17,8 @@ it.each([
 ] as const)('drags $handle by $by to $place', ({ handle, by, limits, place }) => {
   expect(resizePlace(start, handle, by, limits)).toEqual({ ...start, ...place })
 })
+
+it('leaves an edge where it is that is beyond the container already', () => {
+  const outside = { ...start, left: -20 }
+  expect(resizePlace(outside, 'w', [0, 0], {})).toEqual(outside)
+})

@@ -27,7 +27,7 @@ export function renderHandles(
 
 /**
  * The place of a window one of whose edges or corners was dragged by `dx` and `dy` px. It keeps the
- * window's limits, and an edge doesn't leave the container at its left or top.
+ * window's limits, and an edge doesn't leave the container at its left or top, or go further out there.
  */
 export function resizePlace(
   start: WindowPlace,
@@ -41,11 +41,11 @@ export function resizePlace(
   if (handle.includes('e')) width = clampValue(width + dx, minWidth, maxWidth)
   if (handle.includes('s')) height = clampValue(height + dy, minHeight, maxHeight)
   if (handle.includes('w')) {
-    width = clampValue(width - Math.max(dx, -start.left), minWidth, maxWidth)
+    width = clampValue(width - Math.max(dx, Math.min(-start.left, 0)), minWidth, maxWidth)
     left = start.left + start.width - width
   }
   if (handle.includes('n')) {
-    height = clampValue(height - Math.max(dy, -start.top), minHeight, maxHeight)
+    height = clampValue(height - Math.max(dy, Math.min(-start.top, 0)), minHeight, maxHeight)
     top = start.top + start.height - height
   }
   return { top, left, width, height }
