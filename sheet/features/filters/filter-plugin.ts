@@ -163,7 +163,7 @@ export class FilterPlugin extends SheetPlugin {
     return this.#viewedRows?.isHidden(row) ?? false
   }
 
-  /** In a view, rows that somebody hides or shows are so for the view. */
+  /** Rows that somebody hides or shows by hand are hidden or shown in the view in use, too. */
   setHiddenResult(from: number, to: number, hidden: boolean): void {
     this.#viewedRows?.setHidden(from, to, hidden)
   }
@@ -220,7 +220,7 @@ export class FilterPlugin extends SheetPlugin {
     const former = this.isFilterEnabled()
       ? undefined
       : this.#filters.findFormerAuto(one => one.id === id)
-    const filter = former ?? this.#findFilter(id)
+    const filter = former ?? this.#findAuto(id)
     if (!filter?.hasRange()) return false
     if (former) this.#setAutoFilter(former)
     filter.setEnabled(true)
@@ -233,7 +233,7 @@ export class FilterPlugin extends SheetPlugin {
 
   /** Shows the rows that it hid, unless somebody says which. */
   disableFilter(id: string, hiddenInfo?: HiddenInfo): boolean {
-    const filter = this.#findFilter(id)
+    const filter = this.#findAuto(id)
     if (!filter?.isFilterEnabled()) return false
     const info = hiddenInfo ?? { show: this.#filterResults!.listHiddenRows() }
     const isActive = this.activeFilter === filter
@@ -248,7 +248,7 @@ export class FilterPlugin extends SheetPlugin {
 
   /** Without a range it is dropped. */
   updateFilterRange(id: string, range: SheetRange | null, conditions?: FilterConditions): boolean {
-    const filter = this.#findFilter(id)
+    const filter = this.#findAuto(id)
     if (!filter?.isFilterEnabled()) return false
     const former = this.#replaceRange(filter, range, conditions)
     this.sheet.runHooks('afterUpdateFilterRange', id, ...former, conditions)
@@ -262,7 +262,7 @@ export class FilterPlugin extends SheetPlugin {
     condition: FilterCondition | null,
     hiddenInfo?: HiddenInfo,
   ): boolean {
-    const filter = this.#findFilter(id)
+    const filter = this.#findAuto(id)
     const results = this.#filterResults
     if (!results || !filter?.isFilterEnabled() || !includesColumn(filter, col)) return false
     // What was hidden before must be known to tell what is shown now.
@@ -430,7 +430,8 @@ export class FilterPlugin extends SheetPlugin {
     return inView ? this.#activeResults : this.#filterResults
   }
 
-  #findFilter(id: string): Filter | undefined {
+  /** The auto filter, if it has this id. */
+  #findAuto(id: string): Filter | undefined {
     return this.filter?.id === id ? this.filter : undefined
   }
 

@@ -162,9 +162,10 @@ export class FilterResults {
   }
 
   #removeColumns(offset: number, count: number): void {
-    this.#cells.forEach((cells, row) => {
+    this.#cells.forEach((cells, rowOffset) => {
       if (!cells) return
-      if (cells.slice(offset, offset + count).includes(true)) this.#rows[row] = undefined
+      // What hid the row may have gone.
+      if (cells.slice(offset, offset + count).includes(true)) this.#rows[rowOffset] = undefined
       removeLines(cells, offset, count)
     })
   }

@@ -41,6 +41,7 @@ export function followRemovedCells(
 ): FilterRemoval | null {
   const range = area.requireRange()
   const removed = SheetRange.fromRange({ from, to })
+  // Where it takes neither end of the filter, that keeps its size, with other cells in it.
   const takesRows = includesSide(removed, range, 'top') || includesSide(removed, range, 'bottom')
   const takesCols = includesSide(removed, range, 'left') || includesSide(removed, range, 'right')
   if (!takesRows && !takesCols) return null
@@ -86,6 +87,7 @@ export function restoreOverrun(
     const growth = former.getSize(dim) - size
     area.range.from[dim] = former.from[dim]
     area.range.to[dim] = former.to[dim]
+    // Lines that the filter lost or got by anything else are taken to be its last ones.
     if (growth > 0) {
       area.insertLines(dim, index, amount)
       area.insertLines(dim, size + amount, growth - amount)

@@ -179,6 +179,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
     this.#notify()
     if (refused[0]?.includesRange(range)) return
     const taken = range.clone().normalize()
+    // They are the first rows or columns, over the whole breadth of what is left.
     for (const part of refused) {
       const axis = part.to.row < taken.to.row ? 'row' : 'col'
       taken.from[axis] = part.to[axis] + 1
