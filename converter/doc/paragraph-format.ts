@@ -3,6 +3,7 @@ import { property } from '../docx/embedded/word-elements.ts'
 import { deepestTable, levelCount } from '../docx/text-limits.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { frameReaders } from './frame-format.ts'
 import {
   noBorder,
   readBorder,
@@ -11,7 +12,6 @@ import {
   readShortShading,
 } from './look-values.ts'
 import { applyModifiers, forEachModifier, type ModifierReader } from './modifiers.ts'
-import { horizontalOrigins, sidesAcross, sidesDown, verticalOrigins } from './place-values.ts'
 import { PropertySet } from './property-set.ts'
 import { styleId } from './style-id.ts'
 import { type RowFormat, readRowFormat } from './tables/row-format.ts'
@@ -228,35 +228,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       properties.setInside('w:numPr', property('w:ilvl', Math.min(value.u8(0), levelCount - 1))),
   ],
   [0x2640, ({ properties }, value) => properties.setValue('w:outlineLvl', value.u8(0))],
-  [0x261b, readFrameOrigin],
-  [0x8418, ({ properties }, value) => readFramePlace(properties, value, 'x', frameSides)],
-  [0x8419, ({ properties }, value) => readFramePlace(properties, value, 'y', sidesDown)],
-  [0x841a, length('w:framePr', 'w:w')],
-  [0x842f, length('w:framePr', 'w:hSpace')],
-  [0x842e, length('w:framePr', 'w:vSpace')],
-  [
-    0x442b,
-    ({ properties }, value) => {
-      const height = value.u16(0)
-      const rule = height & 0x8000 ? 'atLeast' : 'exact'
-      if (height) properties.set('w:framePr', { 'w:h': height & 0x7fff, 'w:hRule': rule })
-    },
-  ],
-  [
-    0x2423,
-    ({ properties }, value) => {
-      const wrap = ['auto', 'notBeside', 'around', 'none', 'tight', 'through'][value.u8(0)]
-      if (wrap) properties.set('w:framePr', { 'w:wrap': wrap })
-    },
-  ],
-  [
-    0x442c,
-    ({ properties }, value) => {
-      const bits = value.u16(0)
-      const kind = ['none', 'drop', 'margin'][bits & 7] ?? 'none'
-      properties.set('w:framePr', { 'w:dropCap': kind, 'w:lines': bits >> 3 })
-    },
-  ],
+  ...frameReaders,
   [
     0x2416,
     (draft, value) => {
@@ -318,27 +290,4 @@ function readTabs({ properties }: Draft, value: BinaryView, clearedSize: number)
       'w:leader': leaders[(kind >> 3) & 7] ?? 'none',
     })
   }
-}
-
-function readFrameOrigin({ properties }: Draft, value: BinaryView): void {
-  const bits = value.u8(0)
-  const vAnchor = verticalOrigins[(bits >> 4) & 3]
-  const hAnchor = horizontalOrigins[bits >> 6]
-  if (vAnchor && hAnchor) {
-    properties.set('w:framePr', { 'w:vAnchor': vAnchor, 'w:hAnchor': hAnchor })
-  }
-}
-
-/** 0 stands for the left side of a frame, too. */
-const frameSides: ReadonlyMap<number, string> = new Map([[0, 'left'], ...sidesAcross])
-
-function readFramePlace(
-  properties: PropertySet,
-  value: BinaryView,
-  axis: 'x' | 'y',
-  sides: ReadonlyMap<number, string>,
-): void {
-  const length = value.i16(0)
-  const side = sides.get(length)
-  properties.set('w:framePr', side ? { [`w:${axis}Align`]: side } : { [`w:${axis}`]: length })
 }

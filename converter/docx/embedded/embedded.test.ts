@@ -54,6 +54,7 @@ it.each([
   ['slow.htm', `<table style="${'border'.repeat(300_000)}"><td>a</table>`, 'a|'],
   ['list.htm', '<p><input type=checkbox checked> a <input type=checkbox> b <input>', '☒ a ☐ b |'],
   ['letters.htm', '<ol type=a start=2><li>x<ol type=I><li>y</ol><li>z</ol>', 'b.→x|I.→y|c.→z|'],
+  ['zero.htm', '<ol start=0><li>x<li>y</ol>', '0.→x|1.→y|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
 ])('reads the text of %s in its place', async (name, content, text) => {
   expect(textOf(await embed(name, content))).toBe(`before|${text}after|`)

@@ -3,8 +3,8 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { writtenNumber } from '../numbering/written-number.ts'
 import { deepestTable } from '../text-limits.ts'
+import { HtmlLists } from './html-lists.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
 import { paragraphProperties } from './html-paragraph.ts'
 import { pictureRun } from './html-picture.ts'
@@ -63,7 +63,7 @@ class HtmlReader {
   #runs: XmlElement[] = []
   readonly #open: OpenElement[] = []
   readonly #tables: OpenTable[] = []
-  readonly #lists: OpenList[] = []
+  readonly #lists = new HtmlLists()
   #marker = ''
   /** Lists keep off the text around them, as a whole. */
   #beginsList = false
@@ -108,13 +108,12 @@ class HtmlReader {
         this.#addPicture(attributes, css)
         return
       case 'ul':
-        this.#beginList({})
-        return
       case 'ol':
-        this.#beginList(numberedList(attributes, css))
+        this.#beginsList = !this.#lists.isInList
+        this.#lists.begin(name, attributes, css)
         return
       case 'li':
-        this.#beginItem()
+        this.#marker = this.#lists.nextMarker()
         return
       case 'table': {
         const table = new HtmlTable(attributes, css, this.#look.runsLeft)
@@ -260,26 +259,15 @@ class HtmlReader {
     this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, borders])]))
   }
 
-  #beginList(list: OpenList): void {
-    this.#beginsList = this.#lists.length === 0
-    this.#lists.push(list)
-  }
-
   #endList(): void {
-    this.#lists.pop()
+    this.#lists.end()
     const last = this.#blocks.at(-1)
     const properties = childElement(last, 'w:pPr')
     const spacing = childElement(properties, 'w:spacing')
-    if (this.#lists.length > 0 || !last || !properties || !spacing) return
+    if (this.#lists.isInList || !last || !properties || !spacing) return
     const free = makeElement(spacing.name, { ...spacing.attributes, 'w:afterAutospacing': 1 })
     const changed = replaceChild(properties, spacing, free)
     this.#blocks[this.#blocks.length - 1] = replaceChild(last, properties, changed)
-  }
-
-  #beginItem(): void {
-    const { last, format = 'decimal' } = this.#lists.at(-1) ?? {}
-    this.#marker = last === undefined ? '•' : `${writtenNumber(format, last + 1)}.`
-    if (last !== undefined) this.#lists[this.#lists.length - 1] = { last: last + 1, format }
   }
 
   #beginCell(): void {
@@ -315,31 +303,6 @@ class HtmlReader {
     const table = this.#tables.at(-1)
     if (table) table.isHolder = true
   }
-}
-
-interface OpenList {
-  /** the number of its last item; undefined where items have bullets */
-  readonly last?: number
-  readonly format?: string | undefined
-}
-
-/** As attributes and style sheets name them */
-const numberFormats: ReadonlyMap<string, string> = new Map([
-  ['a', 'lowerLetter'],
-  ['A', 'upperLetter'],
-  ['i', 'lowerRoman'],
-  ['I', 'upperRoman'],
-  ['lower-alpha', 'lowerLetter'],
-  ['upper-alpha', 'upperLetter'],
-  ['lower-latin', 'lowerLetter'],
-  ['upper-latin', 'upperLetter'],
-  ['lower-roman', 'lowerRoman'],
-  ['upper-roman', 'upperRoman'],
-])
-
-function numberedList({ type = '', start = '' }: Attributes, css: Css): OpenList {
-  const format = numberFormats.get(css.get('list-style-type') ?? type)
-  return { last: (Number.parseInt(start, 10) || 1) - 1, format }
 }
 
 function replaceChild(parent: XmlElement, old: XmlElement, next: XmlElement): XmlElement {

@@ -11,7 +11,6 @@ import {
 } from '../../xml/xml-element.ts'
 import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
 import { DrawingReader } from '../drawings/drawing-reader.ts'
-import type { Note } from '../notes.ts'
 import { propertyValue } from '../property-values.ts'
 import { readLeader } from '../styles/tab-stops.ts'
 import { chosenContent } from './chosen-content.ts'
@@ -19,6 +18,7 @@ import { cleanText } from './clean-text.ts'
 import { EquationReader } from './equation-reader.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
+import { ReferenceReader } from './reference-reader.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
 import { TextWriter } from './text-writer.ts'
 import { withoutText } from './without-text.ts'
@@ -54,6 +54,7 @@ export class RunReader {
   readonly #texts: TextWriter
   readonly #equations: EquationReader
   readonly #drawings: DrawingReader
+  readonly #references: ReferenceReader
 
   constructor(paragraph: OpenParagraph) {
     this.#element = paragraph.element
@@ -65,6 +66,7 @@ export class RunReader {
     this.#texts = new TextWriter(paragraph)
     this.#equations = new EquationReader(paragraph, this.#texts)
     this.#drawings = new DrawingReader(paragraph, this.#texts)
+    this.#references = new ReferenceReader(paragraph, this.#texts)
   }
 
   readParagraph(): void {
@@ -170,14 +172,14 @@ export class RunReader {
         return
       case 'w:footnoteReference':
       case 'w:endnoteReference':
-        this.#addNoteReference(element, format)
+        this.#references.addNote(element, format)
         return
       case 'w:footnoteRef':
       case 'w:endnoteRef':
-        this.#addNoteNumber(this.#story.note, format)
+        this.#references.addNoteNumber(this.#story.note, format)
         return
       case 'w:commentReference':
-        this.#anchorComment(element)
+        this.#references.addComment(element)
         return
       case 'w:pgNum':
         if (isDecoration(this.#story)) this.#texts.addPageField({ value: 'page' }, format, '1')
@@ -314,40 +316,6 @@ export class RunReader {
         ? { pos: type === 'center' ? width / 2 : width, type, leader: readLeader(attributes) }
         : undefined,
     )
-  }
-
-  #addNoteReference(element: XmlElement, format: RunFormat): void {
-    const kind = element.name === 'w:footnoteReference' ? 'footnote' : 'endnote'
-    const id = element.attributes['w:id'] ?? ''
-    if (kind === 'footnote') this.#content.referToFootnote(id)
-    const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
-    if (ownMark === '0' || ownMark === 'false') {
-      this.#addNoteNumber(this.#source.notes.refer(kind, id), format)
-    } else this.#source.notes.referBySign(kind, id)
-  }
-
-  #addNoteNumber(note: Note | undefined, format: RunFormat): void {
-    if (!note?.number || !this.#texts.isShown(format)) return
-    const marks = this.#texts.marksOf(format)
-    const isPlaced = format.isOnLine || marks.some(mark => mark._ === 'superscript')
-    const raised = isPlaced
-      ? marks
-      : this.#source.runs.marks.scripted(marks, format.latin.size, 'superscript')
-    const { number, mark } = note
-    this.#texts.addMarked(
-      number,
-      format,
-      mark ? this.#source.runs.marks.with(raised, [mark]) : raised,
-    )
-  }
-
-  /** A comment on no text in particular is shown at the text before its sign. */
-  #anchorComment(element: XmlElement): void {
-    const mark = this.#source.comments.markOfUnanchored(element.attributes['w:id'])
-    const last = this.#content.last.findLast(node => node.type === 'text')
-    if (!mark || !last) return
-    const others = (last.marks ?? []).filter(other => other._ !== 'tracking')
-    last.marks = this.#source.runs.marks.with(others, [mark])
   }
 
   /** Where the reading of a word can't stand above it, it follows in brackets. */
