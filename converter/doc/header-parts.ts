@@ -17,7 +17,7 @@ const kinds = [
   ['footer', 'first'],
 ] as const
 
-/** Before the headers stand as many lines between text and notes. */
+/** The story of the headers begins with this many texts that divide notes from the page. */
 const separatorCount = 6
 
 /** The numbers that the headers of a section have among all texts of their story, by kind. */

@@ -36,7 +36,10 @@ export class StoryWriter {
   readonly #ownNumber: XmlElement | undefined
   readonly #fields = new OpenFields()
   #nextMark = 0
-  /** A shape that stands in its line has an empty picture behind it, which keeps its place for other programs. */
+  /**
+   * The place of the empty picture that follows a shape in its line. It keeps room for the shape in programs that
+   * can't show it.
+   */
   #standIn: number | undefined
   /** the number of the object whose picture comes next */
   #object: number | undefined
@@ -71,7 +74,7 @@ export class StoryWriter {
     return blocks.finish()
   }
 
-  /** The character behind it. A page may end within a paragraph. */
+  /** The place after the sign that ends the paragraph. A page may end within a paragraph. */
   #endOfParagraph(from: number, last: number): number {
     const { formats, sections } = this.#source
     const { text } = this.#source.text

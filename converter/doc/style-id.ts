@@ -1,4 +1,4 @@
-/** In place of a style's number: there is none. */
+/** The number that stands for no style. */
 export const noStyle = 0xfff
 
 /** The id of the style with this number. */

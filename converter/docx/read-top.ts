@@ -41,7 +41,7 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
   const updatesFields = once(() => hasSetting(file, file.mainPart, 'w:updateFields'))
   const contents = findEmptyContents(body, updatesFields)
   if (!top || contents === -1) return top
-  // The rest counts for the sections alone.
+  // Blocks after this mark are only searched for sections.
   const end = makeUnread(0)
   return body.slice(0, contents).some(textIn)
     ? changeBody(top, blocks => blocks.toSpliced(contents, 0, end))

@@ -126,7 +126,7 @@ export class StoryReader {
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
     if (endsSection && this.#isSectionSign(element, row)) {
-      // What leads to it leads to what follows.
+      // The paragraph isn't shown, so links to it lead to the next one.
       for (const { attributes } of childrenNamed(element, 'w:bookmarkStart')) {
         this.#paragraphs.addBookmark(attributes['w:name'])
       }
@@ -153,7 +153,7 @@ export class StoryReader {
     const entries = emptyContents && this.#story.contents?.write(emptyContents)
     const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
     if (breaksBefore) this.#breakPage(row)
-    // What holds nothing but the place of its contents, or of another text, gives it to them.
+    // A paragraph that only marks where contents or other text stand isn't shown itself.
     const isPlace = (entries?.children.length || textsBelow.length > 0) && !breaksOrShows(paragraph)
     if (!isPlace) {
       // Some programs write a break before a paragraph in both ways.

@@ -2,7 +2,7 @@ import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 
-/** Further up, no drawing reaches over the end of the text. */
+/** Drawings that belong to earlier blocks don't reach below the end of the text. */
 const mostBlocks = 50
 
 /** px by which drawings over the text reach below the last block. Lines are `width` px wide. */
@@ -22,7 +22,7 @@ export function findOverhang(blocks: readonly NodeJson[], width: number, usual: 
   return overhang
 }
 
-/** The text itself keeps out of the others. */
+/** The drawings of a block that cover text. Where text flows around a drawing, it makes room by itself. */
 const drawingsOver = ({ content = [] }: NodeJson): readonly DrawingJson[] =>
   content
     .map(({ attrs }) => (attrs?.config ?? {}) as DrawingJson)

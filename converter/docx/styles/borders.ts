@@ -21,7 +21,7 @@ export interface CellBorders {
 
 export const noBorder: Border = { width: 0, style: 'solid', color: '#000000' }
 
-/** Eighths of a point, in which files tell the widths of lines */
+/** Files tell the widths of lines in eighths of a point. */
 const eighthsPerPx = 6
 const [usualWidth, thinnest] = [4, 2]
 /** px */

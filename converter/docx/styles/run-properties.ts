@@ -135,7 +135,7 @@ const readers = new Map<string, Reader>([
 
 /** pt */
 const [thinnestFrame, widestFrame] = [0.25, 6]
-/** of a point, of a frame that doesn't say how thick its line is */
+/** The width of a frame's line, in eighths of a point, where the file doesn't tell it. */
 const usualEighths = 4
 
 function readFrame(property: XmlElement, palette: Palette): RunProperties['frame'] {

@@ -19,7 +19,7 @@ const longestWord = 12
 /** How far letters reach up and down, in terms of their size. Those that stand in for a missing font may be tall. */
 const [mostAscent, mostDescent] = [0.88, 0.12]
 
-/** of what stands in a line */
+/** The height of a line in terms of the letters and equations in it. */
 const singleSpacing = 1.3
 
 export interface ReadingAbove {

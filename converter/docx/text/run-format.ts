@@ -14,11 +14,11 @@ export interface RunFormat {
   /** what an empty line is as high as */
   readonly empty: LineFont
   readonly hidden: boolean
-  /** It is said to stand there, where others would be raised. */
+  /** The run itself says that it is neither raised nor lowered, whatever its style says. */
   readonly isOnLine: boolean
   /** Its signs follow each other from right to left. */
   readonly runsLeft: boolean
-  /** of what runs to the left, where the run names it */
+  /** The language of text from right to left, where the run names one. */
   readonly complexLanguage?: string | undefined
   readonly capitals: 'none' | 'all' | 'small'
   /** pt of letters that have no capitals, where the others are drawn smaller */
