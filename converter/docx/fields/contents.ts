@@ -2,7 +2,7 @@ import { memoize } from 'es-toolkit'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import type { EmptyContents } from './field-stack.ts'
+import type { EmptyContents } from './field.ts'
 import { type ContentsSource, mostTitles, type Title, TitleReader } from './title-reader.ts'
 
 /** Tables that are made for one text. Each looks through all titles. */

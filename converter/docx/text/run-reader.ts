@@ -168,7 +168,7 @@ export class RunReader {
         this.#readFieldMark(element, format)
         return
       case 'w:instrText':
-        this.#story.fields.addCode(ownText(element), format.own)
+        this.#story.fields.innermost?.addCode(ownText(element), format.own)
         return
       case 'w:footnoteReference':
       case 'w:endnoteReference':
@@ -254,7 +254,7 @@ export class RunReader {
         fields.begin(element)
         return
       case 'separate':
-        fields.beginResult(this.#element, this.#source.settings.updatesFields)
+        fields.innermost?.beginResult(this.#element, this.#source.settings.updatesFields)
         return
       case 'end':
         this.#endField(format)
@@ -263,11 +263,13 @@ export class RunReader {
 
   #endField(format: RunFormat): void {
     const { fields } = this.#story
-    if (isDecoration(this.#story)) this.#texts.add(fields.missingText, format)
-    else if (fields.missingNumber && this.#texts.isShown(format)) {
-      this.#texts.addPageField(fields.missingNumber, format)
+    const field = fields.innermost
+    if (!field) return
+    if (isDecoration(this.#story)) this.#texts.add(field.missingText, format)
+    else if (field.missingNumber && this.#texts.isShown(format)) {
+      this.#texts.addPageField(field.missingNumber, format)
     }
-    const { equation, reading, emptyContents, missingPage } = fields
+    const { equation, reading, emptyContents, missingPage } = field
     if (missingPage && this.#texts.isShown(format)) this.#texts.addPageOf(missingPage, format)
     if (emptyContents) this.#content.emptyContents = emptyContents
     const text = fields.end(this.#source.styles.language)
@@ -278,9 +280,9 @@ export class RunReader {
 
   #readSimpleField(element: XmlElement): void {
     const { fields } = this.#story
-    fields.begin(element)
-    fields.addCode(element.attributes['w:instr'] ?? '')
-    fields.beginResult()
+    const field = fields.begin(element)
+    field.addCode(element.attributes['w:instr'] ?? '')
+    field.beginResult()
     this.#readAll(element)
     this.#endField(this.#source.runs.of(this.#style, undefined))
   }

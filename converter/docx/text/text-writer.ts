@@ -52,7 +52,7 @@ export class TextWriter {
   add(written: string, format: RunFormat): void {
     if (written === '' || !this.isShown(format)) return
     const { fields, titleOf } = this.#story
-    if (fields.isPlaceholder(written)) return
+    if (fields.innermost?.isPlaceholder(written)) return
     const field = isDecoration(this.#story) ? fields.page : undefined
     if (field) {
       if (!field.isWritten) this.addPageField(field, format, written)

@@ -1,0 +1,133 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { findCircledSign } from './circled-sign.ts'
+import { isDirty, isUpdateNote } from './empty-contents.ts'
+import { type CodeRun, readEquationCode } from './equation-code.ts'
+import { type ChapterField, chapterOf, codeWords, linkOf, pageFieldOf } from './field-code.ts'
+import type { LinkTarget } from './links.ts'
+import type { PageField } from './page-field.ts'
+import { readReadingCode } from './reading-code.ts'
+
+/** A table of contents without any text. */
+export interface EmptyContents {
+  readonly code: string
+  /** Word processors are to make it; they show nothing where a program has only put down its code. */
+  readonly isAsked: boolean
+}
+
+/** Characters of a code; people's have some hundred. */
+const longestCode = 10_000
+
+/** What a person chooses in a form. */
+const choices: ReadonlySet<string> = new Set(['FORMCHECKBOX', 'FORMDROPDOWN'])
+
+/**
+ * A field that is read: its code, which is never shown, and the result that was stored with it. At its end, it tells
+ * what is to be written because no result was stored.
+ */
+export class Field {
+  code = ''
+  /** `code`, cut where its letters look different */
+  readonly #runs: CodeRun[] = []
+  /** of a form: choices are drawn from it, whatever result is stored */
+  readonly form: XmlElement | undefined
+  /** Its result is out of date. */
+  readonly #isDirty: boolean
+  inResult = false
+  hasText = false
+  link: LinkTarget | undefined
+  page: PageField | undefined
+  chapter: ChapterField | undefined
+  isContents = false
+  /** Its result isn't shown, as word processors make another one. */
+  #isReplaced = false
+  /** Its result is only kept for other fields. */
+  #isUnseen = false
+
+  constructor(mark: XmlElement) {
+    this.form = childElement(mark, 'w:ffData')
+    this.#isDirty = isDirty(mark)
+  }
+
+  /** Its name in capitals: "PAGE", say. */
+  get kind(): string {
+    return codeWords(this.code)[0]?.toUpperCase() ?? ''
+  }
+
+  addCode(text: string, look?: XmlElement): void {
+    if (this.code.length >= longestCode) return
+    this.code += text
+    this.#runs.push({ text, look })
+  }
+
+  /** `updates`: word processors are asked to bring the fields of the whole text up to date. */
+  beginResult(paragraph?: XmlElement, updates = false): void {
+    const { kind } = this
+    if (this.form && choices.has(kind)) return
+    const words = codeWords(this.code)
+    this.inResult = true
+    this.page = pageFieldOf(this.code)
+    this.chapter = chapterOf(words)
+    this.link = linkOf(words)
+    this.isContents = kind === 'TOC'
+    this.#isUnseen = kind === 'SET' || kind === 'ASK'
+    const isOutdated = this.isContents && (updates || this.#isDirty)
+    this.#isReplaced = isOutdated && paragraph !== undefined && isUpdateNote(paragraph)
+  }
+
+  /** Whether the text of fields inside this one is shown. */
+  get showsFields(): boolean {
+    return this.inResult && !this.#isUnseen
+  }
+
+  /** Whether its own text is shown. What is written for a field without a result comes before its end, too. */
+  get showsText(): boolean {
+    return !this.#isUnseen && (this.inResult || !this.form)
+  }
+
+  /** Whether the text only keeps the place of what a word processor finds out: "?", say, for the number of a page. */
+  isPlaceholder(text: string): boolean {
+    if (this.#isReplaced) return true
+    if (this.hasText || /[\p{L}\p{N}]/u.test(text)) return false
+    return /^\s*PAGEREF\b/i.test(this.code)
+  }
+
+  /** What it has to hold for a page to write its own text instead. */
+  get missingText(): string {
+    if (this.missingNumber) return '1'
+    return !this.page && this.chapter && !this.chapter.isWritten ? ' ' : ''
+  }
+
+  /** What it says of its page, if no text stands for that. */
+  get missingNumber(): PageField | undefined {
+    if (this.hasText) return undefined
+    // Without a result, nobody has looked at the code yet. What is written for the field asks for `page`.
+    if (!this.inResult) this.page ??= pageFieldOf(this.code)
+    return this.page?.isWritten ? undefined : this.page
+  }
+
+  /** The bookmark of which it is to say the page. */
+  get missingPage(): string | undefined {
+    return !this.hasText && this.kind === 'PAGEREF' ? codeWords(this.code)[1] : undefined
+  }
+
+  get emptyContents(): EmptyContents | undefined {
+    if (this.hasText || this.kind !== 'TOC') return undefined
+    return { code: this.code, isAsked: this.inResult || this.#isDirty }
+  }
+
+  /** The equation that is drawn from its code. */
+  get equation(): XmlElement | undefined {
+    const isDrawn = !this.inResult && this.#isEquation
+    const isText = !isDrawn || this.reading || findCircledSign(this.code)
+    return isText ? undefined : readEquationCode(this.#runs)
+  }
+
+  /** The word with its reading (`w:ruby`) that its code stands for. */
+  get reading(): XmlElement | undefined {
+    return !this.hasText && this.#isEquation ? readReadingCode(this.#runs) : undefined
+  }
+
+  get #isEquation(): boolean {
+    return /^\s*eq\s/i.test(this.code)
+  }
+}
