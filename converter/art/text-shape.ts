@@ -1,3 +1,4 @@
+import { lineBreaks } from '#common/text/code-points.ts'
 import { longestLettering } from '../drawing/drawing-limits.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -132,7 +133,7 @@ function writeLetters(words: string, options: ShapeOptions, points: number): Xml
     makeElement('w:sz', { 'w:val': Math.round(points * 2) }),
   ])
   return words
-    .split(/\r\n?|\n/)
+    .split(lineBreaks)
     .map(line =>
       makeElement('w:p', {}, [
         makeElement('w:pPr', {}, [

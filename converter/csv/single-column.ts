@@ -1,3 +1,4 @@
+import { lineBreaks } from '#common/text/code-points.ts'
 import { isForeignAmount } from './number-or-code.ts'
 
 const wholeNumber = /^-?\d+$/
@@ -10,7 +11,7 @@ const commaBeforeNumber = /(?<!\p{L} \d\d?), *[-\d.]*(?:,|$)/u
 
 /** Whether the commas of a text stand in its numbers and names, and part no columns. */
 export function isSingleColumn(text: string, decimal: string): boolean {
-  const allLines = text.trim().split(/\r\n?|\n/)
+  const allLines = text.trim().split(lineBreaks)
   const lines = allLines.filter(Boolean)
   const below = lines.slice(1)
   if (below.length === 0 || lines[0]!.includes(',')) return isListOfAmounts(lines)

@@ -1,5 +1,6 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { lineBreaks } from '#common/text/code-points.ts'
 import type { MarkJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
 import { layOutText } from '../measuring/lay-out-text.ts'
@@ -28,7 +29,7 @@ export function fittingSize(
     { _: 'font_family', value: drawnFont(name) },
     ...(isBold ? [{ _: 'strong' } as const] : []),
   ]
-  const lines = words.split(/\r\n?|\n/).map(
+  const lines = words.split(lineBreaks).map(
     (text): NodeJson => ({
       type: 'paragraph',
       content: text ? [{ type: 'text', text, marks }] : [],

@@ -1,8 +1,11 @@
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { DrawingSource } from './drawing-source.ts'
-import { type Fill, isPicture, type ShapeFigure } from './figure.ts'
+import { type Figure, type Fill, isPicture, type ShapeFigure } from './figure.ts'
 import { localChild } from './names.ts'
 import { readShadow } from './read-shadow.ts'
+
+/** What groups hold: those of slides have tables, too. */
+type Member = Figure | { readonly kind: 'table' }
 
 /**
  * What a group throws on all that is behind it: its members once more, behind the first of them. With shadows of their
@@ -11,7 +14,7 @@ import { readShadow } from './read-shadow.ts'
 export function readGroupShadow(
   group: XmlElement,
   source: DrawingSource,
-  members: readonly { readonly kind: string }[],
+  members: readonly Member[],
 ): ShapeFigure[] {
   const effects = childElement(localChild(group, 'grpSpPr'), 'a:effectLst')
   const shadow = effects && readShadow(effects, source)
@@ -20,9 +23,9 @@ export function readGroupShadow(
 }
 
 /** Through others, their copy would be seen. */
-function isSolidShape(member: { readonly kind: string }): member is ShapeFigure {
+function isSolidShape(member: Member): member is ShapeFigure {
   if (member.kind !== 'shape') return false
-  const { fill, line, shadow } = member as ShapeFigure
+  const { fill, line, shadow } = member
   // The copies for an inner group have one: they would double with each group around them.
   return !shadow && (fill || line) !== undefined && isOpaque(fill) && isOpaque(line)
 }

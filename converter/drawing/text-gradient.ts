@@ -1,7 +1,7 @@
 import type { MarkJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { clamp, cssColor } from './color/paint-color.ts'
+import { cssColor, toShare } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
 import { readPaint } from './read-fill.ts'
 
@@ -24,7 +24,7 @@ export function readTextGradient(
   if (!paint || !('blend' in paint) || paint.opacity <= leastFilling) return undefined
   const { blend } = paint
   if (blend.kind !== 'gradient' || blend.focus || blend.stops.length < 2) return undefined
-  const stops = blend.stops.map(stop => `${cssColor(stop)} ${round(clamp(stop.at) * 100)}%`)
+  const stops = blend.stops.map(stop => `${cssColor(stop)} ${round(toShare(stop.at) * 100)}%`)
   return { stops: stops.join(','), deg: blend.deg }
 }
 

@@ -19,7 +19,13 @@ const space = 32
 /** Before two hex digits, which are a byte of text. */
 const quote = 39
 const minus = 45
+const zero = 48
+const nine = 57
 const backslash = 92
+const letterA = 97
+const letterZ = 122
+/** what small letters have beside capital ones */
+const smallBit = 32
 const open = 123
 const close = 125
 /** The budget is asked for so many pieces together. */
@@ -62,11 +68,13 @@ function isText(code: number): boolean {
 }
 
 function isLetter(code: number | undefined): boolean {
-  return code !== undefined && (code | 32) >= 97 && (code | 32) <= 122
+  if (code === undefined) return false
+  const small = code | smallBit
+  return small >= letterA && small <= letterZ
 }
 
 function isDigit(code: number | undefined): boolean {
-  return code !== undefined && code >= 48 && code <= 57
+  return code !== undefined && code >= zero && code <= nine
 }
 
 /** Gives the place behind the control. */

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
-import type { EquationJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson } from '../../document-json.ts'
 import {
   boxAround,
   type EquationBox,
@@ -8,6 +8,7 @@ import {
   type PlacedBox,
   textBox,
 } from '../../equations/equation-box.ts'
+import { equationIn } from '../../equations/equation-in.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
@@ -66,7 +67,7 @@ export function makeRoomForReadings(
   grid: number | undefined,
 ): void {
   for (const node of readings) {
-    const { height, depth } = node.attrs as unknown as EquationJson
+    const { height, depth } = equationIn(node)
     const room = spacedLine(singleSpacing * (height + depth), line, grid)
     const above = Math.floor(Math.max(room, box.height) - (box.height - box.baseline))
     node.attrs = { ...node.attrs, height: above }

@@ -1,4 +1,4 @@
-import { clamp, fromHsl, fromLight, type Rgb, toHsl, toLight } from './paint-color.ts'
+import { fromHsl, fromLight, type Rgb, toHsl, toLight, toShare } from './paint-color.ts'
 
 /** A colour on its way through the changes that a file lists for it. */
 export interface TransformedColor {
@@ -27,26 +27,26 @@ const changeRgb =
 const limitHsl = [
   (hue: number) => ((hue % 1) + 1) % 1,
   (saturation: number) => Math.max(0, saturation),
-  clamp,
+  toShare,
 ] as const
 
 const changeHsl = (at: 0 | 1 | 2, change: Change): Transform =>
   changeRgb((rgb, value) => {
     const hsl: [number, number, number] = [...toHsl(rgb)]
     hsl[at] = limitHsl[at](change(hsl[at], value))
-    return mapParts(fromHsl(hsl), clamp)
+    return mapParts(fromHsl(hsl), toShare)
   })
 
 const changeLight = (change: Change, only?: 0 | 1 | 2): Transform =>
   changeRgb((rgb, value) =>
     mapParts(rgb, (part, at) =>
-      only === undefined || only === at ? fromLight(clamp(change(toLight(part), value))) : part,
+      only === undefined || only === at ? fromLight(toShare(change(toLight(part), value))) : part,
     ),
   )
 
 const changeOpacity =
   (change: Change): Transform =>
-  (color, value) => ({ ...color, opacity: clamp(change(color.opacity, value)) })
+  (color, value) => ({ ...color, opacity: toShare(change(color.opacity, value)) })
 
 /** Set, multiplied by and raised by a value: the three ways in which a part of a colour changes. */
 const family = (name: string, make: (change: Change) => Transform): [string, Transform][] => [

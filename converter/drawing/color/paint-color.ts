@@ -18,13 +18,14 @@ export function parseHex(color: string): Rgb {
 
 export function toHex(rgb: Rgb): string {
   const byte = (part: number) => {
-    const value = Math.round(clamp(part) * 255)
+    const value = Math.round(toShare(part) * 255)
     return value.toString(16).padStart(2, '0')
   }
   return `#${rgb.map(byte).join('')}`
 }
 
-export const clamp = (value: number): number => Math.min(1, Math.max(0, value || 0))
+/** The nearest number from 0 to 1. */
+export const toShare = (value: number): number => Math.min(1, Math.max(0, value || 0))
 
 export function toHsl([r, g, b]: Rgb): Hsl {
   const max = Math.max(r, g, b)

@@ -1,4 +1,5 @@
 import { layoutCosts } from '#common/painting/costs.ts'
+import { lineBreaks } from '#common/text/code-points.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { fontMark } from '../../fonts/font-mark.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
@@ -42,7 +43,7 @@ function readBlocks(
 ): NodeJson[] {
   const { content } = text
   if ('words' in content)
-    return content.words.split(/\r\n?|\n/).map(line => wordArtLine(line, content))
+    return content.words.split(lineBreaks).map(line => wordArtLine(line, content))
   return content.name === 'w:txbxContent'
     ? surroundings.readTextBox(content, width, text)
     : readBodyParagraphs(content, surroundings)

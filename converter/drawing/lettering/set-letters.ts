@@ -3,6 +3,7 @@ import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 import type { Size } from '#common/size.ts'
+import { lineBreaks } from '#common/text/code-points.ts'
 import { getGraphemeSplitter } from '#common/text/graphemes.ts'
 import { round } from '../../round.ts'
 import type { WordArt } from '../figure.ts'
@@ -31,7 +32,7 @@ const entangled = /[\u0300-\u036f\u0590-\u10ff\u1700-\u1dff\ua800-\uabff\ufb1d-\
 
 const shareBefore = { left: 0, right: 1 } as const
 
-const linesOf = ({ words }: WordArt): string[] => words.split(/\r\n?|\n/).map(line => line.trim())
+const linesOf = ({ words }: WordArt): string[] => words.split(lineBreaks).map(line => line.trim())
 
 /** Each letter by itself, as the form of the whole has it. */
 function setBentLetters(art: WordArt, box: Size): string | undefined {

@@ -2,7 +2,8 @@ import { pxFromPt } from '#common/css-units.ts'
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
-import type { EquationJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { equationIn } from '../../equations/equation-in.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
 import { round } from '../../round.ts'
@@ -116,8 +117,8 @@ function drawRun(node: NodeJson, lines: string): string {
 }
 
 /** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */
-function drawReading({ attrs }: NodeJson): string | undefined {
-  const { text, texts } = attrs as unknown as EquationJson
+function drawReading(node: NodeJson): string | undefined {
+  const { text, texts } = equationIn(node)
   const [word, reading] = [true, false].map(isWord => texts.filter(({ y }) => (y === 0) === isWord))
   const lettersOf = (parts = texts) => parts.map(part => part.text).join('')
   if (text !== `${lettersOf(word)}(${lettersOf(reading)})`) return undefined
@@ -129,8 +130,9 @@ function drawReading({ attrs }: NodeJson): string | undefined {
 }
 
 /** As the engine has it in its lines. */
-function drawEquation({ attrs, marks = [] }: NodeJson): string {
-  const { width, height, depth, lines, lineWidth, texts } = attrs as unknown as EquationJson
+function drawEquation(node: NodeJson): string {
+  const { marks = [] } = node
+  const { width, height, depth, lines, lineWidth, texts } = equationIn(node)
   const path = lines
     ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
     : ''

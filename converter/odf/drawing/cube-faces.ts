@@ -43,8 +43,8 @@ export function cubeFaces(
   const least = readVector(cube.attributes['dr3d:min-edge']) ?? fill(-usualEdge)
   const most = readVector(cube.attributes['dr3d:max-edge']) ?? fill(usualEdge)
   const [middle, half] = [combine(least, 0.5, most, 0.5), combine(most, 0.5, least, -0.5)]
-  const at = (direction: Vector): Vector =>
-    turn([0, 1, 2].map(axis => middle[axis]! + direction[axis]! * half[axis]!) as unknown as Vector)
+  const at = ([x, y, z]: Vector): Vector =>
+    turn([middle[0] + x * half[0], middle[1] + y * half[1], middle[2] + z * half[2]])
   const light = lightOf(scene)
   const seen = faces.flatMap(([normal, across, up]) =>
     [1, -1].flatMap(side => {

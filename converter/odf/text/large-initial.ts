@@ -1,4 +1,4 @@
-import { lineFactor } from '#converter/fonts/font-lines.ts'
+import { lineFactor } from '../../fonts/font-lines.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,

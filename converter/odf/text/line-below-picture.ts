@@ -1,4 +1,4 @@
-import { solidLineFactor } from '#converter/fonts/font-lines.ts'
+import { solidLineFactor } from '../../fonts/font-lines.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'

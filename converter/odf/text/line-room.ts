@@ -1,4 +1,4 @@
-import { solidLineFactor } from '#converter/fonts/font-lines.ts'
+import { solidLineFactor } from '../../fonts/font-lines.ts'
 import { fontOf } from '../drawing/text/run-look.ts'
 import { readPt, readShare, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'

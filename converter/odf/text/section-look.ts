@@ -1,7 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readTwips } from '../lengths.ts'
-import type { OdfStyles } from '../odf-styles.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { makeIndents, runsLeft } from './paragraph-properties.ts'
 import type { ColumnText } from './text-columns.ts'
 
@@ -40,20 +40,21 @@ export function readSection(
     readColor(look.get('fo:background-color')) ?? (path ? plainColorOf(path) : outer.ground)
   const hasMargins = left !== undefined || right !== undefined
   const own = styles.findIn('section', name, ['style:section-properties', 'style:columns'])
-  const columns =
-    outer.columns ??
-    (own && Number(own.attributes['fo:column-count']) > 1
-      ? {
-          element: own,
-          isBalanced: look.get('text:dont-balance-text-columns') !== 'true',
-          runsLeft: /^(?:lr|rl)/.test(look.get('style:writing-mode') ?? '')
-            ? runsLeft(look)
-            : undefined,
-        }
-      : undefined)
+  const columns = outer.columns ?? readColumns(own, look)
   if (!hasMargins && ground === outer.ground && columns === outer.columns) return outer
   const margins = hasMargins ? { left: left ?? 0, right: right ?? 0 } : outer
   return { ...outer, ...margins, ground, columns }
+}
+
+/** Undefined for a single one. */
+function readColumns(element: XmlElement | undefined, look: Properties): ColumnText | undefined {
+  if (!element || !(Number(element.attributes['fo:column-count']) > 1)) return undefined
+  const hasDirection = /^(?:lr|rl)/.test(look.get('style:writing-mode') ?? '')
+  return {
+    element,
+    isBalanced: look.get('text:dont-balance-text-columns') !== 'true',
+    runsLeft: hasDirection ? runsLeft(look) : undefined,
+  }
 }
 
 /** `properties` are those of a paragraph. */

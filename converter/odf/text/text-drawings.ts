@@ -1,18 +1,17 @@
-import { type AnchorSide, type TextAnchor, textDrawing } from '../../art/text-drawing.ts'
-import { fullTurn, isLying } from '../../drawing/box.ts'
+import { textDrawing } from '../../art/text-drawing.ts'
+import { ptFromEmu } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import type { Place } from '../drawing/place.ts'
-import type { ShapeSource, WrittenShape } from '../drawing/shape-source.ts'
+import type { ShapeSource } from '../drawing/shape-source.ts'
 import { lookOf } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { DrawingText } from '../drawing/text/drawing-text.ts'
-import { readEmu, readPt, usualFontSize } from '../lengths.ts'
+import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
-import { pageHeight, pageWidth } from './page-size.ts'
 import { isUnnamedStyle, namedStyle } from './paragraph-properties.ts'
+import { anchorOf } from './text-anchor.ts'
 import { usualFrames } from './usual-styles.ts'
 
 /** Gives the blocks of a text that stands in a frame or shape. `own` are the styles of one from another file. */
@@ -21,49 +20,6 @@ export type InnerTextWriter = (
   look: Properties,
   own?: OdfStyles,
 ) => readonly XmlElement[]
-
-const horizontalOrigins: ReadonlyMap<string, string> = new Map([
-  ['page', 'page'],
-  ['page-content', 'margin'],
-  ['page-start-margin', 'leftMargin'],
-  ['page-end-margin', 'rightMargin'],
-  ['char', 'character'],
-])
-const verticalOrigins: ReadonlyMap<string, string> = new Map([
-  ['page', 'page'],
-  ['page-content', 'margin'],
-  ['page-content-top', 'topMargin'],
-  ['page-content-bottom', 'bottomMargin'],
-  ['char', 'line'],
-  ['line', 'line'],
-])
-const origins = { horizontal: horizontalOrigins, vertical: verticalOrigins }
-const inText: ReadonlySet<string> = new Set(['character', 'line'])
-const horizontalAligns: ReadonlyMap<string, string> = new Map([
-  ['left', 'left'],
-  ['center', 'center'],
-  ['right', 'right'],
-  ['inside', 'inside'],
-  ['outside', 'outside'],
-])
-const verticalAligns: ReadonlyMap<string, string> = new Map([
-  ['top', 'top'],
-  ['middle', 'center'],
-  ['bottom', 'bottom'],
-])
-
-const wraps: ReadonlyMap<string, string> = new Map([
-  ['none', 'TopAndBottom'],
-  ['run-through', 'None'],
-])
-
-/** Where text stands at one side only */
-const textSides: ReadonlyMap<string, string> = new Map([
-  ['left', 'left'],
-  ['right', 'right'],
-  ['biggest', 'largest'],
-  ['dynamic', 'largest'],
-])
 
 /** Shapes in a frame are drawn with their words, and have no paragraphs of the text. */
 export function drawnTextWriter(parts: DrawingParts, styles: OdfStyles): ShapeSource['writeText'] {
@@ -102,10 +58,8 @@ export function writeTextDrawing(
   const sized = withSharedSize(withLeastSize(element, styles), styles)
   return writeShapes(sized, source).map(shape => {
     const { place, element: figure } = shape
-    const anchor = isInLine
-      ? undefined
-      : keepOnPage(readAnchor(element, placeOfAnchor(shape), look), element, place, styles)
-    const raise = isInLine ? raiseInLine(element, look, place.height / emuPerPt, textSize) : 0
+    const anchor = isInLine ? undefined : anchorOf(element, shape, look, styles)
+    const raise = isInLine ? raiseInLine(element, look, ptFromEmu(place.height), textSize) : 0
     const properties = raise
       ? makeElement('w:rPr', {}, [makeElement('w:position', { 'w:val': Math.round(2 * raise) })])
       : undefined
@@ -122,7 +76,6 @@ function withStyle(element: XmlElement): XmlElement {
   return { ...element, attributes: { ...attributes, 'draw:style-name': style } }
 }
 
-const emuPerPt = 12_700
 /** of letters, above the baseline, as a share of their size */
 const middleOfLetters = 0.33
 
@@ -141,72 +94,6 @@ function raiseInLine(
   if (place === 'bottom' && isAtBaseline) return -height
   if (place !== 'middle') return 0
   return (isAtBaseline ? 0 : middleOfLetters * (readPt(textSize) ?? usualFontSize)) - height / 2
-}
-
-/** Anchors have the place of a drawing before it was turned, but of shapes that lie on their side that of what is seen. */
-function placeOfAnchor({ element, place }: WrittenShape): Place {
-  const { x, y, width, height, turn } = place
-  const lies = isLying(fullTurn((turn * 180) / Math.PI))
-  if (!lies || element.name.endsWith(':pic')) return place
-  return { ...place, x: x + (width - height) / 2, y: y + (height - width) / 2 }
-}
-
-/** Frames never leave their page, whatever place they name. Shapes may. */
-function keepOnPage(
-  anchor: TextAnchor,
-  { name }: XmlElement,
-  { width, height }: Place,
-  styles: OdfStyles,
-): TextAnchor {
-  if (name !== 'draw:frame') return anchor
-  const keep = (side: AnchorSide, size: number, page: number) => {
-    const most = Math.max(0, (page / 20) * emuPerPt - size)
-    return side.from === 'page' && side.offset > most ? { ...side, offset: most } : side
-  }
-  return {
-    ...anchor,
-    horizontal: keep(anchor.horizontal, width, pageWidth(styles)),
-    vertical: keep(anchor.vertical, height, pageHeight(styles)),
-  }
-}
-
-function readAnchor({ name, attributes }: XmlElement, place: Place, look: Properties): TextAnchor {
-  const get = (property: string) => look.get(`style:${property}`) ?? ''
-  const isOnPage = attributes['text:anchor-type'] === 'page'
-  const originOf = (side: 'horizontal' | 'vertical', rel: string) => {
-    const origin = origins[side].get(rel)
-    // What belongs to a page has no letters or lines to stand at.
-    return isOnPage && (!origin || inText.has(origin)) ? 'page' : origin
-  }
-  const distance = (side: string) =>
-    readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
-  const verticalRel = look.get('loext:vertical-rel') ?? get('vertical-rel')
-  // Shapes lie over the text unless they say otherwise, frames beside it. Where they are to share its place, they lie below.
-  const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
-  const layer = get('run-through') || (look.has('style:wrap') ? 'background' : 'foreground')
-  return {
-    horizontal: {
-      from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
-      align: horizontalAligns.get(get('horizontal-pos')),
-      offset: place.x,
-    },
-    vertical: {
-      from: originOf('vertical', verticalRel) ?? 'paragraph',
-      align: verticalAligns.get(get('vertical-pos')),
-      offset: place.y,
-    },
-    wrap: wraps.get(wrap) ?? 'Square',
-    textSide: textSides.get(wrap),
-    isBehindText: wrap === 'run-through' && layer === 'background',
-    isKeptInText: name === 'draw:frame' && wrap === 'none',
-    order: Number(attributes['draw:z-index']) || 0,
-    distance: {
-      top: distance('top'),
-      right: distance('right'),
-      bottom: distance('bottom'),
-      left: distance('left'),
-    },
-  }
 }
 
 /** Words in drawings have looks of their own, those in boxes the styles of the text. */

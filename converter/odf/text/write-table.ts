@@ -109,10 +109,21 @@ interface RowSource {
 }
 
 function makeRow(row: XmlElement, table: RowSource): XmlElement {
-  const { spans, styles } = table
-  const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
-  const source = { ...table, ground: groundOf(look) ?? table.ground }
+  const look = table.styles.propertiesOf('table-row', row.attributes['table:style-name'])
   const height = readTwips(look.get('style:row-height') ?? look.get('style:min-row-height'))
+  return makeElement('w:tr', {}, [
+    makeElement('w:trPr', {}, [
+      height ? makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }) : undefined,
+      look.get('fo:keep-together') === 'always' ? makeElement('w:cantSplit') : undefined,
+      table.headings.has(row) ? makeElement('w:tblHeader') : undefined,
+    ]),
+    ...makeCells(row, { ...table, ground: groundOf(look) ?? table.ground }),
+  ])
+}
+
+/** Follows the cells above that reach into the row, and notes those that go on below it. */
+function makeCells(row: XmlElement, source: RowSource): XmlElement[] {
+  const { spans } = source
   const cells: XmlElement[] = []
   const all = elements(row).flatMap(repeated)
   let next = 0
@@ -139,14 +150,7 @@ function makeRow(row: XmlElement, table: RowSource): XmlElement {
     column += columns
     skipCovered(columns - 1)
   }
-  return makeElement('w:tr', {}, [
-    makeElement('w:trPr', {}, [
-      height ? makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }) : undefined,
-      look.get('fo:keep-together') === 'always' ? makeElement('w:cantSplit') : undefined,
-      table.headings.has(row) ? makeElement('w:tblHeader') : undefined,
-    ]),
-    ...cells,
-  ])
+  return cells
 }
 
 function withStyle(cell: XmlElement, style: string | undefined): XmlElement {

@@ -1,5 +1,6 @@
 import { ptFromPx } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
+import { lineBreaks } from '#common/text/code-points.ts'
 import type { Shape } from '../../art/shape.ts'
 import { letterFlag, option, type ShapeOptions } from '../../art/shape-options.ts'
 import { readStoredColor } from '../../art/stored-color.ts'
@@ -66,7 +67,7 @@ export function letterElement(
     [makeElement('a:prstTxWarp', { prst: form })],
   )
   const paragraphs = words
-    .split(/\r\n?|\n/)
+    .split(lineBreaks)
     .map(text =>
       makeElement('a:p', {}, [
         makeElement('a:pPr', { algn: 'ctr' }),

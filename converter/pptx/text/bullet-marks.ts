@@ -1,6 +1,6 @@
 import { markerPadding } from '#common/text/engine-measures.ts'
-import { solidLineFactor } from '#converter/fonts/font-lines.ts'
 import type { MarkJson } from '../../document-json.ts'
+import { solidLineFactor } from '../../fonts/font-lines.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'

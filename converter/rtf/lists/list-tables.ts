@@ -21,10 +21,24 @@ interface Level {
   firstLine?: number
 }
 
+type LevelNumber = Exclude<keyof Level, 'text' | 'isBold' | 'isItalic'>
+
 interface List {
   id?: number
   readonly levels: Level[]
 }
+
+/** The words that give a level a number. */
+const numberWords: ReadonlyMap<string, LevelNumber> = new Map([
+  ['levelnfc', 'format'],
+  ['levelstartat', 'start'],
+  ['leveljc', 'alignment'],
+  ['levelfollow', 'follower'],
+  ['f', 'font'],
+  ['fs', 'size'],
+  ['li', 'left'],
+  ['fi', 'firstLine'],
+])
 
 const alignments = ['left', 'center', 'right']
 /** what stands between a number and its text */
@@ -39,22 +53,16 @@ export class ListTable implements Destination {
     const value = given ?? 0
     const list = this.#lists.at(-1)
     const level = list?.levels.at(-1)
+    const numberName = numberWords.get(word)
     if (word === 'list') this.#lists.push({ levels: [] })
     else if (word === 'listlevel') list?.levels.push({ text: '' })
     else if (word === 'listid' && list) list.id = value
     else if (word === 'leveltext') this.#isLevelText = true
     else if (word === 'levelnumbers' || word === 'listname') this.#isLevelText = false
     else if (!level) return
-    else if (word === 'levelnfc') level.format = value
-    else if (word === 'levelstartat') level.start = value
-    else if (word === 'leveljc') level.alignment = value
-    else if (word === 'levelfollow') level.follower = value
-    else if (word === 'f') level.font = value
-    else if (word === 'fs') level.size = value
+    else if (numberName) level[numberName] = value
     else if (word === 'b') level.isBold = given !== 0
     else if (word === 'i') level.isItalic = given !== 0
-    else if (word === 'li') level.left = value
-    else if (word === 'fi') level.firstLine = value
   }
 
   text(text: string): void {

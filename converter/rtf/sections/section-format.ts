@@ -84,17 +84,25 @@ const usual = {
   columnGap: 720,
 }
 
+/** What is said of one section. */
+interface Section {
+  /** by the names of `words` */
+  readonly numbers: Map<string, number>
+  start?: string | undefined
+  numberFormat?: string | undefined
+  chapterSeparator?: string | undefined
+  hasTitlePage?: boolean
+  hasColumnLines?: boolean
+  /** those that have widths of their own, by their numbers */
+  readonly columns: Map<number, { 'w:w'?: number; 'w:space'?: number }>
+}
+
+const newSection = (): Section => ({ numbers: new Map(), columns: new Map() })
+
 /** Follows what a file says of its sections, one after the other. */
 export class SectionFormats {
   readonly #document = new Map<string, number>(Object.entries(usual))
-  #section = new Map<string, number>()
-  #start: string | undefined
-  #numberFormat: string | undefined
-  #chapterSeparator: string | undefined
-  #hasTitlePage = false
-  #hasColumnLines = false
-  /** those that have widths of their own, by their numbers */
-  #columns = new Map<number, { 'w:w'?: number; 'w:space'?: number }>()
+  #section = newSection()
   #columnNumber = 1
   readonly #notes = {
     'w:footnotePr': new Map<string, string>(),
@@ -105,31 +113,25 @@ export class SectionFormats {
 
   /** Whether the word says something of pages. */
   control(word: string, value: number | undefined): boolean {
+    const section = this.#section
     const name = words.get(word)
     if (name) {
-      const target = documentWords.has(word) ? this.#document : this.#section
+      const target = documentWords.has(word) ? this.#document : section.numbers
       if (value !== undefined) target.set(name, value)
-    } else if (starts.has(word)) this.#start = starts.get(word)
-    else if (numberFormats.has(word)) this.#numberFormat = numberFormats.get(word)
-    else if (chapterSeparators.has(word)) this.#chapterSeparator = chapterSeparators.get(word)
+    } else if (starts.has(word)) section.start = starts.get(word)
+    else if (numberFormats.has(word)) section.numberFormat = numberFormats.get(word)
+    else if (chapterSeparators.has(word)) section.chapterSeparator = chapterSeparators.get(word)
     else if (word === 'pgnrestart')
-      this.#section.set('firstNumber', this.#section.get('firstNumber') ?? 1)
-    else if (word === 'titlepg') this.#hasTitlePage = true
-    else if (word === 'linebetcol') this.#hasColumnLines = true
+      section.numbers.set('firstNumber', section.numbers.get('firstNumber') ?? 1)
+    else if (word === 'titlepg') section.hasTitlePage = true
+    else if (word === 'linebetcol') section.hasColumnLines = true
     else if (word === 'colno') this.#columnNumber = value ?? 1
     else if (word === 'colw' || word === 'colsr') {
       const length = word === 'colw' ? { 'w:w': value } : { 'w:space': value }
-      const column = this.#columns.get(this.#columnNumber)
-      this.#columns.set(this.#columnNumber, { ...column, ...length })
-    } else if (word === 'sectd') {
-      this.#section = new Map()
-      this.#start = undefined
-      this.#numberFormat = undefined
-      this.#chapterSeparator = undefined
-      this.#hasTitlePage = false
-      this.#hasColumnLines = false
-      this.#columns = new Map()
-    } else return this.#countNotes(word)
+      const column = section.columns.get(this.#columnNumber)
+      section.columns.set(this.#columnNumber, { ...column, ...length })
+    } else if (word === 'sectd') this.#section = newSection()
+    else return this.#countNotes(word)
     return true
   }
 
@@ -148,13 +150,14 @@ export class SectionFormats {
   }
 
   makeProperties(): XmlElement {
-    const get = (name: string) => this.#section.get(name) ?? this.#document.get(name)
+    const { numbers, columns, ...section } = this.#section
+    const get = (name: string) => numbers.get(name) ?? this.#document.get(name)
     const texts = [...this.#texts.values()].map(({ kind, pages, id }) =>
       makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id }),
     )
     return makeElement('w:sectPr', {}, [
       ...texts,
-      makeElement('w:type', { 'w:val': this.#start ?? 'nextPage' }),
+      makeElement('w:type', { 'w:val': section.start ?? 'nextPage' }),
       makeElement('w:pgSz', { 'w:w': get('width'), 'w:h': get('height') }),
       makeElement('w:pgMar', {
         'w:left': get('left'),
@@ -169,18 +172,18 @@ export class SectionFormats {
         {
           'w:num': get('columns'),
           'w:space': get('columnGap'),
-          'w:sep': this.#hasColumnLines ? 1 : undefined,
-          'w:equalWidth': this.#columns.size > 0 ? 0 : undefined,
+          'w:sep': section.hasColumnLines ? 1 : undefined,
+          'w:equalWidth': columns.size > 0 ? 0 : undefined,
         },
-        Array.from(this.#columns.values(), column => makeElement('w:col', column)),
+        Array.from(columns.values(), column => makeElement('w:col', column)),
       ),
       makeElement('w:pgNumType', {
         'w:start': get('firstNumber'),
-        'w:fmt': this.#numberFormat,
+        'w:fmt': section.numberFormat,
         'w:chapStyle': get('chapterHeading'),
-        'w:chapSep': this.#chapterSeparator,
+        'w:chapSep': section.chapterSeparator,
       }),
-      this.#hasTitlePage ? makeElement('w:titlePg') : undefined,
+      section.hasTitlePage ? makeElement('w:titlePg') : undefined,
       ...Object.entries(this.#notes).map(([notes, properties]) =>
         makeElement(
           notes,

@@ -112,7 +112,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['chcbpat', background => ({ background })],
   ['highlight', background => ({ background })],
   ['lang', language => ({ language })],
-] as [string, Change][])
+])
 
 /** Words that describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. */
 const letterChanges: ReadonlyMap<string, (value?: number) => LettersFormat> = new Map([

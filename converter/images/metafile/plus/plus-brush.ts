@@ -1,6 +1,6 @@
 import { combined, type Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
-import { clamp, mixColors, type PaintColor } from '../../../drawing/color/paint-color.ts'
+import { mixColors, type PaintColor, toShare } from '../../../drawing/color/paint-color.ts'
 import type { GradientStop } from '../../../drawing/figure.ts'
 import { drawPattern } from '../../../drawing/picture/draw-pattern.ts'
 import { short, writeMatrix } from '../outline.ts'
@@ -132,7 +132,7 @@ function readStops(
 }
 
 function mixed(first: PaintColor, last: PaintColor, told: number): PaintColor {
-  const share = clamp(told)
+  const share = toShare(told)
   return mixColors([
     { ...first, weight: 1 - share },
     { ...last, weight: share },

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { lineBreaks } from '#common/text/code-points.ts'
 import type { MarkJson, NodeJson } from '../../../document-json.ts'
 import { sizeMark } from '../../../fonts/size-mark.ts'
 import { layOutText } from '../../../measuring/lay-out-text.ts'
@@ -91,7 +92,7 @@ export function placeLines(
 ): PlacedLine[] {
   const room = right - left - 2 * margin * font.size
   const lines = text
-    .split(/\r\n?|\n/)
+    .split(lineBreaks)
     .flatMap(line => (wraps && right > left ? wrapLine(line, room, font) : [line]))
   const height = lines.length * lineHeight * font.size
   const first = top + ((bottom - top - height) * down) / 2

@@ -1,6 +1,6 @@
 import { findFont } from '#common/fonts/font-table.ts'
-import { solidLineFactor } from '#converter/fonts/font-lines.ts'
 import { unitsFromShare } from '../../../drawing/units.ts'
+import { solidLineFactor } from '../../../fonts/font-lines.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readEmu, readPt, readShare } from '../../lengths.ts'

@@ -1,0 +1,129 @@
+import type { AnchorSide, TextAnchor } from '../../art/text-drawing.ts'
+import { fullTurn, isLying } from '../../drawing/box.ts'
+import { emuFromTwips } from '../../drawing/units.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Place } from '../drawing/place.ts'
+import type { WrittenShape } from '../drawing/shape-source.ts'
+import { readEmu } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { pageHeight, pageWidth } from './page-size.ts'
+
+const horizontalOrigins: ReadonlyMap<string, string> = new Map([
+  ['page', 'page'],
+  ['page-content', 'margin'],
+  ['page-start-margin', 'leftMargin'],
+  ['page-end-margin', 'rightMargin'],
+  ['char', 'character'],
+])
+const verticalOrigins: ReadonlyMap<string, string> = new Map([
+  ['page', 'page'],
+  ['page-content', 'margin'],
+  ['page-content-top', 'topMargin'],
+  ['page-content-bottom', 'bottomMargin'],
+  ['char', 'line'],
+  ['line', 'line'],
+])
+const origins = { horizontal: horizontalOrigins, vertical: verticalOrigins }
+const inText: ReadonlySet<string> = new Set(['character', 'line'])
+const horizontalAligns: ReadonlyMap<string, string> = new Map([
+  ['left', 'left'],
+  ['center', 'center'],
+  ['right', 'right'],
+  ['inside', 'inside'],
+  ['outside', 'outside'],
+])
+const verticalAligns: ReadonlyMap<string, string> = new Map([
+  ['top', 'top'],
+  ['middle', 'center'],
+  ['bottom', 'bottom'],
+])
+
+const wraps: ReadonlyMap<string, string> = new Map([
+  ['none', 'TopAndBottom'],
+  ['run-through', 'None'],
+])
+
+/** Where text stands at one side only */
+const textSides: ReadonlyMap<string, string> = new Map([
+  ['left', 'left'],
+  ['right', 'right'],
+  ['biggest', 'largest'],
+  ['dynamic', 'largest'],
+])
+
+/** Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. */
+export function anchorOf(
+  drawing: XmlElement,
+  shape: WrittenShape,
+  look: Properties,
+  styles: OdfStyles,
+): TextAnchor {
+  const anchor = readAnchor(drawing, placeOfAnchor(shape), look)
+  return keepOnPage(anchor, drawing, shape.place, styles)
+}
+
+/** Anchors have the place of a drawing before it was turned, but of shapes that lie on their side that of what is seen. */
+function placeOfAnchor({ element, place }: WrittenShape): Place {
+  const { x, y, width, height, turn } = place
+  const lies = isLying(fullTurn((turn * 180) / Math.PI))
+  if (!lies || element.name.endsWith(':pic')) return place
+  return { ...place, x: x + (width - height) / 2, y: y + (height - width) / 2 }
+}
+
+/** Frames never leave their page, whatever place they name. Shapes may. */
+function keepOnPage(
+  anchor: TextAnchor,
+  { name }: XmlElement,
+  { width, height }: Place,
+  styles: OdfStyles,
+): TextAnchor {
+  if (name !== 'draw:frame') return anchor
+  const keep = (side: AnchorSide, size: number, page: number) => {
+    const most = Math.max(0, emuFromTwips(page) - size)
+    return side.from === 'page' && side.offset > most ? { ...side, offset: most } : side
+  }
+  return {
+    ...anchor,
+    horizontal: keep(anchor.horizontal, width, pageWidth(styles)),
+    vertical: keep(anchor.vertical, height, pageHeight(styles)),
+  }
+}
+
+function readAnchor({ name, attributes }: XmlElement, place: Place, look: Properties): TextAnchor {
+  const get = (property: string) => look.get(`style:${property}`) ?? ''
+  const isOnPage = attributes['text:anchor-type'] === 'page'
+  const originOf = (side: 'horizontal' | 'vertical', rel: string) => {
+    const origin = origins[side].get(rel)
+    // What belongs to a page has no letters or lines to stand at.
+    return isOnPage && (!origin || inText.has(origin)) ? 'page' : origin
+  }
+  const distance = (side: string) =>
+    readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
+  const verticalRel = look.get('loext:vertical-rel') ?? get('vertical-rel')
+  // Shapes lie over the text unless they say otherwise, frames beside it. Where they are to share its place, they lie below.
+  const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
+  const layer = get('run-through') || (look.has('style:wrap') ? 'background' : 'foreground')
+  return {
+    horizontal: {
+      from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
+      align: horizontalAligns.get(get('horizontal-pos')),
+      offset: place.x,
+    },
+    vertical: {
+      from: originOf('vertical', verticalRel) ?? 'paragraph',
+      align: verticalAligns.get(get('vertical-pos')),
+      offset: place.y,
+    },
+    wrap: wraps.get(wrap) ?? 'Square',
+    textSide: textSides.get(wrap),
+    isBehindText: wrap === 'run-through' && layer === 'background',
+    isKeptInText: name === 'draw:frame' && wrap === 'none',
+    order: Number(attributes['draw:z-index']) || 0,
+    distance: {
+      top: distance('top'),
+      right: distance('right'),
+      bottom: distance('bottom'),
+      left: distance('left'),
+    },
+  }
+}
