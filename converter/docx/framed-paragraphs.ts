@@ -1,6 +1,7 @@
 import { cellPadding, markerIndent } from '#common/text/engine-measures.ts'
 import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, NodeJson } from '../document-json.ts'
+import { configOf } from '../node-attrs.ts'
 import { round } from '../round.ts'
 import type { ParagraphBorder, ParagraphBorders } from './styles/paragraph-properties.ts'
 import type { TabStop } from './styles/tab-stops.ts'
@@ -69,7 +70,7 @@ export function insideFrame(
 /** Drawings over the text count from where the frame's own text begins by now. */
 function moveDrawings(content: readonly NodeJson[], shift: number): NodeJson[] {
   return content.map(node => {
-    const config = node.attrs?.config as DrawingConfig | undefined
+    const config = configOf(node)
     if (config?.alignment !== 'over') return node
     const { left = 0, obstacle } = config
     const moved: DrawingConfig = {

@@ -1,7 +1,8 @@
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { OfficePackage, Relationship } from '../container/office-package.ts'
-import type { DrawingJson, NodeJson } from '../document-json.ts'
+import type { NodeJson } from '../document-json.ts'
 import type { DrawnImages } from '../images/image-names.ts'
+import { configOf } from '../node-attrs.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { FigureText } from './figure.ts'
 import type { Theme } from './theme.ts'
@@ -112,7 +113,7 @@ export function nodesInLine(drawing: PlacedDrawing, room: number): NodeJson[] {
   const isChart = drawing.node.type === 'chart'
   if (!drawing.overlays?.length || excess <= 0 || isChart) return nodesOf(drawing)
   return nodesOf(drawing).map((node, index) => {
-    const config = node.attrs?.config as DrawingJson
+    const config = configOf(node)!
     const paddingLeft = Number(config.paddingLeft) + (index > 0 ? excess : 0)
     const paddingRight = Number(config.paddingRight) - excess
     return { ...node, attrs: { ...node.attrs, config: { ...config, paddingLeft, paddingRight } } }

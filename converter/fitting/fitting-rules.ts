@@ -1,10 +1,10 @@
 import { sumBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { markerIndent, singleLineHeight } from '#common/text/engine-measures.ts'
-import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../document-json.ts'
 import { markedSize } from '../fonts/size-mark.ts'
 import { widestWord } from '../measuring/lay-out-text.ts'
+import { lineBoxOf } from '../node-attrs.ts'
 import type { FittableText, SetText, TextRoom, Tightness } from './fittable-text.ts'
 
 /*
@@ -245,8 +245,9 @@ export function lineWidth({ attrs = {} }: NodeJson, width: number): number {
 const closest = 0.6
 
 /** How high a paragraph's lines are, in usual ones */
-function lineShareOf({ attrs, content = [] }: NodeJson): number {
-  const box = attrs?.lineBox as LineBox | undefined
+function lineShareOf(node: NodeJson): number {
+  const { attrs, content = [] } = node
+  const box = lineBoxOf(node)
   if (!box) return Number(attrs?.lineHeight ?? 1)
   // Lines whose height the file says in points are as high for letters of any size.
   const size = box.size ?? Math.max(0, ...content.map(({ marks }) => markedSize(marks) ?? 0))

@@ -1,8 +1,8 @@
-import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { ListLevelJson, MarkJson, NodeJson } from '../document-json.ts'
 import { smallerBox } from '../fonts/line-box.ts'
 import { markedSize, sizeMark } from '../fonts/size-mark.ts'
 import type { UsualLook } from '../measuring/usual-look.ts'
+import { lineBoxOf } from '../node-attrs.ts'
 import { round } from '../round.ts'
 
 type Marks = readonly MarkJson[]
@@ -42,7 +42,7 @@ export function scaleLetters(
     if (!content && type !== 'paragraph') return node
     const ofText = attrs?.textMarks as Marks | undefined
     const ofMarker = markerMarks(node, usual.lists)
-    const lineBox = attrs?.lineBox as LineBox | undefined
+    const lineBox = lineBoxOf(node)
     const looks = {
       // Lines that only follow their letters get lower by themselves.
       ...(lineBox && (!lineBox.size || lineBox.isLeast) && { lineBox: smallerBox(lineBox, share) }),

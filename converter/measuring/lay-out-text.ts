@@ -4,13 +4,13 @@ import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { markerIndent, singleLineHeight } from '#common/text/engine-measures.ts'
 import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
-import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
 import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
 import type { NodeJson } from '../document-json.ts'
+import { lineBoxOf } from '../node-attrs.ts'
 import { itemsOf, type PlacedItem } from './inline-items.ts'
 import { type ListMarker, ListMarkers } from './list-markers.ts'
 import { measuredScripts, noteScripts } from './measured-scripts.ts'
@@ -88,8 +88,9 @@ export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = e
 export const lookOf = ({ attrs }: NodeJson, usual: UsualLook): UsualLook =>
   (attrs?.headingId ? usual.headings?.[Number(attrs.headingLevel ?? 0)] : undefined) ?? usual
 
-function linesOf({ attrs }: NodeJson, look: UsualLook): LineLook {
-  const box = (attrs?.lineBox as LineBox | undefined) ?? look.lineBox
+function linesOf(node: NodeJson, look: UsualLook): LineLook {
+  const { attrs } = node
+  const box = lineBoxOf(node) ?? look.lineBox
   return {
     lineBox: attrs?.lineHeight === undefined ? box : undefined,
     lineHeight: singleLineHeight * Number(attrs?.lineHeight ?? 1),

@@ -1,4 +1,3 @@
-import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { fitText } from '../../fitting/fit-text.ts'
 import {
@@ -19,6 +18,7 @@ import { closerBox } from '../../fonts/line-box.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { type DrawnLine, layOutText } from '../../measuring/lay-out-text.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
+import { lineBoxOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import { type BoxChange, hasText, lineWidthOf, type StoredBox } from './stored-box.ts'
 
@@ -86,7 +86,7 @@ function withLines(
     // Headings have usual lines of their own.
     if (type !== 'paragraph' || attrs?.lineHeight !== undefined) return block
     if (attrs?.headingId && !attrs.lineBox) return block
-    const lineBox = (attrs?.lineBox as LineBox | undefined) ?? usual.lineBox
+    const lineBox = lineBoxOf(block) ?? usual.lineBox
     return lineBox ? { ...block, attrs: { ...attrs, lineBox: closerBox(lineBox, share) } } : block
   })
 }

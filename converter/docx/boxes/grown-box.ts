@@ -1,10 +1,11 @@
 import type { Size } from '#common/size.ts'
-import type { DrawingJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { type GrowingSides, growingSides } from '../../growing-box.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
+import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { changeBox, hasText, storedBoxOf } from './stored-box.ts'
@@ -45,8 +46,8 @@ function growMember(member: NodeJson, usual: UsualLook): NodeJson {
   if (!member.content?.[0]?.content?.some(hasText)) return member
   const { node, height } = growBox(member, 'down', usual)
   if (height === 0) return member
-  const config = node.attrs?.config as DrawingJson
-  const paddingBottom = Number(config.paddingBottom ?? 0) - height
+  const config = configOf(node)
+  const paddingBottom = Number(config?.paddingBottom ?? 0) - height
   return { ...node, attrs: { ...node.attrs, config: { ...config, paddingBottom } } }
 }
 

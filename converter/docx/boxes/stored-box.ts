@@ -1,5 +1,6 @@
 import type { Size } from '#common/size.ts'
-import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { configOf } from '../../node-attrs.ts'
 
 /** A shape with text, as the file has it. Lengths are px. */
 export interface StoredBox extends Size {
@@ -18,10 +19,10 @@ export interface StoredBox extends Size {
 }
 
 /** Undefined for other drawings. */
-export function storedBoxOf({ type, attrs, content }: NodeJson): StoredBox | undefined {
-  const config = attrs?.config as DrawingJson | undefined
-  const box = content?.[0]
-  if (type !== 'shape' || !box) return undefined
+export function storedBoxOf(node: NodeJson): StoredBox | undefined {
+  const config = configOf(node)
+  const box = node.content?.[0]
+  if (node.type !== 'shape' || !box) return undefined
   const inset = (name: keyof AttrsJson<'text_box'>) => Number(box.attrs?.[name]) || 0
   return {
     width: Number(config?.width),
@@ -51,7 +52,7 @@ export interface BoxChange extends Partial<Size> {
 
 /** `shape` has a `StoredBox`. */
 export function changeBox(shape: NodeJson, { blocks, insets, ...size }: BoxChange): NodeJson {
-  const config = shape.attrs?.config as DrawingJson | undefined
+  const config = configOf(shape)
   const box = shape.content![0]!
   return {
     ...shape,

@@ -1,6 +1,6 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import { attempt } from '../../attempt.ts'
-import type { DrawingJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson } from '../../document-json.ts'
 import {
   type DrawingSurroundings,
   nodesInLine,
@@ -8,6 +8,7 @@ import {
   type PlacedDrawing,
 } from '../../drawing/placed-drawing.ts'
 import { readDrawing } from '../../drawing/read-drawing.ts'
+import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { giveLists } from '../boxes/box-lists.ts'
@@ -90,7 +91,7 @@ export class DrawingReader {
 
 /** `px` above its line, or below it. Charts always stand on theirs. */
 function raised(node: NodeJson, px: number): NodeJson {
-  const config = node.attrs?.config as DrawingJson | undefined
+  const config = configOf(node)
   if (!config || node.type === 'chart') return node
   const paddingBottom = round(Number(config.paddingBottom ?? 0) + px)
   return { ...node, attrs: { ...node.attrs, config: { ...config, paddingBottom } } }

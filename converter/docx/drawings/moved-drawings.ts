@@ -1,7 +1,6 @@
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
+import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
-
-const configOf = ({ attrs }: NodeJson) => attrs?.config as DrawingJson | undefined
 
 /** Whether it counts from the top of its page or cell. */
 export const isOverPage = (node: NodeJson): boolean => configOf(node)?.alignment === 'over-page'
@@ -57,7 +56,7 @@ const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBotto
 
 /** A drawing at a place of its own, without the paddings that members of a group have in a line. */
 export function withConfig(node: NodeJson, change: (config: DrawingJson) => DrawingJson): NodeJson {
-  const config = node.attrs?.config as DrawingJson
+  const config = configOf(node)!
   return {
     ...node,
     attrs: { ...node.attrs, config: { ...config, ...noPadding, ...change(config) } },

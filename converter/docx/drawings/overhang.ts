@@ -1,6 +1,7 @@
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
+import { configOf } from '../../node-attrs.ts'
 
 /** Drawings that belong to earlier blocks don't reach below the end of the text. */
 const mostBlocks = 50
@@ -25,5 +26,5 @@ export function findOverhang(blocks: readonly NodeJson[], width: number, usual: 
 /** The drawings of a block that cover text. Where text flows around a drawing, it makes room by itself. */
 const drawingsOver = ({ content = [] }: NodeJson): readonly DrawingJson[] =>
   content
-    .map(({ attrs }) => (attrs?.config ?? {}) as DrawingJson)
+    .map(node => configOf(node) ?? {})
     .filter(({ alignment, obstacle }) => alignment === 'over' && !obstacle)

@@ -1,4 +1,5 @@
-import type { DrawingJson, NodeJson, PageSectionJson } from '../../document-json.ts'
+import type { NodeJson, PageSectionJson } from '../../document-json.ts'
+import { configOf } from '../../node-attrs.ts'
 
 /**
  * Text flows around what a header holds far below itself. The engine knows this only of the text's own drawings, so it
@@ -24,6 +25,6 @@ function takeObstacles(block: NodeJson): NodeJson[] {
   return taken
 }
 
-function isObstacle({ attrs }: NodeJson): boolean {
-  return (attrs?.config as DrawingJson | undefined)?.obstacle !== undefined
+function isObstacle(node: NodeJson): boolean {
+  return configOf(node)?.obstacle !== undefined
 }

@@ -1,8 +1,9 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
-import type { NodeJson } from '../../document-json.ts'
+import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { layOutText, lookOf } from '../../measuring/lay-out-text.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
+import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 
 /** px of a line of text */
@@ -77,16 +78,11 @@ export function cropSpaceBelow(
   if (over > 0) last.attrs = { ...last.attrs, paddingBottom: round(Math.max(space - over, 0)) }
 }
 
-interface DrawingConfig {
-  readonly alignment?: unknown
-  readonly height?: unknown
-}
-
 /** Drawings in the lines, without what is in them. */
-function drawingsIn(nodes: readonly NodeJson[]): DrawingConfig[] {
-  return nodes.flatMap(({ attrs, content = [] }) => {
-    const config = attrs?.config as DrawingConfig | undefined
-    return config ? [config] : drawingsIn(content)
+function drawingsIn(nodes: readonly NodeJson[]): DrawingJson[] {
+  return nodes.flatMap(node => {
+    const config = configOf(node)
+    return config ? [config] : drawingsIn(node.content ?? [])
   })
 }
 

@@ -8,7 +8,7 @@ import {
   type PlacedBox,
   textBox,
 } from '../../equations/equation-box.ts'
-import { equationIn } from '../../equations/equation-in.ts'
+import { equationOf } from '../../node-attrs.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
@@ -67,7 +67,7 @@ export function makeRoomForReadings(
   grid: number | undefined,
 ): void {
   for (const node of readings) {
-    const { height, depth } = equationIn(node)
+    const { height, depth } = equationOf(node)
     const room = spacedLine(singleSpacing * (height + depth), line, grid)
     const above = Math.floor(Math.max(room, box.height) - (box.height - box.baseline))
     node.attrs = { ...node.attrs, height: above }

@@ -2,6 +2,7 @@ import { layoutCosts } from '#common/painting/costs.ts'
 import type { Size } from '#common/size.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
+import { configOf } from '../../node-attrs.ts'
 import { toThousandths } from '../../round.ts'
 import { childElement } from '../../xml/xml-element.ts'
 import { type AffordableFigure, admitChart, reduceFigure } from '../affordable-figure.ts'
@@ -137,7 +138,7 @@ const around = (box: Box, { width, height }: Size): Frame => ({
 function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingJson): NodeJson {
   const left = toThousandths(box.left - frame.left)
   const top = toThousandths(box.top - frame.top)
-  const config: DrawingJson = { ...(node.attrs?.config as DrawingJson) }
+  const config: DrawingJson = { ...configOf(node) }
   if (left) config.left = left
   if (top) config.top = top
   return { ...node, attrs: { ...node.attrs, config: { ...config, ...changes } } }
@@ -166,7 +167,7 @@ function moveOver(
   frame: Frame,
   { start, width }: { readonly start: number; readonly width: number },
 ): NodeJson {
-  const config = node.attrs?.config as DrawingJson
+  const config = configOf(node)
   const info = DrawingGeometryInfo.createFromShape({ ...config, schema: node.type })!
   const seen = info.getViewRect()
   const stroke = info.getStrokeWidth()

@@ -3,9 +3,9 @@ import { escapeXml } from '#common/markup/escape-xml.ts'
 import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { equationIn } from '../../equations/equation-in.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
+import { equationOf, lineBoxOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
@@ -57,7 +57,7 @@ function drawHanging(content: readonly NodeJson[], hang: number, lines: string):
 
 /** As the engine has them: of a height of their own, or in terms of 1.2 times the font's size. */
 function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
-  const box = attrs?.lineBox as LineBox | undefined
+  const box = lineBoxOf({ attrs })
   if (box?.size) {
     const font = keepLow(content) || `;font-size:${box.size}pt`
     return `${font};line-height:${box.isLeast ? `${box.height}px` : shareOfLetters(box, box.size)}`
@@ -73,7 +73,7 @@ function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): stri
 
 /** Of letters in lines with a least height: only larger ones make them higher. */
 function ownLines(attrs: NodeJson['attrs']): string {
-  const box = attrs?.lineBox as LineBox | undefined
+  const box = lineBoxOf({ attrs })
   return box?.size && box.isLeast ? `line-height:${shareOfLetters(box, box.size)};` : ''
 }
 
@@ -118,7 +118,7 @@ function drawRun(node: NodeJson, lines: string): string {
 
 /** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */
 function drawReading(node: NodeJson): string | undefined {
-  const { text, texts } = equationIn(node)
+  const { text, texts } = equationOf(node)
   const [word, reading] = [true, false].map(isWord => texts.filter(({ y }) => (y === 0) === isWord))
   const lettersOf = (parts = texts) => parts.map(part => part.text).join('')
   if (text !== `${lettersOf(word)}(${lettersOf(reading)})`) return undefined
@@ -132,7 +132,7 @@ function drawReading(node: NodeJson): string | undefined {
 /** As the engine has it in its lines. */
 function drawEquation(node: NodeJson): string {
   const { marks = [] } = node
-  const { width, height, depth, lines, lineWidth, texts } = equationIn(node)
+  const { width, height, depth, lines, lineWidth, texts } = equationOf(node)
   const path = lines
     ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
     : ''

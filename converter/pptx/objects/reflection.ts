@@ -1,16 +1,12 @@
-import type {
-  NodeJson,
-  ReflectionJson,
-  SlideAttrsJson,
-  TransformJson,
-} from '../../document-json.ts'
+import type { NodeJson, ReflectionJson, SlideAttrsJson } from '../../document-json.ts'
 import type { ShapeFigure } from '../../drawing/figure.ts'
+import { transformOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 
 /** Gives a box the reflection of its figure. The engine knows only those below boxes that stand upright. */
 export function withReflection(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { reflection, fill, line } = figure
-  const { deg = 0, height } = node.attrs!.transform as TransformJson
+  const { deg = 0, height } = transformOf(node)!
   // Letters alone stand on a ground of their own, above the lower edge of the box.
   if (!reflection || deg || height < 0 || !(fill || line)) return node
   // Half of the line stands out of the box, where browsers reflect nothing.

@@ -1,7 +1,8 @@
-import type { NodeJson, ShadowJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
+import type { NodeJson, ShadowJson, SlideAttrsJson } from '../../document-json.ts'
 import { shadowCorner } from '../../drawing/box-shadow.ts'
 import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ShapeFigure } from '../../drawing/figure.ts'
+import { transformOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 
 /** Gives a box the shadow of its figure, which the engine moves along the box's own sides. */
@@ -9,7 +10,7 @@ export function withBoxShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { shadow, box, line } = figure
   if (!shadow) return node
   const { distance, blur, growth = 0 } = shadow
-  const { deg = 0, width, height } = node.attrs!.transform as TransformJson
+  const { deg = 0, width, height } = transformOf(node)!
   const angle = ((shadow.deg + (shadow.turns ? box.deg : 0) - deg) * Math.PI) / 180
   const outline = line?.opacity === 1 ? line.width / 2 : 0
   // The engine has it grow alike to all sides. More than belongs to the longer ones would be seen.

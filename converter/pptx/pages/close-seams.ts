@@ -1,4 +1,5 @@
 import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
+import { transformOf } from '../../node-attrs.ts'
 
 /** px. Boxes that touch are no further apart, and reach so far under each other once their seam is closed. */
 const mostGap = 0.3
@@ -15,9 +16,7 @@ const down: Axis = ['top', 'height']
  * would be seen. The lower one reaches a little under the upper one.
  */
 export function closeSeams(nodes: readonly NodeJson[]): NodeJson[] {
-  const boxes = nodes.map(node =>
-    isPlainBox(node) ? (node.attrs!.transform as TransformJson) : undefined,
-  )
+  const boxes = nodes.map(node => (isPlainBox(node) ? transformOf(node) : undefined))
   const wider = reachUnderOthers(boxes, across, down)
   const higher = reachUnderOthers(wider, down, across)
   return nodes.map((node, at) => {
@@ -28,9 +27,10 @@ export function closeSeams(nodes: readonly NodeJson[]): NodeJson[] {
 }
 
 /** What fills its box, lets nothing through and has no line around it. */
-function isPlainBox({ type, attrs, content }: NodeJson): boolean {
-  const { deg = 0, width, height } = (attrs?.transform ?? {}) as Partial<TransformJson>
-  if (deg !== 0 || !width || !height || width < 2 || height < 2) return false
+function isPlainBox(node: NodeJson): boolean {
+  const { type, content } = node
+  const { deg = 0, width = 0, height = 0 } = transformOf(node) ?? {}
+  if (deg !== 0 || width < 2 || height < 2) return false
   const look = (content?.[0]?.attrs ?? {}) as SlideAttrsJson<'shape'>
   if (look.stroke !== false || (look.shape_type ?? 'rect') !== 'rect') return false
   if (type === 'image_box') return content?.[0]?.attrs?.opacity === undefined

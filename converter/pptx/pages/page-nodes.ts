@@ -1,10 +1,11 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../../attempt.ts'
-import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { admitChart, reduceFigure } from '../../drawing/affordable-figure.ts'
 import { readBox } from '../../drawing/box.ts'
 import { localChild, localName } from '../../drawing/names.ts'
+import { transformOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readLegacyInk } from '../objects/legacy-ink.ts'
@@ -75,7 +76,7 @@ function groupNodes(group: XmlElement, members: NodeJson[]): NodeJson[] {
   }
   const { left, top, width, height } = box
   const content = members.map(member => {
-    const transform = member.attrs?.transform as TransformJson
+    const transform = transformOf(member)!
     const moved = {
       ...transform,
       left: round(transform.left - left),

@@ -1,0 +1,23 @@
+import type { LineBox } from '#common/text/lines/line-box.ts'
+import type { DrawingJson, EquationJson, NodeJson, TransformJson } from './document-json.ts'
+
+/*
+ * What stored nodes say of themselves. Whoever writes an attribute names its type; these know what is in those that
+ * are read again here.
+ */
+
+type Attrs = Pick<NodeJson, 'attrs'>
+
+/** Of a drawing in a text */
+export const configOf = ({ attrs }: Attrs): DrawingJson | undefined =>
+  attrs?.config as DrawingJson | undefined
+
+/** Of a paragraph whose lines have a height of their own */
+export const lineBoxOf = ({ attrs }: Attrs): LineBox | undefined =>
+  attrs?.lineBox as LineBox | undefined
+
+/** Of a box on a slide: its place there */
+export const transformOf = ({ attrs }: Attrs): TransformJson | undefined =>
+  attrs?.transform as TransformJson | undefined
+
+export const equationOf = ({ attrs }: Attrs): EquationJson => attrs as unknown as EquationJson
