@@ -3,7 +3,7 @@ import { TextNotes } from '../text-notes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { StoredPicture } from './picture.ts'
-import type { RtfParts } from './rtf-reader.ts'
+import type { RtfParts } from './rtf-parts.ts'
 import type { Comment } from './text/comment.ts'
 
 const partsWithPictures = ['numbering', 'footnotes', 'endnotes', 'comments']

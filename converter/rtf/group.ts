@@ -48,3 +48,11 @@ export function readText(group: Group, onEnd: (text: string) => void): void {
   }
   group.onEnd = () => onEnd(whole)
 }
+
+/** For words of one kind, of which each has something of its own. */
+export function startEach<T>(
+  words: ReadonlyMap<string, T>,
+  start: (group: Group, own: T) => void,
+): [word: string, start: GroupStart][] {
+  return Array.from(words, ([word, own]) => [word, group => start(group, own)])
+}

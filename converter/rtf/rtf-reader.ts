@@ -6,17 +6,11 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type Destination, nowhere } from './destination.ts'
 import { DocumentSettings } from './document-settings.ts'
-import { type Field, type Group, type GroupStart, readText, sendTo } from './group.ts'
-import {
-  ignoredGroups,
-  type PageTextKind,
-  pageTexts,
-  plainGroups,
-  type TextMark,
-  textMarks,
-} from './group-words.ts'
+import { type Field, type Group, type GroupStart, readText, sendTo, startEach } from './group.ts'
+import { ignoredGroups, plainGroups, type TextMark, textMarks } from './group-words.ts'
 import { ListNumbers, ListTable } from './lists/list-tables.ts'
-import { PictureReader, type StoredPicture } from './picture.ts'
+import { PictureReader } from './picture.ts'
+import type { RtfParts } from './rtf-parts.ts'
 import type { RtfHandler } from './scan-rtf.ts'
 import { SectionFormats } from './sections/section-format.ts'
 import { Drawings } from './shapes/drawings.ts'
@@ -25,24 +19,13 @@ import { storyActions } from './story-actions.ts'
 import type { RowFormat } from './tables/row-format.ts'
 import { changeCharacters, makeRunProperties } from './text/character-format.ts'
 import { ColorTable } from './text/color-table.ts'
-import { type Comment, commentParts } from './text/comment.ts'
 import { EquationReader } from './text/equation-reader.ts'
 import { FontTable } from './text/font-table.ts'
 import { FormReader } from './text/form-reader.ts'
 import { changeParagraph } from './text/paragraph-format.ts'
 import { specialCharacters } from './text/special-characters.ts'
 import { StyleTable } from './text/style-table.ts'
-
-/** Where the reader leaves what doesn't stand in the body. */
-export interface RtfParts {
-  /** Gives the id by which the body refers to the header or footer. */
-  addPageText(kind: 'header' | 'footer', blocks: readonly XmlElement[]): string
-  /** Gives the note's number. */
-  addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
-  addComment(comment: Comment, blocks: readonly XmlElement[]): void
-  /** Gives the id by which the current text refers to the picture. */
-  addPicture(picture: StoredPicture): string
-}
+import { TextsBeside } from './texts-beside.ts'
 
 /** Programs that leave out of paragraphs what their styles have; all others repeat it. */
 const briefGenerators = /^\s*(?:Libre|Open|Neo)Office/
@@ -63,7 +46,7 @@ export class RtfReader implements RtfHandler {
   readonly #colors = new ColorTable()
   readonly #styles = new StyleTable()
   readonly #sections = new SectionFormats()
-  readonly #parts: RtfParts
+  readonly #textsBeside: TextsBeside
   readonly #budget: ReadingBudget
   readonly #outer: Group[] = []
   readonly #body: Story
@@ -79,13 +62,8 @@ export class RtfReader implements RtfHandler {
   #isOptional = false
   /** Paragraphs say only what they have beside their style. */
   #namesStyles = false
-  /** the one that comes; most have an id of their own, in their text */
-  #comment: Comment = { id: '-0' }
-  #commentCount = 0
-  /** of the note that is read */
-  #noteKind: 'footnote' | 'endnote' = 'footnote'
 
-  /** What begins with a group, by the word that says so. Drawings have their own. */
+  /** What begins with a group, by the word that says so. Drawings and texts beside the body have their own. */
   readonly #starts: ReadonlyMap<string, GroupStart> = new Map<string, GroupStart>([
     ['fonttbl', sendTo(this.fonts)],
     ['colortbl', sendTo(this.#colors)],
@@ -93,29 +71,28 @@ export class RtfReader implements RtfHandler {
     ['listtable', sendTo(this.lists)],
     ['listoverridetable', sendTo(this.numbers)],
     ['generator', group => this.#startGenerator(group)],
-    ['shptxt', group => this.#startBox(group)],
-    ['dptxbxtext', group => this.#startBox(group)],
     ['field', group => this.#startField(group)],
     ['fldinst', group => this.#startInstruction(group)],
     ['formfield', startForm],
     ['ffl', startFormEntry],
-    ['footnote', group => this.#startNote(group)],
-    ['annotation', group => this.#startComment(group)],
     ['mmath', group => this.#startEquation(group)],
     ['moMathPara', startEquationPart('moMathPara')],
     ['moMath', startEquationPart('moMath')],
     ['pntext', startMarker],
     ['listtext', startMarker],
-    ...startEach(pageTexts, (group, text) => this.#startPageText(group, text)),
     ...startEach(textMarks, (group, mark) => this.#startMark(group, mark)),
-    ...startEach(commentParts, (group, add) => this.#startCommentPart(group, add)),
     ...ignoredGroups.map((word): [string, GroupStart] => [word, sendTo(nowhere)]),
   ])
 
   constructor(parts: RtfParts, budget: ReadingBudget) {
-    this.#parts = parts
     this.#budget = budget
     this.drawings = new Drawings(picture => parts.addPicture(picture), budget)
+    this.#textsBeside = new TextsBeside({
+      parts,
+      sections: this.#sections,
+      settings: this.settings,
+      startStory: () => this.#startStory(),
+    })
     this.#body = this.#startStory()
     this.#group = {
       characters: {},
@@ -244,7 +221,8 @@ export class RtfReader implements RtfHandler {
 
   /** Whether the word says what its group holds. */
   #startDestination(word: string): boolean {
-    const start = this.#starts.get(word) ?? this.drawings.starts.get(word)
+    const start =
+      this.#starts.get(word) ?? this.drawings.starts.get(word) ?? this.#textsBeside.starts.get(word)
     if (start) start(this.#group)
     // Damaged files have some outside of their table.
     else if (word === 'list' && !this.#group.destination) this.#group.destination = nowhere
@@ -279,27 +257,6 @@ export class RtfReader implements RtfHandler {
     readText(group, text => group.story.addMark(makeElement(name, { [attribute]: text.trim() })))
   }
 
-  #startCommentPart(group: Group, add: (comment: Comment, text: string) => void): void {
-    readText(group, text => add(this.#comment, text.trim()))
-  }
-
-  #startComment(group: Group): void {
-    const { story, characters } = group
-    this.#startInnerStory(group, blocks => {
-      this.#parts.addComment(this.#comment, blocks)
-      const { id } = this.#comment
-      story.addElement(makeElement('w:commentReference', { 'w:id': id }), characters)
-      this.#comment = { id: `-${++this.#commentCount}` }
-    })
-  }
-
-  #startPageText(group: Group, [kind, pages]: PageTextKind): void {
-    if (pages === 'even') this.settings.hasEvenPages = true
-    this.#startInnerStory(group, blocks => {
-      this.#sections.addText({ kind, pages, id: this.#parts.addPageText(kind, blocks) })
-    })
-  }
-
   #startEquation(group: Group): void {
     const { story } = group
     const reader = new EquationReader()
@@ -308,35 +265,6 @@ export class RtfReader implements RtfHandler {
       this.#budget.addElements(reader.count)
       for (const equation of reader.equations) story.addMark(equation)
     }
-  }
-
-  #startNote(group: Group): void {
-    const { story, characters } = group
-    this.#noteKind = 'footnote'
-    this.#startInnerStory(group, blocks => {
-      const id = this.#parts.addNote(this.#noteKind, blocks)
-      story.addElement(makeElement(`w:${this.#noteKind}Reference`, { 'w:id': id }), {
-        ...characters,
-        position: 'superscript',
-      })
-    })
-  }
-
-  #startBox(group: Group): void {
-    const { shape } = group
-    this.#startInnerStory(group, blocks => shape?.addText(blocks))
-  }
-
-  #startInnerStory(group: Group, onEnd: (blocks: XmlElement[]) => void): void {
-    const story = this.#startStory()
-    Object.assign(group, {
-      story,
-      destination: undefined,
-      paragraph: {},
-      field: undefined,
-      shape: undefined,
-    })
-    group.onEnd = () => onEnd(story.finish(group.paragraph))
   }
 
   #controlStory(word: string, value: number | undefined): void {
@@ -356,7 +284,7 @@ export class RtfReader implements RtfHandler {
     else if (word === 'sect') {
       story.endParagraph(paragraph, characters, this.#sections.makeProperties())
     } else if (word === 'trowd') this.#row = story.startRowFormat(paragraph)
-    else if (word === 'ftnalt') this.#noteKind = 'endnote'
+    else if (word === 'ftnalt') this.#textsBeside.noteKind = 'endnote'
     else if (word === 'deff') this.fonts.usual = value ?? 0
     else if (word === 'deflang') this.#language = value
     else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
@@ -406,12 +334,4 @@ const startFormEntry: GroupStart = group => {
   const { destination } = group
   if (destination instanceof FormReader) readText(group, text => destination.entries.push(text))
   else group.destination = nowhere
-}
-
-/** For words of one kind, of which each has something of its own. */
-function startEach<T>(
-  words: ReadonlyMap<string, T>,
-  start: (group: Group, own: T) => void,
-): [word: string, start: GroupStart][] {
-  return Array.from(words, ([word, own]) => [word, group => start(group, own)])
 }
