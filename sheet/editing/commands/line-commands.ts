@@ -34,7 +34,7 @@ export function createResizeCommand(
   return create(id, from, to, size)
 }
 
-/** `refIndex`: the line whose look the new ones take; `data` restores removed ones. */
+/** `refIndex`: the line whose look the new ones take, -1 for none; `data` restores removed ones. */
 export function createInsertRowColCommand(
   id: string,
   dim: Axis,

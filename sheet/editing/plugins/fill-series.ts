@@ -21,7 +21,7 @@ export function continueSeries(values: readonly CellValue[], isDate: boolean): S
   return place => before + String(Math.max(0, Number(digits) + place)).padStart(digits.length, '0')
 }
 
-/** Of a number: its last digits may be lost in reckoning. */
+/** The part of a number by which it may miss its step: sums of fractions are not exact. */
 const tolerance = 1e-9
 
 function getStep(numbers: readonly number[]): number | undefined {

@@ -82,7 +82,7 @@ export const UpdateFilterViewRangeAction = updateRange('UpdateFilterViewRangeAct
 const toggleView = (id: string, filterId: string, enable: boolean) =>
   createEnableFilterCommand(id, filterId, enable, true)
 
-/** A private view is nobody else's business. */
+/** Others get no private view. */
 export const CreateFilterViewAction = defineSheetAction<
   [id: string, filterId: string, range: RangeJson, name: string, isPrivate: boolean]
 >('CreateFilterViewAction', {

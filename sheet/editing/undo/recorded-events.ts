@@ -24,7 +24,7 @@ import {
   UpdateRuleAction,
 } from './workbook-actions.ts'
 
-/** A name that follows moved cells follows them back. */
+/** A name that follows moved cells follows them back, so `afterUpdateDefinedName` makes no action. */
 type RecordedEvents = {
   readonly [Name in Exclude<keyof WorkbookEvents, 'afterUpdateDefinedName'>]: (
     ...args: WorkbookEvents[Name]

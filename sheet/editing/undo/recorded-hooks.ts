@@ -86,7 +86,7 @@ type RecordedHook<Name extends SheetHookName> = (
 
 export type RecordedHooks = { readonly [Name in SheetHookName]?: RecordedHook<Name> }
 
-/** Comes back with an undo by itself */
+/** Sources of changes that another action brings back, together with lines or with a pivot table */
 const restored = new Set<string | undefined>(['inserted_data', 'pivotTable'])
 const toArrayOrNone = (range: SheetRange | null) => range?.toArray()
 const toLabel = (range: SheetRange) => rangesToLabels([range])[0] ?? ''

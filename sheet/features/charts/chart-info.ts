@@ -123,11 +123,11 @@ export class ChartInfo extends SheetChartModel {
     if (own) return own[row]?.[col] ?? null
     const cell = this.getDataCoord(row, col, isRaw)
     if (!cell) return null
-    const isLabel = row === 0 && this.dataHasCat() && this.ensureChart().getType() !== 'scatter'
-    if (isLabel) return this.#getLabel(cell)
+    const isCategory = row === 0 && this.dataHasCat()
+    // Those of a scatter chart are numbers on its axis.
+    if (isCategory && this.ensureChart().getType() !== 'scatter') return this.#getLabel(cell)
     const isName = col === 0 && this.dataHasTx()
-    const isPlace = row === 0 && this.dataHasCat()
-    if (!isName && !isPlace && this.#holdsWord(cell)) return 0
+    if (!isName && !isCategory && this.#holdsWord(cell)) return 0
     const value = this.getSheetData(cell.id, cell.row, cell.col, isName)
     const isShare = typeof value === 'number' && this.ensureChart().getShowsShares()
     return isShare ? toPercentage(value, this.#sumOf(col)) : value

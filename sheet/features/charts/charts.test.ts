@@ -150,6 +150,12 @@ describe('a chart whose series name their own cells', () => {
       'Sheet1!A1:A4,Sheet1!C1:C4,Sheet1!B1:B4',
       true,
     ],
+    [
+      'series of which one goes on elsewhere',
+      [{ val: 'A1:B1' }, { val: 'A2:B2,D2:E2' }],
+      'Sheet1!A1:B1,Sheet1!A2:B2,Sheet1!D2:E2',
+      false,
+    ],
   ])('gets one range for %s', (_, series, range, isSwitched) => {
     expect(read(series)).toEqual([range, isSwitched])
   })

@@ -146,9 +146,13 @@ function joinBlocks(series: readonly SeriesRanges[], along: Axis): RangeAddress[
   const kept: Block[] = []
   for (const block of blocks) {
     const former = kept.at(-1)
-    if (former && continues(former[0]!, block[0]!, along, across)) {
+    // All their ranges: joined by the first alone, they would lose cells of the others.
+    const isNext =
+      former?.length === block.length &&
+      former.every((range, at) => continues(range, block[at]!, along, across))
+    if (isNext) {
       kept[kept.length - 1] = former.map((range, at) =>
-        block[at] ? withEnds(range, across, range.from[across], block[at].to[across]) : range,
+        withEnds(range, across, range.from[across], block[at]!.to[across]),
       )
     } else {
       kept.push(block)

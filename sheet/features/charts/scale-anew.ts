@@ -23,7 +23,7 @@ export function scaleAnew(model: ChartModel): void {
   for (const isSecond of [false, true]) {
     const axis = isSecond ? model.ensureYAxis2() : model.ensureYAxis()
     if (!followsValues(axis)) continue
-    /** Series that stand on each other. */
+    /** Values of series by what they stand on: those under the empty key on the axis, others on each other. */
     const groups = new Map<string, (number | null)[][]>()
     series.forEach((one, at) => {
       if (one.getRightAxis() !== isSecond) return

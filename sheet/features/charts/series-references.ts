@@ -28,7 +28,7 @@ export function listSeriesReferences(
   return hasCategories ? { cat: first?.val ?? '', series: rest } : { series: references }
 }
 
-/** One line through all blocks: a row of the sheet, or a column. */
+/** Cuts ranges that stand side by side into the rows that run through all of them, or the columns. */
 function cutIntoLines(group: readonly RangeAddress[], isSwitched: boolean): RangeAddress[][] {
   const axis = isSwitched ? 'col' : 'row'
   const { from, to } = group[0]!

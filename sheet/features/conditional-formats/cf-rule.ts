@@ -41,8 +41,8 @@ export type CfJson = {
 
 export const cfPluginName = 'orliConditionalFormat'
 
-/** Types whose condition may only come from what somebody typed as their text. */
-const textTypes: ReadonlySet<string> = new Set([
+/** Rules that look for a text. A formula in one was typed as that text; else its `f1` comes from its type. */
+export const textTypes: ReadonlySet<string> = new Set([
   'containsText',
   'notContainsText',
   'beginsWith',

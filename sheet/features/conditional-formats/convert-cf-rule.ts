@@ -5,7 +5,7 @@ import { RangeAddress, rangesToLabels } from '../../syntax/range-address.ts'
 import { splitRangeList } from '../../syntax/range-text.ts'
 import { inputToFormulaOperand } from '../rules/read-typed-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
-import { type CfJson, getCfRefCell } from './cf-rule.ts'
+import { type CfJson, getCfRefCell, textTypes } from './cf-rule.ts'
 
 /** A rule as somebody entered it: operands as typed, and the ranges in one text. */
 export interface EnteredCf {
@@ -19,12 +19,6 @@ export interface EnteredCf {
   readonly style?: ConditionalStyle | undefined
   readonly altType?: string | undefined
 }
-
-const textOperators: ReadonlySet<string | undefined> = new Set([
-  'beginsWith',
-  'containsText',
-  'endsWith',
-])
 
 /** The rule as commands carry it. Ranges that the sheet doesn't have are left out. */
 export function convertCfRule(entered: EnteredCf, workbook: Workbook, sheetId: string): CfJson {
@@ -48,6 +42,6 @@ export function convertCfRule(entered: EnteredCf, workbook: Workbook, sheetId: s
 /** Comparisons with a part of a text are rules of their own kind. */
 function chooseType({ type, operator: op }: EnteredCf): { type: string; op: string | undefined } {
   if (type !== 'cellIs') return { type, op }
-  if (op === 'notContains') return { type: 'notContainsText', op: 'notContainsText' }
-  return { type: textOperators.has(op) ? op! : type, op }
+  const test = op === 'notContains' ? 'notContainsText' : op
+  return { type: test && textTypes.has(test) ? test : type, op: test }
 }

@@ -7,7 +7,8 @@ import type { Axis } from '../../range/coord.ts'
 
 const offsetOf = { row: 'rowOffset', col: 'colOffset' } as const
 
-type AnchoredPosition = Exclude<DrawingPosition, { type: typeof DrawingAnchorType.Absolute }>
+/** Of a drawing that goes along with cells. */
+export type AnchoredPosition = Exclude<DrawingPosition, { type: typeof DrawingAnchorType.Absolute }>
 
 /** Lines came in. A drawing that ends just before them doesn't grow. Changes the position. */
 export function insertLines(

@@ -14,7 +14,7 @@ import type { Axis } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { ChartInfo } from '../charts/chart-info.ts'
 import { ChartInfoHandler } from '../charts/chart-info-handler.ts'
-import { extentOf, insertLines, removeLines } from './anchor-moves.ts'
+import { type AnchoredPosition, extentOf, insertLines, removeLines } from './anchor-moves.ts'
 
 type SheetChart = ChartRecord<ChartInfoHandler>
 type Kind = 'Image' | 'Chart'
@@ -245,9 +245,7 @@ export class DrawingPlugin extends SheetPlugin {
   }
 
   /** Hands out copies of the positions that hold on to cells. */
-  #forEachAnchored(
-    visit: (position: Exclude<DrawingPosition, { type: 0 }>, kind: Kind, id: string) => void,
-  ): void {
+  #forEachAnchored(visit: (position: AnchoredPosition, kind: Kind, id: string) => void): void {
     for (const drawing of this.drawings()) {
       const position = drawing.getPosition()
       if (position.type === DrawingAnchorType.Absolute) continue

@@ -8,11 +8,11 @@ import { RunBuilder } from '../../shared/line-runs.ts'
  * alone round.
  */
 export function changeHiddenRows(sheet: Sheet, info: HiddenInfo): HiddenInfo {
-  const lines = sheet.getPlugin('orliHideRowCol')
+  const plugin = sheet.getPlugin('orliHideRowCol')
   const show = listRowsToChange(sheet, info.show, false)
   const hide = listRowsToChange(sheet, info.hide, true)
-  if (show.length > 0) lines?.setHiddenInfo(show, false)
-  if (hide.length > 0) lines?.setHiddenInfo(hide, true)
+  if (show.length > 0) plugin?.setHiddenInfo(show, false)
+  if (hide.length > 0) plugin?.setHiddenInfo(hide, true)
   return { show, hide }
 }
 
@@ -24,9 +24,10 @@ function listRowsToChange(
   const rows = new RunBuilder()
   const last = sheet.countRows() - 1
   const lines = sheet.hidden
-  for (const { from, to } of lines ? spans : []) {
+  if (!lines) return []
+  for (const { from, to } of spans) {
     for (let row = Math.max(from, 0); row <= Math.min(to, last); row++) {
-      if (lines!.isHiddenRow(row) !== hidden) rows.push(row)
+      if (lines.isHiddenRow(row) !== hidden) rows.push(row)
     }
   }
   return rows.getResult()
