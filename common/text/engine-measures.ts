@@ -39,7 +39,11 @@ export const cellBorder = 1
 /** above and below the text of headers and footers */
 export const headerPadding = 11
 
+/** between two pages or slides on the screen, also those of PDF files */
+export const shownPageGap = 20
+
 /** For style sheets, on the element around a document */
 export const measureVariables = {
   '--orli-o-cell-padding': `${cellPadding}px`,
+  '--orli-o-page-gap': `${shownPageGap}px`,
 } as const

@@ -3,6 +3,3 @@ export const pageGap = 8
 
 /** px that apps may leave free above and below a page. The engine itself doesn't. */
 export const gapAround = { top: 12, bottom: 24 }
-
-/** px between two pages on the screen. */
-export const shownPageGap = 20

@@ -12,7 +12,6 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import { BlockerManager, type PagePosition } from './blocker-manager.ts'
 import { PageBuilder } from './page-builder.ts'
-import { shownPageGap } from './page-gaps.ts'
 import { PageManager } from './page-manager.ts'
 import { getPageNote } from './page-notes.ts'
 import type { Blocker, PageBlockers } from './page-store.ts'
@@ -76,7 +75,6 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.#pageControl.update(this.#createFullContext())
     this.#pageBuilder = new PageBuilder(this)
     this.#modeControl = new PaginationModeManager(this)
-    view.content.style.setProperty('--orli-page-gap', `${shownPageGap}px`)
   }
 
   /** As if all that matters to the sizes of pages had changed. */

@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { shownPageGap } from '#common/text/engine-measures.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
@@ -18,7 +19,7 @@ export abstract class PageComponent<
   Config extends PageComponentConfig = PageComponentConfig,
 > extends BlockComponent<Config> {
   /** px between two pages, at every zoom */
-  static readonly pageInterval = 20
+  static readonly pageInterval = shownPageGap
 
   readonly handleWheel = wheelZoomHandler(
     event => this.zoomIn({ pointer: { x: event.clientX, y: event.clientY } }),

@@ -1,6 +1,6 @@
 import { MissingParts } from '#common/painting/missing-parts.ts'
 import { drawingPace } from '#common/pdf-library/drawing-pace.ts'
-import { limitPaths } from './path-limits.ts'
+import { limitPaths, scaleOf } from './path-limits.ts'
 
 interface DrawingBoard {
   canvas: HTMLCanvasElement | null
@@ -54,8 +54,7 @@ export function limitLetterLines(context: CanvasRenderingContext2D): void {
   const { canvas } = context
   const draw = context.strokeText as (...values: unknown[]) => void
   context.strokeText = (...values: unknown[]) => {
-    const { a, b, c, d } = context.getTransform()
-    const width = context.lineWidth * Math.max(Math.hypot(a, b), Math.hypot(c, d))
+    const width = context.lineWidth * scaleOf(context)
     if (width <= canvas.width + canvas.height) draw.apply(context, values)
   }
 }

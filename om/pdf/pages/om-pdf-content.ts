@@ -19,7 +19,11 @@ import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import { PdfPageColumn } from './pdf-page-column.ts'
 import type { PdfServices, SearchListener } from './pdf-services.ts'
-import { markFromNearestText, stopSelectionBesidePages } from './selection-drag.ts'
+import {
+  markFromNearestText,
+  markThroughLinks,
+  stopSelectionBesidePages,
+} from './selection-drag.ts'
 import './om-pdf-content.css'
 
 declare module '#om/framework/components/view-component.ts' {
@@ -73,6 +77,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Pag
     wrapper.append(view)
     stopSelectionBesidePages(view, () => this.getScrollable())
     markFromNearestText(view, () => this.getScrollable())
+    markThroughLinks(view)
     return view
   }
 
@@ -80,6 +85,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Pag
     if (!this._pageContainerEl) {
       this._pageContainerEl = document.createElement('div')
       this._pageContainerEl.className = 'orli-om-pdf-page-container'
+      this._pageContainerEl.style.setProperty('--page-interval', `${OMPdfContent.pageInterval}px`)
       this.#publishZoom(this.getZoomRatio())
     }
     return this._pageContainerEl

@@ -112,7 +112,8 @@ function isOpaque(context: CanvasRenderingContext2D): boolean {
   )
 }
 
-function scaleOf(context: CanvasRenderingContext2D): number {
+/** How much longer lines are drawn than in the units of what is drawn, in the direction in which they grow most. */
+export function scaleOf(context: CanvasRenderingContext2D): number {
   const { a, b, c, d } = context.getTransform()
   return Math.max(Math.hypot(a, b), Math.hypot(c, d))
 }

@@ -86,7 +86,7 @@ export abstract class PdfPageBase {
   /** Lets go of what lies over the canvas. */
   abstract releaseLayers(): void
 
-  /** px of the canvas, 0 without one */
+  /** pixels of the canvas, 0 without one */
   abstract getCanvasArea(): number
 
   /** Lets go of everything drawn. */

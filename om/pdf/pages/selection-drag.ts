@@ -1,4 +1,35 @@
+import { clamp } from 'es-toolkit'
 import type { Scrollable } from '#om/framework/components/scrollable.ts'
+
+/** On the view: links let the pointer through to the words that they lie over. */
+const throughLinks = 'orli-om-pdf-through-links'
+
+/**
+ * Words are marked across links, too, and a press that marks some follows no link. One that marks nothing does. To be
+ * called after `markFromNearestText`, whose selection has to be known by then.
+ */
+export function markThroughLinks(view: HTMLElement): void {
+  const { classList } = view
+  view.addEventListener('mousedown', () => {
+    const follow = () =>
+      classList.toggle(throughLinks, document.getSelection()?.isCollapsed === false)
+    followPress(follow).addEventListener('abort', () => classList.remove(throughLinks))
+  })
+}
+
+/** Has `move` hear of the mouse as long as its button is down. The signal tells the end. */
+function followPress(move: (event: MouseEvent) => void): AbortSignal {
+  const end = new AbortController()
+  const { signal } = end
+  const onMove = (event: MouseEvent): void => {
+    // The button may have come up where the page doesn't hear of it.
+    if (event.buttons & 1) move(event)
+    else end.abort()
+  }
+  window.addEventListener('mousemove', onMove, { signal })
+  window.addEventListener('mouseup', () => end.abort(), { signal })
+  return signal
+}
 
 /**
  * A selection that is drawn to the grey beside a page would take in the rest of it: its texts don't follow
@@ -36,7 +67,7 @@ export function markFromNearestText(view: HTMLElement, getScrollable: () => Scro
     if (link && (event.shiftKey || event.ctrlKey || event.metaKey)) return
     const findStart = () =>
       link
-        ? findPlaceBelow(link, event)
+        ? findPlace(view, event.clientX, event.clientY)
         : !target.closest(textPiece) && findNearestText(target, event)
     const place = isFree && findStart()
     if (!selection || !place) return
@@ -45,33 +76,23 @@ export function markFromNearestText(view: HTMLElement, getScrollable: () => Scro
     view.closest<HTMLElement>('[tabindex]')?.focus({ preventScroll: true })
     if (event.shiftKey && selection.anchorNode) selection.extend(place.node, place.offset)
     else selection.collapse(place.node, place.offset)
-    leadSelection(selection, getScrollable().scrollEl!, event)
-    if (link) followUnlessMarking(selection)
+    leadSelection(selection, view, getScrollable().scrollEl!, event)
   })
-}
-
-/** The press that marks words of a link ends with a click on it, too. */
-function followUnlessMarking(selection: Selection): void {
-  const stop = (event: Event): void => {
-    event.preventDefault()
-    event.stopImmediatePropagation()
-  }
-  const end = (): void => {
-    if (selection.isCollapsed) return
-    window.addEventListener('click', stop, { capture: true })
-    setTimeout(() => window.removeEventListener('click', stop, { capture: true }))
-  }
-  window.addEventListener('mouseup', end, { once: true })
 }
 
 /** ms between two steps of scrolling, each as long as the mouse is beyond the view: about as fast as the browser */
 const stepTime = 50
 
-function leadSelection(selection: Selection, scrollEl: HTMLElement, press: MouseEvent): void {
+function leadSelection(
+  selection: Selection,
+  view: HTMLElement,
+  scrollEl: HTMLElement,
+  press: MouseEvent,
+): void {
   const { left, right, top, bottom } = scrollEl.getBoundingClientRect()
   let { clientX: x, clientY: y } = press
   const follow = (): void => {
-    const place = findPlace(clamp(x, left, right - 1), clamp(y, top, bottom - 1))
+    const place = findPlace(view, clamp(x, left, right - 1), clamp(y, top, bottom - 1))
     // The file may be closed meanwhile, with all that is marked.
     if (place && selection.anchorNode) selection.extend(place.node, place.offset)
   }
@@ -83,23 +104,13 @@ function leadSelection(selection: Selection, scrollEl: HTMLElement, press: Mouse
     follow()
   }, stepTime)
 
-  const end = new AbortController()
-  const { signal } = end
-  signal.addEventListener('abort', () => clearInterval(timer))
-  const move = (event: MouseEvent): void => {
-    // The button may have come up where the page doesn't hear of it.
-    if (!(event.buttons & 1)) end.abort()
-    else {
-      x = event.clientX
-      y = event.clientY
-      follow()
-    }
-  }
-  window.addEventListener('mousemove', move, { signal })
-  window.addEventListener('mouseup', () => end.abort(), { signal })
+  const pressing = followPress(event => {
+    x = event.clientX
+    y = event.clientY
+    follow()
+  })
+  pressing.addEventListener('abort', () => clearInterval(timer))
 }
-
-const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most))
 
 const textPiece = 'span[role=presentation]'
 
@@ -108,21 +119,16 @@ interface TextPlace {
   readonly offset: number
 }
 
-/** Null off the texts' pages. */
-function findPlace(clientX: number, clientY: number): TextPlace | null {
+/** In the texts, also below links. Null off the pages. */
+function findPlace(view: HTMLElement, clientX: number, clientY: number): TextPlace | null {
+  const { classList } = view
+  const isThrough = classList.contains(throughLinks)
+  classList.add(throughLinks)
   const element = document.elementFromPoint(clientX, clientY)
   const range = element?.closest(textPiece) && document.caretRangeFromPoint?.(clientX, clientY)
+  classList.toggle(throughLinks, isThrough)
   if (range) return { node: range.startContainer, offset: range.startOffset }
   return element && findNearestText(element, { clientX, clientY })
-}
-
-/** While a text is marked, links let the pointer through. */
-function findPlaceBelow(link: Element, { clientX, clientY }: MouseEvent): TextPlace | null {
-  const layer = link.closest('.orli-om-pdf-page')?.querySelector('.textLayer')
-  layer?.classList.add('selecting')
-  const place = layer ? findPlace(clientX, clientY) : null
-  layer?.classList.remove('selecting')
-  return place
 }
 
 /** Any text in the same line is nearer than one in another. */

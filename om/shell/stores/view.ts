@@ -14,9 +14,9 @@ export interface Fallback {
 }
 
 /** px */
-const headerHeight = 60
+export const headerHeight = 60
 /** px, for the floating bar and the gap below it */
-const barRoom = 60
+export const barRoom = 60
 
 /** The view's box and what covers the document. All measures in px. */
 export const useViewStore = defineStore('view', () => {
