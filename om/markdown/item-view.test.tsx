@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { nextFrames } from '#common/testing/next-frames.ts'
 import { sleep } from '#common/waiting/sleep.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
@@ -175,9 +175,6 @@ describe('a Markdown file in the viewer', () => {
     const last = place.querySelectorAll('p')[89]!
     const isLaidOut = () => last.checkVisibility({ contentVisibilityAuto: true })
     const heights = () => pieces.map(({ offsetHeight }) => offsetHeight)
-    useMarkdownZoomStore().setZoomRatio(3)
-    await nextFrames()
-    expect(isLaidOut()).toBe(false)
     const isExact = () => {
       const told = heights()
       for (const piece of pieces) piece.style.contentVisibility = 'visible'
@@ -185,7 +182,12 @@ describe('a Markdown file in the viewer', () => {
       for (const piece of pieces) piece.style.contentVisibility = 'auto'
       return told.every((height, index) => height === exact[index])
     }
+    useMarkdownZoomStore().setZoomRatio(3)
+    // The text has its new width, and nobody can have measured it yet.
+    await nextTick()
     expect(isExact()).toBe(false)
+    await nextFrames()
+    expect(isLaidOut()).toBe(false)
     await expect.poll(isExact).toBe(true)
     useMarkdownZoomStore().zoomReset()
   })

@@ -33,7 +33,7 @@ export function localeOf(language: string): WorkbookLocale {
   const toFormats = (...formats: readonly Intl.DateTimeFormatOptions[]) =>
     formats.map(format => new Intl.DateTimeFormat(language, { ...format, ...ofWorkbooks }))
   const hasOwnNames = !/^(?:ja|ko|zh)\b/.test(language)
-  // Browsers end short names in a point there, and spreadsheet programs don't: "mar/24".
+  // In these languages browsers end short names in a point, and spreadsheet programs don't: "mar/24".
   const isPlain = /^(?:da|es|nb|nl|nn|no|pt|ru|sv)\b/.test(language)
   const nameOf = (names: Intl.DateTimeFormat, time: number) =>
     isPlain ? names.format(time).replace(/\.$/, '') : names.format(time)

@@ -41,9 +41,9 @@ export async function readWorkbook(
   if (json === undefined) return undefined
   const { data } = json as { readonly data: Payload }
   if (data.fontRows) await learnFonts(data.fontRows)
-  // By which text files were read, too.
+  // A workbook without a language is shown by the browser's, by which text files were read, too.
   const snapshot = { ...getBrowserLocale(), ...(data.content ?? data) }
-  // There Latin letters and numbers have an order of their own, too.
+  // From right to left, Latin letters and numbers need the rules of order, too.
   if (snapshot.style.alignments.some(isRightToLeft)) scripts ??= loadScripts()
   await scripts
   return { objectId: data.object_id, snapshot }

@@ -216,7 +216,7 @@ export abstract class SheetContentView extends DraggableComponent {
     event.stopPropagation()
   }
 
-  /** Does nothing as long as no workbook is complete. */
+  /** Does nothing as long as no sheet is shown. */
   protected withEngine(call: (api: SheetApi, key: InstanceKey) => unknown): void {
     const key = this._instanceKey
     if (key !== null) void this.getSheetApi().then(api => call(api, key))

@@ -39,6 +39,7 @@ export abstract class SheetViewHandler extends PaperViewHandler<
     view.initData(this.getInitDataConfig(item, preview))
     let isShown: Promise<boolean> | undefined
     const missingParts = useMissingPartsStore()
+    // Handed over again, the item is read and shown from the start.
     const tryAgain = () => this.getView().eventBus.emit('typefound', item)
     await view.fullRender(
       () => {

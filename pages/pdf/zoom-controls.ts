@@ -2,8 +2,8 @@ const ZOOM_PERCENTS = [50, 75, 100, 125, 150, 200, 300, 400] as const
 
 /** ms */
 const controlsTime = 2000
-/** ms; the label goes when the buttons have begun to */
-const labelTime = 2002
+/** ms; the label goes once the buttons have begun to */
+const labelTime = controlsTime + 2
 
 interface ZoomElements {
   readonly container: HTMLElement
