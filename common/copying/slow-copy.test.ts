@@ -14,10 +14,11 @@ it('has ended when its steps fail', async () => {
 })
 
 it.each([
-  ['is still done just after the page was left', 4900, 'text'],
-  ['is given up before something else can have been copied elsewhere', 5100, null],
-])('%s', async (_name, time, copied) => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  ['is still done just after the page was left', { blur: 4900 }, 'text'],
+  ['is still done when the page was left for a moment', { blur: 1000, focus: 9000 }, 'text'],
+  ['is given up before something else can have been copied elsewhere', { blur: 5100 }, null],
+])('%s', async (_name, times, copied) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.spyOn(document, 'execCommand').mockReturnValue(false)
   const write = vi
     .spyOn(navigator.clipboard, 'write')
@@ -26,8 +27,10 @@ it.each([
   const steps = new Deferred<Iterator<unknown, { text: string }>>()
   const copy = new SlowCopy<{ text: string }>()
   const done = copy.finish(steps.promise)
-  dispatchEvent(new Event('blur'))
-  vi.advanceTimersByTime(time)
+  for (const [event, time] of Object.entries(times)) {
+    dispatchEvent(new Event(event))
+    vi.advanceTimersByTime(time)
+  }
   steps.resolve({ next: () => ({ done: true, value: { text: 'text' } }) })
   await done
   const [item] = write.mock.calls[0]![0]

@@ -93,11 +93,18 @@ export class SlowCopy<Content extends CopiedText> {
     const running = new Deferred<null>()
     this.#running = running
     // No page is told what is copied elsewhere, and that must not be lost.
-    const leave = () =>
-      setTimeout(() => this.#running === running && this.cancel(), timeToCopyElsewhere)
+    let leaving: ReturnType<typeof setTimeout> | undefined
+    const comeBack = () => clearTimeout(leaving)
+    const leave = () => {
+      comeBack()
+      leaving = setTimeout(() => this.#running === running && this.cancel(), timeToCopyElsewhere)
+    }
     addEventListener('blur', leave)
+    addEventListener('focus', comeBack)
     const content = await this.#run(steps, running).finally(() => {
+      comeBack()
       removeEventListener('blur', leave)
+      removeEventListener('focus', comeBack)
       if (this.#running === running) this.#running = null
     })
     if (!content) throw new NotWantedError()

@@ -148,7 +148,7 @@ function findScriptFont(
 ): StandIn | undefined {
   const key = `${script} ${hasSerifs} ${weight} ${featureSettings}`
   if (!standIns.has(key)) {
-    const names = listSources(script, hasSerifs, weight).filter(Boolean)
+    const names = listSources(script, hasSerifs, weight)
     standIns.set(key, measureFirst(names, scripts[script].sample, { featureSettings }))
   }
   return standIns.get(key)

@@ -28,9 +28,12 @@ interface Script {
   readonly serif?: Sources
 }
 
-const noto = (name: string, others: readonly (readonly [normal: string, bold: string])[] = []) => ({
+const noto = (
+  name: string,
+  others: readonly (readonly [normal: string, bold?: string])[] = [],
+): Sources => ({
   normal: [`Noto ${name}`, `Noto ${name} Regular`, ...others.map(([normal]) => normal)],
-  bold: [`Noto ${name} Bold`, ...others.map(([, bold]) => bold)],
+  bold: [`Noto ${name} Bold`, ...others.flatMap(([, bold]) => bold ?? [])],
 })
 
 /** Full names of the first fonts, before those of Noto */
@@ -43,7 +46,7 @@ const pingFang = (region: string) =>
   after(
     [`PingFang ${region} Regular`, `PingFang${region}-Regular`],
     [`PingFang ${region} Semibold`, `PingFang${region}-Semibold`],
-    noto(`Sans CJK ${region}`, [['Droid Sans Fallback', '']]),
+    noto(`Sans CJK ${region}`, [['Droid Sans Fallback']]),
   )
 const songti = (region: string) =>
   after(
@@ -77,7 +80,7 @@ export const scripts: Readonly<Record<OtherScript, Script>> = {
     sans: after(
       ['Hiragino Sans W3', 'HiraginoSans-W3'],
       ['Hiragino Sans W6', 'HiraginoSans-W6'],
-      noto('Sans CJK JP', [['Droid Sans Fallback', '']]),
+      noto('Sans CJK JP', [['Droid Sans Fallback']]),
     ),
     serif: after(
       ['Hiragino Mincho ProN W3', 'HiraMinProN-W3'],
@@ -94,7 +97,7 @@ export const scripts: Readonly<Record<OtherScript, Script>> = {
     sans: after(
       ['Apple SD Gothic Neo Regular', 'AppleSDGothicNeo-Regular'],
       ['Apple SD Gothic Neo Bold', 'AppleSDGothicNeo-Bold'],
-      noto('Sans CJK KR', [['Droid Sans Fallback', '']]),
+      noto('Sans CJK KR', [['Droid Sans Fallback']]),
     ),
     serif: noto('Serif CJK KR'),
   },

@@ -7,6 +7,9 @@ export interface SelectedMatch {
   readonly matchDiv: HTMLElement
 }
 
+/** What the library's search says in place of a page when the marks of all have changed. */
+const allPages = -1
+
 /** A part of one text element that belongs to a match. */
 interface MarkedPart {
   readonly from: number
@@ -49,7 +52,7 @@ export class PdfTextHighlighter {
     this.#eventBus.on(
       'updatetextlayermatches',
       ({ pageIndex }: { pageIndex: number }) => {
-        if (pageIndex === this.#pageIndex || pageIndex === -1) this.#update()
+        if (pageIndex === this.#pageIndex || pageIndex === allPages) this.#update()
       },
       { signal: this.#listening.signal },
     )
