@@ -65,6 +65,10 @@ function matrixOf(name: string, [first = 0, ...others]: readonly number[]): Matr
       return [1, 0, 0, 1, first, others[0] ?? 0]
     case 'scale':
       return [first, 0, 0, others[0] ?? first, 0, 0]
+    case 'scaleX':
+      return [first, 0, 0, 1, 0, 0]
+    case 'scaleY':
+      return [1, 0, 0, first, 0, 0]
     case 'skewX':
       return [1, 0, Math.tan(angle), 1, 0, 0]
     case 'skewY':

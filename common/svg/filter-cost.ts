@@ -8,24 +8,30 @@ import { childElements, type SvgElement } from './svg-element.ts'
 /** ms that a filter takes for an element that covers a share of the drawing. */
 export function filterCost(filter: SvgElement, share: number, place: Surroundings): number {
   const region = regionOf(filter, 'filterUnits', share, place)
-  const steps = childElements(filter).map(step => factorOf(step, place))
+  // Its lengths may be parts of what it changes.
+  const isInParts = filter.attributes.get('primitiveUnits') === 'objectBoundingBox'
+  const unit = svgWidth * (isInParts ? Math.sqrt(share) : scaleOf(place.matrix))
+  const steps = childElements(filter).map(step => factorOf(step, unit))
   return costs.filter + costs.filterStep * region * steps.reduce((sum, one) => sum + one, 0)
 }
 
 /** Names and numbers count from their beginning: looked for from each sign on, endless ones would take minutes. */
-const calledFilters = /(?<![\w-])([\w-]+)\(((?:[^()#]|\([^()]*\))*)\)/g
-const lengthsIn = /(?<![\d.])[\d.]+(?=px|r?em)/g
+const calledFilters = /(?<![\w-])([\w-]+)\(((?:[^()]|\([^()]*\))*)\)/g
+const lengthsIn = /(?<![\w.#-])([\d.]+)([a-z]+)/gi
 
 /** A point is blurred over so many times the deviation on each side. */
 const reachOfBlur = 3
 
 /** Like `filterCost`, for filters that a style calls by their names, such as "blur(2px)". */
-export function filterCallsCost(calls: string, share: number, { matrix }: Surroundings): number {
+export function filterCallsCost(calls: string, share: number, place: Surroundings): number {
   let cost = 0
   for (const [, name, list] of calls.matchAll(calledFilters)) {
-    const lengths: readonly string[] = list!.match(lengthsIn) ?? []
-    const blur = Math.max(0, ...lengths.map(Number))
-    const sigma = /^(?:blur|drop-shadow)$/i.test(name!) ? blur * scaleOf(matrix) * svgWidth : 0
+    if (name!.toLowerCase() === 'url') continue
+    const lengths = Array.from(list!.matchAll(lengthsIn), ([length, number, unit]) =>
+      /^r?em$/i.test(unit!) ? Number(number) * place.fontSize : lengthOf(length),
+    )
+    const blur = Math.max(0, ...lengths) * scaleOf(place.matrix) * svgWidth
+    const sigma = /^(?:blur|drop-shadow)$/i.test(name!) ? blur : 0
     // They have no region, and reach as far as they can be seen.
     const side = Math.sqrt(share) + (2 * reachOfBlur * sigma) / svgWidth
     const region = Math.min(1, side ** 2)
@@ -59,17 +65,17 @@ function partOf(text = '120%'): number {
 
 /**
  * How much longer a step takes for each point than a short blur, as browsers were measured: a straight line through the
- * times where more radius or more numbers take longer.
+ * times where more radius or more numbers take longer. `unit` is px of one unit of its lengths.
  */
-function factorOf({ name, attributes }: SvgElement, { matrix }: Surroundings): number {
+function factorOf({ name, attributes }: SvgElement, unit: number): number {
   const numbers = (key: string) => (attributes.get(key)?.match(/[-+.\de]+/gi) ?? []).map(Number)
-  const shown = (key: string) => Math.max(0, ...numbers(key)) * scaleOf(matrix) * svgWidth
+  const shown = (key: string) => Math.max(0, ...numbers(key)) * unit
   switch (name) {
     case 'feGaussianBlur':
     case 'feDropShadow':
       return blurFactor(shown('stdDeviation'))
     case 'feMorphology':
-      return 3 + Math.min(shown('radius') || 0, 300) / 2
+      return 3 + atMost(300, shown('radius')) / 2
     case 'feConvolveMatrix': {
       const [columns = 3, rows = columns] = numbers('order')
       return 2.5 + (columns * rows) / 2.5
@@ -84,10 +90,12 @@ function factorOf({ name, attributes }: SvgElement, { matrix }: Surroundings): n
   }
 }
 
-/**
- * Wide blurs take browsers longer, up to a width from which they work on a smaller picture. Where the width can't be told, a
- * short one is assumed, as most are.
- */
+/** Wide blurs take browsers longer, up to a width from which they work on a smaller picture. */
 function blurFactor(sigma: number): number {
-  return Number.isNaN(sigma) ? 1 : Math.min(30, 1 + sigma ** 2 / 500)
+  return atMost(30, 1 + sigma ** 2 / 500)
+}
+
+/** The most, too, where the value can't be told. */
+function atMost(most: number, value: number): number {
+  return Number.isNaN(value) ? most : Math.min(most, value)
 }

@@ -93,8 +93,8 @@ class Painter {
   #drawContent(element: SvgElement, place: Surroundings): Box | undefined {
     switch (element.name) {
       case 'svg': {
-        const matrix = viewWithin(element, element.attributes, place.matrix)
-        return this.#drawChildren(element, { ...place, matrix })
+        const view = viewWithin(element, element.attributes, place)
+        return this.#drawChildren(element, { ...place, ...view })
       }
       case 'g':
       case 'a':
@@ -135,8 +135,7 @@ class Painter {
     if (used.name === 'symbol' || used.name === 'svg') {
       // The size may stand at what is used, or where it is used.
       const size = new Map([...used.attributes, ...element.attributes])
-      const matrix = viewWithin(used, size, place.matrix)
-      return this.drawStored(used, { ...place, matrix })
+      return this.drawStored(used, { ...place, ...viewWithin(used, size, place) })
     }
     const [x, y] = ['x', 'y'].map(key => lengthOf(element.attributes.get(key) ?? '0'))
     return this.#draw(used, { ...place, matrix: combined(place.matrix, [1, 0, 0, 1, x!, y!]) })
@@ -204,9 +203,9 @@ class Painter {
       ['height', attributes.get('markerHeight') ?? '3'],
     ])
     const unit = attributes.get('markerUnits') === 'userSpaceOnUse' ? 1 : place.strokeWidth
-    const scaled = combined(place.matrix, [unit, 0, 0, unit, 0, 0])
+    const scaled = { ...place, matrix: combined(place.matrix, [unit, 0, 0, unit, 0, 0]) }
     const before = this.cost
-    this.drawStored(marker, { ...place, matrix: viewWithin(marker, size, scaled), markers: [] })
+    this.drawStored(marker, { ...scaled, ...viewWithin(marker, size, scaled), markers: [] })
     this.#add((this.cost - before) * (count - 1))
   }
 

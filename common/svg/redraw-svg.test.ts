@@ -71,6 +71,31 @@ it.each([
     ),
     false,
   ],
+  ...[
+    ['in a colour', '<rect style="filter:drop-shadow(0 0 200px #123)" SIZE/>'],
+    ['in inches', '<rect style="filter:blur(2in)" SIZE/>'],
+    ['in letters', '<rect font-size="200" style="filter:blur(1em)" SIZE/>'],
+    ['of parts that a style moves', '<rect style="transform:scale(1);filter:blur(200px)" SIZE/>'],
+    ['in parts of what they blur', '<rect filter="url(#f)" SIZE/>'],
+    ['of a part that is as large as its place', '<use href="#s"/>'],
+  ].map(([kind, part]): [string, string, boolean] => [
+    `wide blurs ${kind}`,
+    svg(
+      `<filter id="f" primitiveUnits="objectBoundingBox"><feGaussianBlur stdDeviation=".7"/></filter>
+      <symbol id="s" viewBox="0 0 1 1"><rect width="1" height="1" style="filter:blur(.7px)"/></symbol>
+      ${part!.replace('SIZE', 'width="300" height="300"').repeat(20)}`,
+    ),
+    false,
+  ]),
+  [
+    'small shadows of small parts that a style moves',
+    svg(
+      '<rect width="20" height="20" style="transform:rotate(45deg);filter:drop-shadow(0 0 2px #123)"/>'.repeat(
+        20,
+      ),
+    ),
+    true,
+  ],
   [
     'a small shadow under each of many small parts',
     svg(

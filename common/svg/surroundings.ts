@@ -3,12 +3,10 @@ import { type Box, readMatrix, transformed } from './box.ts'
 import { hasStyle, idsIn, isLayer, styleOf } from './element-styles.ts'
 import { lengthOf, type Outline } from './outline.ts'
 import type { SvgElement } from './svg-element.ts'
-import { viewBoxOf, viewWithin } from './view-box.ts'
+import { type Plane, viewBoxOf, viewWithin } from './view-box.ts'
 
 /** What elements take over from those around them, as far as it matters for the time they take. */
-export interface Surroundings {
-  /** from user units to parts of the whole drawing; not a number where that can't be told */
-  readonly matrix: Matrix
+export interface Surroundings extends Plane {
   /** ids of what areas and lines are painted with, and of what marks the corners */
   readonly fill: string | undefined
   readonly stroke: string | undefined
@@ -39,8 +37,9 @@ export function withinRoot(root: SvgElement): Surroundings {
     ['width', `${width}`],
     ['height', `${height}`],
   ])
+  const whole = { matrix: [1 / width, 0, 0, 1 / height, 0, 0], view: { width, height } } as const
   return {
-    matrix: viewWithin(root, size, [1 / width, 0, 0, 1 / height, 0, 0]),
+    ...viewWithin(root, size, whole),
     fill: undefined,
     stroke: undefined,
     markers: [],
@@ -64,6 +63,7 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
   const strokeWidth = styleOf(element, 'stroke-width')
   return {
     matrix: matrixWithin(element, outer.matrix),
+    view: outer.view,
     fill: paintOf(element, 'fill', outer.fill),
     stroke: paintOf(element, 'stroke', outer.stroke),
     markers: markers.length > 0 ? markers : outer.markers,
@@ -79,11 +79,18 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
   }
 }
 
-function matrixWithin({ attributes, style }: SvgElement, outer: Matrix): Matrix {
-  if (style.has('transform') || style.has('transform-origin')) return unknownMatrix
-  if (attributes.has('transform-origin')) return unknownMatrix
-  const transform = attributes.get('transform')
-  return transform === undefined ? outer : combined(outer, readMatrix(transform) ?? unknownMatrix)
+/** Numbers alone tell how much larger or smaller a style makes something. */
+const unitsOfStyles = /(?<=\d)[a-z]+(?=[\s,)])/gi
+
+function matrixWithin(element: SvgElement, outer: Matrix): Matrix {
+  const styled = element.style.get('transform')?.replace(unitsOfStyles, '')
+  const transform = styled ?? element.attributes.get('transform')
+  if (transform === undefined) return outer
+  const own = readMatrix(transform) ?? unknownMatrix
+  if (styled === undefined && !hasStyle(element, 'transform-origin')) return combined(outer, own)
+  // Only browsers work out where it is then, but not how large.
+  const [a, b, c, d] = own
+  return combined(outer, [a, b, c, d, unknown, unknown])
 }
 
 /** A paint that surely takes the place of the one around */

@@ -1,8 +1,17 @@
 import { combined, type Matrix } from '../matrix.ts'
+import type { Size } from '../size.ts'
 import { lengthOf } from './outline.ts'
 import type { SvgElement } from './svg-element.ts'
 
 type ViewBox = readonly [x: number, y: number, width: number, height: number]
+
+/** The plane in which elements stand. */
+export interface Plane {
+  /** from user units to parts of the whole drawing; not a number where that can't be told */
+  readonly matrix: Matrix
+  /** user units that 100% stand for */
+  readonly view: Size
+}
 
 export function viewBoxOf(attributes: ReadonlyMap<string, string>): ViewBox | undefined {
   const numbers = attributes
@@ -16,25 +25,27 @@ export function viewBoxOf(attributes: ReadonlyMap<string, string>): ViewBox | un
 export function viewWithin(
   { attributes }: SvgElement,
   given: ReadonlyMap<string, string>,
-  outer: Matrix,
-): Matrix {
+  { matrix: outer, view }: Plane,
+): Plane {
+  const lengthIn = (key: string, whole: number, usual: string) => {
+    const text = given.get(key) ?? usual
+    return text.endsWith('%') ? (whole * Number.parseFloat(text)) / 100 : lengthOf(text)
+  }
+  const [left, top] = [lengthIn('x', view.width, '0'), lengthIn('y', view.height, '0')]
+  const width = lengthIn('width', view.width, '100%')
+  const height = lengthIn('height', view.height, '100%')
   const viewBox = viewBoxOf(attributes)
-  const [left, top] = ['x', 'y'].map(key => lengthOf(given.get(key) ?? '0'))
-  if (!viewBox) return combined(outer, [1, 0, 0, 1, left!, top!])
+  if (!viewBox) return { matrix: combined(outer, [1, 0, 0, 1, left, top]), view: { width, height } }
   const [x, y, viewWidth, viewHeight] = viewBox
-  const [width = 0, height = 0] = ['width', 'height'].map(key => lengthOf(given.get(key) ?? '100%'))
   const [across, down] = [width / viewWidth, height / viewHeight]
   const fit = attributes.get('preserveAspectRatio') ?? ''
   const scale = fit.includes('slice') ? Math.max(across, down) : Math.min(across, down)
   const [scaleX, scaleY] = fit.includes('none') ? [across, down] : [scale, scale]
   const marginX = (width - viewWidth * scaleX) / 2
   const marginY = (height - viewHeight * scaleY) / 2
-  return combined(outer, [
-    scaleX,
-    0,
-    0,
-    scaleY,
-    left! + marginX - x * scaleX,
-    top! + marginY - y * scaleY,
-  ])
+  const place = [left + marginX - x * scaleX, top + marginY - y * scaleY] as const
+  return {
+    matrix: combined(outer, [scaleX, 0, 0, scaleY, ...place]),
+    view: { width: viewWidth, height: viewHeight },
+  }
 }
