@@ -9,7 +9,6 @@ export type AlignedRange = readonly [start: number, end: number]
 /** Where the browser puts the lines of a paragraph. */
 export class TextAligner {
   readonly #textAlign: TextAlign
-
   readonly #stretched: readonly LineEndReason[]
 
   /** Justified lines that end for one of the reasons in `stretched` are as wide as their room. */

@@ -1,4 +1,4 @@
-import { isElementNode } from '#office/model/dom/node-kinds.ts'
+import { elementOf } from '#office/model/dom/tree.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -243,7 +243,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
 
   /** The page that shows the node. Floating drawings are drawn elsewhere, and shown on a page by a copy. */
   findResidingPageDOM(node: globalThis.Node): Element | undefined {
-    const element = isElementNode(node) ? node : node.parentElement
+    const element = elementOf(node)
     const drawing = element?.closest('[orli_invisible]')
       ? element.closest('.orli-o-doc-pm-drawing')
       : undefined

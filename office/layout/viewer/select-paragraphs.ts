@@ -1,3 +1,4 @@
+import { elementOf } from '#office/model/dom/tree.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { firstSegment, lastSegment } from '#office/view/core/pm-element/segments.ts'
 
@@ -19,7 +20,7 @@ export function selectWholeParagraphs(): void {
   if (start && end) selection.setBaseAndExtent(start, 0, end, end.childNodes.length)
 }
 
-function findParagraph(node: Node): Element | null {
-  const element = node instanceof Element ? node : node.parentElement
-  return element?.closest('.orli-o-doc-pm-block') ?? null
+/** The part on its page of the paragraph that the node lies in. */
+export function findParagraph(node: Node): Element | null {
+  return elementOf(node)?.closest('.orli-o-doc-pm-block') ?? null
 }

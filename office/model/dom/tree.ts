@@ -1,5 +1,10 @@
 import { isDocumentFragmentNode, isElementNode, isTextNode } from './node-kinds.ts'
 
+/** The node itself where it is an element, else the one that it stands in. */
+export function elementOf(node: Node): Element | null {
+  return isElementNode(node) ? node : node.parentElement
+}
+
 export function child(node: Node, index: number): Node | null {
   return node.childNodes[index] ?? null
 }

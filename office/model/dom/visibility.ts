@@ -1,8 +1,9 @@
-import { isElementNode, isSVGElement, isTextNode } from './node-kinds.ts'
+import { isSVGElement, isTextNode } from './node-kinds.ts'
+import { elementOf } from './tree.ts'
 
 /** Whether the element, or the one around another node, takes part in the layout. */
 export function isDisplayed(node: Node): boolean {
-  const element = isElementNode(node) ? node : node.parentElement
+  const element = elementOf(node)
   return element !== null && element.getClientRects().length > 0
 }
 

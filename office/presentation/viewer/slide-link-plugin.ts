@@ -1,3 +1,4 @@
+import { elementOf } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { LinkPlugin } from '#office/view/plugins/link.ts'
@@ -30,8 +31,7 @@ function findShownSlide(place: globalThis.Node): {
   readonly index: number
   readonly slides: readonly Element[]
 } {
-  const element = place instanceof Element ? place : place.parentElement
-  const slide = element?.closest('.orli-o-slide-slide')
+  const slide = elementOf(place)?.closest('.orli-o-slide-slide')
   const slides = [...(slide?.parentElement?.children ?? [])]
   return { index: slide ? slides.indexOf(slide) : -1, slides }
 }

@@ -12,7 +12,7 @@ export function drawColumnLines(
   margin: number,
 ): void {
   // As wide as the page
-  const content = container.parentElement!.parentElement!
+  const content = container.closest<HTMLElement>('.orli-o-doc-pm-page-content')!
   const ground = lines.map(({ left, top, height }) => {
     const place = `${Math.round(margin + left)}px ${top}px / 1px ${height}px`
     return `linear-gradient(#000, #000) ${place} no-repeat`

@@ -24,7 +24,7 @@ const mostOver = 24
 /** px by which a line may end below a place and still counts as above it */
 const rounding = 1
 
-/** What footnotes take below some text: */
+/** px that footnotes take below some text */
 export interface FootnoteRoom {
   readonly whole: number
   /** when the last one goes on on the next page */

@@ -1,10 +1,11 @@
 import { partition } from 'es-toolkit'
-import { domChildCount } from '#office/model/dom/tree.ts'
+import { domChildCount, elementOf } from '#office/model/dom/tree.ts'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { footClass } from '../../pagination/footnotes/footnotes.ts'
+import { findParagraph } from '../select-paragraphs.ts'
 import { CopyPlugin } from './copy-plugin.ts'
 import { findCopy } from './originals.ts'
 import type { TextFlow } from './selected-range.ts'
@@ -83,15 +84,13 @@ export class DocumentCopyPlugin extends CopyPlugin {
 
 /** The footnotes of a page, if the place is among them. */
 function findFoot(place: globalThis.Node): Element | null {
-  const element = place instanceof Element ? place : place.parentElement
-  return element?.closest(`.${footClass}`) ?? null
+  return elementOf(place)?.closest(`.${footClass}`) ?? null
 }
 
 /** Within one paragraph, which may go on on the next page. */
 function isInOneBlock({ startContainer, endContainer }: Range): boolean {
   const [first, last] = [startContainer, endContainer].map(place => {
-    const element = place instanceof Element ? place : place.parentElement
-    const block = element?.closest('.orli-o-doc-pm-block')
+    const block = findParagraph(place)
     return block && firstSegment(block)
   })
   return first !== undefined && first === last

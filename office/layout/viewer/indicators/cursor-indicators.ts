@@ -5,6 +5,9 @@ import type { IndicatorOptions } from './indicator-options.ts'
 
 const defaultColor = '#000'
 
+/** px */
+const caretWidth = 2
+
 /** ms that a collaborator's name stays after the pointer has left */
 const labelDelay = 3000
 
@@ -17,9 +20,9 @@ export class CursorIndicator extends Indicator {
   }
 
   protected override setup({ style }: HTMLElement, { rect }: AddOptions): void {
-    style.left = `${Math.round(rect.left) - 1}px`
+    style.left = `${Math.round(rect.left) - caretWidth / 2}px`
     style.top = `${rect.top}px`
-    style.width = '2px'
+    style.width = `${caretWidth}px`
     style.height = `${rect.bottom - rect.top}px`
   }
 }

@@ -1,5 +1,6 @@
 import { parseCssLength } from '#common/css-units.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import { elementOf } from '#office/model/dom/tree.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
@@ -133,7 +134,7 @@ export abstract class IndicatorMaker {
     $pos: ResolvedPos,
     options: CoordsOptions,
   ): BoundingBox | undefined {
-    const line = (dom instanceof Element ? dom : dom.parentElement)?.closest(`.${lineClass}`)
+    const line = elementOf(dom)?.closest(`.${lineClass}`)
     const inline = line && new PmElement(line).childContainer()?.firstElementChild
     if (!inline) return undefined
     const { fontFamily: family, fontSize } = getComputedStyle(inline)

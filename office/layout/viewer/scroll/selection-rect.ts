@@ -1,5 +1,6 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { boxUnion } from '#office/drawing/math/box-union.ts'
+import { elementOf } from '#office/model/dom/tree.ts'
 import type { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
 import type { MultiNodeSelection } from '#office/model/selection/multi-node-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
@@ -76,8 +77,8 @@ function rectOfCaret(
   if (!point || !view.ensureDOMVisible(point.node, true)) return undefined
   const { node, offset } = point
   const caret = dompos.cursorAtDOM(node, offset, { bias, useClientCoords: true })
-  const element = node instanceof Element ? node : node.parentElement
-  const line = fix_line_height && $pos.parent.isTextblock && element?.closest(`.${lineClass}`)
+  const line =
+    fix_line_height && $pos.parent.isTextblock && elementOf(node)?.closest(`.${lineClass}`)
   if (!line) return caret
   const { top, bottom } = line.getBoundingClientRect()
   return { left: caret.left, top, right: caret.right, bottom }

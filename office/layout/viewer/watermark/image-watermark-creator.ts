@@ -5,9 +5,9 @@ import { WatermarkCreator } from './watermark-creator.ts'
 
 export interface ImageWatermarkOptions {
   readonly imageLoader: (image: Element, fileId: string) => void
-  /** what is left of the colours of a faded picture */
+  /** the share of its contrast that a faded picture keeps */
   readonly fadedIntensity?: number
-  /** 0 leaves them where they are, 1 is the lightest */
+  /** how much lighter it gets beside that: 0 leaves white as it is, 1 makes all of it white */
   readonly fadedBrightness?: number
 }
 

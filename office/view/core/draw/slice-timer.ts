@@ -79,6 +79,7 @@ export class SliceTimer {
     this.#lastBlock = now
     const isInTime = now + blockTime <= this.#deadline
     if (isInTime && (now < this.#start + scrollingTime || !this.#hasInput())) return false
+    // Somebody does something, so the next slice is a short one again.
     if (isInTime) this.#time = this.#milliseconds
     this.#lastEnd = now
     return true

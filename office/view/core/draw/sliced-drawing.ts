@@ -156,8 +156,8 @@ export abstract class SlicedDrawing<
   }
 
   /**
-   * Places in the root. Where children that were there before have moved, or have something to draw in them, all are
-   * compared instead.
+   * The indexes in the root of nodes whose children are replaced one by one. Where children that were there before
+   * have moved, or have something to draw in them, all are compared instead.
    */
   #findReplaced(root: RootNode, oldRoot: RootNode, { dirty }: DrawScope): readonly number[] {
     const isDrawn = (child: Node) => child.getRenderRank() === RENDER_NONE && !dirty?.has(child)

@@ -28,7 +28,7 @@ export interface EnsureFlushOptions {
   readonly wakeUp?: boolean
 }
 
-/** ms that drawing the first view may take, about two slices */
+/** ms that drawing the first view may take */
 const longestStart = 80
 /** ms that drawing waits for pictures in view */
 const longestLoading = 100
@@ -167,8 +167,8 @@ export class FlushLoop {
   }
 
   /**
-   * Draws at once what is in view, as far as that goes in the time of two slices, and has the browser show it with its
-   * pictures: further slices would hold up those frames.
+   * Draws at once what is in view, as far as there is time for it, and has the browser show it with its pictures:
+   * further slices would hold up those frames.
    */
   flushView(isFull: () => boolean): void {
     const end = performance.now() + longestStart

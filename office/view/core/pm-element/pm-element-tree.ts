@@ -285,11 +285,7 @@ export class PmElementTree {
     receiver?: unknown,
     stopOnResult = false,
   ): R | undefined {
-    for (const segment of this.getAllSegments()) {
-      const result = visit.call(receiver, segment)
-      if (stopOnResult && result != null) return result
-    }
-    return undefined
+    return walk(this.getFirstSegment(), segments.nextSegment, visit, receiver, stopOnResult)
   }
 
   /** Takes out all segments and forgets them and what is in them. */

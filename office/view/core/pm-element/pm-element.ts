@@ -1,4 +1,5 @@
 import { isElementNode } from '#office/model/dom/node-kinds.ts'
+import { elementOf } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { blockerPaddingOf, removeBlockerPadding, setBlockerPadding } from './blocker-padding.ts'
@@ -66,7 +67,7 @@ export class PmElement extends PmElementTree {
     instance?: PmElement,
   ): PmElement | undefined {
     if (!node) return undefined
-    return PmElement.get(pmElementAround(isElementNode(node) ? node : node.parentElement), instance)
+    return PmElement.get(pmElementAround(elementOf(node)), instance)
   }
 
   static linkSegment(first: Element | undefined, second: Element | undefined): void {

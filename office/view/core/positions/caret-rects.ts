@@ -1,5 +1,5 @@
 import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
-import { domIndex } from '#office/model/dom/tree.ts'
+import { domIndex, elementOf } from '#office/model/dom/tree.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { isLineElement } from '../pm-element/element-kinds.ts'
 
@@ -73,8 +73,7 @@ export function caretRectAt({ node, offset }: DomPoint, bias = 1): CaretRect {
     const rect = neighbourRect(node, side < 0 ? offset : offset - 1, side)
     if (rect && !rect.zero_width) return rect
   }
-  const element = isElementNode(node) ? node : node.parentElement!
-  const { left, top, bottom } = element.getBoundingClientRect()
+  const { left, top, bottom } = elementOf(node)!.getBoundingClientRect()
   return { left, top, right: left, bottom }
 }
 

@@ -5,7 +5,7 @@ import type { EditorTransform } from '#office/editing/transforms/editor-transfor
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
-import { isElementNode } from '#office/model/dom/node-kinds.ts'
+import { elementOf } from '#office/model/dom/tree.ts'
 import { isDisplayed } from '#office/model/dom/visibility.ts'
 import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
@@ -331,7 +331,7 @@ export class EditorView
   ensureDOMVisible(element: Node, showPage?: boolean): boolean {
     if (isDisplayed(element)) return true
     if (!showPage || this.schema.name !== 'document') return false
-    const target = isElementNode(element) ? element : element.parentElement
+    const target = elementOf(element)
     const pages = this.getPlugin('page_display')
     return pages && target ? pages.showPageByChild(target) : true
   }

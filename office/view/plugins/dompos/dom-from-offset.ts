@@ -1,6 +1,6 @@
 import { domIndex, firstDescendant } from '#office/model/dom/tree.ts'
 import { findChildContainer } from '../../core/pm-element/children.ts'
-import { isLineElement, readOffset, readSize } from '../../core/pm-element/element-kinds.ts'
+import { isLineElement, readOffset } from '../../core/pm-element/element-kinds.ts'
 import { PmElementTextIterator } from '../../core/pm-element/pm-element-iterator.ts'
 import { type DomPoint, lineElementBoundary } from '../../core/positions/caret-rects.ts'
 
@@ -12,8 +12,10 @@ export function domFromOffset(element: Element, offset: number, bias = 0): DomPo
   let at = element
   let rest = offset
   for (;;) {
-    const { target, last } = findTarget(at, rest, bias)
-    if (!target) return endOf(at, rest, last)
+    // Within a line the texts on both sides of the offset show the caret at the same place.
+    const side = isLineElement(at) ? 1 : bias
+    const target = new PmElementTextIterator(at).nextToOffset(rest, side)
+    if (!target) return endOf(at, rest)
     const start = readOffset(target) ?? 0
     if (rest === start) {
       const lineStart = lineElementBoundary(target, -1)
@@ -25,21 +27,8 @@ export function domFromOffset(element: Element, offset: number, bias = 0): DomPo
   }
 }
 
-/** The child that the offset lies in, and else the last one. */
-function findTarget(parent: Element, offset: number, bias: number) {
-  // Within a line the texts on both sides of the offset show the caret at the same place.
-  const takesEnd = bias < 0 && !isLineElement(parent)
-  const children = new PmElementTextIterator(parent)
-  let last: Element | undefined
-  for (let child = children.next(); child; child = children.next()) {
-    const end = (readOffset(child) ?? 0) + (readSize(child) ?? 0)
-    if (end > offset || (takesEnd && end === offset)) return { target: child }
-    last = child
-  }
-  return { last }
-}
-
-function endOf(parent: Element, offset: number, lastChild: Element | undefined): DomPoint {
+function endOf(parent: Element, offset: number): DomPoint {
+  const lastChild = new PmElementTextIterator(parent).end()
   const container = lastChild?.parentElement ?? findChildContainer(parent)
   if (!container) return { node: firstDescendant(parent) ?? parent, offset }
   const lineEnd = container.lastElementChild && lineElementBoundary(container.lastElementChild, 1)
