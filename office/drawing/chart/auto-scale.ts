@@ -129,6 +129,7 @@ function findUnit(bottom: number, top: number): number {
   return unit
 }
 
+/** Numbers of steps that differ by less come from rounding alone. */
 const tolerance = 1e-9
 
 /** Whether so many steps end where an axis does. */

@@ -197,6 +197,7 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
 
   /** A default that depends on other settings is given as a function. */
   protected getter<T>(key: Name<Json>, fallback: T | (() => T)): ConfigGetter<T> {
+    this.#requireListed(key)
     return ((raw = false) => {
       const stored = this.getConfig<T | null>(key, null, true)
       if (raw || isDefined(stored)) return stored
@@ -220,7 +221,14 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
   }
 
   protected itemGetter<Item extends ChartConfigItem>(name: Name<Json>): () => Item | undefined {
+    this.#requireListed(name)
     return () => this.getSubConfig(name) as Item | undefined
+  }
+
+  /** `build` drops what the class doesn't list. */
+  #requireListed(name: string): void {
+    if (this.#itemClass.supportMap.has(name)) return
+    throw new Error(`"${name}" is missing in the lists of "${this.#itemClass.configName}".`)
   }
 
   /** `extra` is the style key that a title or text style is made with. */
