@@ -1,5 +1,12 @@
 import type { ErrorValue } from '../../syntax/error-values.ts'
-import { type Converter, toBoolean, toComplexText, toInteger, toNumberValue } from './converters.ts'
+import {
+  type Converter,
+  countConstant,
+  toBoolean,
+  toComplexText,
+  toInteger,
+  toNumberValue,
+} from './converters.ts'
 import type { EvalValue } from './eval-value.ts'
 import {
   filledReading,
@@ -16,8 +23,8 @@ export interface Argument<Value> {
   readonly convert: Converter | null
   readonly scope: ArgumentScope
   readonly reading: ReadingOptions
-  /** Constants written into the formula count as numbers, as they don't in cells. */
-  readonly countsConstants: boolean
+  /** Makes a number of a constant that the formula itself has here. Null reads it as it would be in a cell. */
+  readonly readConstant: Converter | null
   /** A range has all its cells, also those beyond the end of its sheet. */
   readonly keepsSize: boolean
   /** Otherwise the first error among the arguments is the function's result. */
@@ -44,7 +51,7 @@ export const anything: Argument<Plain> = {
   convert: null,
   scope: 'element',
   reading: plainReading,
-  countsConstants: false,
+  readConstant: null,
   keepsSize: true,
   takesErrors: false,
   isOptional: false,
@@ -112,8 +119,12 @@ export function keepFormat<Value>(argument: Argument<Value>): Argument<Value> {
   return { ...argument, reading: { ...argument.reading, ...keepFormatReading } }
 }
 
-export function countConstants<Value>(argument: Argument<Value>): Argument<Value> {
-  return { ...argument, countsConstants: true }
+/** Constants written into the formula count as numbers, as they don't in cells. */
+export function countConstants<Value>(
+  argument: Argument<Value>,
+  readConstant: Converter = countConstant,
+): Argument<Value> {
+  return { ...argument, readConstant }
 }
 
 function converted<Value>(convert: Converter): Argument<Value> {

@@ -1,7 +1,6 @@
 import { type ErrorValue, isError, na, value as valueError } from '../../syntax/error-values.ts'
 import type { Argument } from './argument.ts'
 import { broadcast } from './broadcast.ts'
-import { parseStrictNumber } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'
 import { fillUp } from './fill-up.ts'
@@ -176,19 +175,12 @@ function callOnce(
 }
 
 function readArgument(
-  { countsConstants, reading }: Argument<unknown>,
+  { readConstant, reading }: Argument<unknown>,
   value: EvalValue,
   context: EvalContext,
 ): unknown {
-  if (countsConstants && value.isValue()) return countConstant(value.value)
+  if (readConstant && value.isValue()) return readConstant(value.value, context)
   return value.resolve(context, reading)
-}
-
-function countConstant(constant: unknown): unknown {
-  if (typeof constant === 'boolean') return Number(constant)
-  if (typeof constant !== 'string' || constant === '') return constant
-  const number = parseStrictNumber(constant)
-  return isError(number) ? constant : number
 }
 
 /** A range or an array of one value is that value. */

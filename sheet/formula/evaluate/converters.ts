@@ -51,6 +51,14 @@ export function toDateValue(value: unknown, context: EvalContext): CivilDate | E
   return context.readDate(value)?.v ?? valueError
 }
 
+/** Truth values, and texts that spell a number, are one. Other texts stay. */
+export function countConstant(constant: unknown): unknown {
+  if (typeof constant === 'boolean') return Number(constant)
+  if (typeof constant !== 'string' || constant === '') return constant
+  const number = parseStrictNumber(constant)
+  return isError(number) ? constant : number
+}
+
 /** Numbers and texts that spell one, which may be a percentage. */
 export function parseNumber(value: unknown): number | ErrorValue {
   if (typeof value === 'number') return value

@@ -41,8 +41,14 @@ const condition = keepNull(withErrors(anything))
 
 export const conditionalFunctions = defineConditional(createCriterion)
 
-/** The functions that count, sum up or compare the cells which meet conditions. `create` reads a condition. */
-export function defineConditional(create: CreateCriterion): FunctionFamily {
+/**
+ * The functions that count, sum up or compare the cells which meet conditions. `create` reads a condition, and `pick`
+ * the cells that are summed up.
+ */
+export function defineConditional(
+  create: CreateCriterion,
+  pick: PickNumber = pickNumber,
+): FunctionFamily {
   return {
     COUNTIF: defineFunction({
       args: [range, condition],
@@ -66,33 +72,47 @@ export function defineConditional(create: CreateCriterion): FunctionFamily {
       },
     }),
 
-    SUMIF: defineForOne(sum, create),
-    AVERAGEIF: defineForOne(getMean, create),
+    SUMIF: defineForOne(sum, create, pick),
+    AVERAGEIF: defineForOne(getMean, create, pick),
 
-    SUMIFS: defineForAll(sum, create),
-    AVERAGEIFS: defineForAll(getMean, create),
-    MAXIFS: defineForAll(getLargest, create),
-    MINIFS: defineForAll(getSmallest, create),
+    SUMIFS: defineForAll(sum, create, pick),
+    AVERAGEIFS: defineForAll(getMean, create, pick),
+    MAXIFS: defineForAll(getLargest, create, pick),
+    MINIFS: defineForAll(getSmallest, create, pick),
   }
 }
 
 type Summary = (numbers: readonly number[]) => number | ErrorValue
+/** Undefined for a cell that doesn't count. An error becomes the result. */
+type PickNumber = (value: unknown) => number | ErrorValue | undefined
+
+function pickNumber(value: unknown): number | undefined {
+  return typeof value === 'number' ? value : undefined
+}
 
 /** An empty cell as the condition matches empty cells. The numbers may stand in another range. */
-function defineForOne(summarize: Summary, create: CreateCriterion): FormulaFunction {
+function defineForOne(
+  summarize: Summary,
+  create: CreateCriterion,
+  pick: PickNumber,
+): FormulaFunction {
   return defineFunction({
     args: [range, withErrors(anything), optional(range)],
     hint: 'none',
     call(tested, wanted, source = tested) {
       const matches = findMatches([tested, wanted], create, this)
       if (isError(matches)) return matches
-      const numbers = readNumbers(stretch(source, matches), matches, this)
+      const numbers = readNumbers(stretch(source, matches), matches, pick, this)
       return isError(numbers) ? numbers : summarize(numbers)
     },
   })
 }
 
-function defineForAll(summarize: Summary, create: CreateCriterion): FormulaFunction {
+function defineForAll(
+  summarize: Summary,
+  create: CreateCriterion,
+  pick: PickNumber,
+): FormulaFunction {
   return defineFunction({
     args: [range, range, condition],
     repeat: [range, condition],
@@ -102,7 +122,7 @@ function defineForAll(summarize: Summary, create: CreateCriterion): FormulaFunct
       if (isError(extent)) return extent
       const matches = findMatches(pairs, create, this, extent)
       if (isError(matches)) return matches
-      const numbers = readNumbers(source, matches, this)
+      const numbers = readNumbers(source, matches, pick, this)
       return isError(numbers) ? numbers : summarize(numbers)
     },
   })
@@ -239,13 +259,15 @@ function filterPlaces(
 function readNumbers(
   source: EvalValue,
   { places, width }: Matches,
+  pick: PickNumber,
   context: EvalContext,
 ): number[] | ErrorValue {
   return useArea(source, context, area => {
     const numbers: number[] = []
     for (const at of places) {
-      const value = area.getValue(Math.floor(at / width), at % width)
-      if (typeof value === 'number') numbers.push(value)
+      const number = pick(area.getValue(Math.floor(at / width), at % width))
+      if (isError(number)) return number
+      if (number !== undefined) numbers.push(number)
     }
     return numbers
   })

@@ -1,15 +1,22 @@
+import { isError } from '../../../syntax/error-values.ts'
 import { keepNull, reference } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { useArea } from '../cell-area.ts'
 import { defineConditional } from '../conditions/conditional.ts'
 import { createCriterion } from '../conditions/criterion.ts'
 
-/** Texts that spell a number are neither above nor below another one, and an empty cell means 0. */
-const { SUMIF, AVERAGEIF, ...others } = defineConditional((condition, context) => {
-  const criterion = createCriterion(condition ?? 0, context)
-  if (!criterion.isOrder) return criterion
-  return { test: value => typeof value !== 'string' && criterion.test(value) }
-})
+/**
+ * Texts that spell a number are neither above nor below another one, and an empty cell means 0. An error in a cell that
+ * is summed up is the result.
+ */
+const { SUMIF, AVERAGEIF, ...others } = defineConditional(
+  (condition, context) => {
+    const criterion = createCriterion(condition ?? 0, context)
+    if (!criterion.isOrder) return criterion
+    return { test: value => typeof value !== 'string' && criterion.test(value) }
+  },
+  value => (typeof value === 'number' || isError(value) ? value : undefined),
+)
 
 export const fileConditions: FunctionFamily = {
   ...others,

@@ -1,6 +1,8 @@
 import type { FormulaFunction, FunctionTable } from '../../evaluate/formula-function.ts'
 import { functionTable } from '../function-table.ts'
+import { defineSubtotal } from '../math/subtotal.ts'
 import { defineAggregate } from './aggregate.ts'
+import { fileAnnuities } from './annuities.ts'
 import { fileArrays } from './arrays.ts'
 import { fileBonds } from './bonds.ts'
 import { fileByteTexts } from './byte-texts.ts'
@@ -13,6 +15,7 @@ import { fileDepreciation } from './depreciation.ts'
 import { fileDiscounts } from './discounts.ts'
 import { fileLambdas } from './lambdas.ts'
 import { fileLetters } from './letters.ts'
+import { fileLists } from './lists.ts'
 import { fileLogic } from './logic.ts'
 import { fileLookups } from './lookups.ts'
 import { fileMatrices } from './matrices.ts'
@@ -62,7 +65,9 @@ const families = [
   fileBonds,
   fileDiscounts,
   fileDepreciation,
-  { AGGREGATE: defineAggregate(getFileFunction) },
+  { AGGREGATE: defineAggregate(getFileFunction), SUBTOTAL: defineSubtotal(getFileFunction) },
+  fileAnnuities,
+  fileLists,
   defineRecordFunctions(getFileFunction),
 ]
 

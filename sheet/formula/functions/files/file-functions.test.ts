@@ -138,6 +138,25 @@ it.each([
   ['PERCENTRANK(J1:J5,2.5)&PERCENTRANK(J1:J5,2)', '0.50.25'],
   ['ROUND(BINOM.DIST.RANGE(60,0.75,48),4)&ROUND(BINOM.DIST.RANGE(60,0.75,45,50),4)', '0.0840.5236'],
   ['ISODD(-3)&ISEVEN(2.7)', 'TRUETRUE'],
+  ['ROUND(T.DIST.RT(-1,10),4)&ROUND(T.DIST.RT(1,10),4)', '0.82960.1704'],
+  ['FACT(171)', '#NUM!'],
+  ['RANDBETWEEN(3,1)', '#NUM!'],
+  ['RANDBETWEEN(1.5,2.5)&MROUND(6.05,0.1)&"/"&MROUND(7.05,0.1)', '26/7.1'],
+  ['IPMT(0.1,13,12,100)', '#NUM!'],
+  ['VALUE("1 1/2")+"-2 1/4"&VALUE("($5.50)")', '-0.75-5.5'],
+  // What a formula itself has must be a number. What it reads from cells needn't.
+  ['SUM("x")', '#VALUE!'],
+  [
+    'SUM(L1:L5,"12%",LEFT("3kg"))&SUM(L1,J1)&SUM(IF(J1,L1),J1)&SUM(XLOOKUP(1,J1:J2,L1:L2))',
+    '3.12110',
+  ],
+  ['MAX(J1,IF(J1=1,"",2))', '#VALUE!'],
+  ['MIN(J1,)&AVERAGE(,J4)&SUBTOTAL(4,N1:N3)', '025'],
+  ['SUMIF(J1:J3,1,E1:E3)', '#DIV/0!'],
+  ['SUMIF(J1:J3,2,E1:E3)&AVERAGEIFS(E1:E3,J1:J3,2)', '55'],
+  ['LEN(TRIM("  a  b "&UNICHAR(160)))&IFERROR(RIGHT("ab",-1),"-")', '5-'],
+  ['CONCAT(UNIQUE({"North";"NORTH";"east"}))&CONCAT(FILTER(J1:J5,J2:J6))', 'Northeast1224'],
+  ['CONCAT(SORTBY({1;2;3},{"b";"B";"a"},1,{1;2;3},-1))', '321'],
 ])('computes %s as %s', (formula, expected) => {
   expect(getFirstValue(calculate(formula))).toEqual(expected)
 })

@@ -1,4 +1,4 @@
-import { na } from '../../../syntax/error-values.ts'
+import { type ErrorValue, na, value as valueError } from '../../../syntax/error-values.ts'
 import {
   type Argument,
   anything,
@@ -8,6 +8,7 @@ import {
   type Plain,
   type Whole,
 } from '../../evaluate/argument.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
 import {
   defineFunction,
   type FormulaFunction,
@@ -18,6 +19,7 @@ import { flatten } from '../../evaluate/value-lists.ts'
 import { type Areas, defineList } from '../define-list.ts'
 import { splitNames } from '../split-names.ts'
 import { getLargest, pickNumbers } from '../statistics/numeric-values.ts'
+import { readOperand } from './read-operand.ts'
 
 /** Functions that leave out a cell with the text "12". In workbooks that are made here they take it for a number. */
 const summaries = `
@@ -25,6 +27,8 @@ const summaries = `
   PERCENTRANK PERCENTRANK.EXC PERCENTRANK.INC QUARTILE QUARTILE.EXC QUARTILE.INC RANK RANK.AVG RANK.EQ SKEW
   SKEW.P SMALL STDEV STDEV.P STDEV.S STDEVP TRIMMEAN VAR VAR.P VAR.S VARP
 `
+/** These leave it out everywhere. */
+const sums = 'AVEDEV AVERAGE PRODUCT SUM SUMSQ'
 /** Functions to which all texts are 0, also "12" */
 const summariesOfAll = 'AVERAGEA MAXA MINA STDEVA STDEVPA VARA VARPA'
 /** Functions of payments. An empty cell is none, and takes no time; a payment of 0 does. */
@@ -39,6 +43,7 @@ export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
   const change = (names: string, replace: (target: FormulaFunction) => FormulaFunction) =>
     splitNames(names).map(name => [name, replace(functions.get(name)!)] as const)
   const family = Object.fromEntries([
+    ...change(sums, target => replaceArguments(target, countStrictly)),
     ...change(summaries, target => withTextsAs(null, target)),
     ...change(summariesOfAll, target => withTextsAs(0, target)),
     ...change(flows, target => withPrepared(target, values => values.map(listNumbers))),
@@ -53,7 +58,7 @@ export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
   }
 }
 
-const counted = countConstants(filled(anything))
+const counted = countStrictly(filled(anything))
 /** The first of the values that occur most often */
 const mode = defineList(counted, areas => findModes(areas)[0] ?? na)
 const modes = defineFunction({
@@ -87,11 +92,29 @@ function withPrepared(
   }
 }
 
+function replaceArguments(
+  target: FormulaFunction,
+  replace: (argument: Argument<unknown>) => Argument<unknown>,
+): FormulaFunction {
+  return { ...target, args: target.args.map(replace), repeat: target.repeat.map(replace) }
+}
+
+/** A text that the formula itself has must be a number, and an argument that was left out between commas is 0. */
+function countStrictly<Value>(argument: Argument<Value>): Argument<Value> {
+  return countConstants(argument, readConstant)
+}
+
+function readConstant(constant: unknown, context: EvalContext): number | null | ErrorValue {
+  if (constant === null) return null
+  const number = readOperand(constant as Plain, context)
+  return Number.isNaN(number) ? valueError : number
+}
+
 /** Replaces the texts in cells and lists. A "5" that the formula itself has as an argument stays a number. */
 function withTextsAs(instead: null | 0, target: FormulaFunction): FormulaFunction {
-  const count = (argument: Argument<unknown>) =>
-    argument.scope === 'whole' ? countConstants(keepNull(argument)) : argument
-  const counting = { ...target, args: target.args.map(count), repeat: target.repeat.map(count) }
+  const counting = replaceArguments(target, argument =>
+    argument.scope === 'whole' ? countStrictly(keepNull(argument)) : argument,
+  )
   return withPrepared(counting, values => values.map(one => replaceTexts(one, instead)))
 }
 

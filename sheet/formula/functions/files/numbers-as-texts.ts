@@ -2,7 +2,7 @@ import { trimEnd } from 'es-toolkit'
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
 import { serialize } from '#common/number-format/serial-date.ts'
-import { value as valueError } from '../../../syntax/error-values.ts'
+import { isError, value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
@@ -10,6 +10,7 @@ import { numeralFunctions } from '../math/numerals.ts'
 import { roundToDigits } from '../math/tolerance-rounding.ts'
 import { textConversionFunctions } from '../text/text-conversion.ts'
 import { toEnglishDate } from './local-dates.ts'
+import { readOperand } from './read-operand.ts'
 
 const { call: writeNumber } = textConversionFunctions.TEXT!
 const { call: readNumber } = textConversionFunctions.VALUE!
@@ -33,7 +34,11 @@ export const fileNumberTexts: FunctionFamily = {
     call(written) {
       if (written === null) return 0
       const moment = typeof written === 'string' ? this.readDate(written.trim()) : null
-      return moment ? serialize(moment.v) : readNumber.apply(this, [written])
+      if (moment) return serialize(moment.v)
+      const number = readNumber.apply(this, [written])
+      if (!isError(number) || typeof written !== 'string') return number
+      const operand = readOperand(written, this)
+      return Number.isNaN(operand) ? valueError : operand
     },
   }),
   DOLLAR: defineFunction({

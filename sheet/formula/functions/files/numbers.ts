@@ -1,16 +1,19 @@
 import { div0, num } from '../../../syntax/error-values.ts'
-import { number, optional } from '../../evaluate/argument.ts'
+import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
+import { getFactorial } from '../math/combinations.ts'
+import { generatingFunctions } from '../math/generated-values.ts'
 import { powerFunctions } from '../math/powers.ts'
 import { roundingFunctions } from '../math/rounding.ts'
 import { getErf } from '../statistics/gamma-functions.ts'
 
 const { call: roundUp } = roundingFunctions.CEILING!
 const { call: roundDown } = roundingFunctions.FLOOR!
+const { call: draw } = generatingFunctions.RANDBETWEEN!
 const { call: getLogarithm } = powerFunctions.LOG!
 
 /** Functions of single numbers */
@@ -39,6 +42,26 @@ export const fileNumbers: FunctionFamily = {
   ERF: defineFunction({
     args: [number, optional(number)],
     call: (lower, upper) => (upper === undefined ? getErf(lower) : getErf(upper) - getErf(lower)),
+  }),
+  FACT: defineFunction({
+    args: [integer],
+    call: value => (value > 170 ? num : getFactorial(value)),
+  }),
+  /** Halves are rounded as the quotient has them: 6.05 is nearer to 6 than to 6.1, as 60.49999999999999 tenths. */
+  MROUND: defineFunction({
+    args: [number, number],
+    call(value, multiple) {
+      if (multiple === 0) return 0
+      return value * multiple < 0 ? num : Math.round(value / multiple) * multiple
+    },
+  }),
+  /** One of the whole numbers from one to the other */
+  RANDBETWEEN: defineFunction({
+    args: [number, number],
+    call(bottom, top) {
+      const [first, last] = [Math.ceil(bottom), Math.floor(top)]
+      return first > last ? num : draw.apply(this, [first, last])
+    },
   }),
   ISEVEN: defineParity(0),
   ISODD: defineParity(1),

@@ -1,6 +1,7 @@
 import { num } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { getUpperT } from '../statistics/continuous-distributions.ts'
 import { getBinomialCumulative } from '../statistics/discrete-distributions.ts'
 import { definePercentRank } from '../statistics/ranks.ts'
 
@@ -11,6 +12,15 @@ export const fileStatistics: FunctionFamily = {
   PERCENTRANK: inclusive,
   'PERCENTRANK.INC': inclusive,
   'PERCENTRANK.EXC': definePercentRank(1, equal => equal),
+
+  /** The probability of what is above `x`, also where that is below 0 */
+  'T.DIST.RT': defineFunction({
+    args: [number, integer],
+    call(x, freedom) {
+      const beyond = getUpperT(Math.abs(x), freedom, 1)
+      return x < 0 && typeof beyond === 'number' ? 1 - beyond : beyond
+    },
+  }),
 
   /** The probability of so many hits, or of any number from one to another. */
   'BINOM.DIST.RANGE': defineFunction({

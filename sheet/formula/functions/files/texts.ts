@@ -27,6 +27,11 @@ const signs = whole(text)
 export const fileTexts: FunctionFamily = {
   LEFT: defineEnd(textFunctions.LEFT!),
   RIGHT: defineEnd(textFunctions.RIGHT!),
+  /** Only plain spaces: those of web pages, which break no line, stay. */
+  TRIM: defineFunction({
+    args: [text],
+    call: whole => whole.replace(/ +/g, ' ').replace(/^ | $/g, ''),
+  }),
 
   SEARCH: defineFunction({
     args: [text, text, optional(integer)],
@@ -98,7 +103,8 @@ function defineEnd(target: FormulaFunction): FormulaFunction {
   return {
     ...target,
     call(...values) {
-      return target.call.apply(this, values) ?? ''
+      const [, count = 1] = values as [string, number?]
+      return count < 0 ? valueError : (target.call.apply(this, values) ?? '')
     },
   }
 }
