@@ -23,7 +23,10 @@ function readDecimal(text: string): DecimalDigits | null {
   }
 }
 
-/** Halves go away from zero. May give fewer digits than asked, never more. */
+/**
+ * Keeps the first `count` digits, or all where there are no more. Halves go away from zero. A carry through nines makes a
+ * zero more: 9996 to three digits is 1000 × 10.
+ */
 function roundDigits(decimal: DecimalDigits, count: number): DecimalDigits {
   const { negative, digits } = decimal
   const dropped = digits.length - count

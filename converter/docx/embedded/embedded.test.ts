@@ -111,3 +111,10 @@ it('has the lines of a box at the edges of the text, and its padding inside', as
     paddingBottom: 8,
   })
 })
+
+it('ends a cell that reaches down with its last row, though that has no cells up to it', async () => {
+  const rows = '<tr><td>a<td>b<td rowspan=2>c<tr><td>d<tr><td>e<td>f<td>g'
+  const [, table] = await embed('page.htm', `<table>${rows}</table>`)
+  const texts = table!.content!.map(row => textOf(row.content!))
+  expect(texts).toEqual(['a|b|c|', 'd|||', 'e|f|g|'])
+})

@@ -47,7 +47,8 @@ export class HtmlTable {
     ground: string | undefined,
   ): void {
     this.#continueSpans()
-    const [columns, rows] = [spanOf(attributes.colspan), spanOf(attributes.rowspan)]
+    const columns = this.#freeColumns(spanOf(attributes.colspan))
+    const rows = spanOf(attributes.rowspan)
     const look = cellLook(attributes, css, ground)
     const usual = columns === 1 ? this.#widths[this.#column] : undefined
     const width = readWidth(attributes, css) ?? usual
@@ -60,6 +61,14 @@ export class HtmlTable {
 
   endRow(isHeading = false): void {
     this.#continueSpans()
+    // A row may end before cells that reach down into it.
+    const last = Math.max(...this.#spans.keys())
+    while (this.#column <= last) {
+      const columns = this.#freeColumns(mostColumns)
+      this.#cells.push(cell([], columns, []))
+      this.#column += columns
+      this.#continueSpans()
+    }
     if (this.#cells.length > 0) {
       const heading = isHeading ? [makeElement('w:tblHeader')] : []
       this.#rows.push(makeElement('w:tr', {}, [makeElement('w:trPr', {}, heading), ...this.#cells]))
@@ -69,9 +78,16 @@ export class HtmlTable {
   }
 
   finish(): XmlElement | undefined {
-    this.endRow()
+    if (this.#cells.length > 0) this.endRow()
     if (this.#rows.length === 0) return undefined
     return makeElement('w:tbl', {}, [makeElement('w:tblPr', {}, this.#properties), ...this.#rows])
+  }
+
+  /** How many columns there are from here on, of those wanted, up to a cell that reaches down. */
+  #freeColumns(wanted: number): number {
+    let count = 1
+    while (count < wanted && !this.#spans.has(this.#column + count)) count++
+    return count
   }
 
   #continueSpans(): void {

@@ -1,5 +1,5 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
-import { baselineBelowMiddle, roundBox } from '../../fonts/line-box.ts'
+import { baselineBelowMiddle, middleLine, roundBox } from '../../fonts/line-box.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { pictureLine } from '../drawings/picture-line.ts'
@@ -13,7 +13,12 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
   const { line } = properties
   const grid = gridOf(paragraph, source)
   // Rows of tables are no higher than their pictures need.
-  const pictures = pictureLine(content.parts, font.lineHeight, line, frame.cell ? undefined : grid)
+  const pictures = pictureLine(
+    content.parts,
+    middleLine(font.lineHeight, font),
+    line,
+    frame.cell ? undefined : grid,
+  )
   if (pictures) return roundBox(pictures)
   const inFile = spacedLine(font.lineHeight, line, grid)
   const height =

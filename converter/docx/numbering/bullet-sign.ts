@@ -3,9 +3,6 @@ import { solidSignOf } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import type { NumberingLevel } from './numbering-definitions.ts'
 
-/** Characters: the engine has no room for a bullet of more. */
-const longestBullet = 8
-
 export function bulletText({ text, run }: NumberingLevel): string {
   const font = run.latinFont
   const bullet =
@@ -13,7 +10,7 @@ export function bulletText({ text, run }: NumberingLevel): string {
       ? symbolText(font, text)
       : symbolText('', showIcons(font ?? '', text))
   // A letter in the private range of an unknown font could mean any sign.
-  return /^[\uE000-\uF8FF]/.test(bullet) || bullet === '' ? '•' : bullet.slice(0, longestBullet)
+  return /^[\uE000-\uF8FF]/.test(bullet) || bullet === '' ? '•' : bullet
 }
 
 /** How much wider a bullet is for its author than the one that is drawn, as a share of its size. */

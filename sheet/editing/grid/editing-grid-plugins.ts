@@ -12,7 +12,6 @@ import { SearchPlugin } from './search-plugin.ts'
 
 /** What a grid can do in which people change the workbook. */
 export const editingGridPlugins: readonly GridPluginClass[] = [
-  PivotTableView,
   ...GRID_PLUGINS,
   // These three do more than the viewer's plugins of the same names, whose places they take.
   PastePlugin,
@@ -23,4 +22,5 @@ export const editingGridPlugins: readonly GridPluginClass[] = [
   ManualMovePlugin,
   OnlinePeerPlugin,
   SearchPlugin,
+  PivotTableView,
 ]
