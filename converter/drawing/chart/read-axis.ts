@@ -80,6 +80,7 @@ function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): Chart
   return { textStyle, rotate: readTurn(text) }
 }
 
+/** A day where the other axis is one of dates: whoever knows these finds its place among them. */
 function readCrossing(
   axis: XmlElement | undefined,
   across: XmlElement | undefined,
@@ -88,6 +89,7 @@ function readCrossing(
   if (crosses === 'min' || crosses === 'max') return crosses
   const place = readNumber(childValue(axis, 'c:crossesAt'))
   if (across?.name === 'c:valAx') return place ?? 0
+  if (across?.name === 'c:dateAx') return place ?? 'min'
   // Names are counted from one.
   return place && place > 1 ? Math.round(place) - 1 : 'min'
 }

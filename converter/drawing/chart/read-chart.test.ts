@@ -294,6 +294,10 @@ it('sets points as far apart as their dates', () => {
   const weeks = series('a', numbers('cat', [43831, 43838], 'd/m/yy') + numbers('val', [1, 4]))
   const tabled = `<c:lineChart>${weeks}<c:axId val="1"/></c:lineChart><c:dateAx><c:axId val="1"/></c:dateAx><c:dTable/>`
   expect(read(tabled)?.data[0]).toEqual(['', '1/1/20', '8/1/20'])
+  // An axis that crosses that of dates at a day has a place among them.
+  const crossed = `<c:lineChart>${weeks}<c:axId val="1"/><c:axId val="2"/></c:lineChart><c:dateAx><c:axId val="1"/></c:dateAx>
+    <c:valAx><c:axId val="2"/><c:crossAx val="1"/><c:crossesAt val="43833"/></c:valAx>`
+  expect(read(crossed)?.config.plotArea.yAxis?.crosses).toBe(2)
   // Centuries of days have no room.
   expect(over('days', 'lineChart', [1, 43831])?.data[0]).toHaveLength(3)
 })

@@ -1,4 +1,4 @@
-import type { ChartJson, ChartPlotAreaJson, ChartSeriesJson } from './chart-json.ts'
+import type { ChartAxisJson, ChartJson, ChartPlotAreaJson, ChartSeriesJson } from './chart-json.ts'
 import type { ChartPlot } from './chart-plot.ts'
 import { alignToRow, findColumns } from './chart-table.ts'
 import { nameDates } from './name-dates.ts'
@@ -55,10 +55,22 @@ function readBlanks(
 function readPlotAxes({ axes: all, groups, source, series, spread, shown }: ChartPlot): ReadAxes {
   const axes = readAxes(groups, all, source)
   const dates = spread?.days ?? series.find(one => one.dates?.length)?.dates
-  if (dates && axes.xAxis) axes.xAxis.named = nameDates(groups[0].axes[0], dates)
+  const [names] = groups[0].axes
+  if (dates && axes.xAxis) axes.xAxis.named = nameDates(names, dates)
+  if (names?.name === 'c:dateAx') {
+    for (const axis of [axes.yAxis, axes.yAxis2]) if (axis) crossAtDay(axis, dates)
+  }
   scaleAxes(axes, shown)
   formatAxes(axes, shown, source)
   return axes
+}
+
+/** Puts the place of a day for the day at which the axis crosses one of dates. Without dates, days are counted from one. */
+function crossAtDay(axis: ChartAxisJson, dates: readonly (number | null)[] | undefined): void {
+  const day = axis.crosses
+  if (typeof day !== 'number') return
+  const place = dates ? dates.findIndex(date => date !== null && date >= day) : day - 1
+  axis.crosses = place < 0 ? 'max' : place
 }
 
 /** `row` is what the data have of the series. */

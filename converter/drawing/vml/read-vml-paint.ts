@@ -41,7 +41,7 @@ export function readVmlColor(text: string | undefined, missing: string): string 
   return readPlainColor(name.replace(/^#/, '')) ?? readPlainColor(name) ?? missing
 }
 
-/** Attributes of the shape count before those of its type. */
+/** `isFilled` tells whether shapes of its kind are filled, which counts where the shape says nothing. */
 export function readVmlFill(shape: XmlElement, source: DrawingSource, isFilled: boolean): Fill {
   const fill = childElement(shape, 'v:fill')
   const attributes = fill?.attributes ?? {}
@@ -95,6 +95,7 @@ const readSignedDegrees = (text: string | undefined) => Number.parseFloat(text ?
 /** px */
 const widestLine = 500
 
+/** `isStroked` tells whether shapes of its kind have a line. */
 export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undefined {
   const stroke = childElement(shape, 'v:stroke')?.attributes ?? {}
   const { attributes } = shape

@@ -6,7 +6,7 @@ import { applyFont } from './text/render-runs.ts'
 
 const { DEFAULT_FONT_COLOR, DEFAULT_FONT_NAME, DEFAULT_FONT_SIZE } = SheetConstants
 
-/** Gives the element the look of the cell over which it lies. */
+/** Gives the element the look of the cell over which it lies. The editor says which way its text runs. */
 export function applyCellLook(element: HTMLElement, sheet: Sheet, { row, col }: Coord): void {
   const style = sheet.getComputedCellStyle(row, col)
   const override = sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? null
@@ -24,9 +24,6 @@ export function applyCellLook(element: HTMLElement, sheet: Sheet, { row, col }: 
   )
   element.style.backgroundColor =
     toCssColor(override?.bgColor) ?? toCssColor(style.getFill().bg) ?? '#fff'
-  // Without an order of its own the cell reads as its text does, and so does the input.
-  const { readingOrder } = style.getAlignment()
-  if (readingOrder) element.dir = readingOrder === 2 ? 'rtl' : 'ltr'
 }
 
 /** Formulas look the same in every cell. */
