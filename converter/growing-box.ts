@@ -5,6 +5,3 @@
 export const growingSides = 'growing sides'
 
 export type GrowingSides = 'down' | 'across' | 'both'
-
-/** What our own boxes say in `wp:anchor` that have to stand between the margins, as the tables do that are in them. */
-export const staysInText = 'stays in text'

@@ -1,5 +1,5 @@
 import { unitsFromShare } from '../drawing/units.ts'
-import { staysInText } from '../growing-box.ts'
+import { staysInText } from '../stays-in-text.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { pictureElement } from './paint-elements.ts'

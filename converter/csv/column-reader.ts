@@ -71,7 +71,7 @@ export class ColumnReader {
     this.#codes = columns.map(({ codes }) => codes)
     this.#keepsZeros = columns.map(({ keepsZeros }) => keepsZeros)
     const decimal = fields.decimal === '.' ? '\\.' : fields.decimal
-    // What begins with 0 is no number, and keeps all its digits.
+    // What has further digits behind a 0, such as "007.50", is no number and keeps them all.
     this.#spareZeros = new RegExp(
       `^( *-?(?:0|[1-9]\\d*))(?:${decimal}0+|(${decimal}\\d*[1-9])0+)(?= *$)`,
     )

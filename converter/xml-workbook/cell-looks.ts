@@ -110,22 +110,38 @@ function makeBorders(look: Look): XmlElement {
 }
 
 function makeFormat(look: Look, index: number): XmlElement {
-  const { attributes = {} } = look.get('ss:Alignment') ?? {}
   const ids = {
     fontId: index,
     fillId: reservedFills.length + index,
     borderId: index,
     numFmtId: firstOwnFormat + index,
   }
-  const lower = (name: string) => attributes[name]?.replace(/^./, first => first.toLowerCase())
-  return makeElement('s:xf', ids, [
-    makeElement('s:alignment', {
-      horizontal: lower('ss:Horizontal'),
-      vertical: lower('ss:Vertical'),
-      wrapText: attributes['ss:WrapText'],
-      indent: attributes['ss:Indent'],
-    }),
-  ])
+  return makeElement('s:xf', ids, [makeAlignment(look)])
+}
+
+/** Modern workbooks have numbers for these. */
+const readingOrders: ReadonlyMap<string | undefined, number> = new Map([
+  ['LeftToRight', 1],
+  ['RightToLeft', 2],
+])
+const stackedText = 255
+
+function makeAlignment(look: Look): XmlElement {
+  const get = (name: string) => attributeOf(look, 'ss:Alignment', name)
+  const lower = (name: string) => get(name)?.replace(/^./, first => first.toLowerCase())
+  const isAcross = get('ss:Horizontal') === 'CenterAcrossSelection'
+  // Degrees from 90, for a text that runs up, to -90. Modern workbooks count on from 90 for those that run down.
+  const degrees = Number(get('ss:Rotate')) || 0
+  const turn = degrees < 0 ? 90 - degrees : degrees
+  return makeElement('s:alignment', {
+    horizontal: isAcross ? 'centerContinuous' : lower('ss:Horizontal'),
+    vertical: lower('ss:Vertical'),
+    wrapText: get('ss:WrapText'),
+    indent: get('ss:Indent'),
+    textRotation: get('ss:VerticalText') === '1' ? stackedText : turn,
+    shrinkToFit: get('ss:ShrinkToFit'),
+    readingOrder: readingOrders.get(get('ss:ReadingOrder')),
+  })
 }
 
 /** "#RRGGBB"; others are the program's to choose. */

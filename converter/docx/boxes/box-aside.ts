@@ -1,6 +1,7 @@
 import type { Size } from '#common/size.ts'
 import { emuFromPx } from '../../drawing/units.ts'
-import { growingSides, staysInText } from '../../growing-box.ts'
+import { growingSides } from '../../growing-box.ts'
+import { staysInText } from '../../stays-in-text.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 

@@ -1,4 +1,4 @@
-import { staysInText } from '../../growing-box.ts'
+import { staysInText } from '../../stays-in-text.ts'
 import {
   childElement,
   childrenNamed,
