@@ -2,14 +2,14 @@ import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 
-/** By their older names */
+/** What lists consist of, by the older names. Those that paragraphs have, too, are new already (`OlderElements`). */
 const names: ReadonlyMap<string, string> = new Map([
   ['w:listDef', 'w:abstractNum'],
   ['w:list', 'w:num'],
   ['w:ilst', 'w:abstractNumId'],
 ])
 
-/** `lists` are those of an older file. */
+/** `lists` are those of an older file, as `OlderElements` gives them. */
 export function makeNumbering(lists: readonly (XmlElement | string)[]): XmlElement {
   return makeElement(
     'w:numbering',

@@ -1,3 +1,4 @@
+import { brightnessOf } from '../../drawing/color/brightness.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../lengths.ts'
 
@@ -81,7 +82,7 @@ const usualBrightness = { everywhere: 0.4, lamp: 0.8 } as const
 export function lightOf(scene: XmlElement): (normal: Vector) => number {
   const brightness = (color: string | undefined, usual: number) => {
     const hex = readColor(color)
-    return hex ? Number.parseInt(hex.slice(2, 4), 16) / 255 : usual
+    return hex ? brightnessOf(`#${hex}`) : usual
   }
   const everywhere = brightness(scene.attributes['dr3d:ambient-color'], usualBrightness.everywhere)
   const lamps = childrenNamed(scene, 'dr3d:light')
