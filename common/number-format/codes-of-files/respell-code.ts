@@ -103,8 +103,9 @@ function respellSection(
 }
 
 function readTag(sign: string): SectionTag | null {
+  // From the first hyphen on: the country of "de-DE" alone would pass as a hexadecimal number.
   const [, digits, name] =
-    /^\[\$.*-(?:([\da-f]{1,8})|([a-z]{2,3}-[a-z]{2})\b.*)(?:,[\da-f]+)?\]$/is.exec(sign) ?? []
+    /^\[\$.*?-(?:([\da-f]{1,8})|([a-z]{2,3}-[a-z]{2})\b.*)(?:,[\da-f]+)?\]$/is.exec(sign) ?? []
   if (name) return { number: 0, language: name }
   if (!digits) return null
   const number = Number.parseInt(digits, 16)

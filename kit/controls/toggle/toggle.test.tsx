@@ -18,3 +18,20 @@ it.each([
   await expect.element(page.getByRole('switch')).not.toBeChecked()
   error.mockRestore()
 })
+
+it('answers to the mouse only while it can be switched', async () => {
+  mount(() => [
+    <Toggle aria-label="on" modelValue />,
+    <Toggle aria-label="off" modelValue disabled />,
+  ])
+  const changes: boolean[] = []
+  for (const name of ['on', 'off']) {
+    const toggle = page.getByRole('switch', { name })
+    const track = toggle.element().querySelector('.v-toggle__track')!
+    const { backgroundColor } = getComputedStyle(track)
+    await userEvent.hover(toggle)
+    await Promise.all(track.getAnimations().map(({ finished }) => finished))
+    changes.push(getComputedStyle(track).backgroundColor !== backgroundColor)
+  }
+  expect(changes).toEqual([true, false])
+})

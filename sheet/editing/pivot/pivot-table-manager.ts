@@ -134,7 +134,7 @@ export class PivotTableManager implements PivotTables {
     const table = this.#tables.get(id)?.clone()
     if (!table || table.incompatible) return false
     const unlisted = table.listEmptyFields()
-    if (!this.#hasData(table)) return false
+    if (!this.#ensureData(table)) return false
     orderTableByCalendar(table, unlisted, this.#workbook.localeHelper)
     const record = commands.updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
     const { sheetId, ranges = [], message } = this.calcPivotTableNewResult(id, [record]) ?? {}
@@ -145,8 +145,8 @@ export class PivotTableManager implements PivotTables {
     return isFree && this.#runSilently(record)
   }
 
-  /** Reads the source first where the file leaves that to whoever opens it. */
-  #hasData(table: PivotTable): boolean {
+  /** Reads the source where the file leaves that to whoever opens it. False if the table has no records then either. */
+  #ensureData(table: PivotTable): boolean {
     const { cache } = table
     if (hasRecords(cache)) return true
     const unsorted = table.listEmptyFields()
@@ -286,7 +286,7 @@ export class PivotTableManager implements PivotTables {
   /** What to replace an incompatible table by, so that it can be changed. Here it stays as it is. */
   convertIncompatibleTable(tableId: string): ConvertedTable | null {
     const table = this.#tables.get(tableId)?.clone()
-    return table?.incompatible && this.#hasData(table) ? convertTable(table) : null
+    return table?.incompatible && this.#ensureData(table) ? convertTable(table) : null
   }
 
   /** Runs a record and tells of what it has changed. */

@@ -36,7 +36,7 @@ const row = (...cells: readonly string[]) =>
     ...cells.flatMap((cell, i) => (i === 0 ? text(cell) : [tab, text(cell)])),
   )
 
-const songAndTimes = { _: 'font_family', value: 'Times New Roman', eastAsia: 'Noto Sans CJK SC' }
+const latinAndChinese = { _: 'font_family', value: 'Times New Roman', eastAsia: 'Noto Sans CJK SC' }
 
 export const sampleParagraphs: readonly NodeJson[] = [
   ...['left', 'center', 'right', 'justify'].map(textAlign => paragraph({ textAlign }, text(prose))),
@@ -64,7 +64,7 @@ export const sampleParagraphs: readonly NodeJson[] = [
     text('O; ', { _: 'font_size', value: 16 }),
     text('a link', { _: 'link', href: 'example.com' }, { _: 'underline' }),
     text(', then '),
-    text('Latin letters 和汉字 in one run', songAndTimes),
+    text('Latin letters 和汉字 in one run', latinAndChinese),
     { type: 'hard_break' },
     text('after a break'),
   ),

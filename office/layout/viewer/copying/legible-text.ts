@@ -3,12 +3,13 @@ import { seenBrightness } from '#common/seen-brightness.ts'
 /** of 255: lighter letters are lost on white */
 const lightest = 215
 
-/** of the letters' size: closer lines are laid out by the page in ways of its own */
+/** of the letters' size: pages draw closer lines by their `LineBox`, and a copy would have them cover each other */
 const closestLines = 0.9
 
 /**
  * Light letters stand on dark slides and shapes, which the clipboard doesn't get. Where nothing in the copy is behind
- * them, they take the colour of the text that they are pasted into.
+ * them, they take the colour of the text that they are pasted into. Lines that are closer than letters are high get the
+ * usual distance.
  */
 export function makeLegible(copy: Element): void {
   for (const element of copy.querySelectorAll<HTMLElement>('[style*="color"]')) {
