@@ -1,10 +1,3 @@
-import { quoteFontName } from './fonts/quote-font-name.ts'
-
-/** The font as a canvas is told it. */
-export function cssFont(px: number, name: string): string {
-  return `${px}px ${quoteFontName(name)}`
-}
-
 let context: OffscreenCanvasRenderingContext2D | null | undefined
 
 /** Undefined where there are no canvases off the page. Whoever measures sets the font first. */

@@ -1,4 +1,5 @@
-import { cssFont, measuringContext } from '../measuring-context.ts'
+import { measuringContext } from '../measuring-context.ts'
+import { namedCssFont } from './css-font.ts'
 
 /** Its letters, digits and signs are about as frequent as in any English text. */
 const sample =
@@ -38,10 +39,10 @@ export function measureFirst(
     const face = new FontFace(family, localSource(source), look)
     if (!isLoaded(face)) continue
     pageFonts()!.add(face)
-    const width = measureSample(cssFont(trialSize, family), text)
-    const space = measureSample(cssFont(trialSize, family), ' ')
-    const digit = measureSample(cssFont(trialSize, family), digits)
-    const underscore = measureSample(cssFont(trialSize, family), '_')
+    const width = measureSample(namedCssFont(trialSize, family), text)
+    const space = measureSample(namedCssFont(trialSize, family), ' ')
+    const digit = measureSample(namedCssFont(trialSize, family), digits)
+    const underscore = measureSample(namedCssFont(trialSize, family), '_')
     pageFonts()!.delete(face)
     if (width > 0) return { source, width, space, digit, underscore }
   }

@@ -1,4 +1,4 @@
-import { cssFont } from '../measuring-context.ts'
+import { namedCssFont } from './css-font.ts'
 import { isLoaded, measureSample, pageFonts, trialSize } from './device-fonts.ts'
 import { cuts, type FindLetters, facesOf, facesWithOtherLetters } from './find-faces.ts'
 import { toFontFace, toFontRule } from './fitted-face.ts'
@@ -170,10 +170,10 @@ export function useOtherLetters(find: FindLetters): void {
 
 /** Devices have their own fonts answer to names of usual ones, which may be much wider. */
 function isAnotherFont(name: string, { widths }: FontFigures): boolean {
-  const width = measureSample(cssFont(trialSize, name))
+  const width = measureSample(namedCssFont(trialSize, name))
   if (Math.abs(width / widths[0]! - 1) < tolerance) return false
   const successor = successorOf(name)
-  if (successor && measureSample(cssFont(trialSize, successor)) === width) return true
+  if (successor && measureSample(namedCssFont(trialSize, successor)) === width) return true
   return ['sans-serif', 'serif', 'monospace'].some(
     own => measureSample(`${trialSize}px ${own}`) === width,
   )

@@ -1,4 +1,5 @@
-import { cssFont, measuringContext } from '../measuring-context.ts'
+import { measuringContext } from '../measuring-context.ts'
+import { namedCssFont } from './css-font.ts'
 
 /** Whether the device has a font of this name. True where that can't be found out. */
 export function hasFont(name: string, px = 72): boolean {
@@ -9,6 +10,6 @@ export function hasFont(name: string, px = 72): boolean {
     return context.measureText('mmmmwwwlllii10').width
   }
   // A font that is missing leaves the text as wide as the next one in the list makes it.
-  const font = cssFont(px, name)
+  const font = namedCssFont(px, name)
   return ['monospace', 'serif'].some(next => width(`${font}, ${next}`) !== width(`${px}px ${next}`))
 }

@@ -1,4 +1,5 @@
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { namedCssFont } from '#common/fonts/css-font.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../document-json.ts'
 
 /** How a text of an equation is drawn. */
@@ -102,7 +103,7 @@ function measure(text: string, look: EquationLook): TextMetrics | undefined {
     look.marks.some(({ _, value }) => _ === name && value !== false)
   const slope = isMarked('em') ? 'italic ' : ''
   const weight = isMarked('strong') ? 'bold ' : ''
-  context.font = slope + weight + cssFont(look.size, look.font)
+  context.font = slope + weight + namedCssFont(look.size, look.font)
   return context.measureText(text)
 }
 

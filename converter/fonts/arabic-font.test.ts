@@ -2,7 +2,8 @@ import { beforeAll, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { loadOtherLetters } from '#common/fonts/load-other-letters.ts'
 import '#common/fonts/script-fonts.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { namedCssFont } from '#common/fonts/css-font.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import { arabicFont } from './arabic-font.ts'
 
 beforeAll(async () => {
@@ -12,7 +13,7 @@ beforeAll(async () => {
 
 const width = (text: string, font: string) => {
   const context = measuringContext()!
-  context.font = cssFont(20, font)
+  context.font = namedCssFont(20, font)
   return context.measureText(text).width
 }
 

@@ -4,7 +4,8 @@ import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { findFont, fontKey } from '#common/fonts/font-table.ts'
 import { arialArabic, timesArabic } from '#common/fonts/usual-letters.ts'
 import '#common/fonts/script-fonts.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { namedCssFont } from '#common/fonts/css-font.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 
 /** Letters that are hardly wider than the author's stay as the device has them. */
 const tolerance = 1.06
@@ -38,6 +39,6 @@ function isWider(font: string, letters: string): boolean {
   if (!context || !stored) return false
   const { text, width, letter } = arabicSample
   const usualWidth = text.length * width * (stored.width / letter)
-  context.font = cssFont(1000, font)
+  context.font = namedCssFont(1000, font)
   return context.measureText(text).width > tolerance * usualWidth
 }

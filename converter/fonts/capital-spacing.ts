@@ -1,6 +1,7 @@
+import { namedCssFont } from '#common/fonts/css-font.ts'
 import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
 import { findFont, fontKey } from '#common/fonts/font-table.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { markedSize } from './size-mark.ts'
@@ -62,6 +63,6 @@ export function closeCapitals(content: readonly NodeJson[], usual: UsualFont): v
 export function widthOfCapitals(font: string): number {
   const context = measuringContext()
   if (!context) return 0
-  context.font = cssFont(100, font)
+  context.font = namedCssFont(100, font)
   return context.measureText(sample).width / sample.length / 100
 }

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
+import { namedCssFont } from '#common/fonts/css-font.ts'
 import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import { loadFileFonts } from '#common/fonts/load-file-fonts.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import type { DocumentPayload } from '../document-json.ts'
 import { readOfficeFile } from '../read-office-file.ts'
 import { packParts, relationshipsXml } from '../testing/make-package.ts'
@@ -60,7 +61,7 @@ async function read(file: Uint8Array): Promise<{ json: string; fonts: readonly F
 
 function widthOf(family: string, look = ''): number {
   const context = measuringContext()!
-  context.font = `${look}${cssFont(1000, family)}`
+  context.font = `${look}${namedCssFont(1000, family)}`
   return Math.round(context.measureText('a').width)
 }
 

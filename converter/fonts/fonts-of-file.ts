@@ -1,9 +1,10 @@
+import { namedCssFont } from '#common/fonts/css-font.ts'
 import { type FileFontFace, fileFonts } from '#common/fonts/file-fonts.ts'
 import { addFontRule, fittedRules } from '#common/fonts/fitted-fonts.ts'
 import { hasFont } from '#common/fonts/has-font.ts'
 import { loadFileFonts } from '#common/fonts/load-file-fonts.ts'
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import { dataUrl } from '#common/pictures/data-address.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
@@ -117,7 +118,7 @@ const usualLine = { ascent: 950, descent: 250 } as const
 function measureLine(family: string): { ascent: number; descent: number } {
   const context = measuringContext()
   if (!context) return usualLine
-  context.font = cssFont(1000, family)
+  context.font = namedCssFont(1000, family)
   const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } =
     context.measureText('x')
   return { ascent, descent }

@@ -1,7 +1,8 @@
+import { namedCssFont } from '#common/fonts/css-font.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fontKey } from '#common/fonts/font-table.ts'
 import { arialHebrew } from '#common/fonts/usual-letters.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 
 const sample = 'אבגדהוזחטיכלמנסעפצקרשת'
 
@@ -26,7 +27,7 @@ export function hebrewFont(font: string): string {
 function drawnWidth(font: string): number {
   const context = measuringContext()
   if (!context) return 0
-  context.font = cssFont(100, font)
+  context.font = namedCssFont(100, font)
   return context.measureText(sample).width / 100
 }
 

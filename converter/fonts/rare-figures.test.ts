@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { namedCssFont } from '#common/fonts/css-font.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import type { DocumentPayload } from '../document-json.ts'
 import { readOfficeFile } from '../read-office-file.ts'
 import { packParts, relationshipsXml } from '../testing/make-package.ts'
@@ -15,7 +16,7 @@ async function readAll(file: Uint8Array): Promise<DocumentPayload> {
 
 function widthIn(font: string): number {
   const context = measuringContext()!
-  context.font = cssFont(100, font)
+  context.font = namedCssFont(100, font)
   return context.measureText('the people in the town').width
 }
 

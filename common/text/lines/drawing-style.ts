@@ -1,5 +1,5 @@
 import { isList } from '#common/is-list.ts'
-import { toCssFont } from '../measuring/css-font.ts'
+import { toCssFont } from '../../fonts/css-font.ts'
 import type { TextStyle } from '../measuring/text-ruler.ts'
 
 /** What a piece of a paragraph is measured in. */

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { BoundedCache } from '../../bounded-cache.ts'
-import { toCssFont } from './css-font.ts'
+import { toCssFont } from '../../fonts/css-font.ts'
 import type { FontMetrics, TextMeasures } from './text-measures.ts'
 import { type TextContext, TextRuler, toCanvasTextStyle } from './text-ruler.ts'
 

@@ -1,4 +1,4 @@
-import type { FontStyle } from './css-font.ts'
+import type { FontStyle } from '../../fonts/css-font.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 import { type TextRuler, type TextStyle, toCanvasTextStyle } from './text-ruler.ts'
 

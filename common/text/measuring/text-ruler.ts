@@ -1,8 +1,8 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { parseCssLength } from '#common/css-units.ts'
 import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
+import { type FontStyle, toCssFont } from '../../fonts/css-font.ts'
 import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
-import { type FontStyle, toCssFont } from './css-font.ts'
 import { hasSeparateLetters, type LetterFit, withoutLigatures } from './letter-fit.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 

@@ -6,8 +6,9 @@ import { parseXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { base64Bytes } from '../base64-bytes.ts'
 import { equalBytes } from '../equal-bytes.ts'
+import { littleEndian } from '../little-endian.ts'
 import { type Encryption, splitContent } from './encryption.ts'
-import { type Hash, hashPassword, littleEndian } from './password-hash.ts'
+import { type Hash, hashPassword } from './password-hash.ts'
 
 const hashes = new Map<string | undefined, Hash>([
   ['SHA1', sha1],

@@ -1,4 +1,5 @@
 import { concatBytes } from '@noble/hashes/utils.js'
+import { utf16Bytes } from '../little-endian.ts'
 
 export type Hash = (message: Uint8Array) => Uint8Array
 
@@ -9,7 +10,7 @@ export function hashPassword(
   password: string,
   rounds: number,
 ): Uint8Array {
-  const first = hash(concatBytes(salt, utf16(password)))
+  const first = hash(concatBytes(salt, utf16Bytes(password)))
   const message = new Uint8Array(4 + first.length)
   const counter = new DataView(message.buffer)
   message.set(first, 4)
@@ -18,19 +19,4 @@ export function hashPassword(
     message.set(hash(message), 4)
   }
   return message.subarray(4)
-}
-
-export function littleEndian(number: number): Uint8Array {
-  const bytes = new Uint8Array(4)
-  new DataView(bytes.buffer).setUint32(0, number, true)
-  return bytes
-}
-
-export function utf16(text: string): Uint8Array {
-  const bytes = new Uint8Array(text.length * 2)
-  const view = new DataView(bytes.buffer)
-  for (let index = 0; index < text.length; index++) {
-    view.setUint16(index * 2, text.charCodeAt(index), true)
-  }
-  return bytes
 }

@@ -2,9 +2,10 @@ import { ecb } from '@noble/ciphers/aes.js'
 import { sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
 import { equalBytes } from '../equal-bytes.ts'
+import { littleEndian } from '../little-endian.ts'
 import { type Encryption, splitContent } from './encryption.ts'
 import { readEncryptionInfo } from './encryption-info.ts'
-import { hashPassword, littleEndian } from './password-hash.ts'
+import { hashPassword } from './password-hash.ts'
 
 const rounds = 50_000
 /** bytes; encrypted, it is filled up to whole blocks */

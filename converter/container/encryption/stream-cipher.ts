@@ -2,8 +2,9 @@ import { md5, sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
 import { viewOf } from '#common/view-of.ts'
 import { equalBytes } from '../equal-bytes.ts'
+import { littleEndian, utf16Bytes } from '../little-endian.ts'
 import { readEncryptionInfo } from './encryption-info.ts'
-import { hashPassword, littleEndian, utf16 } from './password-hash.ts'
+import { hashPassword } from './password-hash.ts'
 
 /** How files of 1997 to 2003 are encrypted: each of their parts with a key of its own. */
 export interface StreamCipher {
@@ -53,7 +54,7 @@ function readFirstCipher(info: Uint8Array): StreamCipher {
     applyKeyStream(md5(concatBytes(key, littleEndian(part))), bytes)
   return {
     keyFor(password) {
-      const salted = concatBytes(shorten(md5(utf16(password))), salt)
+      const salted = concatBytes(shorten(md5(utf16Bytes(password))), salt)
       const key = shorten(md5(concatBytes(...new Array<Uint8Array>(16).fill(salted))))
       const found = decrypt(check, key, 0)
       const expected = md5(found.subarray(0, verifierSize))

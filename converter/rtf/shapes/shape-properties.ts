@@ -1,6 +1,7 @@
 import { makeList } from '../../art/number-list.ts'
 import { letteredFlag, option, ShapeOptions } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
+import { utf16Bytes } from '../../container/little-endian.ts'
 
 /** The options of shapes by the names that texts have for them. */
 const numbers: ReadonlyMap<string, number> = new Map([
@@ -99,15 +100,10 @@ export function readProperties(properties: ReadonlyMap<string, string>): ShapeOp
       const [flagId, bit] = flag
       // The upper half says which flags count.
       values.set(flagId, (values.get(flagId) ?? 0) | (bit << 16) | (text.trim() === '1' ? bit : 0))
-    } else if (texts.has(name)) data.set(texts.get(name)!, utf16(text))
+    } else if (texts.has(name)) data.set(texts.get(name)!, new BinaryView(utf16Bytes(text)))
     else if (list) data.set(lists.get(name)!, list)
   }
   return new ShapeOptions(values, data)
-}
-
-function utf16(text: string): BinaryView {
-  const units = Uint16Array.from(text, (_, at) => text.charCodeAt(at))
-  return new BinaryView(new Uint8Array(units.buffer))
 }
 
 /** "8;2;(0,0);(100,50)": the bytes of an entry, the count, and the entries with one number or several. */

@@ -1,7 +1,8 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { namedCssFont } from '#common/fonts/css-font.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { findFont } from '#common/fonts/font-table.ts'
-import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type FontJson, usualSize } from '../styles/cell-format.ts'
 
@@ -78,7 +79,7 @@ function measureDigitIn({ n = 'Calibri' }: FontJson, size: number): number {
   if (hasDigitsOfDots(n)) return Math.max(1, Math.round(Math.round(size) / 2))
   const context = measuringContext()
   if (!context) return usualDigit
-  context.font = `${cssFont(size, drawnFont(n))}, sans-serif`
+  context.font = `${namedCssFont(size, drawnFont(n))}, sans-serif`
   const widths = [...'0123456789'].map(digit => context.measureText(digit).width)
   return Math.max(1, Math.round(Math.max(...widths)))
 }

@@ -1,3 +1,4 @@
+import type { StyleSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { AlignmentJson, Borders, CellFormat, Diagonals, FontJson } from './cell-format.ts'
 import { FewFonts } from './few-fonts.ts'
 
@@ -9,7 +10,7 @@ export class StyleBook {
   readonly #alignments = new Parts<AlignmentJson>()
   readonly #borders = new Parts<{ readonly b?: Borders; readonly d?: Diagonals }>()
   readonly #numberFormats = new Parts<{ readonly fc: string }>()
-  readonly #styles = new Parts<readonly number[]>()
+  readonly #styles = new Parts<StyleSnapshot['styles'][number]>()
   readonly #formats: CellFormat[] = []
 
   constructor(few = new FewFonts()) {

@@ -1,4 +1,4 @@
-import { type FontStyle, toCssFont } from '#common/text/measuring/css-font.ts'
+import { type FontStyle, toCssFont } from '#common/fonts/css-font.ts'
 import type { FontMetrics } from '#common/text/measuring/text-measures.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { FrameMeasures } from './frame-measures.ts'

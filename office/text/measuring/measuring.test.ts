@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
+import { toCssFont } from '#common/fonts/css-font.ts'
 import { mergeDrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
 import {
   applyVerticalAlignMetrics,
@@ -9,7 +10,6 @@ import {
   mergeLineBoxMetrics,
   normalizeLineBoxMetrics,
 } from '#common/text/lines/line-box-metrics.ts'
-import { toCssFont } from '#common/text/measuring/css-font.ts'
 import { fitStyles, letterFits } from '#common/text/measuring/letter-fit.ts'
 import { elt } from '#office/model/dom/elt.ts'
 import { measureFontMetrics } from './font-metrics.ts'

@@ -1,4 +1,4 @@
-import { toCssFont } from '#common/text/measuring/css-font.ts'
+import { toCssFont } from '#common/fonts/css-font.ts'
 import type { TextContext } from '#common/text/measuring/text-ruler.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { NumberRuler } from './number-ruler.ts'

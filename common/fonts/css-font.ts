@@ -1,4 +1,4 @@
-import { quoteFontName } from '#common/fonts/quote-font-name.ts'
+import { quoteFontName } from './quote-font-name.ts'
 
 /** What a text is drawn in. Fields that are absent take the value of a fresh canvas. */
 export interface FontStyle {
@@ -35,4 +35,9 @@ export function toCssFont(style?: FontStyle | null): string {
     typeof fontFamily === 'string' ? fontFamily : fontFamily.map(toFamilyName).join(',')
   parts.push(lineHeight === '' ? size : `${size} / ${lineHeight}`, family)
   return parts.filter(Boolean).join(' ')
+}
+
+/** For a single font, by its name alone: quotes in it are part of the name. */
+export function namedCssFont(px: number, name: string): string {
+  return `${px}px ${quoteFontName(name)}`
 }
