@@ -1,4 +1,5 @@
 import { isJpegFrame } from '#common/pictures/picture-size.ts'
+import { wordAt } from '#common/pictures/word-at.ts'
 import type { Size } from '#common/size.ts'
 import { viewOf } from '#common/view-of.ts'
 import { gifStart, jpegStart, pngStart } from './image-kind.ts'
@@ -27,14 +28,11 @@ const scaled = (width: number, height: number, dotsPerInch: number): Size => {
   return { width: width * scale, height: height * scale }
 }
 
-const signOf = (view: DataView, at: number) =>
-  String.fromCharCode(...new Uint8Array(view.buffer, view.byteOffset + at, 4))
-
 function pngSize(view: DataView): Size {
   const [width, height] = [view.getUint32(16), view.getUint32(20)]
   let at = 8
   while (at + 12 < view.byteLength) {
-    const kind = signOf(view, at + 4)
+    const kind = wordAt(view, at + 4)
     if (kind === 'pHYs' && view.getUint8(at + 16) === 1) {
       return scaled(width, height, view.getUint32(at + 8) * 0.0254)
     }
@@ -49,7 +47,7 @@ function jpegSize(view: DataView): Size | undefined {
   let at = 2
   while (at + 9 < view.byteLength) {
     const marker = view.getUint8(at + 1)
-    if (marker === 0xe0 && signOf(view, at + 4) === 'JFIF') {
+    if (marker === 0xe0 && wordAt(view, at + 4) === 'JFIF') {
       const unit = view.getUint8(at + 11)
       const density = view.getUint16(at + 12)
       if (unit) dotsPerInch = unit === 2 ? density * 2.54 : density

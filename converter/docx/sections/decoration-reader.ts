@@ -160,13 +160,14 @@ export class DecorationReader {
     const part = id === undefined ? undefined : this.#relationships.get(id)?.target
     if (part === undefined) return undefined
     if (part === this.#latest?.part) return this.#latest
-    if (!this.#hasRoomFor(part)) return undefined
+    if (!this.#takeRoomFor(part)) return undefined
     const xml = this.#source.package.readXml(part)
     this.#latest = xml && { part, xml }
     return this.#latest
   }
 
-  #hasRoomFor(part: string): boolean {
+  /** Counts the part among those that were opened. False for one that would be too much text. */
+  #takeRoomFor(part: string): boolean {
     if (this.#opened.has(part)) return true
     const size = this.#source.package.sizeOf(part)
     if (this.#text + size > mostText) return false

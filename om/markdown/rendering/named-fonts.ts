@@ -8,12 +8,13 @@ export class NamedFonts {
 
   /** Leaves an element in the text's own font where the piece has named too many others. */
   bound(element: Element): void {
-    if (element instanceof HTMLFontElement && !this.#isLeft(element.face)) element.face = ''
+    if (element instanceof HTMLFontElement && !this.#admit(element.face)) element.face = ''
     if (!(element instanceof HTMLElement) || !element.hasAttribute('style')) return
-    if (!this.#isLeft(element.style.fontFamily)) element.style.fontFamily = ''
+    if (!this.#admit(element.style.fontFamily)) element.style.fontFamily = ''
   }
 
-  #isLeft(names: string): boolean {
+  /** Counts the names, if they are new. False for those that are too many. */
+  #admit(names: string): boolean {
     if (!names || this.#names.has(names)) return true
     if (this.#names.size >= mostFonts || names.length > longestNames) return false
     this.#names.add(names)

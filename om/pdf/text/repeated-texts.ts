@@ -16,6 +16,7 @@ const widthRange = 1.5
 export class RepeatedTexts {
   readonly #places = new Map<string, TextItem[]>()
 
+  /** Remembers the piece, too: to be asked once for each, in the order in which they are drawn. */
   isRepeated(piece: TextItem): boolean {
     if (piece.str.trim() === '') return false
     const places = this.#places.get(piece.str)
