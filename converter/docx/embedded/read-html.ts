@@ -8,6 +8,7 @@ import { HtmlLists } from './html-lists.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
 import { paragraphProperties } from './html-paragraph.ts'
 import { pictureRun } from './html-picture.ts'
+import { HtmlRuns } from './html-runs.ts'
 import { makeSection } from './html-sections.ts'
 import { HtmlTable } from './html-table.ts'
 import type { Attributes, Css } from './html-types.ts'
@@ -60,15 +61,13 @@ class HtmlReader {
   #blocks: XmlElement[] = []
   /** the blocks around the open headers and footers */
   readonly #around: XmlElement[][] = []
-  #runs: XmlElement[] = []
+  readonly #runs = new HtmlRuns()
   readonly #open: OpenElement[] = []
   readonly #tables: OpenTable[] = []
   readonly #lists = new HtmlLists()
   #marker = ''
   /** Lists keep off the text around them, as a whole. */
   #beginsList = false
-  /** A space at the start of a line, or after another one, doesn't count. */
-  #ignoresSpace = true
 
   constructor(pictures: PagePictures, texts: PageTexts, budget: ReadingBudget) {
     this.#pictures = pictures
@@ -96,7 +95,7 @@ class HtmlReader {
   #begin(name: string, attributes: Attributes, css: Css): void {
     switch (name) {
       case 'br':
-        if (!breakIn(css, 'before')) this.#addText('\n')
+        if (!breakIn(css, 'before')) this.#runs.addText('\n', this.#look)
         return
       case 'hr':
         this.#addRule()
@@ -128,28 +127,20 @@ class HtmlReader {
         this.#beginCell()
         return
       default:
-        if (css.has('mso-field-code')) this.#addField(css.get('mso-field-code')!)
-        else if (css.has('mso-tab-count')) this.#addTabs(Number(css.get('mso-tab-count')))
+        if (css.has('mso-field-code')) {
+          this.#runs.addField(css.get('mso-field-code')!, this.#look)
+        } else if (css.has('mso-tab-count')) {
+          this.#runs.addTabs(Number(css.get('mso-tab-count')), this.#look)
+        }
     }
   }
 
   ontext(text: string): void {
     const element = this.#open.at(-1)
     if (element?.name === 'style') this.#sheet.add(text)
-    const look = this.#look
     // Word processors write what fills the room up to a tab stop, too.
-    if (look.isHidden || element?.css.has('mso-tab-count')) return
-    if (look.isMarker) {
-      this.#addText(text.replace(/\s+/g, ''))
-      return
-    }
-    if (look.isPreformatted) {
-      this.#addText(text)
-      return
-    }
-    const collapsed = text.replace(/[ \t\n\r\f]+/g, ' ')
-    const shown = this.#ignoresSpace ? collapsed.replace(/^ /, '') : collapsed
-    if (shown !== '') this.#addText(shown)
+    const isRoom = element?.css.has('mso-tab-count')
+    if (!this.#look.isHidden && !isRoom) this.#runs.addSource(text, this.#look)
   }
 
   onclosetag(name: string): void {
@@ -157,7 +148,7 @@ class HtmlReader {
     if (element && htmlBlocks.has(name)) this.#endParagraph()
     this.#open.pop()
     const css = element?.css ?? new Map()
-    if (css.get('mso-list') === 'ignore') this.#addTabs(1)
+    if (css.get('mso-list') === 'ignore') this.#runs.addTabs(1, this.#look)
     if (isPageText(css)) this.#endPageText(element!)
     if (name === 'ul' || name === 'ol') this.#endList()
     else if (name === 'td' || name === 'th') this.#endCell(element)
@@ -186,44 +177,14 @@ class HtmlReader {
     return makeElement('w:body', {}, [...blocks, usual && makeSection(usual, this.#texts)])
   }
 
-  #addText(text: string): void {
-    const { run, isHidden } = this.#look
-    if (isHidden || text === '') return
-    this.#addRun(textRun(text, [...run.values()]))
-    this.#ignoresSpace = /[ \n]$/.test(text)
-  }
-
-  #addRun(run: XmlElement): void {
-    const { link } = this.#look
-    const code = link && `HYPERLINK "${link.replaceAll('"', '%22')}"`
-    this.#runs.push(code ? makeElement('w:fldSimple', { 'w:instr': code }, [run]) : run)
-  }
-
-  /** What stands in quotes is a field of Word's, such as the number of the page. */
-  #addField(text: string): void {
-    const code = text.replace(/^["'\s]+|["'\s]+$/g, '').toUpperCase()
-    if (/^(?:PAGE|NUMPAGES)$/.test(code)) {
-      const result = textRun('1', [...this.#look.run.values()])
-      this.#runs.push(makeElement('w:fldSimple', { 'w:instr': code }, [result]))
-      this.#ignoresSpace = false
-    }
-  }
-
   #addCheckBox({ type, checked }: Attributes): void {
-    if (type === 'checkbox') this.#addText(checked === undefined ? '☐' : '☒')
-  }
-
-  #addTabs(count: number): void {
-    if (count >= 1 && count < 100) this.#addText('\t'.repeat(count))
-    this.#ignoresSpace = true
+    if (type === 'checkbox') this.#runs.addText(checked === undefined ? '☐' : '☒', this.#look)
   }
 
   /** Pictures from elsewhere are left out: nothing is fetched for a file. */
   #addPicture(attributes: Attributes, css: Css): void {
     const picture = this.#look.isHidden ? undefined : this.#pictures.find(attributes.src ?? '')
-    if (!picture) return
-    this.#addRun(pictureRun(picture, attributes, css))
-    this.#ignoresSpace = false
+    if (picture) this.#runs.addPicture(pictureRun(picture, attributes, css), this.#look)
   }
 
   /** Where a section ends, its own end begins the next page. */
@@ -236,18 +197,16 @@ class HtmlReader {
   }
 
   #endParagraph(): void {
-    this.#ignoresSpace = true
-    if (this.#runs.length === 0) return
-    const marker = this.#marker && textRun(`${this.#marker}\t`, [...this.#look.run.values()])
+    const runs = this.#runs.end()
+    if (runs.length === 0) return
     const look = this.#look
+    const marker = this.#marker ? textRun(`${this.#marker}\t`, [...look.run.values()]) : undefined
     const properties = paragraphProperties(look, {
       firstLine: marker ? -listStep / 2 : look.firstLine,
       isFree: look.before === undefined || this.#beginsList,
     })
     this.#beginsList = false
-    const runs = marker ? [marker, ...this.#runs] : this.#runs
-    this.#blocks.push(makeElement('w:p', {}, [properties, ...runs]))
-    this.#runs = []
+    this.#blocks.push(makeElement('w:p', {}, [properties, marker, ...runs]))
     this.#marker = ''
   }
 
