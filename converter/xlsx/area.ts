@@ -1,5 +1,6 @@
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { rangeToBound } from '#sheet/syntax/coord-labels.ts'
+import { extractSheetName } from '#sheet/syntax/labels.ts'
 
 /** Rows and columns from 0, both ends inside. */
 export interface Area {
@@ -26,6 +27,15 @@ export function readArea(label: string | undefined): Area | undefined {
     bottom: Math.min(bottom ?? lastRow, lastRow),
     right: Math.min(right ?? lastCol, lastCol),
   }
+}
+
+/** Reads "Sheet1!A1:B2" and "'My sheet'!A1". */
+export function readSheetArea(
+  reference: string,
+): { readonly sheetName: string; readonly area: Area } | undefined {
+  const [, prefix, label] = /^((?:'(?:[^']|'')*'|[^'!]*)!)([^!,]+)$/.exec(reference) ?? []
+  const area = readArea(label)
+  return prefix && area ? { sheetName: extractSheetName(prefix), area } : undefined
 }
 
 /** Reads a list of areas parted by white space. */

@@ -14,7 +14,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import { type Area, countCells, readArea } from '../area.ts'
+import { type Area, countCells, readSheetArea } from '../area.ts'
 
 /** The cells of a sheet by its name: as they are shown, without results of formulas. */
 export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells']>>
@@ -123,10 +123,9 @@ function findBlocks(reference: string, cells: CellsOfSheets): readonly Block[] {
 }
 
 export function findBlock(reference: string, cells: CellsOfSheets): Block | undefined {
-  const [, quoted, plain, label] = /^(?:'((?:[^']|'')*)'|([^'!]*))!([^!,]+)$/.exec(reference) ?? []
-  const sheet = cells.get(quoted?.replaceAll("''", "'") ?? plain ?? '')
-  const area = readArea(label)
-  return sheet && area && { sheet, area }
+  const found = readSheetArea(reference)
+  const sheet = found && cells.get(found.sheetName)
+  return sheet && { sheet, area: found.area }
 }
 
 /** The cells' own format: that of the copy may be older, or another country's. */

@@ -1,6 +1,6 @@
 import type { PivotSource } from '#sheet/pivot/pivot-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type Area, readArea } from '../area.ts'
+import { type Area, readArea, readSheetArea } from '../area.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { WorkbookSheet } from '../read-workbook.ts'
 
@@ -21,12 +21,8 @@ export function findPivotSource(
     const { sheetName, area, totalsRows } = table
     return locate(sheetName, { ...area, bottom: area.bottom - totalsRows })
   }
-  const [, quoted, plain, range] =
-    /^(?:'((?:[^']|'')+)'|([^'!]+))!([$A-Z\d:]+)$/i.exec(
-      formulas.definitionOf(name, sheet ?? '') ?? '',
-    ) ?? []
-  const title = quoted?.replaceAll("''", "'") ?? plain ?? ''
-  return locate(title, readArea(range?.replaceAll('$', '')))
+  const named = readSheetArea(formulas.definitionOf(name, sheet ?? '') ?? '')
+  return named && locate(named.sheetName, named.area)
 }
 
 function toCorners({ top, left, bottom, right }: Area): PivotSource['range'] {
