@@ -1,8 +1,10 @@
 import { BuiltPackage } from './container/built-package.ts'
+import { workbookPart } from './container/main-part.ts'
 import type { ReadingBudget } from './container/reading-budget.ts'
+import { mainNamespace } from './xlsx/sheet-xml.ts'
 import { parseXml } from './xml/parse-xml.ts'
 
-const namespace = 'xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"'
+const namespace = `xmlns="${mainNamespace}"`
 
 const sides = ['left', 'right', 'top', 'bottom']
 const lines = sides.map(side => `<${side} style="thin"><color rgb="FF336699"/></${side}>`).join('')
@@ -26,7 +28,7 @@ const strings = `<sst ${namespace}><si><t>Heading</t></si><si><t>Words that are 
 
 /** A workbook of one sheet that has what most sheets have. */
 export function makeUsualWorkbook(budget: ReadingBudget): BuiltPackage {
-  const workbook = new BuiltPackage('xl/workbook.xml', budget)
+  const workbook = new BuiltPackage(workbookPart, budget)
   const encode = (xml: string) => new TextEncoder().encode(xml)
   const relate = (type: string, content: string) => {
     const target = `xl/${type}.xml`

@@ -1,4 +1,5 @@
 import { BuiltPackage } from './container/built-package.ts'
+import { presentationPart } from './container/main-part.ts'
 import type { ReadingBudget } from './container/reading-budget.ts'
 import { parseXml } from './xml/parse-xml.ts'
 
@@ -20,7 +21,7 @@ const page = (name: string, shapes: string) =>
 
 /** A deck of one slide that has what most slides have. */
 export function makeUsualDeck(budget: ReadingBudget): BuiltPackage {
-  const deck = new BuiltPackage('ppt/presentation.xml', budget)
+  const deck = new BuiltPackage(presentationPart, budget)
   const add = (part: string, xml: string) => {
     deck.add(part, parseXml(new TextEncoder().encode(xml))!)
     return part

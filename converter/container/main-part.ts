@@ -1,12 +1,10 @@
 import type { OfficePackage } from './office-package.ts'
 
+export const presentationPart = 'ppt/presentation.xml'
+export const workbookPart = 'xl/workbook.xml'
+
 /** Where the document is when the package doesn't say so. */
-const usualMainParts = [
-  'word/document.xml',
-  'ppt/presentation.xml',
-  'xl/workbook.xml',
-  'content.xml',
-]
+const usualMainParts = ['word/document.xml', presentationPart, workbookPart, 'content.xml']
 
 /** Throws where the package holds no document. */
 export function findMainPart(file: Pick<OfficePackage, 'has' | 'relationshipsOf'>): string {

@@ -1,5 +1,6 @@
 import { Media } from '../art/media.ts'
 import { BuiltPackage } from '../container/built-package.ts'
+import { presentationPart } from '../container/main-part.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
@@ -13,8 +14,6 @@ import { writeSlide } from './pages/slide-pages.ts'
 import { deckFolder } from './saved-parts.ts'
 import { ParentShapes } from './shapes/parent-shapes.ts'
 import { emuOf } from './text/properties-elements.ts'
-
-const presentationPart = 'ppt/presentation.xml'
 
 /** A slide takes as long as so many elements, however empty it is. */
 const elementsOfSlide = 10

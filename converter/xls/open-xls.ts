@@ -1,6 +1,7 @@
 import { Media } from '../art/media.ts'
 import { attempt } from '../attempt.ts'
 import { BuiltPackage } from '../container/built-package.ts'
+import { workbookPart } from '../container/main-part.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { openPackage } from '../container/open-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
@@ -22,8 +23,6 @@ import {
   sheetKind,
   type WorkbookGlobals,
 } from './workbook-globals.ts'
-
-const workbookPart = 'xl/workbook.xml'
 
 /** Brings a binary workbook of 1995 to 2003 into the parts of a modern one. */
 export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePackage {

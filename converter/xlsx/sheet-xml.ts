@@ -19,7 +19,7 @@ interface RowXml {
 
 /** characters */
 const pieceLength = 100_000
-const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
+export const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
 /** Writes the part of a sheet for files of other kinds. Cells of a row come from left to right. */

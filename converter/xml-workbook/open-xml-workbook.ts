@@ -1,4 +1,5 @@
 import { BuiltPackage } from '../container/built-package.ts'
+import { workbookPart } from '../container/main-part.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -6,8 +7,6 @@ import { parseXml } from '../xml/parse-xml.ts'
 import { childElement, childrenNamed, descendant, ownText } from '../xml/xml-element.ts'
 import { CellLooks } from './cell-looks.ts'
 import { writeSheet } from './write-sheet.ts'
-
-const workbookPart = 'xl/workbook.xml'
 
 /** Brings a workbook in a single XML file into the parts of a modern one. */
 export function openXmlWorkbook(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {

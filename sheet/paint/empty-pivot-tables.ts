@@ -9,6 +9,7 @@ import { FontRecord } from '../model/style/part-records.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
+import { white } from './cell-layers.ts'
 import { DEFAULT_PIVOT_PART_STYLES, PivotStylePart } from './pivot-styles.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { PaneBounds, SheetBound } from './render-types.ts'
@@ -125,20 +126,21 @@ function drawPivotTable(
       { ...top, width: top.width - 1, height: top.height - 1 },
       fillOf(PivotStylePart.FirstColumnSubheading),
     )
-    drawer.fillBound({ ...rest, width: rest.width - 1, height: rest.height - 1 }, '#FFFFFF')
+    drawer.fillBound({ ...rest, width: rest.width - 1, height: rest.height - 1 }, white)
     if (!labels) return
     drawer.drawCellText(labels.row, pane, left)
     drawer.drawCellText(labels.col, pane, top)
     drawer.drawCellText(labels.value, pane, rest)
     if (message.height <= 0) return
     const box = { x: bodyX, y: bodyY + messageTop, ...message }
-    drawer.fillWithShadow(box, '#FFFFFF')
+    drawer.fillWithShadow(box, white)
     drawer.withClip(box, () => drawer.drawCellText(labels.message, pane, box))
   })
 }
 
 function fillOf(part: PivotStylePart): string {
-  return `#${DEFAULT_PIVOT_PART_STYLES[part]?.fill?.bg ?? 'FFFFFF'}`
+  const color = DEFAULT_PIVOT_PART_STYLES[part]?.fill?.bg
+  return color ? `#${color}` : white
 }
 
 /** All texts, or none. */

@@ -1,4 +1,5 @@
 import { BuiltPackage } from '../../container/built-package.ts'
+import { workbookPart } from '../../container/main-part.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
@@ -9,8 +10,6 @@ import { CellFormats } from './cell-formats.ts'
 import { convertFormula, readsOtherFiles } from './formula.ts'
 import { readFrozenPanes } from './frozen-panes.ts'
 import { SheetWriter } from './sheet-writer.ts'
-
-const workbookPart = 'xl/workbook.xml'
 
 /** What a sheet consists of, within groups and headers or outside of them. */
 const sheetParts = new Set(['table:table-row', 'table:table-column', 'table:shapes'])

@@ -1,4 +1,5 @@
 import { BuiltPackage } from '../../container/built-package.ts'
+import { presentationPart } from '../../container/main-part.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -28,8 +29,6 @@ import {
   readPageSize,
 } from './master-pages.ts'
 import { SlideFields } from './slide-fields.ts'
-
-const deckPart = 'ppt/presentation.xml'
 
 /** Brings an OpenDocument presentation into the parts of a modern one. */
 export function openSlides(source: OfficePackage, content: XmlElement): OfficePackage {
@@ -76,7 +75,7 @@ class SlideWriter {
   readonly #slides: ReadonlyMap<string, string>
 
   constructor(source: OfficePackage, styles: OdfStyles, masterStyles: OdfStyles, deck: Deck) {
-    this.#file = new BuiltPackage(deckPart, source.budget)
+    this.#file = new BuiltPackage(presentationPart, source.budget)
     this.#styles = styles
     this.#masterStyles = masterStyles
     this.#deck = deck
@@ -98,11 +97,15 @@ class SlideWriter {
   write(): OfficePackage {
     const ids = this.#deck.pages.map((page, at) => {
       this.#file.addLater(partOf(at), () => this.#writeSlide(page, partOf(at)))
-      const id = this.#file.relate(deckPart, { type: 'slide', target: partOf(at), external: false })
+      const id = this.#file.relate(presentationPart, {
+        type: 'slide',
+        target: partOf(at),
+        external: false,
+      })
       return makeElement('p:sldId', { 'r:id': id })
     })
     const list = makeElement('p:sldIdLst', {}, ids)
-    this.#file.add(deckPart, makeElement('p:presentation', {}, [list, this.#makeSize()]))
+    this.#file.add(presentationPart, makeElement('p:presentation', {}, [list, this.#makeSize()]))
     return this.#file
   }
 

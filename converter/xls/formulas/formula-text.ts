@@ -1,4 +1,5 @@
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
+import { quoteFormulaString } from '#sheet/syntax/plain-values.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import { functionTable, namedFunction } from './function-table.ts'
@@ -230,11 +231,7 @@ function writeText(formula: TokenWriter): void {
   const length = formula.u8()
   const isWide = (formula.u8() & 1) !== 0
   const codes = Array.from({ length }, () => (isWide ? formula.u16() : formula.u8()))
-  formula.push(quote(String.fromCharCode(...codes)))
-}
-
-function quote(text: string): string {
-  return `"${text.replaceAll('"', '""')}"`
+  formula.push(quoteFormulaString(String.fromCharCode(...codes)))
 }
 
 /** Tells the program how to go on; only the sum of one operand is written this way. */
@@ -292,7 +289,7 @@ function readArray(record: RecordReader): string {
   const readItem = (): string => {
     const type = record.u8()
     if (type === itemType.number) return String(record.f64())
-    if (type === itemType.text) return quote(record.text(record.u16()))
+    if (type === itemType.text) return quoteFormulaString(record.text(record.u16()))
     const value = record.u8()
     record.skip(7)
     if (type === itemType.boolean) return value ? 'TRUE' : 'FALSE'

@@ -1,4 +1,5 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
+import { quoteFormulaString } from '#sheet/syntax/plain-values.ts'
 import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
@@ -60,5 +61,5 @@ function readFormula(record: RecordReader): {
 function readList(record: RecordReader): string {
   record.skip(1)
   const text = record.text(record.u8())
-  return `"${text.replaceAll('"', '""').replaceAll('\0', ',')}"`
+  return quoteFormulaString(text.replaceAll('\0', ','))
 }

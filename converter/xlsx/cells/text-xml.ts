@@ -1,6 +1,7 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { decodeEntities } from '../../xml/decode-entities.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
+import { mainNamespace } from '../sheet-xml.ts'
 import { type RichText, readText, type TextLook, unescapeCharacters } from './rich-text.ts'
 
 export interface TextSource extends TextLook {
@@ -9,7 +10,6 @@ export interface TextSource extends TextLook {
 
 /** An element that holds one text and nothing else. */
 const plainItem = /^<[^>]*>\s*<(?:\w+:)?t(?:\s[^>]*)?>([^<]*)<\/[^>]*>\s*<\/[^>]*>$/
-const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 
 /** Reads `s:si` or `s:is` as it stands in the file. Most are plain, and need no elements. */
 export function readTextXml(xml: string, source: TextSource): string | RichText {

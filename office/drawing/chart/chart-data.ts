@@ -6,6 +6,9 @@ export type CellValue = number | string | boolean | null
 /** Rows of cells. A missing cell reads as null. */
 export type DataTable = readonly (readonly CellValue[])[]
 
+/** px of a chart that nobody has given a size */
+export const usualChartSize = { width: 560, height: 410 } as const
+
 /** One long row and very many short ones would fill the memory once all are of one length. */
 const maxPaddedCells = 1_000_000
 

@@ -29,6 +29,7 @@ const pageAttrs = {
   color: AttrSpec.create({ default: '' }),
 } satisfies AttrMap
 
+/** The view knows pages by it, as its `pageClass`. */
 const prefix = 'orli-o-doc-pm-page'
 
 const contentParts = new DrawnParts('text', 'drawings')

@@ -1,5 +1,5 @@
 import { randomId } from '#common/random-id.ts'
-import { createDefaultData, ensureData } from '#office/drawing/chart/chart-data.ts'
+import { createDefaultData, ensureData, usualChartSize } from '#office/drawing/chart/chart-data.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { uniqueDomId } from '#office/model/dom/unique-id.ts'
@@ -18,17 +18,14 @@ import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
 import { borderAround, objectPadding, readObjectSize } from './object-size.ts'
 
-/** px of a chart that nobody has resized */
-const usualSize = { width: 560, height: 410 }
-
 export const chartAttrs = {
   orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
   /** the first row and column hold labels */
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
   config: AttrSpec.optional,
   alt: description,
-  width: AttrSpec.create({ default: `${usualSize.width}px` }),
-  height: AttrSpec.create({ default: `${usualSize.height}px` }),
+  width: AttrSpec.create({ default: `${usualChartSize.width}px` }),
+  height: AttrSpec.create({ default: `${usualChartSize.height}px` }),
 } satisfies AttrMap
 
 export class ChartType extends InlineObjectType {
@@ -38,7 +35,7 @@ export class ChartType extends InlineObjectType {
 
   /** height over width */
   get sizeRatio(): number {
-    return usualSize.height / usualSize.width
+    return usualChartSize.height / usualChartSize.width
   }
 
   override get attrs(): AttrMap {

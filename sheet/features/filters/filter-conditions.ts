@@ -1,9 +1,9 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FilterCondition } from '../../model/plugin/filter-records.ts'
+import { quoteFormulaString } from '../../syntax/plain-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import { compareByOperator } from '../rules/compare-by-operator.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
-import { quoteFormulaString } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { readTextTest } from '../rules/text-rules.ts'
 

@@ -1,6 +1,7 @@
 import { getInputParser } from '../../model/locale/input-parser.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import { quoteFormulaString, type RuleOperand } from './rule-operand.ts'
+import { quoteFormulaString } from '../../syntax/plain-values.ts'
+import type { RuleOperand } from './rule-operand.ts'
 
 /** What somebody typed as an operand. With `text` set, numbers count as texts too. */
 export function inputToFormulaOperand(

@@ -12,10 +12,6 @@ export function isFormulaOperand(operand: unknown): operand is string {
   return isUnquotedText(operand)
 }
 
-export function quoteFormulaString(text: string): string {
-  return `"${text.replaceAll('"', '""')}"`
-}
-
 /** A constant without the quotes of a text. */
 export function readConstant(operand: unknown): unknown {
   return typeof operand === 'string' && isQuotedString(operand) ? extractString(operand) : operand

@@ -1,4 +1,4 @@
-import { quoteFormulaString } from './rule-operand.ts'
+import { quoteFormulaString } from '../../syntax/plain-values.ts'
 
 type TextTemplate = (cell: string, text: string) => string
 

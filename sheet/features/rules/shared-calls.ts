@@ -1,10 +1,10 @@
 import { ConditionDependency, type RuleOwner } from '../../formula/depend/rule-items.ts'
 import { isFormulaAbsolute } from '../../syntax/absolute-references.ts'
 import { isError } from '../../syntax/error-values.ts'
+import { quoteFormulaString } from '../../syntax/plain-values.ts'
 import { getFormulaRanges } from '../../syntax/range-text.ts'
 import { tokenizeFormula } from '../../syntax/token-list.ts'
 import { PairToken } from '../../syntax/tokens.ts'
-import { quoteFormulaString } from './rule-operand.ts'
 
 /** What averages, ranks and shares of whole ranges are computed with. All give the same wherever they stand. */
 const rangeFunctions: ReadonlySet<string> = new Set(

@@ -1,6 +1,7 @@
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isError, loading, ref as refError } from '../../syntax/error-values.ts'
+import { quoteFormulaString } from '../../syntax/plain-values.ts'
 import { tokenizeFormula } from '../../syntax/token-list.ts'
 import type { FormulaToken } from '../../syntax/tokens.ts'
 import { asComputing } from '../computing.ts'
@@ -81,5 +82,5 @@ function toConstant(value: unknown): string {
   if (isError(value)) return value.message
   if (typeof value === 'boolean') return value ? 'True' : 'False'
   if (typeof value === 'number') return String(value)
-  return `"${String(value ?? '').replaceAll('"', '""')}"`
+  return quoteFormulaString(String(value ?? ''))
 }

@@ -1,6 +1,6 @@
 import type { CellRangeRef } from '../../syntax/references.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
-import type { ReadingOptions } from '../evaluate/reading-options.ts'
+import { keepNullReading, type ReadingOptions } from '../evaluate/reading-options.ts'
 import type { BlockVector, EvalItem, LineVector } from '../evaluate/workbook-access.ts'
 import type { VectorIndexes } from '../functions/vector-indexes.ts'
 import type { HeldCells } from './held-cells.ts'
@@ -60,7 +60,7 @@ export class RangeVector {
     if (!item?.isLive) return this.#read(row, col, this.#context.item, this.#options)
     // All readers share the values, whatever they make of an empty cell.
     const value = item.getValueAt(row - this.top, col - this.left, () =>
-      this.#read(row, col, item, keepNull),
+      this.#read(row, col, item, keepNullReading),
     )
     return value === null && !this.#options.keepNull ? '' : value
   }
@@ -84,8 +84,6 @@ export class RangeVector {
     return this.height * this.width
   }
 }
-
-const keepNull: ReadingOptions = { keepNull: true }
 
 function forEachCell({ from, to }: CellRangeRef, visit: (row: number, col: number) => void): void {
   for (let row = from.row; row <= to.row; row++) {

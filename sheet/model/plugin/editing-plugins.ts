@@ -196,7 +196,6 @@ export interface MoveCommands {
   readonly moveCol: MoveLines
 }
 
-/** A cell that a search has found, and which one of all it is */
 /** The cell that a search moved to, and its place among the `total` cells that were found on all sheets */
 export interface FoundInWorkbook {
   readonly sheetId: string

@@ -200,7 +200,7 @@ export interface Autofill extends NamedPlugin, FillCommands {
   ): unknown
 }
 
-/** Levels run from 1 to 8; 0 is outside all groups, and stands for lines that don't exist. */
+/** Levels run from 1 to `deepestLineGroup`; 0 is outside all groups, and stands for lines that don't exist. */
 export interface LineGroups extends NamedPlugin {
   getRowGroupLevel(row: number): number
   getColGroupLevel(col: number): number

@@ -83,18 +83,26 @@ async function* loadAllSheets(
   const hasNewFormulas = first && !wasComputing ? await addFormulas(first.sheet, isWanted) : false
   const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
   if (!isWanted()) return false
+  // Without functions formulas go on showing what the file stores.
   const hasFunctions = (needsFormulas || workbook.canCompute()) && (await workbook.loadFunctions())
   yield* startPlugins(workbook, snapshot, sheets, hasFunctions)
   if (!waitsForAll) yield { state: loadingState.complete }
-  // Without functions formulas go on showing what the file stores.
-  const heldBack = hasFunctions && workbook.canCompute() ? workbook.getFormulaParser().goOn() : []
-  startFeature(workbook, 'references', () => recalcCrossReferences(heldBack, 'reset'))
+
+  // All that the first sheet may refer to is there.
+  const hasNewResults = hasFunctions && releaseFormulas(workbook)
   const change = first ? finishFirstSheet(workbook, first, hasFunctions) : false
-  if (!waitsForAll) return hasNewFormulas || heldBack.length > 0 ? 'cells' : change
+  if (!waitsForAll) return hasNewFormulas || hasNewResults ? 'cells' : change
   workbook.setCurrent(firstId)
   yield { state: loadingState.active }
   yield { state: loadingState.complete }
   return false
+}
+
+/** Evaluates formulas that were held back while sheets were missing. Answers whether there are any. */
+function releaseFormulas(workbook: Workbook): boolean {
+  const heldBack = workbook.canCompute() ? workbook.getFormulaParser().goOn() : []
+  startFeature(workbook, 'references', () => recalcCrossReferences(heldBack, 'reset'))
+  return heldBack.length > 0
 }
 
 interface FirstSheet {

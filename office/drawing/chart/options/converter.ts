@@ -1,4 +1,4 @@
-import type { CellValue } from '../chart-data.ts'
+import { type CellValue, usualChartSize } from '../chart-data.ts'
 import { mostSeries } from '../chart-json.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
@@ -48,9 +48,6 @@ const mostMarkers = 5000
 
 /** px around the letters of labels that stand on lines and bars */
 const letterEdge = 3
-
-/** px of a chart whose container tells none */
-const defaultSize = { width: 560, height: 410 }
 
 export const emphasis = {
   itemStyle: { shadowColor: 'rgba(0,0,0,0.5)', shadowBlur: 6, shadowOffsetY: 2 },
@@ -114,7 +111,7 @@ export abstract class ChartOptionConverter {
     const entries = this.#withoutLeftOut(this.getLegendEntries())
     const { habits } = this
     const names = listNames(this.model, entries, habits.legend)
-    const size = { width: width || defaultSize.width, height: height || defaultSize.height }
+    const size = { width: width || usualChartSize.width, height: height || usualChartSize.height }
     const frame = habits.createFrame(this.model, names, size)
     const plot = this.convertPlot(frame)
     return {
