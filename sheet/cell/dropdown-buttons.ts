@@ -1,7 +1,7 @@
 import type { Bound } from '../grid/geometry.ts'
 
 /** Square, px at zoom 1. */
-const filterButtonSize = 13
+export const filterButtonSize = 13
 /** px at zoom 1 that it keeps from the cell's upper and right edge */
 const filterButtonMargin = 4
 

@@ -2,12 +2,13 @@ import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import {
   type DropdownButton,
   FilterDropdownButton,
+  filterButtonSize,
   filterDropdownBound,
   ValidationDropdownButton,
 } from '../cell/dropdown-buttons.ts'
 import { foldRadius, pivotFoldButtonPosition } from '../cell/pivot-indent.ts'
 import { HEADER_SELECT_FILL } from '../shared/grid-look.ts'
-import { drawFoldIcon } from './fold-icon.ts'
+import { disabledOpacity, drawFoldIcon } from './fold-icon.ts'
 import type { SheetBound } from './render-types.ts'
 import type { SharpCanvas } from './sharp-canvas.ts'
 
@@ -47,7 +48,7 @@ export function drawFilterDropdown(
   const box = { x: x - 0.5, y: y - 0.5, width: width + 1, height: height + 1 }
   painter.withClip(clip, () => {
     painter.fillRoundRect(box, 2, fill)
-    painter.withOpacity(button.disabled ? 0.4 : 1, () => {
+    painter.withOpacity(button.disabled ? disabledOpacity : 1, () => {
       painter.fillRoundRect(box, 2, button.getBgColor())
       if (button.isActive) drawFunnel(painter, x, y, button.getColor())
       else drawFilterLines(painter, x, y, button.getColor())
@@ -76,7 +77,7 @@ function drawFilterLines(painter: SharpCanvas, x: number, y: number, color: stri
     [6.5, 3],
     [9.5, 4],
   ] as const) {
-    painter.drawHorizontalLine(y + down, x + inset, x + 13 - inset, color)
+    painter.drawHorizontalLine(y + down, x + inset, x + filterButtonSize - inset, color)
   }
 }
 

@@ -2,6 +2,8 @@ import type { SharpCanvas } from './sharp-canvas.ts'
 
 const dark = '#56585A'
 const light = '#FFFFFF'
+/** Of buttons that do nothing now */
+export const disabledOpacity = 0.4
 /** px from the middle pixel of the sign to its ends */
 const arm = 3
 
@@ -29,7 +31,7 @@ export function drawFoldIcon(
   const box = { x: x - half, y: y - half, width: size, height: size }
   const sign = collapsed ? light : dark
   if (background) painter.fillRoundRect(box, 2, background)
-  painter.withOpacity(disabled ? 0.4 : 1, () => {
+  painter.withOpacity(disabled ? disabledOpacity : 1, () => {
     painter.fillRoundRect(box, 2, color)
     painter.drawHorizontalLine(y + 0.5, x - arm, x + 1 + arm, sign)
     if (collapsed) painter.drawVerticalLine(x + 0.5, y - arm, y + 1 + arm, sign)
