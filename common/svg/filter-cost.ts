@@ -92,7 +92,7 @@ function factorOf({ name, attributes }: SvgElement, unit: number): number {
 
 /** Wide blurs take browsers longer, up to a width from which they work on a smaller picture. */
 function blurFactor(sigma: number): number {
-  return atMost(30, 1 + sigma ** 2 / 500)
+  return atMost(14, 1 + sigma ** 2 / 1500)
 }
 
 /** The most, too, where the value can't be told. */

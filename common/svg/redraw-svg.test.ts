@@ -88,6 +88,13 @@ it.each([
     false,
   ]),
   [
+    'a logo with five soft lights',
+    svg(
+      `<filter id="f"><feGaussianBlur stdDeviation="30"/></filter>${'<circle cx="150" cy="150" r="120" filter="url(#f)"/>'.repeat(5)}`,
+    ),
+    true,
+  ],
+  [
     'small shadows of small parts that a style moves',
     svg(
       '<rect width="20" height="20" style="transform:rotate(45deg);filter:drop-shadow(0 0 2px #123)"/>'.repeat(
