@@ -15,6 +15,10 @@ it.each([
   ['A3*10', 1],
   ['A4+A5', 1150.5],
   ['A6*24&"/"&"2024-03-05 12:00"-A2', '6/0.5'],
+  [
+    'ROUND(A4,0)&ABS(A5)&ROUND("12 %",1)&IFERROR("0x1F"*1,"-")&IFERROR(ABS("0x1F"),"-")',
+    '1201500.1--',
+  ],
   ['-B1+Z9', -12],
   ['"x"*1', '#VALUE!'],
   // An empty cell is 0, an empty text no number.
