@@ -67,7 +67,12 @@ export const OMPasswordDialog = defineComponent({
         aria-label={props.labelText}
       >
         {props.showClose && (
-          <OMIconButton class="close" icon="icn-search-close" onClick={() => emit('close')} />
+          <OMIconButton
+            class="close"
+            icon="icn-search-close"
+            aria-label="Esc"
+            onClick={() => emit('close')}
+          />
         )}
         <div class="label">
           <OMIcon class="label-lock" name="icn-lock" svgIconSet="set02" useOrliId={false} />

@@ -81,17 +81,24 @@ export const OMSearchBar = defineComponent({
         <OMIconButton
           class="search-button"
           icon="icn-search-prev"
+          aria-label="↑"
           disabled={cannotMove()}
           onClick={() => emit('searchPrev')}
         />
         <OMIconButton
           class="search-button"
           icon="icn-search-next"
+          aria-label="↓"
           disabled={cannotMove()}
           onClick={() => emit('searchNext')}
         />
         <div class="search-separator" />
-        <OMIconButton class="search-button" icon="icn-search-close" onClick={close} />
+        <OMIconButton
+          class="search-button"
+          icon="icn-search-close"
+          aria-label="Esc"
+          onClick={close}
+        />
       </div>
     )
   },

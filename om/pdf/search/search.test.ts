@@ -22,7 +22,7 @@ const countIs = (text: string) => vi.waitFor(() => expect(count()).toBe(text))
 const selected = () => appears('.highlight.selected')
 const scroller = () => find('.el.scrollable')
 const buttons = () => findAll<HTMLButtonElement>('button.search-button, .search-button button')
-const press = (name: string) => userEvent.click(buttons()[['prev', 'next', 'close'].indexOf(name)]!)
+const press = (label: string) => userEvent.click(find(`.search-bar [aria-label="${label}"]`))
 
 beforeAll(async () => {
   content = await openPdf(await makePdf({ pages }))
@@ -52,7 +52,7 @@ describe('the search bar', () => {
   })
 
   it('goes on to the next match, which it scrolls to and marks more strongly', async () => {
-    await press('next')
+    await press('↓')
     await countIs('2 of 3')
     const match = await selected()
     expect(match.textContent).toBe('Needle')
