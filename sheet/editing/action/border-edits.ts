@@ -9,7 +9,8 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import { createDimensionStyleCommand, createStyleCommand } from '../commands/cell-commands.ts'
 import type { CommandRecord, LineEntry } from '../commands/command-record.ts'
 import type { EditableSheet, EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 import { buildStyleCommands, extentOf } from './style-commands.ts'
 
 const kinds = new Set([

@@ -1,6 +1,6 @@
 import { createCommentStatusCommand } from '../commands/comment-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import type { Records } from './refusal.ts'
+import type { Records } from './records.ts'
 
 interface CommentThread {
   /** Its id */

@@ -5,7 +5,8 @@ import {
   createRemoveImageCommand,
 } from '../commands/drawing-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 
 export async function buildReplacedImage(
   context: EditContext,

@@ -9,7 +9,8 @@ import {
 import type { CommandRecord } from '../commands/command-record.ts'
 import { type DuplicateRows, findDuplicateRows } from './duplicate-rows.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 
 function rowsOf({ dataRange, cellHeight }: DuplicateRows, place: number): SheetRange {
   const [top, left, , right] = dataRange.toArray()

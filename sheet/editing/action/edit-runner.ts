@@ -12,7 +12,8 @@ import type {
 } from './action-options.ts'
 import { askServer } from './ask-server.ts'
 import { EditContext, type EditingUIBridge } from './edit-context.ts'
-import { demand, type Records, Refusal } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand, Refusal } from './refusal.ts'
 
 /** What an edit says about how it runs. */
 export interface RunOptions {

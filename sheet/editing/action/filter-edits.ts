@@ -13,7 +13,8 @@ import {
   createUpdateFilterViewNameCommand,
 } from '../commands/filter-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 
 /** What is selected; of a single cell the data around it, of a part of one row also the data below. */
 export async function findFilterRange(

@@ -13,7 +13,8 @@ import {
 import type { EditContext } from './edit-context.ts'
 import type { EditOfLines } from './layout-edits.ts'
 import { toLineRange, toRuns } from './line-spans.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 import { createHiding, createShowing, demandSomethingVisible } from './shown-lines.ts'
 
 type EditOfRange = EditOfLines<[range: SheetRange]>

@@ -5,7 +5,8 @@ import { mergeAxisSpans } from '../../shared/line-runs.ts'
 import { createFixCommand, createResizeCommand } from '../commands/line-commands.ts'
 import type { EditContext } from './edit-context.ts'
 import { toLineRange, toRuns } from './line-spans.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 import { createHiding, createShowing, demandSomethingVisible } from './shown-lines.ts'
 
 export async function buildFixed(

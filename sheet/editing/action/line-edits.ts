@@ -17,7 +17,8 @@ import {
 import { deletePivotTables } from './block-move.ts'
 import type { EditContext } from './edit-context.ts'
 import { toLineRange, toRuns } from './line-spans.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 import { createUnmarking, leavesVisible } from './shown-lines.ts'
 
 type OneOrMore = number | readonly number[]

@@ -16,7 +16,8 @@ import {
   createUpdateHyperlinkCommand,
 } from '../commands/drawing-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
 /** What a person types as an address, as one that leads somewhere. Refuses what would run a script. */

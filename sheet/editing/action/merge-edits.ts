@@ -18,7 +18,8 @@ import {
 } from '../commands/rule-commands.ts'
 import { toBorderCommand } from './border-edits.ts'
 import type { EditableSheet, EditContext } from './edit-context.ts'
-import { demand, type Records, refuse } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand, refuse } from './refusal.ts'
 
 const source = 'merge_cell'
 /** Takes a cell's own borders away, but not those that its neighbours have beside it. */

@@ -1,7 +1,8 @@
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { createNoteCommand } from '../commands/cell-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
 export async function buildNote(

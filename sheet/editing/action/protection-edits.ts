@@ -9,7 +9,8 @@ import {
   createUpdateRuleCommand,
 } from '../commands/workbook-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 
 async function demandRule(context: EditContext, record: CommandRecord): Promise<Records> {
   await context.demandAllowed([await context.checkRule(record)])

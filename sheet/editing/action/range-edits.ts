@@ -23,7 +23,8 @@ import {
 } from './block-move.ts'
 import { type EditContext, listAreas } from './edit-context.ts'
 import { createMissingLines, demandRoom } from './missing-lines.ts'
-import { demand, type Records, refuse } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand, refuse } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
 export function subtractAll(

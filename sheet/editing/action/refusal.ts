@@ -1,5 +1,4 @@
 import type { Message } from '../../model/workbook/message.ts'
-import type { CommandRecord } from '../commands/command-record.ts'
 
 /** Why an edit isn't done. Without a message the person knows already, or has said no. */
 export class Refusal extends Error {
@@ -19,5 +18,3 @@ export function refuse(reason?: Message): never {
 export function demand(condition: unknown, reason?: Message): asserts condition {
   if (!condition) refuse(reason)
 }
-
-export type Records = readonly CommandRecord[]

@@ -1,7 +1,8 @@
 import { createValueCommand } from '../commands/cell-commands.ts'
 import type { ReplaceQuery } from '../search/search-query.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 
 export interface ReplaceAllQuery extends ReplaceQuery {
   /** On all sheets that show, not on the current one alone */

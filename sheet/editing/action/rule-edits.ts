@@ -17,7 +17,8 @@ import {
   createUpdateCfRangesCommand,
 } from '../commands/rule-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 
 export async function buildValidation(
   context: EditContext,

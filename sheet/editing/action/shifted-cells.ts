@@ -27,7 +27,8 @@ import {
   type RangeMovement,
   spanOf,
 } from './moved-cells.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 
 /** Tables that lie behind several shifts move by their sum. */
 class ShiftedTables {

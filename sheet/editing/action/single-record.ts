@@ -1,6 +1,6 @@
 import type { CommandRecord } from '../commands/command-record.ts'
 import type { EditContext } from './edit-context.ts'
-import type { Records } from './refusal.ts'
+import type { Records } from './records.ts'
 
 /* Edits of which one record says all: its creator takes the arguments of the edit. */
 

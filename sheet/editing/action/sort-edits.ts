@@ -4,7 +4,8 @@ import { rangesToLabels } from '../../syntax/range-address.ts'
 import { createSortCommand } from '../commands/cell-commands.ts'
 import type { SortKey, SortSettings } from '../plugins/sort-plugin.ts'
 import type { EditContext } from './edit-context.ts'
-import { demand, type Records, refuse } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand, refuse } from './refusal.ts'
 
 export async function buildSorted(
   context: EditContext,

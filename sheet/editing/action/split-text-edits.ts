@@ -8,7 +8,8 @@ import {
 } from '../commands/cell-commands.ts'
 import type { EditContext } from './edit-context.ts'
 import { confirmOverwriting } from './range-edits.ts'
-import { demand, type Records } from './refusal.ts'
+import type { Records } from './records.ts'
+import { demand } from './refusal.ts'
 import { type SplitTextOptions, splitText } from './split-text.ts'
 
 /** One column becomes several. Fields are read as if they had been typed. */

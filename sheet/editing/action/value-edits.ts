@@ -12,7 +12,7 @@ import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
 import { createRemoveInternalLinkCommand } from '../commands/drawing-commands.ts'
 import { createExpandFilterRangeCommand } from '../commands/filter-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import type { Records } from './refusal.ts'
+import type { Records } from './records.ts'
 import { buildStyleCommands } from './style-commands.ts'
 
 const cellRange = (row: number, col: number) => new SheetRange(row, col, row, col)

@@ -15,7 +15,8 @@ import {
   setPivotFieldDatetimeGroupCommand,
 } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
-import { demand, type Records } from '../refusal.ts'
+import type { Records } from '../records.ts'
+import { demand } from '../refusal.ts'
 import { findDateLevels, toDatetimeGrouping } from './date-levels.ts'
 import { asTableChange, buildTableChange, demandTable } from './guard-records.ts'
 

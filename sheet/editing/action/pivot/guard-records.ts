@@ -12,7 +12,8 @@ import { createPivotCompoundCommand } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
 import { createMissingLines } from '../missing-lines.ts'
 import { subtractAll } from '../range-edits.ts'
-import { demand, type Records } from '../refusal.ts'
+import type { Records } from '../records.ts'
+import { demand } from '../refusal.ts'
 
 /** Where a table stands before and after its change; both on the sheet that the change is for. */
 export interface TableRanges {

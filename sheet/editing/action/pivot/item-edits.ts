@@ -21,7 +21,8 @@ import {
   ungroupPivotFieldItemsCommand,
 } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
-import { demand, type Records } from '../refusal.ts'
+import type { Records } from '../records.ts'
+import { demand } from '../refusal.ts'
 import { asTableChange, buildTableChange, demandTable } from './guard-records.ts'
 
 /** Chosen in a menu: the names of the items that stay, or a condition */

@@ -16,7 +16,8 @@ import {
   updatePivotTableCommand,
 } from '../../commands/pivot-commands.ts'
 import { type EditContext, getPivotCorner } from '../edit-context.ts'
-import { demand, type Records } from '../refusal.ts'
+import type { Records } from '../records.ts'
+import { demand } from '../refusal.ts'
 import { askAboutTable, buildTableChange, demandTable, guardTableRecords } from './guard-records.ts'
 
 /** Over the source, without any field in its rows or columns yet */

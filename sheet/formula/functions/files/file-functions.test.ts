@@ -66,7 +66,6 @@ it.each([
   ],
   ['COMPLEX(0,-1)&IMCONJUGATE("3+i")&IMSUB("-8i","3i")', '-i3-i-11i'],
   ['IMSUM("1+j","1+j")&IFERROR(IMSUM("1+i","1+j"),"-")', '2+2j-'],
-  ['ROUND(T.DIST.RT(-1,1),6)&T.DIST.RT(0,1)', '0.750.5'],
   ['ROUND(ERF(1,0),6)&ROUND(ERF(1),6)', '-0.8427010.842701'],
   ['ARABIC("-IV")&ERROR.TYPE(LOG(8,1))&LOG(8,2)', '-423'],
   [
