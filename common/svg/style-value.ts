@@ -1,3 +1,4 @@
+import { withoutAddressEscapes } from '../without-address-escapes.ts'
 import { styleFunctions } from './known-names.ts'
 
 /** What a drawing's own names stand for. */
@@ -54,15 +55,7 @@ export function idIn(address: string, { idOf }: DrawingNames): string | undefine
   const reference = address.trim()
   if (!reference.startsWith('#')) return undefined
   const id = reference.slice(1)
-  return idOf(id) ?? idOf(decoded(id))
-}
-
-function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
+  return idOf(id) ?? idOf(withoutAddressEscapes(id))
 }
 
 /** Letters may be written by their numbers, and comments may stand anywhere. */

@@ -1,11 +1,13 @@
+import { withoutAddressEscapes } from '#common/without-address-escapes.ts'
+
 /** Under this key a part is found, however its name is written. */
 export function partKey(name: string): string {
-  return unescaped(name).replace(/\\/g, '/').replace(/^\/+/, '').toLowerCase()
+  return withoutAddressEscapes(name).replace(/\\/g, '/').replace(/^\/+/, '').toLowerCase()
 }
 
 /** The name that a reference in the part `source` means; the package itself refers from "". */
 export function resolvePartName(source: string, target: string): string {
-  const path = unescaped(target).replace(/\\/g, '/').replace(/#.*$/, '')
+  const path = withoutAddressEscapes(target).replace(/\\/g, '/').replace(/#.*$/, '')
   const steps = path.startsWith('/') ? [] : source.split('/').slice(0, -1)
   for (const step of path.split('/')) {
     if (step === '..') steps.pop()
@@ -18,13 +20,4 @@ export function resolvePartName(source: string, target: string): string {
 export function relationshipsPartOf(part: string): string {
   const slash = part.lastIndexOf('/') + 1
   return `${part.slice(0, slash)}_rels/${part.slice(slash)}.rels`
-}
-
-function unescaped(name: string): string {
-  try {
-    return decodeURIComponent(name)
-  } catch {
-    // It holds a "%" that stands for itself.
-    return name
-  }
 }

@@ -21,6 +21,10 @@ export function cloneWithTag(element: Element, tag: string, deep = false): Eleme
   return clone
 }
 
+export function setAttributes(element: Element, attrs: object): void {
+  for (const [name, value] of Object.entries(attrs)) element.setAttribute(name, String(value))
+}
+
 export function setDisplay(element: ElementCSSInlineStyle, shown: boolean): void {
   element.style.display = shown ? 'block' : 'none'
 }

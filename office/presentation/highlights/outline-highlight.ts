@@ -1,4 +1,5 @@
 import { drawingSpecs, highlightWidth } from '#office/drawing/drawing-specs.ts'
+import { setAttributes } from '#office/model/dom/elements.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
@@ -220,8 +221,4 @@ function isHighlighted(type: NodeType): type is NodeType & HighlightedType {
 
 function sameSpacing(px: number): PageSides {
   return { left: px, top: px, right: px, bottom: px }
-}
-
-function setAttributes(element: Element, attrs: Readonly<Record<string, unknown>>): void {
-  for (const [name, value] of Object.entries(attrs)) element.setAttribute(name, String(value))
 }

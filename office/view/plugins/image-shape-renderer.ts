@@ -2,12 +2,12 @@ import { randomId } from '#common/random-id.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import { Matrix } from '#office/drawing/math/matrix.ts'
+import { setAttributes } from '#office/model/dom/elements.ts'
 import {
   createSvgElement,
   drawPaths,
   type ShapeDrawOptions,
   ShapeRenderer,
-  setAttributes,
 } from './shape-renderer.ts'
 
 /** A rectangle in the terms of SVG. */

@@ -1,5 +1,6 @@
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { PathAttrs, PathSet } from '#office/drawing/geometry/geometry-info.ts'
+import { setAttributes } from '#office/model/dom/elements.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
@@ -52,8 +53,4 @@ export function drawPaths(group: Element, paths: readonly PathAttrs[]): void {
 
 export function createSvgElement(parent: Element, name: string): SVGElement {
   return parent.ownerDocument.createElementNS(svgNS, name) as SVGElement
-}
-
-export function setAttributes(element: Element, attrs: object): void {
-  for (const [name, value] of Object.entries(attrs)) element.setAttribute(name, String(value))
 }

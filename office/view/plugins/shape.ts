@@ -1,6 +1,7 @@
 import { liesOverText } from '#office/drawing/geometry/drawing-config.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
+import { setAttributes } from '#office/model/dom/elements.ts'
 import { firstElementDescendant } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -14,7 +15,6 @@ import {
   PathShapeRenderer,
   type ShapeDrawOptions,
   type ShapeRenderer,
-  setAttributes,
 } from './shape-renderer.ts'
 import './shape.css'
 

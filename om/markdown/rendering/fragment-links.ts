@@ -1,3 +1,4 @@
+import { withoutAddressEscapes } from '#common/without-address-escapes.ts'
 import { namePrefix } from './sanitize.ts'
 
 /**
@@ -9,7 +10,7 @@ export function bindFragmentLinks(content: HTMLElement): void {
     const link = (event.target as Element).closest('a[href^="#"]')
     if (!link) return
     event.preventDefault()
-    const name = decodeFragment(link.getAttribute('href')!.slice(1))
+    const name = withoutAddressEscapes(link.getAttribute('href')!.slice(1))
     findPlace(content, name)?.scrollIntoView({ block: 'start' })
   })
 }
@@ -42,12 +43,4 @@ const lettersOf = (name: string): string => name.replace(/[^\p{L}\p{M}\p{N}]/gu,
 function headingName(heading: Element): string {
   const words = heading.textContent.trim().toLowerCase()
   return words.replace(/[^\p{L}\p{M}\p{N}\p{Pc}\- ]/gu, '').replaceAll(' ', '-')
-}
-
-function decodeFragment(fragment: string): string {
-  try {
-    return decodeURIComponent(fragment)
-  } catch {
-    return fragment
-  }
 }
