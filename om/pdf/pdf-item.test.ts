@@ -142,10 +142,10 @@ describe('a large file', () => {
   })
 
   /**
-   * Serves a file whose body breaks off after `arriving` bytes, and its parts unless those are refused.
+   * Serves a file whose body breaks off after `arriving` bytes, or halts there, and its parts unless those are refused.
    * Gives the parts asked for, null for the whole.
    */
-  const serve = (arriving: number, refusesParts = false) => {
+  const serve = (arriving: number, refusesParts = false, halts = false) => {
     const requests: (string | null)[] = []
     vi.spyOn(window, 'fetch').mockImplementation(async (_url, options) => {
       const range = new Headers(options?.headers).get('Range')
@@ -158,7 +158,10 @@ describe('a large file', () => {
       const isWhole = arriving >= file.byteLength
       const body = new ReadableStream({
         start: controller => controller.enqueue(new Uint8Array(file.slice(0, arriving))),
-        pull: controller => (isWhole ? controller.close() : controller.error(new Error('Broken.'))),
+        pull: controller => {
+          if (isWhole) controller.close()
+          else if (!halts) controller.error(new Error('Broken.'))
+        },
       })
       const headers = { 'Accept-Ranges': 'bytes', 'Content-Length': String(file.byteLength) }
       return new Response(body, { headers })
@@ -179,6 +182,16 @@ describe('a large file', () => {
     serve(file.byteLength, true)
     const item = withUrl('https://example.com/large.pdf')
     expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
+  })
+
+  it('asks again for a part whose connection breaks, while the rest is still on its way', async () => {
+    serve(70_000, false, true)
+    const fetching = vi.mocked(window.fetch)
+    const answer = fetching.getMockImplementation()!
+    fetching.mockImplementationOnce(answer).mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    const item = withUrl('https://example.com/large.pdf')
+    expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
+    item.destroy()
   })
 
   it('is given up when a part that did not come is refused', async () => {

@@ -28,13 +28,15 @@ export class LargeFileTransport extends PDFDataRangeTransport {
         const part = await this.#requestPart(begin, end)
         return this.onDataRange(begin, part)
       } catch (error) {
-        if (await this.isWhole) return
         const pause = retryPauses[attempt]
         if (error instanceof Refusal || !pause) {
+          if (await this.isWhole) return
           if (!closing.signal.aborted) console.warn('A part of the PDF file is missing.', error)
           return closing.abort(error)
         }
         await sleep(pause)
+        // Only if it is by now: the rest of the file may take minutes.
+        if (await Promise.race([this.isWhole, false])) return
       }
     }
   }
