@@ -6,6 +6,9 @@ export const xlinkNS = 'http://www.w3.org/1999/xlink'
  * too, whose classes are different objects.
  */
 
+/** What `Node.ELEMENT_NODE` and its like stand for */
+const nodeTypes = { element: 1, text: 3, comment: 8, fragment: 11 } as const
+
 export function isNode(value: object): value is Node {
   return 'nodeType' in value
 }
@@ -15,19 +18,19 @@ export function isDom(value: unknown): value is Node {
 }
 
 export function isElementNode(value: object): value is Element {
-  return (value as Partial<Node>).nodeType === 1
+  return (value as Partial<Node>).nodeType === nodeTypes.element
 }
 
 export function isTextNode(value: object): value is Text {
-  return (value as Partial<Node>).nodeType === 3
+  return (value as Partial<Node>).nodeType === nodeTypes.text
 }
 
 export function isCommentNode(value: object): value is Comment {
-  return (value as Partial<Node>).nodeType === 8
+  return (value as Partial<Node>).nodeType === nodeTypes.comment
 }
 
 export function isDocumentFragmentNode(value: object): value is DocumentFragment {
-  return (value as Partial<Node>).nodeType === 11
+  return (value as Partial<Node>).nodeType === nodeTypes.fragment
 }
 
 export function isHTMLElement(value: object): value is HTMLElement {

@@ -20,7 +20,7 @@ export function hasWildcard(text: string): boolean {
 
 /**
  * Searches a text from `start` on for the first part that fits a pattern, and gives the place where that begins, or -1.
- * Letter case matters.
+ * Letter case matters. Unlike in conditions, "?" may also be a line end.
  */
 export function findWildcard(
   pattern: string,

@@ -90,16 +90,19 @@ export class ExternalWorkbook {
     }
 
     const workbook = await loadExternalWorkbook(snapshot, commands, host)
-    await asComputing(workbook).getAsyncCalculator().start()
-    const changes: [string, LinkedValueRecord][] = []
-    for (const [range, item] of [...this.externalItemMap]) {
-      const record = this.getWorkbookValue(workbook, range)
-      if (!item.isEqual(record)) changes.push([range, record])
-      await yieldToEventLoop()
+    try {
+      await asComputing(workbook).getAsyncCalculator().start()
+      const changes: [string, LinkedValueRecord][] = []
+      for (const [range, item] of [...this.externalItemMap]) {
+        const record = this.getWorkbookValue(workbook, range)
+        if (!item.isEqual(record)) changes.push([range, record])
+        await yieldToEventLoop()
+      }
+      return { ...state, changes }
+    } finally {
+      // Also stops what it still works out.
+      workbook.destroy()
     }
-    asComputing(workbook).getAsyncCalculator().stop()
-    workbook.destroy()
-    return { ...state, changes }
   }
 
   /** Drops what no formula reads. */
