@@ -14,14 +14,11 @@ const fewRows = 100
 /** px; wider lines are filled like areas */
 const wideLine = 1.5
 
-/**
- * From a shape's units to parts of the whole drawing. Where that can't be told, a shape with many corners counts as if it
- * were as large as the drawing, and the lines of others take no time that counts.
- */
-function scaleIn({ matrix }: Surroundings, { box, pointCount }: Outline): number {
+/** From a shape's units to parts of the whole drawing. Where that can't be told, it counts as if it were as large. */
+function scaleIn({ matrix }: Surroundings, { box }: Outline): number {
   const scale = scaleOf(matrix)
   if (!Number.isNaN(scale)) return scale
-  return pointCount > fewCorners ? 1 / Math.max(box.right - box.left, box.bottom - box.top) : 0
+  return 1 / Math.max(box.right - box.left, box.bottom - box.top)
 }
 
 /** ms that the line and the corners of a shape take. `box` is where it is in the whole drawing. */
@@ -42,8 +39,9 @@ export function outlineCost(outline: Outline, box: Box, place: Surroundings): nu
   return cost
 }
 
+/** True where that can't be told, too. */
 function isWide(place: Surroundings, outline: Outline): boolean {
-  return place.strokeWidth * scaleIn(place, outline) * svgWidth > wideLine
+  return !(place.strokeWidth * scaleIn(place, outline) * svgWidth <= wideLine)
 }
 
 /** ms that the dashes of its line take. */
@@ -52,18 +50,11 @@ export function dashesCost(
   attributes: ReadonlyMap<string, string>,
   place: Surroundings,
 ): number {
-  if (!place.dash || !place.isStroked) return 0
-  const count = countDashes(place.dash, outline, attributes)
+  if (!place.isStroked) return 0
+  const { dashes } = place
+  if (dashes.length === 0) return 0
+  const length = Number(attributes.get('pathLength') ?? outline.length)
+  // Every other one is a gap.
+  const count = ((length / dashes.length) * dashes.count) / 2
   return count * costs.dash + (isWide(place, outline) ? count ** 2 * costs.dashMeeting : 0)
-}
-
-function countDashes(
-  dash: string,
-  { length }: Outline,
-  attributes: ReadonlyMap<string, string>,
-): number {
-  const lengths = dash.match(/[\d.]+(?:e[-+]?\d+)?/gi)?.map(Number) ?? []
-  const sum = lengths.reduce((total, one) => total + one, 0)
-  if (sum === 0) return 0
-  return ((Number(attributes.get('pathLength') ?? length) / sum) * lengths.length) / 2
 }

@@ -128,6 +128,11 @@ it.each([
     true,
   ],
   [
+    'thousands of places with a long row of dashes',
+    svg(`<g id="a" stroke-dasharray="${'9 '.repeat(4900)}"/>${'<use href="#a"/>'.repeat(10_000)}`),
+    true,
+  ],
+  [
     'values of mere spaces, brackets and endless words',
     svg(
       `<style>g{fill:red${spaces}x} g${spaces}x{fill:red}</style><g fill="(${spaces.slice(0, 9000)}"/>
@@ -221,6 +226,17 @@ it('has solid lines where dashes would take too long', () => {
     `<path d="M0 0h300v300z" style="stroke:red;stroke-dasharray:${dashes}"/>`
   expect(content(svg(line('4 2')))).toBe(line('4 2'))
   expect(content(svg(line('.0001')))).toBe('<path d="M0 0h300v300z" style="stroke:red"/>')
+})
+
+it.each([
+  ['wide by parts of the drawing', 'stroke-width="1%" stroke-dasharray=".003"'],
+  ['wide by the letters around', 'stroke-width="1em" stroke-dasharray=".003"'],
+  ['short by parts of the drawing', 'stroke-width="3" stroke-dasharray=".001%"'],
+  ['short by the letters around', 'font-size=".001" stroke-width="3" stroke-dasharray="3em"'],
+  ['slanted', 'style="transform:skew(0)" stroke-width="3" stroke-dasharray=".003"'],
+])('has them also where its dashes are %s', (_, look) => {
+  const group = `<g stroke="red" ${look}><path font-size="16" stroke-dasharray="inherit" d="M0 0h300v300"/></g>`
+  expect(content(svg(group))).not.toContain('dasharray')
 })
 
 it('has the styles that its style sheets say, the nearest last', () => {

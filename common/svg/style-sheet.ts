@@ -40,7 +40,7 @@ export class StyleSheet {
   #read(css: string, depth: number): void {
     for (const [head, body] of blocks(css)) {
       if (head.startsWith('@')) {
-        if (depth < 2 && /^@media\s+(?:only\s+)?(?:all|screen)$/i.test(head)) {
+        if (depth < deepestMedia && /^@media\s+(?:only\s+)?(?:all|screen)$/i.test(head)) {
           this.#read(body, depth + 1)
         }
         continue
@@ -58,6 +58,9 @@ export class StyleSheet {
     }
   }
 }
+
+/** Media rules within each other. What stands in them is read again for each. */
+const deepestMedia = 2
 
 function keyOf({ id, classes, name }: Compound): string {
   if (id !== undefined) return `#${id}`

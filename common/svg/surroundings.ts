@@ -1,6 +1,7 @@
 import { combined, type Matrix } from '../matrix.ts'
 import { type Box, readMatrix, transformed } from './box.ts'
 import { hasStyle, idsIn, isLayer, styleOf } from './element-styles.ts'
+import { type Lengths, readLengths, unitsOf } from './lengths.ts'
 import { lengthOf, type Outline } from './outline.ts'
 import type { SvgElement } from './svg-element.ts'
 import { type Plane, viewBoxOf, viewWithin } from './view-box.ts'
@@ -11,7 +12,8 @@ export interface Surroundings extends Plane {
   readonly fill: string | undefined
   readonly stroke: string | undefined
   readonly markers: readonly string[]
-  readonly dash: string | undefined
+  /** how many dashes and gaps follow each other until they begin again, and how long they are together */
+  readonly dashes: { readonly count: number; readonly length: number }
   readonly isFilled: boolean
   readonly isStroked: boolean
   readonly strokeWidth: number
@@ -43,7 +45,7 @@ export function withinRoot(root: SvgElement): Surroundings {
     fill: undefined,
     stroke: undefined,
     markers: [],
-    dash: undefined,
+    dashes: { count: 0, length: 0 },
     isFilled: true,
     isStroked: false,
     strokeWidth: 1,
@@ -60,18 +62,20 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
   })
   const fill = styleOf(element, 'fill')
   const stroke = styleOf(element, 'stroke')
-  const strokeWidth = styleOf(element, 'stroke-width')
+  const fontSize = fontSizeOf(element, outer.fontSize)
+  const { transform, strokeWidth, dashes } = ownOf(element)
+  const toUnits = (lengths: Lengths) => unitsOf(lengths, fontSize, outer.view)
   return {
-    matrix: matrixWithin(element, outer.matrix),
+    matrix: transform ? combined(outer.matrix, transform) : outer.matrix,
     view: outer.view,
     fill: paintOf(element, 'fill', outer.fill),
     stroke: paintOf(element, 'stroke', outer.stroke),
     markers: markers.length > 0 ? markers : outer.markers,
-    dash: styleOf(element, 'stroke-dasharray') ?? outer.dash,
+    dashes: dashes ? { count: dashes.count, length: toUnits(dashes) } : outer.dashes,
     isFilled: fill === undefined ? outer.isFilled : fill !== 'none',
     isStroked: stroke === undefined ? outer.isStroked : stroke !== 'none',
-    strokeWidth: strokeWidth === undefined ? outer.strokeWidth : lengthOf(strokeWidth),
-    fontSize: fontSizeOf(element, outer.fontSize),
+    strokeWidth: strokeWidth ? toUnits(strokeWidth) : outer.strokeWidth,
+    fontSize,
     layering:
       outer.layering +
       (isLayer(element) || hasStyle(element, 'clip-path') ? layeringOf.group : 0) +
@@ -82,15 +86,42 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
 /** Numbers alone tell how much larger or smaller a style makes something. */
 const unitsOfStyles = /(?<=\d)[a-z]+(?=[\s,)])/gi
 
-function matrixWithin(element: SvgElement, outer: Matrix): Matrix {
+function transformOf(element: SvgElement): Matrix | undefined {
   const styled = element.style.get('transform')?.replace(unitsOfStyles, '')
   const transform = styled ?? element.attributes.get('transform')
-  if (transform === undefined) return outer
-  const own = readMatrix(transform) ?? unknownMatrix
-  if (styled === undefined && !hasStyle(element, 'transform-origin')) return combined(outer, own)
+  if (transform === undefined) return undefined
+  const matrix = readMatrix(transform) ?? unknownMatrix
+  if (styled === undefined && !hasStyle(element, 'transform-origin')) return matrix
   // Only browsers work out where it is then, but not how large.
-  const [a, b, c, d] = own
-  return combined(outer, [a, b, c, d, unknown, unknown])
+  const [a, b, c, d] = matrix
+  return [a, b, c, d, unknown, unknown]
+}
+
+/** What an element says itself */
+interface Own {
+  readonly transform: Matrix | undefined
+  readonly strokeWidth: Lengths | undefined
+  readonly dashes: Lengths | undefined
+}
+
+/** Each is read once, however often the element is used: long ones would take seconds. */
+const known = new WeakMap<SvgElement, Own>()
+
+function ownOf(element: SvgElement): Own {
+  let own = known.get(element)
+  if (!own) {
+    const lengths = (property: string) => {
+      const text = styleOf(element, property) ?? ''
+      return /\d|none/i.test(text) ? readLengths(text) : undefined
+    }
+    own = {
+      transform: transformOf(element),
+      strokeWidth: lengths('stroke-width'),
+      dashes: lengths('stroke-dasharray'),
+    }
+    known.set(element, own)
+  }
+  return own
 }
 
 /** A paint that surely takes the place of the one around */

@@ -32,7 +32,7 @@ export abstract class SheetContentView extends DraggableComponent {
   protected _tableWrapper!: HTMLElement
   protected data: SheetInitData | null = null
   protected _instanceKey: InstanceKey | null = null
-  /** While the engine loads. */
+  /** Set while a workbook loads. */
   protected _initCtrl: LoadingController | null = null
   /** Set while the engine tells of a zoom of its own. */
   #toldRatio: number | null = null

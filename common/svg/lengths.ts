@@ -1,0 +1,29 @@
+import type { Size } from '../size.ts'
+import { lengthOf } from './outline.ts'
+
+/** The sum of lengths that a style has, by what they are counted in */
+export interface Lengths {
+  readonly count: number
+  readonly px: number
+  readonly em: number
+  /** of the view */
+  readonly percent: number
+}
+
+const lengthPattern = /([\d.]+)(?:r?em|%)|[\d.][^\s,]*/gi
+
+export function readLengths(text: string): Lengths {
+  const sum = { count: 0, px: 0, em: 0, percent: 0 }
+  for (const [length, number] of text.matchAll(lengthPattern)) {
+    sum.count += 1
+    if (number === undefined) sum.px += lengthOf(length)
+    else sum[length.endsWith('%') ? 'percent' : 'em'] += Number(number)
+  }
+  return sum
+}
+
+/** User units, of lengths that belong to lines: per cent are parts of the view's diagonal, as that of a square is counted. */
+export function unitsOf({ px, em, percent }: Lengths, fontSize: number, view: Size): number {
+  const side = Math.hypot(view.width, view.height) / Math.SQRT2
+  return px + (em && em * fontSize) + (percent && (percent * side) / 100)
+}
