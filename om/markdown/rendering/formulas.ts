@@ -1,14 +1,17 @@
 import { escapeHtml } from '#common/markup/html-escape.ts'
 
 /** What the parser would take for marks. The signs of `&lt;` and its like aren't among them: they are no formula's. */
-const signs = '!"$%\'()*+,-./:<=>?@[\\]^_`{|}~'
+const signs = '!"$%\'()*+,-./:<=>?@[\\]^_{|}~'
 
 /** Of 32 characters that no text has. Each stands in for one sign, so that all places in the text stay. */
 const firstStandIn = 0xfdd0
 const standIns = /[\ufdd0-\ufdef]/g
 
 /** Quoted lines keep their marks. */
-const hiddenSigns = /[!"$%'()*+,\-./:<=?@[\\\]^_{|}~]|(?<!^[ \t>]*)>/gm
+const hiddenSigns = new RegExp(
+  String.raw`(?!>(?<=^[ \t>]*))[${signs.replace(/[\\\]^-]/g, String.raw`\$&`)}]`,
+  'gm',
+)
 
 /** Signs; what is longer between two dollars or brackets is a text. */
 const longestFormula = 2000
