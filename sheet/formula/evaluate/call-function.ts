@@ -7,7 +7,6 @@ import { fillUp } from './fill-up.ts'
 import type { FormulaFunction } from './formula-function.ts'
 import { fitsText } from './limits.ts'
 import { findRepeated, measureList } from './matrix.ts'
-import { plainReading } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'
 
 type Arguments = readonly Argument<unknown>[]
@@ -84,6 +83,7 @@ function callForEach(
   context: EvalContext,
 ): unknown {
   const shared = [...values]
+  const keepNull = context.language.emptyResult !== null
   const taken = [...takes]
   const positions: number[] = []
   const elements: unknown[] = []
@@ -105,7 +105,7 @@ function callForEach(
     } else if (argument.scope === 'branch') {
       positions.push(at)
       const branch = args[at]!.settle()
-      const value = branch.resolve(context, plainReading) ?? null
+      const value = branch.resolve(context, { keepNull }) ?? null
       elements.push(Array.isArray(value) ? fillUp(branch, value, context) : value)
     }
   }

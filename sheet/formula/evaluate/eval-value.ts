@@ -87,7 +87,8 @@ export class EvalValue {
   /** The value as it leaves the formula. */
   finalize(context: EvalContext): unknown {
     const round = context.keepsDigits ? dropNoise : toEffective
-    return roundNumbers(this.resolve(context), round, context)
+    const keepNull = context.language.emptyResult !== null
+    return roundNumbers(this.resolve(context, { keepNull }), round, context)
   }
 
   /** Only references to cells can be joined to a range. */

@@ -60,5 +60,5 @@ function readValues(
 ): readonly unknown[] {
   const reading = { ...options, keepNull: true, skipEmpty: true }
   const source = area instanceof RefValue ? area.toVisibleRefExpr() : area
-  return flatten<unknown>([source.resolve(context, reading)])
+  return flatten<unknown>([source.resolve(context, reading)]).filter(value => value !== null)
 }

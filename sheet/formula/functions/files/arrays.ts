@@ -10,6 +10,7 @@ import {
   anything,
   boolean,
   integer,
+  keepNull,
   optional,
   single,
   whole,
@@ -25,7 +26,8 @@ import { fitsArray } from '../../evaluate/limits.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 
-const values = whole(withErrors(anything))
+/** Empty cells stay such: a list shows 0 for them. */
+const values = keepNull(whole(withErrors(anything)))
 const cutCount = optional(single(integer))
 const lineNumbers = whole(integer)
 

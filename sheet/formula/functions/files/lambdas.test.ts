@@ -33,6 +33,9 @@ it.each([
   ['SCAN(0,A1:B1,LAMBDA(sum,one,sum+LEN(one)))', [[1, 4]]],
   ['BYROW({1,2;3,4},LAMBDA(row,SUM(row)))', [[3], [7]]],
   ['BYCOL({1,2;3,4},LAMBDA(col,MAX(col)))', [[3, 4]]],
+  // Cells stay cells: a text among them is left out, and an empty one isn't counted.
+  ['BYROW(A1:B4,LAMBDA(row,COUNTA(row)))', [[2], [2], [0], [1]]],
+  ['SCAN(0,A1:B1,LAMBDA(sum,one,SUM(sum,one)))', [[3, 3]]],
   [
     'MAKEARRAY(2,2,LAMBDA(r,c,r*10+c))',
     [

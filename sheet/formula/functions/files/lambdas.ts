@@ -1,19 +1,17 @@
-import { transposeMatrix } from '../../../shared/matrix.ts'
+import type { Coord } from '../../../range/coord.ts'
 import { calc, na, value as valueError } from '../../../syntax/error-values.ts'
 import { branch, integer, reference, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { EvalValue, type Matrix, type Scalar } from '../../evaluate/eval-value.ts'
-import {
-  defineFunction,
-  type FormulaFunction,
-  type FunctionFamily,
-} from '../../evaluate/formula-function.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { LambdaValue } from '../../evaluate/lambda-value.ts'
 import { LazyValue } from '../../evaluate/lazy-value.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
+import { RefValue } from '../../evaluate/ref-value.ts'
+import { cutReference, getCorners } from '../lookup/cut-reference.ts'
 import { readCells } from './read-cells.ts'
 
-type Visit = (value: EvalValue, row: number, col: number) => Scalar
+type Visit = (row: number, col: number) => Scalar
 
 /** Functions that formulas define, and those that call them for each value of a list. */
 export const fileLambdas: FunctionFamily = {
@@ -37,13 +35,12 @@ export const fileLambdas: FunctionFamily = {
     size: 'evaluate',
     call(...given) {
       const lambda = given.pop()!
-      const [first = [], ...others] = given.map(one => readCells(one, this))
-      return mapRows(first, (value, row, col) => {
-        const beside = others.map(rows => {
-          const line = rows[row]
-          return EvalValue.fromValue(line && col < line.length ? line[col] : na)
-        })
-        return callForOne(lambda, [value, ...beside], this)
+      const lists = given.map(one => splitCells(one, this))
+      return mapRows(lists[0]?.rows ?? [], (row, col) => {
+        const values = lists.map(({ rows, getPart }) =>
+          col < (rows[row]?.length ?? 0) ? getPart({ row, col }) : EvalValue.fromValue(na),
+        )
+        return callForOne(lambda, values, this)
       })
     },
   }),
@@ -51,11 +48,14 @@ export const fileLambdas: FunctionFamily = {
     args: [reference, reference, reference],
     size: 'evaluate',
     call(start, list, lambda) {
-      const values = readCells(list, this).flat()
-      return values.reduce<EvalValue>(
-        (result, one) => callLambda(lambda, [result, EvalValue.fromValue(one)], this),
-        start,
-      )
+      const { rows, getPart } = splitCells(list, this)
+      let result = start
+      for (const [row, line] of rows.entries()) {
+        for (const col of line.keys()) {
+          result = callLambda(lambda, [result, getPart({ row, col })], this)
+        }
+      }
+      return result
     },
   }),
   SCAN: defineFunction({
@@ -63,16 +63,39 @@ export const fileLambdas: FunctionFamily = {
     size: 'evaluate',
     call(start, list, lambda) {
       let last = start
-      return mapRows(readCells(list, this), value => {
-        const result = callForOne(lambda, [last, value], this)
+      const { rows, getPart } = splitCells(list, this)
+      return mapRows(rows, (row, col) => {
+        const result = callForOne(lambda, [last, getPart({ row, col })], this)
         last = EvalValue.fromValue(result)
         return result
       })
     },
   }),
 
-  BYROW: defineForLines(rows => rows),
-  BYCOL: defineForLines(transposeMatrix),
+  BYROW: defineFunction({
+    args: [reference, reference],
+    size: 'evaluate',
+    call(list, lambda) {
+      const { rows, getPart } = splitCells(list, this)
+      return rows.map(({ length }, row) => {
+        return [callForOne(lambda, [getPart({ row, col: 0 }, { row, col: length - 1 })], this)]
+      })
+    },
+  }),
+  BYCOL: defineFunction({
+    args: [reference, reference],
+    size: 'evaluate',
+    call(list, lambda) {
+      const { rows, getPart } = splitCells(list, this)
+      const lastRow = rows.length - 1
+      const cols = Array.from(rows[0] ?? [], (_, col) => col)
+      return [
+        cols.map(col =>
+          callForOne(lambda, [getPart({ row: 0, col }, { row: lastRow, col })], this),
+        ),
+      ]
+    },
+  }),
 
   MAKEARRAY: defineFunction({
     args: [single(integer), single(integer), reference],
@@ -80,7 +103,7 @@ export const fileLambdas: FunctionFamily = {
     call(height, width, lambda) {
       if (height < 1 || width < 1 || !fitsArray(height, width)) return valueError
       const rows: Matrix = new Array(height).fill(new Array(width).fill(null))
-      return mapRows(rows, (_, row, col) => {
+      return mapRows(rows, (row, col) => {
         const place = [row + 1, col + 1].map(EvalValue.fromValue)
         return callForOne(lambda, place, this)
       })
@@ -88,22 +111,31 @@ export const fileLambdas: FunctionFamily = {
   }),
 }
 
-/** One value for each row or column, which stays a row or column. */
-function defineForLines(turn: (rows: Matrix) => Matrix): FormulaFunction {
-  return defineFunction({
-    args: [reference, reference],
-    size: 'evaluate',
-    call(list, lambda) {
-      const lines = turn(readCells(list, this))
-      return turn(
-        lines.map(line => [callForOne(lambda, [EvalValue.fromValue(turn([line]))], this)]),
+interface SplitCells {
+  readonly rows: Matrix
+  /** The cells from one place to another, which count from the list's corner */
+  getPart(from: Coord, to?: Coord): EvalValue
+}
+
+/** Parts of a range are references, too: functions like SUM leave out a text in a cell, and fail for one by itself. */
+function splitCells(list: EvalValue, context: EvalContext): SplitCells {
+  const rows = readCells(list, context)
+  const corner = list instanceof RefValue ? getCorners(list, context)?.from : undefined
+  const move = ({ row, col }: Coord) => ({ row: corner!.row + row, col: corner!.col + col })
+  return {
+    rows,
+    getPart(from, to = from) {
+      if (corner) return cutReference(list as RefValue, move(from), move(to))
+      if (from === to) return EvalValue.fromValue(rows[from.row]![from.col])
+      return EvalValue.fromValue(
+        rows.slice(from.row, to.row + 1).map(line => line.slice(from.col, to.col + 1)),
       )
     },
-  })
+  }
 }
 
 function mapRows(rows: Matrix, visit: Visit): Matrix {
-  return rows.map((line, row) => line.map((one, col) => visit(EvalValue.fromValue(one), row, col)))
+  return rows.map((line, row) => line.map((_, col) => visit(row, col)))
 }
 
 function callLambda(

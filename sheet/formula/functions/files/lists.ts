@@ -1,18 +1,36 @@
-import { keepNull } from '../../evaluate/argument.ts'
-import type { FunctionFamily } from '../../evaluate/formula-function.ts'
+import { keepNull, reference, withErrors } from '../../evaluate/argument.ts'
+import { callFunction } from '../../evaluate/call-function.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import { EvalValue, type Matrix } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { keepNullReading } from '../../evaluate/reading-options.ts'
+import { asMatrix } from '../../evaluate/value-lists.ts'
 import { arrayFunctions } from '../lookup/arrays.ts'
+import { countFunctions } from '../statistics/counts.ts'
 
-const { FILTER, SORTBY, UNIQUE } = arrayFunctions
+const { FILTER, SORTBY, TRANSPOSE, UNIQUE } = arrayFunctions
 
-/** Lists in which large and small letters are alike. */
+/** Lists in which empty cells stay such, and large and small letters are alike. */
 export const fileLists: FunctionFamily = {
-  /** An empty cell says no. */
-  FILTER: {
-    ...FILTER!,
-    args: FILTER!.args.map((argument, at) => (at === 1 ? keepNull(argument) : argument)),
-  },
+  /** An empty cell also leaves out the line that it stands for. */
+  FILTER: withEmptyCells(FILTER!),
+  TRANSPOSE: withEmptyCells(TRANSPOSE!),
+  /** Of a range only the cells with a value count, of a list all. */
+  COUNTA: defineFunction({
+    args: [withErrors(reference)],
+    repeat: [withErrors(reference)],
+    hint: 'none',
+    call(...lists) {
+      const filled = lists.map(one => fillList(one, this))
+      return callFunction(countFunctions.COUNTA!, filled, this)
+    },
+  }),
   UNIQUE: {
-    ...UNIQUE!,
+    ...withEmptyCells(UNIQUE!),
     call(list, ...options) {
       return UNIQUE!.call.apply(this, [spellAlike(list), ...options])
     },
@@ -24,6 +42,17 @@ export const fileLists: FunctionFamily = {
       return SORTBY!.call.apply(this, [list, ...keys.map(spellAlike)])
     },
   },
+}
+
+/** An empty cell of a list is a 0. */
+function fillList(list: EvalValue, context: EvalContext): EvalValue {
+  if (!list.isArray()) return list
+  const rows = asMatrix(list.resolve(context, keepNullReading) as Matrix)
+  return EvalValue.fromValue(rows.map(row => row.map(value => value ?? 0)))
+}
+
+function withEmptyCells(target: FormulaFunction): FormulaFunction {
+  return { ...target, args: target.args.map(keepNull) }
 }
 
 /** Texts that differ in large and small letters alone are all spelled as the first of them. */

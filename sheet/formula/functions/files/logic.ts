@@ -9,6 +9,7 @@ import {
 import {
   anything,
   branch,
+  countConstants,
   filled,
   keepNull,
   optional,
@@ -85,23 +86,21 @@ export const fileLogic: FunctionFamily = {
 
 /** Of cells, only numbers and truth values count, and some must be there. */
 function defineConnective(holds: (values: readonly Plain[]) => boolean): FormulaFunction {
-  const values = filled(anything)
+  const values = countConstants(filled(anything), readTruth)
   return defineFunction({
     args: [values],
     repeat: [values],
     hint: 'none',
     call(...areas) {
-      const read = areas.map(one => (Array.isArray(one) ? one : readWord(one as Plain)))
-      const counted = flatten<Plain>(read).filter(one => one !== null && typeof one !== 'string')
+      const counted = flatten<Plain>(areas).filter(one => one !== null && typeof one !== 'string')
       return counted.length > 0 ? holds(counted) : valueError
     },
   })
 }
 
-/** "TRUE" and "FALSE" are what they say where they stand alone. */
-function readWord(value: Plain): Plain {
-  const truth = typeof value === 'string' ? toBoolean(value) : value
-  return isError(truth) ? value : truth
+/** What the formula itself has must be true or false, which "TRUE" is, too. */
+function readTruth(constant: unknown): boolean | null | ErrorValue {
+  return constant === null ? null : toBoolean(constant)
 }
 
 function defineRescue(isFailure: (value: unknown) => boolean): FormulaFunction {

@@ -1,6 +1,14 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
 import { na, num, value as valueError } from '../../../syntax/error-values.ts'
-import { anything, integer, optional, single, whole, withErrors } from '../../evaluate/argument.ts'
+import {
+  anything,
+  integer,
+  keepNull,
+  optional,
+  single,
+  whole,
+  withErrors,
+} from '../../evaluate/argument.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import {
   defineFunction,
@@ -10,7 +18,8 @@ import {
 import { fitsArray } from '../../evaluate/limits.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
 
-const values = whole(withErrors(anything))
+/** Empty cells stay such: a list shows 0 for them. */
+const values = keepNull(whole(withErrors(anything)))
 const filling = optional(withErrors(single(anything)))
 const size = optional(single(integer))
 

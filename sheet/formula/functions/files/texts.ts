@@ -40,7 +40,7 @@ export const fileTexts: FunctionFamily = {
       const [wanted, letters] = [part.toLowerCase(), searched.toLowerCase()]
       const at = hasWildcard(wanted)
         ? findWildcard(wanted, letters, start - 1, this.budget)
-        : letters.indexOf(wanted, start - 1)
+        : letters.indexOf(wanted.replaceAll('~~', '~'), start - 1)
       return at === -1 ? valueError : at + 1
     },
   }),
