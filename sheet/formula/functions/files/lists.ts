@@ -12,12 +12,13 @@ import { asMatrix } from '../../evaluate/value-lists.ts'
 import { arrayFunctions } from '../lookup/arrays.ts'
 import { countFunctions } from '../statistics/counts.ts'
 
-const { FILTER, SORTBY, TRANSPOSE, UNIQUE } = arrayFunctions
+const { FILTER, FLATTEN, SORTBY, TRANSPOSE, UNIQUE } = arrayFunctions
 
 /** Lists in which empty cells stay such, and large and small letters are alike. */
 export const fileLists: FunctionFamily = {
   /** An empty cell also leaves out the line that it stands for. */
   FILTER: withEmptyCells(FILTER!),
+  FLATTEN: withEmptyCells(FLATTEN!),
   TRANSPOSE: withEmptyCells(TRANSPOSE!),
   /** Of a range only the cells with a value count, of a list all. */
   COUNTA: defineFunction({
@@ -52,7 +53,7 @@ function fillList(list: EvalValue, context: EvalContext): EvalValue {
 }
 
 function withEmptyCells(target: FormulaFunction): FormulaFunction {
-  return { ...target, args: target.args.map(keepNull) }
+  return { ...target, args: target.args.map(keepNull), repeat: target.repeat.map(keepNull) }
 }
 
 /** Texts that differ in large and small letters alone are all spelled as the first of them. */

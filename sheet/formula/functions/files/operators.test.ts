@@ -19,6 +19,8 @@ it.each([
     'ROUND(A4,0)&ABS(A5)&ROUND("12 %",1)&IFERROR("0x1F"*1,"-")&IFERROR(ABS("0x1F"),"-")',
     '1201500.1--',
   ],
+  ['TEXT(VALUE("Jan 15, 2024 3:00 PM"),"d.m. h:mm")&TIMEVALUE("6 PM")', '15.1. 15:000.75'],
+  ['IFERROR(DATEVALUE("30/2/2024"),"none")&DAY("29/2/2024")&DAY("Feb 2024")', 'none291'],
   ['-B1+Z9', -12],
   ['"x"*1', '#VALUE!'],
   // An empty cell is 0, an empty text no number.

@@ -1,5 +1,6 @@
 import { DateParser } from '../../../model/locale/date-parser.ts'
 import { getTimeFormats } from '../../../model/locale/locale-data.ts'
+import type { LocaleHelper } from '../../../model/locale/locale-helper.ts'
 import { oncePerLocale } from '../../../model/locale/once-per-locale.ts'
 import type { ParsedDateTime } from '../../../model/locale/parsed-date-time.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
@@ -13,7 +14,32 @@ export function readFileDate(text: string, context: EvalContext): ParsedDateTime
   const getParser = isDayFirst ? getDayFirst : getMonthFirst
   // Formulas make "1May" to have the number of a month.
   const spaced = text.length > longestDate ? text : text.replace(wordBesideDigit, ' ')
-  return getParser(locale).parse(spaced) ?? readDate(spaced, locale)
+  const parser = getParser(locale)
+  const found =
+    parser.parse(spaced) ?? readNamedMoment(spaced, parser, locale) ?? readDate(spaced, locale)
+  return found && isInCalendar(found, text) ? found : null
+}
+
+/** Such as "Jan 15, 2024 3:00 PM" */
+const namedMoment = /^(.*\p{L}.* \d{4}),? +(\d{1,2}:.*)$/u
+
+function readNamedMoment(
+  text: string,
+  parser: DateParser,
+  locale: LocaleHelper,
+): ParsedDateTime | null {
+  const [, day, time] = (text.length <= longestDate && namedMoment.exec(text)) || []
+  const date = day ? readDate(day, locale) : null
+  const passed = time ? parser.parseTime(time) : null
+  return date && passed && parser.mergeDateTime(date, passed)
+}
+
+/** 30 February would be read as 1 March, which the text doesn't name. */
+function isInCalendar({ v, t }: ParsedDateTime, text: string): boolean {
+  const numbers = (text.match(/\d+/g) ?? []).map(Number)
+  return (
+    Boolean(t) || numbers.includes(v.getUTCDate()) || !numbers.some(one => one > 28 && one < 32)
+  )
 }
 
 const wordBesideDigit = /(?<=\d)(?=\p{L}{3})|(?<=\p{L}{3})(?=\d)/gu
@@ -25,6 +51,10 @@ const getMonthFirst = createDateParser('M/D/Y', 'M-D-Y', 'M/D')
 function createDateParser(...patterns: readonly string[]) {
   return oncePerLocale(locale => {
     const data = locale.getData()
-    return new DateParser(data, [...patterns, 'D.M.Y', 'Y-M-D', 'Y/M/D'], getTimeFormats(data))
+    return new DateParser(
+      data,
+      [...patterns, 'D.M.Y', 'Y-M-D', 'Y/M/D'],
+      [...getTimeFormats(data), 'h AM/PM'],
+    )
   })
 }
