@@ -156,6 +156,7 @@ it.each([
   ['SUMIF(J1:J3,2,E1:E3)&AVERAGEIFS(E1:E3,J1:J3,2)', '55'],
   ['LEN(TRIM("  a  b "&UNICHAR(160)))&IFERROR(RIGHT("ab",-1),"-")', '5-'],
   ['CONCAT(UNIQUE({"North";"NORTH";"east"}))&CONCAT(FILTER(J1:J5,J2:J6))', 'Northeast1224'],
+  ['ROWS(A:B)&COLUMNS(2:3)&ROWS(A2:B4)&COUNT(,1,"x","1/2/2024",J1:L1)', '10485761638435'],
   // Of a list, empty cells count, and show 0. L3 is empty.
   ['COUNTA(UNIQUE(L1:L4))&COUNTA(L1:L4)&AGGREGATE(3,6,L1:L4)&TAKE(L3:L4,1)', '433'],
   ['INDEX(FILTER(K1:K5,J1:J5),4)+ROWS(UNIQUE(K:K))', 5],

@@ -28,7 +28,7 @@ const summaries = `
   SKEW.P SMALL STDEV STDEV.P STDEV.S STDEVP TRIMMEAN VAR VAR.P VAR.S VARP
 `
 /** These leave it out everywhere. */
-const sums = 'AVEDEV AVERAGE PRODUCT SUM SUMSQ'
+const sums = 'AVEDEV AVERAGE COUNT PRODUCT SUM SUMSQ'
 /** Functions to which all texts are 0, also "12" */
 const summariesOfAll = 'AVERAGEA MAXA MINA STDEVA STDEVPA VARA VARPA'
 /** Functions of payments. An empty cell is none, and takes no time; a payment of 0 does. */

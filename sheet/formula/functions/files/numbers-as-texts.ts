@@ -1,8 +1,7 @@
 import { trimEnd } from 'es-toolkit'
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
-import { serialize } from '#common/number-format/serial-date.ts'
-import { isError, value as valueError } from '../../../syntax/error-values.ts'
+import { value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
@@ -33,12 +32,10 @@ export const fileNumberTexts: FunctionFamily = {
     args: [keepNull(anything)],
     call(written) {
       if (written === null) return 0
-      const moment = typeof written === 'string' ? this.readDate(written.trim()) : null
-      if (moment) return serialize(moment.v)
-      const number = readNumber.apply(this, [written])
-      if (!isError(number) || typeof written !== 'string') return number
-      const operand = readOperand(written, this)
-      return Number.isNaN(operand) ? valueError : operand
+      const operand = typeof written === 'string' ? readOperand(written, this) : Number.NaN
+      if (!Number.isNaN(operand)) return operand
+      // Days that no month has, such as "2/30/2024", would pass as others.
+      return /\d[-/]\d/.test(String(written)) ? valueError : readNumber.apply(this, [written])
     },
   }),
   DOLLAR: defineFunction({

@@ -20,7 +20,10 @@ it.each([
     '1201500.1--',
   ],
   ['TEXT(VALUE("Jan 15, 2024 3:00 PM"),"d.m. h:mm")&TIMEVALUE("6 PM")', '15.1. 15:000.75'],
-  ['IFERROR(DATEVALUE("30/2/2024"),"none")&DAY("29/2/2024")&DAY("Feb 2024")', 'none291'],
+  [
+    'IFERROR(DATEVALUE("30/2/2024"),"none")&IFERROR(VALUE("30/2/2024"),"none")&DAY("29/2/2024")&DAY("Feb 2024")',
+    'nonenone291',
+  ],
   ['-B1+Z9', -12],
   ['"x"*1', '#VALUE!'],
   // An empty cell is 0, an empty text no number.

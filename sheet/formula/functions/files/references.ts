@@ -1,3 +1,4 @@
+import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
 import { coordToLabel } from '../../../syntax/coord-labels.ts'
 import { na, ref as refError, value as valueError } from '../../../syntax/error-values.ts'
 import { optional, reference, text, withErrors } from '../../evaluate/argument.ts'
@@ -10,6 +11,8 @@ import { cutReference, getCorners } from '../lookup/cut-reference.ts'
 import { referenceFunctions } from '../lookup/references.ts'
 
 const { call: moveReference } = referenceFunctions.OFFSET!
+const { call: countRows } = referenceFunctions.ROWS!
+const { call: countCols } = referenceFunctions.COLUMNS!
 const target = withErrors(reference)
 const origin = { row: 0, col: 0 }
 
@@ -21,6 +24,22 @@ export const fileReferences: FunctionFamily = {
       const high = turnForward(rows as number, height as number | undefined)
       const wide = turnForward(cols as number, width as number | undefined)
       return moveReference.apply(this, [start, high.from, wide.from, high.size, wide.size])
+    },
+  },
+
+  /** Whole columns have all the rows that a sheet can have. */
+  ROWS: {
+    ...referenceFunctions.ROWS!,
+    call(source) {
+      const isWhole = source instanceof RefValue && source.isColRef()
+      return isWhole ? sheetLimits.rows : countRows.apply(this, [source])
+    },
+  },
+  COLUMNS: {
+    ...referenceFunctions.COLUMNS!,
+    call(source) {
+      const isWhole = source instanceof RefValue && source.isRowRef()
+      return isWhole ? sheetLimits.cols : countCols.apply(this, [source])
     },
   },
 
