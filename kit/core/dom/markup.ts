@@ -32,7 +32,10 @@ export function html2Text(markup: string): string {
   return new DOMParser().parseFromString(markup, 'text/html').documentElement.textContent ?? ''
 }
 
-/** Keeps what an element id may hold; an id that would begin with a digit or sign begins later. */
+/**
+ * Keeps what an element id may hold. A text whose first character is a digit or a sign that ids know begins at its first
+ * letter.
+ */
 export function domifyId(text: string): string {
   return text.replace(/^[\d\-_:.][^a-z]*|[^a-z\d\-_:.]/gi, '')
 }

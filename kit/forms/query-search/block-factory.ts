@@ -1,4 +1,3 @@
-import { isList } from '#common/is-list.ts'
 import { linkBlocks } from './block-list.ts'
 import { deserializeMark } from './block-mark.ts'
 import { Block, Empty } from './blocks.ts'
@@ -96,7 +95,7 @@ function readValue(value: unknown): unknown {
   if (typeof value !== 'string') return value
   try {
     const parsed: unknown = JSON.parse(value)
-    return isList(parsed) || (typeof parsed === 'object' && parsed !== null) ? parsed : value
+    return typeof parsed === 'object' && parsed !== null ? parsed : value
   } catch {
     return value
   }

@@ -260,7 +260,7 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       return toRaw(this.selectIndexes).has(index)
     },
     isRowSelectable(index) {
-      return !rowInfoOf(this.rawRow(index), this.fieldInfo.rowInfo)?.unselectable
+      return !this.rowInfoOf(this.rawRow(index))?.unselectable
     },
     selectableOf(indexes) {
       const find = this.rowFinder()
