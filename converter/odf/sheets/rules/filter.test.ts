@@ -22,6 +22,14 @@ it.each([
     '<customFilters and="1"><customFilter operator="greaterThan" val="2"/><customFilter operator="lessThan" val="7"/>',
   ],
   ['one of some values', listed, '<filters><filter val="a"/><filter val="b"/></filters>'],
+  ['one, an empty cell,', test('empty', ''), '<filters><filter val=""/></filters>'],
+  ['one, any content,', test('!empty', ''), '<customFilter operator="notEqual" val=" "/>'],
+  [
+    'one, a missing text,',
+    test('does-not-contain', 'a'),
+    '<customFilter operator="notEqual" val="*a*"/>',
+  ],
+  ['one that modern files lack', test('top values', '3'), '<filterColumn colId="0"><customFilters'],
 ])('writes conditions of which %s must hold', (_, conditions, written) => {
   const range = `<table:database-range table:target-range-address="One.A1:One.A9" table:display-filter-buttons="true"><table:filter>${conditions}</table:filter></table:database-range>`
   const content = `<table:database-ranges>${range}</table:database-ranges>`

@@ -4,12 +4,23 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../../..
 import { operators } from './condition.ts'
 import { plainRanges } from './conditional-formats.ts'
 
-/** Where a text may stand, as modern files write it: "*" is any text. */
-const patterns: ReadonlyMap<string, (text: string) => string> = new Map([
-  ['contains', text => `*${text}*`],
-  ['begins-with', text => `${text}*`],
-  ['ends-with', text => `*${text}`],
+type TextComparison = readonly [operator: string, before: string, after: string]
+
+/** Filters that modern files write as comparisons with a text and what is put around it: "*" is any text. */
+const textComparisons: ReadonlyMap<string, TextComparison> = new Map<string, TextComparison>([
+  ['contains', ['equal', '*', '*']],
+  ['does-not-contain', ['notEqual', '*', '*']],
+  ['begins-with', ['equal', '', '*']],
+  ['does-not-begin-with', ['notEqual', '', '*']],
+  ['ends-with', ['equal', '*', '']],
+  ['does-not-end-with', ['notEqual', '*', '']],
+  ['empty', ['equal', '', '']],
+  // A single space stands for nothing there.
+  ['!empty', ['notEqual', ' ', '']],
 ])
+
+/** Filters by the values that may stay, which modern files list. An empty cell has the empty one. */
+const valueOperators = ['=', 'empty']
 
 /** Writes the filter of a sheet, which the book lists among its ranges. */
 export function writeFilter(book: XmlElement, sheet: string): string {
@@ -61,21 +72,21 @@ function findConditions(group: XmlElement | undefined, depth = 0): Condition[] {
 }
 
 function writeConditions(conditions: readonly Condition[]): string {
-  if (conditions.every(({ attributes }) => attributes['table:operator'] === '=')) {
+  if (
+    conditions.every(({ attributes }) => valueOperators.includes(attributes['table:operator']!))
+  ) {
     const list = conditions.flatMap(({ values }) => values)
     return `<filters>${list.map(value => `<filter val="${escapeXml(value)}"/>`).join('')}</filters>`
   }
   const comparisons = conditions.flatMap(({ attributes, values }) => {
     const name = attributes['table:operator'] ?? ''
-    const pattern = patterns.get(name)
-    const operator = pattern ? 'equal' : operators.get(name)
+    const [operator, before, after] = textComparisons.get(name) ?? [operators.get(name), '', '']
     if (!operator) return []
-    return values.map(value => {
-      const text = pattern?.(value) ?? value
-      return `<customFilter operator="${operator}" val="${escapeXml(text)}"/>`
-    })
+    return values.map(
+      value => `<customFilter operator="${operator}" val="${escapeXml(before + value + after)}"/>`,
+    )
   })
-  if (comparisons.length === 0) return ''
+  // Without any, as for the greatest values, the column still counts as filtered.
   const mustAllHold = conditions.some(({ isChoice }) => !isChoice)
   return `<customFilters and="${mustAllHold ? 1 : 0}">${comparisons.join('')}</customFilters>`
 }
