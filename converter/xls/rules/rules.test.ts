@@ -29,7 +29,7 @@ it('brings over what cells may hold, how they change their look, and the filter'
       ),
       ...record(
         RecordType.validation,
-        ...[...u32(0x4_0083), ...text('Pick'), ...text('\0'), ...text('one'), ...text('\0')],
+        ...[...u32(0x4_0283), ...text('Pick'), ...text('\0'), ...text('one'), ...text('\0')],
         ...[...u16(6), ...u16(0), 0x17, 3, 0, ...latin('a\0b'), ...u16(0), ...u16(0), ...cells],
       ),
     ],
@@ -40,6 +40,7 @@ it('brings over what cells may hold, how they change their look, and the filter'
   expect(json).toMatch(/"op":"greaterThan".*ff0000/)
   expect(json).toContain('Pick\\none')
   expect(json).toContain('a,b')
+  expect(json).toContain('"hidesArrow":true')
   expect(sheet).toMatchObject({ filter: { range: [0, 0, 2, 0] } })
 })
 

@@ -11,7 +11,12 @@ const errorStyles = ['stop', 'warning', 'information']
 /** of the flags, which have numbers among them */
 const errorStyleShift = 4
 const operatorShift = 20
-const flag = { ownList: 0x80, showsPrompt: 0x4_0000, showsError: 0x8_0000 } as const
+const flag = {
+  ownList: 0x80,
+  hidesArrow: 0x200,
+  showsPrompt: 0x4_0000,
+  showsError: 0x8_0000,
+} as const
 
 /** What cells may hold, as `dataValidation`. */
 export function readValidation(record: RecordReader, globals: WorkbookGlobals): string | undefined {
@@ -33,6 +38,8 @@ export function readValidation(record: RecordReader, globals: WorkbookGlobals): 
     type,
     operator: comparisons[(flags >> operatorShift) & 15] ?? 'between',
     errorStyle: errorStyles[(flags >> errorStyleShift) & 7] ?? 'stop',
+    // The new file says it the other way round.
+    showDropDown: flags & flag.hidesArrow ? '1' : '0',
     showInputMessage: flags & flag.showsPrompt ? '1' : '0',
     showErrorMessage: flags & flag.showsError ? '1' : '0',
     promptTitle,

@@ -31,8 +31,11 @@ export function writeValidation(
   const title = help?.attributes['table:title'] ?? ''
   const shows = help?.attributes['table:display'] === 'true' && title + words !== ''
   const rejects = error?.['table:display'] === 'true'
+  const hidesArrow = attributes['table:display-list'] === 'none'
   return [
     `<dataValidation sqref="${ranges}" ${rule.attributes}` +
+      // The new file says it the other way round.
+      (hidesArrow ? ' showDropDown="1"' : '') +
       (shows
         ? ` showInputMessage="1" promptTitle="${escapeXml(title)}" prompt="${escapeXml(words)}"`
         : '') +
