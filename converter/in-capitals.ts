@@ -16,6 +16,11 @@ export function inCapitals(text: string, language = ''): string {
   }).join('')
 }
 
+/** The same for small letters. Files may name a language that there isn't, such as "none". */
+export function inSmallLetters(text: string, language = ''): string {
+  return dotsCapitals.test(language) ? text.toLocaleLowerCase('tr') : text.toLowerCase()
+}
+
 /** By the number of the language, without that of its country */
 const dottedLanguages: ReadonlyMap<number, string> = new Map([
   [0x1f, 'tr'],

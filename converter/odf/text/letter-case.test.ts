@@ -10,3 +10,19 @@ it.each([
   const look = new Map([['fo:text-transform', form]])
   expect(texts.map(text => letters.show(text, look)).join('')).toBe(shown)
 })
+
+it.each([
+  ['tr', 'ılık İnce'],
+  // Files say so of texts in no language.
+  ['none', 'ilik Ince'],
+])('changes letters as the language %s has them', (language, shown) => {
+  const show = (form: string, text: string) =>
+    new LetterCase().show(
+      text,
+      new Map([
+        ['fo:text-transform', form],
+        ['fo:language', language],
+      ]),
+    )
+  expect(`${show('lowercase', 'ILIK')} ${show('capitalize', 'ince')}`).toBe(shown)
+})

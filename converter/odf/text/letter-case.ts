@@ -1,3 +1,4 @@
+import { inCapitals, inSmallLetters } from '../../in-capitals.ts'
 import type { Properties } from '../odf-styles.ts'
 
 const startsOfWords = /(?<![\p{L}\p{M}\p{N}'’])\p{L}/gu
@@ -15,12 +16,13 @@ export class LetterCase {
   show(text: string, look: Properties): string {
     const isInWord = this.#isInWord
     if (text !== '') this.#isInWord = endsInWord.test(text)
+    const language = look.get('fo:language')
     switch (look.get('fo:text-transform')) {
       case 'lowercase':
-        return text.toLocaleLowerCase(look.get('fo:language'))
+        return inSmallLetters(text, language)
       case 'capitalize':
         return text.replace(startsOfWords, (letter, at) =>
-          at === 0 && isInWord ? letter : letter.toUpperCase(),
+          at === 0 && isInWord ? letter : inCapitals(letter, language),
         )
       default:
         return text

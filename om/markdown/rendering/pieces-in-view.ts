@@ -15,17 +15,20 @@ export function contentOf(piece: Element): Element {
   return piece.firstElementChild!
 }
 
-/** Whether its height is a guess until it comes near the view: to lay all pieces out would take too long. */
-function isGuessed(piece: HTMLElement): boolean {
+/**
+ * Whether it is to be as high out of view as in it. The heights of a long text stay guesses until they are seen: to lay all
+ * of its pieces out would take too long.
+ */
+function needsExactHeight(piece: HTMLElement): boolean {
   const { contentVisibility, containIntrinsicBlockSize } = piece.style
-  return contentVisibility !== 'auto' || containIntrinsicBlockSize.startsWith('auto')
+  return contentVisibility === 'auto' && !containIntrinsicBlockSize.startsWith('auto')
 }
 
 /** Lays the pieces out one by one. The result gives them the heights that they have by now; null where they had them. */
 export function* measurePieces(block: HTMLElement): Generator<undefined, (() => void) | null> {
   const heights = new Map<HTMLElement, number>()
   for (const piece of [...block.children] as HTMLElement[]) {
-    if (isGuessed(piece)) continue
+    if (!needsExactHeight(piece)) continue
     const height = heightOf(contentOf(piece))
     // Those near the view have it.
     if (height !== heightOf(piece)) heights.set(piece, height)
