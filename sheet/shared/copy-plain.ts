@@ -11,9 +11,10 @@ export function copyPlain<Value>(value: Value): Value {
   if (prototype !== Object.prototype && prototype !== null) return structuredClone(value)
   const copy: Record<string, unknown> = {}
   for (const [key, one] of Object.entries(value)) {
+    const own = copyPlain(one)
     // Assigned, this key would change what the copy is.
-    if (key === '__proto__') Object.defineProperty(copy, key, { value: one, enumerable: true })
-    else copy[key] = copyPlain(one)
+    if (key === '__proto__') Object.defineProperty(copy, key, { value: own, enumerable: true })
+    else copy[key] = own
   }
   return copy as Value
 }

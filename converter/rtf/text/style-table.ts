@@ -42,7 +42,9 @@ export class StyleTable implements Destination {
 
   /** With all that it takes from others. */
   lookOf(number: number): StyleLook {
-    const chain = chainOf(this.#styles.get(number), ({ base = number }) => this.#styles.get(base))
+    const chain = chainOf(this.#styles.get(number), ({ base }) =>
+      base === undefined ? undefined : this.#styles.get(base),
+    )
     return chain.reduceRight<StyleLook>(
       (below, { characters, paragraph }) => ({
         characters: { ...below.characters, ...characters },
