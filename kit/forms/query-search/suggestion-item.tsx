@@ -52,7 +52,7 @@ export const SuggestionGroupItem = defineComponent({
       'v-search-suggestions-item-focused': focused,
     }
     return (
-      <li class={['v-search-suggestions-item group', states]} {...{ role: 'presentation' }}>
+      <li class={['v-search-suggestions-item group', states]} role="presentation">
         {this.renderContent()}
       </li>
     )

@@ -82,9 +82,9 @@ it('collects the colours in use', () => {
   const manager = new StyleManager()
   manager.init({
     fonts: [{ color: 'ABCDEF' }, { bold: true }],
-    borders: [{ b: ['#FF0000', null, null, '#00ff00'] }],
+    borders: [{ b: ['#FF0000', null, null, '#00ff00'], d: [null, '#0000FF'] }],
   })
-  expect([...manager.collectColor(new Set())]).toEqual(['abcdef', 'ff0000', '00ff00'])
+  expect([...manager.collectColor(new Set())]).toEqual(['abcdef', 'ff0000', '00ff00', '0000ff'])
 })
 
 it('clears an attribute only where it has the value', () => {

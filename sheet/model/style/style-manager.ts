@@ -228,7 +228,7 @@ export class StyleManager implements PartTables {
     const found = [
       ...fonts.entries.map(font => font.color),
       ...fills.entries.map(fill => fill.bg),
-      ...borders.entries.flatMap(border => border.b ?? []),
+      ...borders.entries.flatMap(({ b, d }) => [...(b ?? []), ...(d ?? [])]),
     ]
     for (const color of found) if (color) colors.add(color.replace('#', '').toLowerCase())
     return colors

@@ -96,7 +96,10 @@ function chooseLines(lines: Lines, numbers: readonly number[]): Matrix | ErrorVa
   return isWhole ? chosen : valueError
 }
 
-/** All values one after the other. `omitted` tells what is left out: empty cells (1), errors (2) or both (3). */
+/**
+ * All values one after the other. `omitted` tells what is left out: empty cells (1), errors (2) or both (3). A formula's
+ * empty text stays.
+ */
 function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction {
   return defineFunction({
     args: [values, optional(single(integer)), optional(single(boolean))],
@@ -105,7 +108,7 @@ function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction
       const rows = asMatrix<Scalar>(array)
       const list = (byCol ? transposeMatrix(rows) : rows).flat()
       const isOmitted = (one: Scalar) =>
-        isError(one) ? omitted >= 2 : (one === '' || one === null) && omitted % 2 === 1
+        isError(one) ? omitted >= 2 : one === null && omitted % 2 === 1
       const kept = list.filter(one => !isOmitted(one))
       return kept.length > 0 ? place(kept) : calc
     },

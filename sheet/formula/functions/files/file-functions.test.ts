@@ -38,6 +38,8 @@ it.each([
   ['TEXTBEFORE(L5,"/",2)', 'x/y'],
   ['TEXTAFTER(L5,"/",-1)', 'z'],
   ['SUM(TAKE(K1:K5,-3),DROP(K1:K5,1))', 94],
+  // An error, an empty text and a number; one cell is empty.
+  ['ROWS(TOCOL(E1:E4,1))&ROWS(TOCOL(E1:E5,3))', '32'],
   ['INDEX(TEXTSPLIT(L5,"/"),1,3)', 'z'],
   ['INDEX(TEXTSPLIT("one, two",", "),2)', 'two'],
   ['SUM(FREQUENCY(J1:J5,{1;3})*{1;10;100})', 131],
