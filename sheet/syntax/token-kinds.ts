@@ -1,3 +1,4 @@
+import { escapeRegExp } from 'es-toolkit'
 import { namedErrors } from './named-errors.ts'
 
 /** What the grammar knows a token as. Punctuation but "," and ";" stands for itself. */
@@ -144,7 +145,7 @@ const punctuation: readonly Terminal[] = [
 
 function createPunctuationKind(symbol: Terminal): TokenKind {
   const text = symbol === 'COMMA' ? ',' : symbol === 'SEMICOLON' ? ';' : symbol
-  const [pattern, begin] = [text, text[0]!].map(part => part.replace(/[(){}^*+]/g, '\\$&'))
+  const [pattern, begin] = [text, text[0]!].map(escapeRegExp)
   return { symbol, pattern: new RegExp(pattern!, 'y'), begin: new RegExp(begin!) }
 }
 

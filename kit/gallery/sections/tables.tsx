@@ -1,3 +1,4 @@
+import { escapeRegExp } from 'es-toolkit'
 import { defineComponent, markRaw, type VNode } from 'vue'
 import {
   vButton as Button,
@@ -91,7 +92,7 @@ export const TablesSection = defineComponent({
     search(text: string): void {
       this.wanted = text
       const table = this.$refs.many as Table
-      const pattern = new RegExp(text.replace(/\W/g, '\\$&'), 'i')
+      const pattern = new RegExp(escapeRegExp(text), 'i')
       if (text) table.filter({ fields: [{ name: pattern }, { owner: pattern }] })
       else void table.clearFilter()
     },

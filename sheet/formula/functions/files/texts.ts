@@ -1,3 +1,4 @@
+import { escapeRegExp } from 'es-toolkit'
 import { na, value as valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
@@ -138,8 +139,6 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
 
 /** Any of them. Undefined where there is none. */
 function createSignPattern(signs: Whole<string>, ignoresCase: boolean): RegExp | undefined {
-  const escaped = listTexts([signs])
-    .filter(Boolean)
-    .map(sign => sign.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+  const escaped = listTexts([signs]).filter(Boolean).map(escapeRegExp)
   return escaped.length > 0 ? new RegExp(escaped.join('|'), ignoresCase ? 'gi' : 'g') : undefined
 }
