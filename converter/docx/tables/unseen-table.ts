@@ -26,6 +26,10 @@ const looks = new Set([
   'w:pBdr',
   'w:numPr',
   'w:u',
+  'w:strike',
+  'w:dstrike',
+  'w:highlight',
+  'w:bdr',
 ])
 
 /**

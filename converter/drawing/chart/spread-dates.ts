@@ -196,7 +196,7 @@ function reachBack<T>(pieces: readonly ({ readonly piece: T | null } | null)[]):
     .reverse()
 }
 
-/** The largest unit in which no two different dates are the same. */
+/** The largest unit that is no longer than the shortest time between two different dates. */
 function findUnit(dates: readonly number[]): TimeUnit {
   const sorted = dates.toSorted((a, b) => a - b)
   const least = sorted.reduce((shortest, date, at) => {
