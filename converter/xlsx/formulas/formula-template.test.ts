@@ -71,7 +71,6 @@ it.each([
   ['SUM(IF(A1,B1:B9),CHOOSE(2,0,(B1:B9)))', 'SUM(IF(A1,B1:B9),CHOOSE(2,0,(B1:B9)))'],
   ['XLOOKUP(A1:A9,B1:B9,C1:C9*2)', 'XLOOKUP(A3,B1:B9,C1:C9*2)'],
   ['ROW(A1:A9)', 'INDEX(FLATTEN(ROW(A1:A9)),1)'],
-  ['_xlfn._xlws.SORT(A1:A9)', 'INDEX(FLATTEN(SORT(A1:A9)),1)'],
   ['COUNTIF(A:A,{1,2})', 'INDEX(FLATTEN(COUNTIF(A:A,{1,2})),1)'],
   ['Rates*2+SUM(Rates)', 'Data!B3*2+SUM(Rates)'],
   ['Above+Tax', 'Data!D2+Tax'],

@@ -26,9 +26,6 @@ const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
 
 /** They always give a list, of which a single cell shows the first value. */
 const listCall = /^(?:FREQUENCY|GROWTH|LINEST|LOGEST|MINVERSE|MODE\.MULT|TRANSPOSE|TREND)\(/i
-/** Their lists may be what a formula gives. Around one that gives a single value, the same text changes nothing. */
-const newerListCall =
-  /\b(?:BYCOL|BYROW|CHOOSECOLS|CHOOSEROWS|DROP|EXPAND|FILTER|HSTACK|MAKEARRAY|MAP|RANDARRAY|SCAN|SEQUENCE|SORT|SORTBY|TAKE|TEXTSPLIT|TOCOL|TOROW|UNIQUE|VSTACK|WRAPCOLS|WRAPROWS)\(/i
 
 /** letters of all formulas that others name by their cells */
 const mostSpelled = 500
@@ -86,9 +83,7 @@ function readPieces(
 ): Piece[] {
   const whole = resolveTableReferences(plainFormula(formula), context, home)
   if (whole === undefined || depth > mostNested) throw new UncomputableFormula()
-  const isOneCell = !block || (block.height === 1 && block.width === 1)
-  const mayBeList = listCall.test(whole) || newerListCall.test(whole)
-  const text = isOneCell && mayBeList ? `INDEX(FLATTEN(${whole}),1)` : whole
+  const text = !block && listCall.test(whole) ? `INDEX(FLATTEN(${whole}),1)` : whole
   const tokens = spellUnions(cutIntoTokens(text))
   return new PieceReader(tokens, home, context, block, depth).read()
 }
