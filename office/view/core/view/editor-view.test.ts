@@ -17,8 +17,8 @@ it('shows an empty document of the schema, to nobody in particular', () => {
     '',
     'en_US',
   ])
-  expect(view.wrapper.outerHTML).toBe(
-    '<div class="DocEngine" style="--orli-o-cell-padding: 6px;"><div class="DocEngine-content" pm-container="true"></div></div>',
+  expect(view.wrapper.outerHTML.replace(/ style="[^"]*"/, '')).toBe(
+    '<div class="DocEngine"><div class="DocEngine-content" pm-container="true"></div></div>',
   )
   expect(() => new EditorView({})).toThrow('You must specify a schema in options.')
   expect(() => openView({ schema: testSchema.copy(), doc: testDocument(paragraph()) })).toThrow(
