@@ -111,7 +111,10 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   }
 
   override async loadPreview(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
-    const [file, engine] = await Promise.all([this.#openFile(id, item), this.#loadEngineFor(item)])
+    const [file, engine] = await Promise.all([
+      this.#openFile(id, item),
+      this.#loadEngineFor(id, item),
+    ])
     if (!file) return null
     const top = file.top && (await this.#parse(id, engine, file.top))
     const read = top && (await this.#readDocument(id, engine, top))
@@ -121,11 +124,13 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   }
 
   /** Ready for the document. Before it is read, its name and the page's own texts tell which letters it may have. */
-  async #loadEngineFor(item: OfficeItem): Promise<DocEngineEntry> {
+  async #loadEngineFor(id: number, item: OfficeItem): Promise<DocEngineEntry> {
     const [engine] = await Promise.all([this.loadEngine(), provideFittedFonts()])
     engine.prepareMeasuring()
-    this.#scripts = engine.createScripts()
-    await engine.prepareText(this.#scripts, item.getFileName() + i18nText('toolbar', 'page'))
+    const scripts = engine.createScripts()
+    // The engine may come only after the next file was opened, which has its own.
+    if (this.isIdActive(id)) this.#scripts = scripts
+    await engine.prepareText(scripts, item.getFileName() + i18nText('toolbar', 'page'))
     return engine
   }
 
