@@ -132,6 +132,15 @@ it.each([
   expect(guides.map(({ attributes }) => `${attributes.name} ${attributes.fmla}`)).toEqual(expected)
 })
 
+it.each([
+  [177, 'flowChartOffpageConnector'],
+  [182, 'leftRightUpArrow'],
+  [183, 'sun'],
+])('draws the shape %s as %s', (preset, name) => {
+  const outline = outlineElement(shapeWith(preset, {}), { width: 1, height: 1 })
+  expect(outline.attributes.prst).toBe(name)
+})
+
 it('works an outline out that is made of formulas', () => {
   // 100 wide and high, with a corner at half the adjust value
   const shape = shapeWith(

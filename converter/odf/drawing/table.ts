@@ -51,10 +51,16 @@ export function writeTable(
     const height = readEmu(look.get('style:row-height') ?? look.get('style:min-row-height'))
     const cells = elements(row).flatMap(repeated).slice(0, widths.length)
     parts.budget.addElements(cells.length * elementsOfCell)
+    /** Covered cells before it belong to one beside them, others to one above. */
+    let spanEnd = 0
     return makeElement(
       'a:tr',
       { h: Math.round(height === undefined ? place.height / rows.length : height * down) },
       cells.map((cell, columnAt) => {
+        if (cell.name === 'table:covered-table-cell') {
+          return makeElement('a:tc', columnAt < spanEnd ? { hMerge: 1 } : { vMerge: 1 })
+        }
+        spanEnd = columnAt + Number(cell.attributes['table:number-columns-spanned'] ?? 1)
         const own = looks.lookOf(cell, row, rowAt, columnAt)
         return makeCell(cell, scale ? slideCellLook(cell, own, scale) : own, style, source)
       }),
@@ -71,8 +77,7 @@ function makeCell(
   style: ShapeStyle,
   source: ShapeSource,
 ): XmlElement {
-  const { attributes, name } = cell
-  if (name === 'table:covered-table-cell') return makeElement('a:tc', { hMerge: 1 })
+  const { attributes } = cell
   const get = (property: string) => look.get(property)
   const padding = (side: string, usual: number) =>
     readEmu(get(`frame:padding-${side}`) ?? get('frame:padding')) ?? usual

@@ -407,6 +407,21 @@ it('gives cells of which nothing is said the look of drawings', async () => {
   expect(text!.marks).toContainEqual(expect.objectContaining({ _: 'color', value: '#ff0000' }))
 })
 
+it('keeps lines from cells that stand behind a merged one', async () => {
+  const merged = '<table:table-cell table:number-rows-spanned="2"/>'
+  const lined = '<table:table-cell table:style-name="L"/>'
+  const line = '<style:table-cell-properties fo:border-right="2pt solid #ff0000"/>'
+  const deck = await openSlides({
+    styles: style('L', 'table-cell', line),
+    content: `<draw:page><draw:frame ${place}><table:table>${'<table:table-column/>'.repeat(3)}
+      <table:table-row><table:table-cell/>${merged}<table:table-cell/></table:table-row>
+      <table:table-row>${lined}<table:covered-table-cell/><table:table-cell/></table:table-row>
+      </table:table></draw:frame></draw:page>`,
+  })
+  const last = nodesOfType(deck.objects()[0]!, 'table_cell').at(-1)
+  expect(last!.attrs?.borderLeftColor).not.toBe('#ff0000')
+})
+
 it('turns the text of cells, and puts pictures on their own ground', async () => {
   const deck = await openSlides({
     styles:

@@ -79,6 +79,7 @@ it.each([
   ['CONCAT(MINVERSE({0,2;4,0}))&MDETERM({1,2;3,4})&MINVERSE({1,2;2,4})', '#NUM!'],
   ['CONCAT(MINVERSE({0,2;4,0}))&"/"&MDETERM({0,2;4,0})&"/"&SUM(MUNIT(3))', '00.250.50/-8/3'],
   ['CONCAT(WRAPROWS({1,2,3},2,"-"))&CONCAT(WRAPCOLS({1;2;3},2,"-"))', '123-132-'],
+  ['CONCAT(WRAPROWS({1,2},3,"-"))', '12'],
   ['CONCAT(EXPAND({1;2},3,2,0))&EXPAND({1;2},1)', '#VALUE!'],
   ['CONCAT(EXPAND({1;2},3,2,0))&INDEX(EXPAND({1;2},3),3)', '#N/A'],
   ['SHEETS()&SHEET()&SHEET("Sheet1")&ISREF(J1)&ISREF("J1")', '111TRUEFALSE'],

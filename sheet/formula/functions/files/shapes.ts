@@ -55,11 +55,13 @@ function defineWrapping(turn: (rows: Matrix) => Matrix): FormulaFunction {
       if (rows.length > 1 && rows[0]!.length > 1) return valueError
       if (length < 1) return num
       const line = flatten<Scalar>([rows])
-      const count = Math.ceil(line.length / length)
-      if (!fitsArray(count, length)) return valueError
+      // A line that fits into one row stays as it is.
+      const width = Math.min(length, line.length)
+      const count = Math.ceil(line.length / width)
+      if (!fitsArray(count, width)) return valueError
       const wrapped = Array.from({ length: count }, (_, row) =>
-        Array.from({ length }, (_, col) => {
-          const at = row * length + col
+        Array.from({ length: width }, (_, col) => {
+          const at = row * width + col
           return at < line.length ? line[at] : free
         }),
       )
