@@ -6,7 +6,7 @@ import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { fromR1C1ToA1 } from '#sheet/syntax/r1c1.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { type CellPlace, formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
-import { childElement, childrenNamed, isElement, type XmlElement } from '../xml/xml-element.ts'
+import { childElement, childrenNamed, wholeText, type XmlElement } from '../xml/xml-element.ts'
 import type { CellLooks } from './cell-looks.ts'
 
 /** Cells beside the first of joined ones that get its borders. Hardly any line that joined cells have is longer. */
@@ -134,7 +134,7 @@ class SheetWriter {
 
 function readValue(data: XmlElement | undefined): CellValue | undefined {
   if (!data) return undefined
-  const text = textOf(data)
+  const text = wholeText(data)
   const type = valueTypes.get(data.attributes['ss:Type'] ?? '')
   const isEarly = type === 'd' && /^(?:1899|1900-0[12])-/.test(text)
   // Day 0 is 31 December 1899, which a time alone has. A day that 1900 never had shifts the ones from March on.
@@ -149,11 +149,6 @@ function writeContent(
   const formula = attributes['ss:Formula']
   const formulaPart = formula ? formulaXml(fromR1C1ToA1(formula.replace(/^=/, ''), row, col)) : ''
   return value === undefined ? formulaPart : formulaPart + valueXml(value)
-}
-
-/** Parts of it may have a look of their own. */
-function textOf(element: XmlElement): string {
-  return element.children.map(child => (isElement(child) ? textOf(child) : child)).join('')
 }
 
 function writePane(options: XmlElement | undefined): string {

@@ -43,3 +43,8 @@ export function childrenNamed(parent: XmlElement | undefined, name: string): Xml
 export function ownText(element: XmlElement): string {
   return element.children.filter(child => !isElement(child)).join('')
 }
+
+/** The element's text with that of all elements in it. */
+export function wholeText({ children }: XmlElement): string {
+  return children.map(child => (isElement(child) ? wholeText(child) : child)).join('')
+}

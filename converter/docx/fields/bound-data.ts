@@ -2,7 +2,7 @@ import { memoize } from 'es-toolkit'
 import { isDefined } from '#common/is-defined.ts'
 import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
-import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, wholeText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** One element on the way to the data, as "line[2]" in a path */
 interface Step {
@@ -36,7 +36,7 @@ export class BoundData {
   readonly #documentPart: string
   readonly #children = new WeakMap<XmlElement, ReadonlyMap<string, XmlElement[]>>()
   /** Any number of texts may be bound to all of the data. */
-  readonly #textOf = memoize((element: XmlElement) => textOf(element).trim())
+  readonly #textOf = memoize((element: XmlElement) => wholeText(element).trim())
   #items: readonly Item[] | undefined
 
   constructor(file: OfficePackage, documentPart: string) {
@@ -133,6 +133,3 @@ export class BoundData {
 }
 
 const localName = (name: string): string => name.slice(name.lastIndexOf(':') + 1)
-
-const textOf = (element: XmlElement): string =>
-  element.children.map(child => (isElement(child) ? textOf(child) : child)).join('')

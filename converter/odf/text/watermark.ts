@@ -1,7 +1,8 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readShare } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { plainText } from '../plain-text.ts'
 
 /** Programs of all kinds write watermarks as letters of any size in a shape with such a name. */
 const watermarkName = /watermark/i
@@ -29,17 +30,11 @@ export function findWatermark(shape: XmlElement, styles: OdfStyles): XmlElement 
       },
       [
         makeElement('v:fill', { opacity: readShare(look.get('draw:opacity')) ?? 1 }),
-        makeElement('v:textpath', { string: wordsIn(shape), style: `font-family:${font}` }),
+        makeElement('v:textpath', {
+          string: plainText(shape).replaceAll('\n', ' '),
+          style: `font-family:${font}`,
+        }),
       ],
     ),
   ])
-}
-
-function wordsIn(shape: XmlElement): string {
-  const textOf = (element: XmlElement): string =>
-    element.children.map(child => (isElement(child) ? textOf(child) : child)).join('')
-  return elements(shape)
-    .filter(({ name }) => name === 'text:p')
-    .map(textOf)
-    .join(' ')
 }

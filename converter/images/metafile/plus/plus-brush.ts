@@ -38,7 +38,7 @@ const hasMatrix = 2
 const hasColors = 4
 const hasShares = 8
 
-/** In the order of their numbers. Those that are missing are rare, and shown as dots. */
+/** In the order of their numbers. */
 const patterns =
   'horz vert dnDiag upDiag cross diagCross pct5 pct10 pct20 pct25 pct30 pct40 pct50 pct60 pct70 pct75 pct80 pct90 ltDnDiag ltUpDiag dkDnDiag dkUpDiag wdDnDiag wdUpDiag ltVert ltHorz narVert narHorz dkVert dkHorz dashDnDiag dashUpDiag dashHorz dashVert smConfetti lgConfetti zigZag wave diagBrick horzBrick weave plaid divot dotGrid dotDmnd shingle trellis sphere smGrid smCheck lgCheck openDmnd solidDmnd'.split(
     ' ',

@@ -3,7 +3,13 @@ import { isRound, letterForm } from '../../../drawing/lettering/letter-forms.ts'
 import { emuPerPx, pxFromEmu } from '../../../drawing/units.ts'
 import { letterPresetOfNumber } from '../../../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../../../xml/make-element.ts'
-import { childElement, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
+import {
+  childElement,
+  elements,
+  isElement,
+  wholeText,
+  type XmlElement,
+} from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
 
 /** The form of letters by its name here, which for rare ones has the number that older drawings give it. */
@@ -106,11 +112,9 @@ function setWords(part: XmlElement, look: readonly XmlElement[]): XmlElement {
 
 /** pt of letters that fill the arc from one side of their shape to the other */
 function sizeAround({ width, height }: Place, words: XmlElement): number {
-  const textOf = (element: XmlElement): string =>
-    element.children.map(child => (isElement(child) ? textOf(child) : child)).join('')
   const arc = Math.PI * Math.sqrt((width ** 2 + height ** 2) / 8)
   const box = { width: pxFromEmu(arc), height: Number.POSITIVE_INFINITY }
-  return fittingSize(textOf(words), box)
+  return fittingSize(wholeText(words), box)
 }
 
 function paintParagraph(paragraph: XmlElement, paint: XmlElement): XmlElement {
