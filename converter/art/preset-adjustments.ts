@@ -104,7 +104,13 @@ const bracket: Adjustment = {
 /** Angles of presets are positive. */
 const angle = (stored: number) => angleFromDegrees(fullTurn(stored / fixedPoint))
 
-/** The presets whose form a stored value changes, by name. */
+/** The folds of a ribbon, then its middle. `heightOf` is how high the folds are. */
+const ribbon = (fold: number, heightOf: (fold: number) => number): Adjustment => ({
+  usual: [5400, fold],
+  convert: ([side, fold]) => [share(heightOf(fold!)), share(whole - 2 * side!)],
+})
+
+/** By the name of the preset. The others have their usual form, whatever is stored. */
 const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>([
   ['roundRect', alike(3600)],
   ['triangle', alike(10_800)],
@@ -166,6 +172,8 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['rightBracket', bracket],
   ['leftBrace', brace],
   ['rightBrace', brace],
+  ['ribbon', ribbon(2700, fold => fold)],
+  ['ribbon2', ribbon(18_900, fold => whole - fold)],
   ['wave', wavy(2809)],
   ['doubleWave', wavy(1404)],
   ['arc', { usual: [-90 * fixedPoint, 0], convert: values => values.map(angle) }],

@@ -125,6 +125,7 @@ it.each([
     { 327: 12_600, 328: 5400, 329: 2700, 330: 9720 },
     ['adj1 val 10000', 'adj2 val 25000', 'adj3 val 25000', 'adj4 val 41667'],
   ],
+  [54, { 327: 2700, 328: 16_200 }, ['adj1 val 25000', 'adj2 val 75000']],
   [47, {}, ['adj1 val 18750', 'adj2 val -8333', 'adj3 val 112500', 'adj4 val -38333']],
 ])('gives the shape %s its form by %o', (preset, values, expected) => {
   const outline = outlineElement(shapeWith(preset, values), { width: 200, height: 100 })

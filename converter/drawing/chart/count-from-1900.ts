@@ -1,6 +1,12 @@
 import { days1904 } from '#common/days.ts'
-import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
-import { isOn } from './child-values.ts'
+import {
+  childElement,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { childValue, isOn } from './child-values.ts'
 import { isDateFormat } from './number-shape.ts'
 
 const caches: ReadonlySet<string> = new Set(['c:numCache', 'c:numLit'])
@@ -14,25 +20,46 @@ export function countFrom1900(space: XmlElement): XmlElement {
 function countDates(element: XmlElement): XmlElement {
   if (caches.has(element.name)) {
     const format = childElement(element, 'c:formatCode')
-    return isDateFormat(format && ownText(format)) ? moveDays(element) : element
+    return isDateFormat(format && ownText(format)) ? changeChildren(element, movePoint) : element
   }
-  if (element.name === 'c:dateAx') return moveDays(element)
-  return changeChildren(element, countDates)
+  const axes = elements(element)
+    .filter(countsDays)
+    .map(axis => childValue(axis, 'c:axId'))
+  return changeChildren(element, child => {
+    const counted = countsDays(child) ? changeChildren(child, moveEnds) : countDates(child)
+    const crossed = childValue(child, 'c:crossAx')
+    return crossed !== undefined && axes.includes(crossed)
+      ? changeChildren(counted, part => (part.name === 'c:crossesAt' ? moveValue(part) : part))
+      : counted
+  })
 }
 
-function moveDays(element: XmlElement): XmlElement {
-  if (element.name === 'c:v') {
-    const day = Number(ownText(element))
-    return Number.isFinite(day) ? { ...element, children: [String(day + days1904)] } : element
-  }
-  if (ends.has(element.name)) {
-    const val = String(Number(element.attributes.val) + days1904)
-    return { ...element, attributes: { ...element.attributes, val } }
-  }
-  return changeChildren(element, moveDays)
+/** Whether it is an axis of dates, or one of numbers that are shown as such. */
+const countsDays = (element: XmlElement): boolean =>
+  element.name === 'c:dateAx' ||
+  (element.name === 'c:valAx' &&
+    isDateFormat(childElement(element, 'c:numFmt')?.attributes.formatCode))
+
+const movePoint = (element: XmlElement): XmlElement => {
+  if (element.name !== 'c:v') return changeChildren(element, movePoint)
+  const day = Number(ownText(element))
+  return Number.isFinite(day) ? { ...element, children: [String(day + days1904)] } : element
 }
 
-const changeChildren = (element: XmlElement, change: (child: XmlElement) => XmlElement) => ({
+const moveEnds = (part: XmlElement): XmlElement =>
+  part.name === 'c:scaling'
+    ? changeChildren(part, end => (ends.has(end.name) ? moveValue(end) : end))
+    : part
+
+const moveValue = (element: XmlElement): XmlElement => {
+  const val = String(Number(element.attributes.val) + days1904)
+  return { ...element, attributes: { ...element.attributes, val } }
+}
+
+const changeChildren = (
+  element: XmlElement,
+  change: (child: XmlElement) => XmlElement,
+): XmlElement => ({
   ...element,
   children: element.children.map(child => (isElement(child) ? change(child) : child)),
 })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { elements } from '../../xml/xml-element.ts'
+import { childElement, elements, wholeText } from '../../xml/xml-element.ts'
 import { readTheme } from '../read-theme.ts'
 import { numbers, points, read, series } from '../testing/chart-fixtures.ts'
 import { xml } from '../testing/drawing-fixtures.ts'
@@ -754,15 +754,23 @@ it('breaks lines where a date lacks a value, not between dates', () => {
 })
 
 it('counts days from 1900 where the file does from 1904', () => {
+  const axis = (name: string, inside: string) =>
+    `<c:${name}><c:scaling><c:min val="1"/></c:scaling>${inside}</c:${name}>`
   const space = countFrom1900(
     xml(
-      `<c:chartSpace><c:date1904/>${numbers('cat', [43_830], 'd mmm yyyy')}${numbers('val', [43_830])}<c:dateAx><c:min val="1"/></c:dateAx></c:chartSpace>`,
+      `<c:chartSpace><c:date1904/>${numbers('cat', [43_830], 'd mmm yyyy')}${numbers('val', [43_830])}
+        ${axis('dateAx', '<c:axId val="1"/><c:title><c:v>2024</c:v></c:title>')}
+        ${axis('valAx', '<c:crossAx val="1"/><c:crossesAt val="2"/>')}
+        ${axis('valAx', '<c:numFmt formatCode="d/m/yy"/>')}</c:chartSpace>`,
     ),
   )
-  const [, categories, values, axis] = elements(space)
+  const [, categories, values, ...axes] = elements(space)
   expect(readLabels(categories)).toEqual(['1 Jan 2024'])
   expect(readNumbers(values)).toEqual([43_830])
-  expect(childValue(axis, 'c:min')).toBe('1463')
+  const starts = axes.map(one => childValue(childElement(one, 'c:scaling'), 'c:min'))
+  expect(starts).toEqual(['1463', '1', '1463'])
+  expect(childValue(axes[1], 'c:crossesAt')).toBe('1464')
+  expect(wholeText(childElement(axes[0], 'c:title')!)).toBe('2024')
 })
 
 it('tells which slices and points look otherwise than the rest', () => {
