@@ -1,4 +1,5 @@
 import { mostPoints } from '../../drawing/chart/chart-limits.ts'
+import { makePoint } from '../../drawing/chart/make-point.ts'
 import { readArea } from '../../xlsx/area.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -113,7 +114,7 @@ function makePoints(
   const points = cells.slice(0, mostPoints).flatMap(({ number, text }, idx) => {
     const value = isText ? text : number
     if (value === undefined) return []
-    return makeElement('c:pt', { idx }, [makeElement('c:v', {}, [String(value)])])
+    return makePoint(idx, value)
   })
   return makeElement(name, {}, [
     isText || !format ? undefined : makeElement('c:formatCode', {}, [format]),

@@ -1,5 +1,6 @@
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { mostPoints } from '../../drawing/chart/chart-limits.ts'
+import { makePoint } from '../../drawing/chart/make-point.ts'
 import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -94,9 +95,7 @@ export class ChartValues {
 
   #cache(name: string, points: CachedPoints, format: number): XmlElement {
     const entries = Array.from(points, (point, idx) =>
-      point === undefined
-        ? undefined
-        : makeElement('c:pt', { idx }, [makeElement('c:v', {}, [String(point)])]),
+      point === undefined ? undefined : makePoint(idx, point),
     )
     const code = this.formatCode(format)
     return makeElement(name, {}, [

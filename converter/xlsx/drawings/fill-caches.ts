@@ -4,6 +4,7 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { categoryWriter } from '../../drawing/chart/category-writer.ts'
 import { mostLevels, mostPoints } from '../../drawing/chart/chart-limits.ts'
+import { makePoint } from '../../drawing/chart/make-point.ts'
 import { isWrittenDate } from '../../drawing/chart/read-cache.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import {
@@ -165,7 +166,7 @@ function readCells(
       // Names are what the cells show, such as dates.
       const isShown = name !== 'c:numCache' && typeof cell?.v === 'number'
       const text = isShown ? writerOf(codeOf(cell.s))(plain) : plain
-      points.push(makeElement('c:pt', { idx: first + at }, [makeElement('c:v', {}, [text])]))
+      points.push(makePoint(first + at, text))
     }
     first += end
   }

@@ -1,8 +1,6 @@
+import { makePoint } from '../../../drawing/chart/make-point.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-
-export const makePoint = (idx: number, text: string): XmlElement =>
-  makeElement('c:pt', { idx }, [makeElement('c:v', {}, [text])])
 
 /** `c:cat` with names that no cells have. */
 export const makeNames = (names: readonly (string | null)[]): XmlElement =>
@@ -20,7 +18,7 @@ export const makeNumbers = (numbers: readonly (number | null)[], format?: string
     makeElement('c:numLit', {}, [
       format ? makeElement('c:formatCode', {}, [format]) : undefined,
       value('c:ptCount', numbers.length),
-      ...numbers.flatMap((number, at) => (number === null ? [] : makePoint(at, String(number)))),
+      ...numbers.flatMap((number, at) => (number === null ? [] : makePoint(at, number))),
     ]),
   ])
 

@@ -1,5 +1,6 @@
 import type { OfficePackage } from '../../../container/office-package.ts'
 import { childValue } from '../../../drawing/chart/child-values.ts'
+import { makePoint } from '../../../drawing/chart/make-point.ts'
 import { readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { readFlag, readInteger } from '../../../drawing/read-values.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
@@ -13,7 +14,7 @@ import {
 } from '../../../xml/xml-element.ts'
 import { readWorkbook } from '../../read-workbook.ts'
 import { countBins } from './histogram-bins.ts'
-import { makeName, makeNames, makeNumbers, makePoint } from './literals.ts'
+import { makeName, makeNames, makeNumbers } from './literals.ts'
 import { makeTextLook, renamed } from './text-look.ts'
 
 type CellsOf = (formula: string) => string

@@ -1,4 +1,5 @@
 import { writeNumber } from '#office/drawing/chart/number-shape.ts'
+import { makePoint } from '../../../drawing/chart/make-point.ts'
 import { plainNumbers, readNumberShape } from '../../../drawing/chart/number-shape.ts'
 import { readFormat, readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { readInteger } from '../../../drawing/read-values.ts'
@@ -10,7 +11,7 @@ import {
   elements,
   type XmlElement,
 } from '../../../xml/xml-element.ts'
-import { makeName, makeNames, makeNumbers, makePoint, makeUnseen } from './literals.ts'
+import { makeName, makeNames, makeNumbers, makeUnseen } from './literals.ts'
 
 /** A column of a waterfall, which begins where the one before it ends. */
 interface Step {

@@ -44,7 +44,8 @@ const family = {
         a > b
           ? getUpperF(a / b, xs.length - 1, ys.length - 1)
           : getUpperF(b / a, ys.length - 1, xs.length - 1)
-      return isError(upper) ? upper : 2 * upper
+      // Of small samples, even the greater variance may be less than is to be expected.
+      return isError(upper) ? upper : 2 * Math.min(upper, 1 - upper)
     },
   }),
 
