@@ -1,24 +1,20 @@
 // Loads before all else, in the page and in the worker for office files: web views of some years ago lack
 // these few functions.
 
-function copyOf<Item>(list: ArrayLike<Item>): Item[] {
-  return Array.from(list)
-}
-
 const listMethods = {
   toReversed<Item>(this: ArrayLike<Item>): Item[] {
-    return copyOf(this).reverse()
+    return Array.from(this).reverse()
   },
   toSorted<Item>(this: ArrayLike<Item>, compare?: (a: Item, b: Item) => number): Item[] {
-    return copyOf(this).sort(compare)
+    return Array.from(this).sort(compare)
   },
   toSpliced<Item>(this: ArrayLike<Item>, ...change: Parameters<Item[]['splice']>): Item[] {
-    const copy = copyOf(this)
+    const copy = Array.from(this)
     copy.splice(...change)
     return copy
   },
   with<Item>(this: ArrayLike<Item>, at: number, item: Item): Item[] {
-    const copy = copyOf(this)
+    const copy = Array.from(this)
     copy[at < 0 ? at + copy.length : at] = item
     return copy
   },

@@ -30,6 +30,7 @@ it.each([
     "\\ansicpg936{\\fonttbl{\\f0\\fcharset0 A;}{\\f1 B;}}\\f0 \\'fc\\f1 \\'c4\\'e3",
     ['ü你'],
   ],
+  ['the letters of older systems', "\\pc\\'81", ['ü']],
   ['signs', "\\ansicpg936{\\fonttbl{\\f0\\fcharset2 Wingdings;}}\\f0 \\'fc", ['✓']],
   ['signs and hidden groups', '{\\*\\unknown no}a\\~b\\emdash c{\\info no}', ['a\u00a0b—c']],
   ['capitals as their language has them', '\\deflang1055\\caps i{\\lang1033 i}', ['İI']],

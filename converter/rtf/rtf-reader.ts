@@ -30,6 +30,13 @@ import { TextsBeside } from './texts-beside.ts'
 /** Programs that leave out of paragraphs what their styles have; all others repeat it. */
 const briefGenerators = /^\s*(?:Libre|Open|Neo)Office/
 
+/** The systems that files name in place of a code page. */
+const charsetWords: ReadonlyMap<string, string> = new Map([
+  ['mac', codePageCharset(10_000)],
+  ['pc', codePageCharset(437)],
+  ['pca', codePageCharset(850)],
+])
+
 /** Groups in groups. People's files have some ten, and what stands in groups becomes a tree that readers walk by recursion. */
 const deepest = 1000
 
@@ -288,7 +295,7 @@ export class RtfReader implements RtfHandler {
     else if (word === 'deff') this.fonts.usual = value ?? 0
     else if (word === 'deflang') this.#language = value
     else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
-    else if (word === 'mac') this.#charset = 'macintosh'
+    else if (charsetWords.has(word)) this.#charset = charsetWords.get(word)!
     else {
       const changed = changeCharacters(characters, word, value)
       if (changed) group.characters = changed
