@@ -41,9 +41,8 @@ function makeGrid(rows: readonly TableRow[]): number[] {
   const edges = new Set<number>()
   for (const { format } of rows) for (const edge of format?.edges ?? []) edges.add(edge)
   const sorted = [...edges].sort((a, b) => a - b)
-  let grid: number[] = []
   for (let least = leastWidth; ; least *= 2) {
-    grid = sorted.filter(isApart(least))
+    const grid = sorted.filter(isApart(least))
     if (grid.length <= mostColumns) return grid
   }
 }

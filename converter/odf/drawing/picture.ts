@@ -32,8 +32,12 @@ export function makePicture(
     const path = attributes['xlink:href'] ?? ''
     const id = parts.addPicture(path)
     if (id === undefined) continue
-    const isMirrored = /horizontal/.test(properties.get('style:mirror') ?? '')
-    const seen = isMirrored ? { ...place, flipH: !place.flipH } : place
+    const mirror = properties.get('style:mirror') ?? ''
+    const seen = {
+      ...place,
+      flipH: mirror.includes('horizontal') !== Boolean(place.flipH),
+      flipV: mirror.includes('vertical') !== Boolean(place.flipV),
+    }
     return makeElement('p:pic', {}, [
       makeNames('p:nvPicPr', frame, parts),
       makeElement('p:blipFill', {}, [

@@ -422,6 +422,29 @@ it('keeps lines from cells that stand behind a merged one', async () => {
   expect(last!.attrs?.borderLeftColor).not.toBe('#ff0000')
 })
 
+it('mirrors pictures', async () => {
+  const mirrors = ['none', 'horizontal', 'vertical', 'vertical horizontal']
+  const deck = await openSlides({
+    styles: mirrors
+      .map((mirror, at) =>
+        style(`G${at}`, 'graphic', `<style:graphic-properties style:mirror="${mirror}"/>`),
+      )
+      .join(''),
+    content: `<draw:page>${mirrors.map((_, at) => `<draw:frame draw:style-name="G${at}" ${place}><draw:image xlink:href="a.png"/></draw:frame>`).join('')}</draw:page>`,
+    parts: { 'a.png': 'picture' },
+  })
+  const signs = deck.objects().map(({ attrs }) => {
+    const { width, height } = attrs!.transform as { width: number; height: number }
+    return [Math.sign(width), Math.sign(height)]
+  })
+  expect(signs).toEqual([
+    [1, 1],
+    [-1, 1],
+    [1, -1],
+    [-1, -1],
+  ])
+})
+
 it('turns the text of cells, and puts pictures on their own ground', async () => {
   const deck = await openSlides({
     styles:
