@@ -61,6 +61,10 @@ it.each([
   ['CONCAT(MODE.MULT({1,2,2,3,3}))&MODE({1,3,3,2,2})&IFERROR(MODE.MULT(J1,9),"-")', '233-'],
   ['ROUND(CONVERT(K1,"mi","km"),6)&"/"&ROUND(CONVERT(2,"uk_gal","l"),4)', '16.09344/9.0922'],
   ['CONVERT(68,"F","C")&"/"&ROUND(CONVERT(-40,"C","F"),9)&"/"&CONVERT(3,"km2","ha")', '20/-40/300'],
+  [
+    'CONVERT(80,"Reau","C")&"/"&CONVERT(1,"T","ga")&"/"&ROUND(CONVERT(1,"bushel","l"),2)',
+    '100/10000/35.24',
+  ],
   ['CONVERT(1,"kg","m")', '#N/A'],
   [
     'ROUND(IMAGINARY(IMSQRT("-4")),9)&IMLN("-1")&IMARGUMENT(-2)',

@@ -11,6 +11,11 @@ export interface Unit {
 
 type Factors = Readonly<Record<string, number>>
 
+/** m; of type, 72 to an inch */
+const point = 0.0254 / 72
+/** m */
+const lightYear = 9.46073047258e15
+
 /** By base unit. Names that mean the same are joined by "|"; a star stands behind units that take prefixes. */
 const factors: Readonly<Record<string, Factors>> = {
   g: {
@@ -36,13 +41,19 @@ const factors: Readonly<Record<string, Factors>> = {
     Nmi: 1852,
     survey_mi: 1609.34721869444,
     'ang*': 1e-10,
-    'Picapt|Pica': 0.0254 / 72,
+    'Picapt|Pica': point,
     pica: 0.0254 / 6,
-    ly: 9.46073047258e15,
+    ly: lightYear,
     'parsec|pc': 3.08567758128155e16,
   },
   s: { 's*|sec*': 1, 'mn|min': 60, hr: 3600, 'day|d': 86_400, yr: 31_557_600 },
-  'm/s': { 'm/s*|m/sec*': 1, 'm/h*|m/hr*': 1 / 3600, mph: 0.44704, kn: 1852 / 3600 },
+  'm/s': {
+    'm/s*|m/sec*': 1,
+    'm/h*|m/hr*': 1 / 3600,
+    mph: 0.44704,
+    kn: 1852 / 3600,
+    admkn: (0.3048 * 6080) / 3600,
+  },
   Pa: {
     'Pa*|p*': 1,
     'atm*|at*': 101_325,
@@ -81,6 +92,14 @@ const factors: Readonly<Record<string, Factors>> = {
     'ft3|ft^3': 28.316846592,
     'yd3|yd^3': 764.554857984,
     'm3*|m^3*': 1000,
+    bushel: 35.23907016688,
+    'GRT|regton': 2831.6846592,
+    MTON: 1132.67386368,
+    'mi3|mi^3': 1000 * 1609.344 ** 3,
+    'Nmi3|Nmi^3': 1000 * 1852 ** 3,
+    'ly3|ly^3': 1000 * lightYear ** 3,
+    'ang3*|ang^3*': 1e-27,
+    'Picapt3|Picapt^3|Pica3|Pica^3': 1000 * point ** 3,
   },
   m2: {
     'm2*|m^2*': 1,
@@ -92,13 +111,21 @@ const factors: Readonly<Record<string, Factors>> = {
     uk_acre: 4046.8564224,
     us_acre: 4046.87260987425,
     'mi2|mi^2': 2589988.110336,
+    'Nmi2|Nmi^2': 1852 ** 2,
+    Morgen: 2500,
+    'ly2|ly^2': lightYear ** 2,
+    'ang2*|ang^2*': 1e-20,
+    'Picapt2|Picapt^2|Pica2|Pica^2': point ** 2,
   },
+  T: { 'T*': 1, 'ga*': 1e-4 },
   bit: { 'bit*': 1, 'byte*': 8 },
 }
 
 const kelvin: Unit = { base: 'K', factor: 1, power: 1 }
 const celsius: Unit = { base: 'K', factor: 1, power: 0, start: 273.15 }
 const fahrenheit: Unit = { base: 'K', factor: 5 / 9, power: 0, start: 273.15 - 32 * (5 / 9) }
+const rankine: Unit = { base: 'K', factor: 5 / 9, power: 0 }
+const reaumur: Unit = { base: 'K', factor: 5 / 4, power: 0, start: 273.15 }
 
 /** By their names. Letter case matters. */
 export const units: ReadonlyMap<string, Unit> = new Map([
@@ -109,6 +136,8 @@ export const units: ReadonlyMap<string, Unit> = new Map([
   ['cel', celsius],
   ['F', fahrenheit],
   ['fah', fahrenheit],
+  ['Rank', rankine],
+  ['Reau', reaumur],
 ])
 
 export const unitPrefixes: ReadonlyMap<string, number> = new Map([
