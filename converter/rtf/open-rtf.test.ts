@@ -335,6 +335,14 @@ it('draws shapes and groups of them, with their texts', () => {
   ])
 })
 
+it('turns the text of shapes as the file does', () => {
+  const look = say({ shapeType: 202, txflTextFlow: 2 })
+  const { file } = read(
+    `{\\shp{\\*\\shpinst\\shpright3000\\shpbottom1500${look}{\\shptxt up\\par}}}text`,
+  )
+  expect(JSON.stringify(file.readXml('word/document.xml'))).toContain('"vert":"vert270"')
+})
+
 it('shows words in their shape that some programs write where others have drawn letters', () => {
   const words = { gtextUNICODE: 'in it', gtextSize: 11 * 65_536, fillColor: 255 }
   const { body } = read(
