@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { NoteJson } from '#sheet/model/workbook/snapshot.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { localChild, localName } from '../../drawing/names.ts'
@@ -48,9 +49,7 @@ function addTalks(notes: Map<string, string>, xml: XmlElement | undefined): void
   const talks = new Map<string, string[]>()
   for (const entry of xml ? elements(xml) : []) {
     const text = localName(entry) === 'threadedComment' && localChild(entry, 'text')
-    if (!text) continue
-    const ref = entry.attributes.ref ?? ''
-    talks.set(ref, [...(talks.get(ref) ?? []), ownText(text)])
+    if (text) pushTo(talks, entry.attributes.ref ?? '', ownText(text))
   }
   for (const [ref, texts] of talks) notes.set(ref, texts.join('\n'))
 }
