@@ -41,23 +41,25 @@ export function fillRooms(
 ): NodeJson[][] {
   const rooms: NodeJson[][] = [[]]
   let used = 0
+  const add = (part: NodeJson) => {
+    const isAtTop = rooms.length > 1 && rooms.at(-1)!.length === 0
+    // Nothing keeps a text from the top of its room.
+    rooms.at(-1)!.push(isAtTop ? { ...part, attrs: { ...part.attrs, paddingTop: 0 } } : part)
+  }
   for (const measured of paragraphs) {
     const { before, after, lines } = measured
     let from = 0
     if (used > 0) used += before
     for (const [at, line] of lines.entries()) {
       if (used > 0 && used + line.height * (1 - tolerance) > heightAt(rooms.length - 1)) {
-        if (at > from) rooms.at(-1)!.push(linesOf(measured, from, at))
+        if (at > from) add(linesOf(measured, from, at))
         rooms.push([])
         from = at
         used = 0
       }
       used += line.height
     }
-    const isAtTop = rooms.length > 1 && rooms.at(-1)!.length === 0
-    const rest = linesOf(measured, from, lines.length)
-    // Nothing keeps a text from the top of its room.
-    rooms.at(-1)!.push(isAtTop ? { ...rest, attrs: { ...rest.attrs, paddingTop: 0 } } : rest)
+    add(linesOf(measured, from, lines.length))
     used += after
   }
   return rooms

@@ -303,6 +303,18 @@ it('spreads a text over the columns of its box, and counts on in each', () => {
   expect(nodesOfType(atRight!, 'text_block')[0]!.attrs!.padding).toMatchObject({ left: 280 })
 })
 
+it('begins a paragraph at the top of its column, although it goes on in the next one', () => {
+  const spaced =
+    '><a:lnSpc><a:spcPts val="1500"/></a:lnSpc><a:spcBef><a:spcPts val="900"/></a:spcBef>'
+  const text = line(spaced, 'a '.repeat(23)) + line(spaced, 'b '.repeat(34))
+  const settings = '<a:bodyPr numCol="3" spcCol="95250" lIns="0" rIns="0" tIns="0" bIns="0"/>'
+  const columns = convertDeck({
+    slides: [shape(place(0, 0, 410, 62), text).replace('<a:bodyPr/>', settings)],
+  }).objects()
+  const tops = columns.map(column => nodesOfType(column, 'paragraph')[0]?.attrs?.paddingTop)
+  expect(tops.slice(1)).toEqual([0, 0])
+})
+
 it('has columns share the room that an outline leaves', () => {
   const ellipse = `${place(0, 0, 200, 100)}<a:prstGeom prst="ellipse"/>`
   const settings = '<a:bodyPr numCol="2" lIns="0" rIns="0" tIns="0" bIns="0"/>'
