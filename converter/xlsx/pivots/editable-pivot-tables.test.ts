@@ -53,6 +53,7 @@ const rowXml = (values: readonly (string | number)[], row: number) =>
 
 function open({
   rowFields = [0],
+  regionField = 'showAll="0"',
   dataField = '',
   moreOfTable = '',
   hasRecords = true,
@@ -109,7 +110,7 @@ function open({
     'xl/table.xml': `<s:pivotTableDefinition dataCaption="Values">
       <s:location ref="A3:B9" firstDataRow="1" firstDataCol="1"/>
       <s:pivotFields>
-        ${placed('Row', ...items(3))}${placed('Row', ...items(14))}<s:pivotField dataField="1"/>
+        ${placed('Row', ...items(3)).replace('showAll="0"', regionField)}${placed('Row', ...items(14))}<s:pivotField dataField="1"/>
         ${placed('Row', '<s:item x="0" n="Coast"/>', '<s:item x="1"/>')}${placed('Row', ...items(4))}
       </s:pivotFields>
       <s:rowFields>${rowFields.map(x => `<s:field x="${x}"/>`).join('')}</s:rowFields>
@@ -169,6 +170,7 @@ it.each([
 
 it.each([
   ['values that it can only show', { dataField: 'showDataAs="runTotal"' }],
+  ['rows for items without data', { regionField: '' }],
   ['filters', { moreOfTable: '<s:filters><s:filter/></s:filters>' }],
 ])('a pivot table of an Excel file with %s has to be converted first', async (_, settings) => {
   const { tableId, manager, action, show } = open(settings)

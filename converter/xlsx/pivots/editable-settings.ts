@@ -105,7 +105,7 @@ function readFieldLooks(element: XmlElement, field: PivotFieldJson): PivotFieldJ
       const caption = captions.get(item.sharedIndex)
       return { ...item, ...(caption !== undefined && { caption }) }
     }),
-    ...(readFlag(showAll) && { showAll: true }),
+    ...(readFlag(showAll ?? '1') && { showAll: true }),
     ...(readFlag(insertPageBreak) && { pageBreak: true }),
     ...(readFlag(readExtension(element, 'x14:pivotField')?.fillDownLabels) && {
       repeatLabel: true,
