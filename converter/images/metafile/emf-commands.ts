@@ -13,7 +13,7 @@ import { brushOf, noBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
-/** By record type. Types that are missing here change nothing that SVG could show. */
+/** By record type. Types that are missing here are rare, or change nothing that SVG could show. */
 export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
   // Coordinates
   [9, (painter, record) => painter.setMapping({ windowSize: record.point(8) })],
@@ -70,6 +70,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [45, (painter, record) => arc(painter, record, 'open')],
   [46, (painter, record) => arc(painter, record, 'chord')],
   [47, (painter, record) => arc(painter, record, 'pie')],
+  [55, (painter, record) => painter.arcTo(record.box(8), record.point(24), record.point(32))],
   [71, (painter, record) => fillRegion(painter, record)],
   [74, (painter, record) => painter.fillBoxes(record.region(28))],
   [118, fillGradients],

@@ -4,7 +4,8 @@ import { arcCurves } from '../../drawing/geometry/arc-curves.ts'
 import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
 import { type Box, mapped } from './coordinates.ts'
 
-export type ArcEnd = 'open' | 'chord' | 'pie'
+/** "joined": a line leads to the arc from what was drawn before it. */
+export type ArcEnd = 'open' | 'chord' | 'pie' | 'joined'
 
 /** Further than any drawing reaches, in px. */
 export const everywhere = 'M-30000 -30000H30000V30000H-30000Z'
@@ -121,11 +122,10 @@ export class Outline {
     if (kind === 'pie') {
       this.moveTo(matrix, centre)
       this.lineTo(matrix, [at(from)])
-    } else {
-      this.moveTo(matrix, at(from))
-    }
+    } else if (kind === 'joined') this.lineTo(matrix, [at(from)])
+    else this.moveTo(matrix, at(from))
     for (const curve of arcCurves(centre, radius, from, sweep)) this.curveTo(matrix, curve)
-    if (kind !== 'open') this.close()
+    if (kind === 'chord' || kind === 'pie') this.close()
     return at(from + sweep)
   }
 

@@ -87,3 +87,26 @@ it('covers lines behind words that have a ground', async () => {
   expect(await colorOf(2)).toEqual(['0 255 0'])
   expect(await colorOf(1)).not.toEqual(['0 255 0'])
 })
+
+it('goes on with an arc from where the drawing is', async () => {
+  const url = await draw([
+    noPen,
+    [39, 1, 0, red, 0],
+    [37, 1],
+    [57, 2],
+    [59],
+    [27, 10, 50],
+    [55, 20, 20, 80, 80, 20, 50, 80, 50],
+    [54, 90, 90],
+    [61],
+    [60],
+    [62, 0, 0, 100, 100],
+  ])
+  // In the arch, and in the triangle between its end and both others.
+  const places: [number, number][] = [
+    [0.5, 0.3],
+    [0.8, 0.7],
+    [0.2, 0.8],
+  ]
+  expect(await colorsAt(url, places)).toEqual(['255 0 0', '255 0 0', 'none'])
+})

@@ -127,6 +127,12 @@ export class Painter {
     this.#goOn(points, outline => outline.curveTo(this.#matrix, points))
   }
 
+  arcTo(box: Box, start: Point, end: Point): void {
+    const draw = (outline: Outline) =>
+      outline.arc(this.#matrix, box, start, end, this.#state.isClockwise, 'joined')
+    this.#goOn([draw(new Outline())], draw)
+  }
+
   manyLines(lines: readonly (readonly Point[])[]): void {
     this.#stroke(outline => {
       for (const [first, ...others] of lines) {
