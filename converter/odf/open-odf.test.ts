@@ -976,7 +976,7 @@ it('keeps a framed text as far from its lines as the file says, inside of the ma
   expect(Math.abs(table!.attrs!.indent as number)).toBeLessThan(2)
 })
 
-it('aligns a text that runs to the left as its program does, inside of a line at its begin', async () => {
+it('aligns a text that runs to the left as its program does, inside of a line at its beginning', async () => {
   const file = await open(
     'text',
     '<text:p text:style-name="P">x</text:p>',

@@ -42,7 +42,7 @@ const field = {
   symbolFont: 0x80_0000,
 } as const
 
-/** Reads what the mask at its begin announces. */
+/** Reads what the mask at its beginning announces. */
 export function readCharacterFormat(cursor: Cursor): CharacterFormat {
   const mask = cursor.u32()
   const found: Draft = {}

@@ -69,7 +69,7 @@ const field = {
   readsLeft: 0x20_0000,
 } as const
 
-/** Reads what the mask at its begin announces. */
+/** Reads what the mask at its beginning announces. */
 export function readParagraphFormat(cursor: Cursor): ParagraphFormat {
   const mask = cursor.u32()
   const found: Draft = {}

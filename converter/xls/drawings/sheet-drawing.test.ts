@@ -25,7 +25,7 @@ const art = (type: number, instance: number, ...content: number[]) => [
   ...[...u16(type), ...u32(content.length), ...content],
 ]
 
-/** From the middle of column B to the begin of D, in rows 2 to 4. */
+/** From the middle of column B to the beginning of D, in rows 2 to 4. */
 const place = art(recordType.place, 0, ...[0, 1, 512, 1, 0, 3, 0, 4, 128].flatMap(u16))
 const shape = (preset: number, ...options: [number, number][]) => shapeAt(place, preset, ...options)
 const shapeAt = (at: number[], preset: number, ...options: [number, number][]) =>
