@@ -83,10 +83,15 @@ it('takes cells that are described where their texts begin', () => {
 })
 
 it('puts paragraphs with a place of their own there', () => {
-  const place = '\\phpg\\pvpg\\posx1500\\posy300\\absw3000\\absh-600'
+  const place = '\\phpg\\pvpg\\posx1500\\posy300\\absw3000\\absh-600\\dxfrtext150'
   const { body } = read(`{\\pard${place} a\\par}\\pard b\\par`)
   const [box] = find(body, 'shape')
-  expect(box!.attrs!.config).toMatchObject({ top: 20, width: 200, height: 40 })
+  expect(box!.attrs!.config).toMatchObject({
+    top: 20,
+    width: 200,
+    height: 40,
+    obstacle: { top: 10, bottom: 70 },
+  })
   expect(textOf(body)).toBe('ab')
 })
 

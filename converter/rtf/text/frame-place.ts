@@ -34,6 +34,7 @@ const changes: ReadonlyMap<string, Change> = new Map([
   ['posyout', says('w:yAlign', 'outside')],
   ['absw', length('w:w')],
   ['absh', value => ({ 'w:h': Math.abs(value), 'w:hRule': value < 0 ? 'exact' : 'atLeast' })],
+  ['dxfrtext', value => ({ 'w:hSpace': value, 'w:vSpace': value })],
   ['dfrmtxtx', length('w:hSpace')],
   ['dfrmtxty', length('w:vSpace')],
   ['nowrap', says('w:wrap', 'notBeside')],
