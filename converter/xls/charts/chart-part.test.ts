@@ -75,7 +75,7 @@ it.each([
   expect(childElement(axis, 'a:bodyPr')?.attributes.rot).toBe(rot)
 })
 
-it('reads what stands at single points', () => {
+it('reads what stands at single points, and at all', () => {
   const label = (point: number, flags: number, words: string) => [
     ...record(ChartRecordType.text, ...new Array<number>(24).fill(0), ...u16(flags)),
     ...record(ChartRecordType.begin),
@@ -84,9 +84,16 @@ it('reads what stands at single points', () => {
     ...record(ChartRecordType.end),
   ]
   const [value, automatic, deleted] = [0x04, 0x10, 0x40]
+  const everywhere = [
+    ...record(ChartRecordType.pointFormat, ...u16(0xffff), ...new Array<number>(6).fill(0)),
+    ...record(ChartRecordType.begin),
+    // The name of the series
+    ...record(ChartRecordType.labels, ...u16(0x40)),
+    ...record(ChartRecordType.end),
+  ]
   const chart = block(
     ChartRecordType.chart,
-    block(ChartRecordType.series),
+    block(ChartRecordType.series, everywhere),
     block(ChartRecordType.axes, record(ChartRecordType.group, ...new Array<number>(20).fill(0))),
     label(1, value | automatic, '7'),
     label(2, 0, 'Peak'),
@@ -106,6 +113,7 @@ it('reads what stands at single points', () => {
     ['0', 'Peak'],
     ['0', undefined],
   ])
+  expect(childElement(labels, 'c:showSerName')?.attributes.val).toBe('1')
 })
 
 it('sets the second axis of values at the end of the names, where the file has it', () => {

@@ -191,7 +191,14 @@ function pointElements(
 }
 
 /** Bits that tell what labels show. */
-export const labelFlag = { value: 1, percent: 2, nameAndPercent: 4, name: 16 } as const
+export const labelFlag = {
+  value: 1,
+  percent: 2,
+  nameAndPercent: 4,
+  name: 16,
+  size: 32,
+  series: 64,
+} as const
 
 const flagsOf = (labels: ChartRecord | undefined): number => labels?.open().u16() ?? 0
 
@@ -235,5 +242,7 @@ function shownParts(flags: number): XmlElement[] {
     shows('c:showVal', labelFlag.value),
     shows('c:showPercent', labelFlag.percent | labelFlag.nameAndPercent),
     shows('c:showCatName', labelFlag.name | labelFlag.nameAndPercent),
+    shows('c:showBubbleSize', labelFlag.size),
+    shows('c:showSerName', labelFlag.series),
   ]
 }
