@@ -62,6 +62,23 @@ export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitm
   }
 }
 
+const plainPattern = 2
+
+/** Reads a pattern in colors, and gives the one in black and white that stands in for it: eight rows of eight points. */
+export function readPattern(reader: PictReader): Uint8Array {
+  const kind = reader.u16()
+  const standIn = reader.bytes(8)
+  if (kind === plainPattern) {
+    reader.color()
+    return standIn
+  }
+  const rowLength = reader.u16() & lengthBits
+  const { top, bottom } = reader.box()
+  const format = readFormat(reader, false)
+  for (let row = top; row < bottom; row++) readRow(reader, rowLength, format)
+  return standIn
+}
+
 const blackAndWhite: PixelFormat = {
   bits: 1,
   packing: 0,

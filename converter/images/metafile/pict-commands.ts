@@ -1,6 +1,6 @@
 import type { Point } from '#common/point.ts'
 import { innerPicture } from './inner-picture.ts'
-import { type BitmapKind, readPictBitmap } from './pict-bitmap.ts'
+import { type BitmapKind, readPattern, readPictBitmap } from './pict-bitmap.ts'
 import type { PictPainter, PictShape, ShapeKind } from './pict-painter.ts'
 import { PictReader } from './pict-reader.ts'
 
@@ -46,6 +46,9 @@ const commands: ReadonlyMap<number, Command> = new Map<number, Command>([
   [0x07, (picture, reader) => picture.take({ penWidth: widest(reader.point()) })],
   [0x09, (picture, reader) => picture.take({ penShare: shareOf(reader.bytes(8)) })],
   [0x0a, (picture, reader) => picture.take({ fillShare: shareOf(reader.bytes(8)) })],
+  [0x12, (_, reader) => void readPattern(reader)],
+  [0x13, (picture, reader) => picture.take({ penShare: shareOf(readPattern(reader)) })],
+  [0x14, (picture, reader) => picture.take({ fillShare: shareOf(readPattern(reader)) })],
   [0x0b, (picture, reader) => picture.take({ corner: reader.point() })],
   [0x0c, (picture, reader) => picture.moveOrigin({ x: reader.i16(), y: reader.i16() })],
   [0x0e, (picture, reader) => picture.take({ ink: plainColor(reader.u32()) })],

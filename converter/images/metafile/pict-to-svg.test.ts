@@ -15,9 +15,20 @@ const bitmap = [
   ...[0, 0x02f1, 0x0002, 0xf101],
 ]
 
+const plainPattern = [0x13, 2, ...Array(4).fill(0xffff), 0xffff, 0, 0]
+/** Of two rows, whose 16 pixels have two colors. */
+const drawnPattern = [
+  ...[0x14, 1, ...Array(4).fill(0xffff), 0x8002, 0, 0, 2, 16],
+  ...[0, 0, 0, 0, 72, 0, 72, 0, 0, 1, 1, 1, 0, 0, 0, 0, 0, 0],
+  ...[0, 0, 0x8000, 1, 0, 0, 0xffff, 0, 0, 0, 0, 0xffff],
+  ...[0x3131, 0x3131],
+]
+
 it('shows the areas and bitmaps of a drawing of older Macs', async () => {
   const drawing = makePict([
     red,
+    plainPattern,
+    drawnPattern,
     [0x31, 0, 0, 50, 50],
     [0x39],
     bitmap,
