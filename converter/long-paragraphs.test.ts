@@ -31,6 +31,24 @@ it('cuts a long paragraph at spaces into several that look like one', () => {
   ])
 })
 
+it('has sections begin and end at the blocks where they did', () => {
+  const columnSections = [{ block: 2, end: 3 }]
+  const blocks = [paragraph('a'), paragraph('seven '.repeat(5000)), paragraph('b')]
+  const sections = [{ block: 0 }, { block: 1 }, { block: 2 }]
+  const document: NodeJson = {
+    type: 'doc',
+    content: [
+      { type: 'edit_area', attrs: { columnSections }, content: blocks },
+      { type: 'page_decorate', attrs: { sections } },
+    ],
+  }
+  cutLongParagraphs(document)
+  const [text, pages] = document.content!
+  expect(text!.content).toHaveLength(5)
+  expect(text!.attrs).toEqual({ columnSections: [{ block: 4, end: 5 }] })
+  expect(pages!.attrs).toEqual({ sections: [{ block: 0 }, { block: 1 }, { block: 4 }] })
+})
+
 it('cuts lists of lines behind a line, and counts places in the text from where each piece begins', () => {
   const line = (index: number): NodeJson[] => [
     { type: 'text', text: `name ${index}` },

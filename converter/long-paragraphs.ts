@@ -1,6 +1,7 @@
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import type { NodeJson } from './document-json.ts'
 import { isLongerThan, piecesOf } from './paragraph-pieces.ts'
+import { moveSections } from './sections-of-text.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */
 const longest = 12_000
@@ -28,25 +29,32 @@ const widthPerPoint = 0.5
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
  * like one but for a short line at each cut. Texts lose the marks and signs that only take time.
  */
-export function cutLongParagraphs(
-  parent: NodeJson,
-  width = pageWidth,
-  rows = new HighRows(),
-): void {
+export function cutLongParagraphs(document: NodeJson): void {
+  const rows = new HighRows()
+  for (const part of document.content ?? []) {
+    const places = cutWithin(part, pageWidth, rows)
+    if (places && part.type === 'edit_area') moveSections(document, places)
+  }
+}
+
+/** Gives the places that the children have then, and the end of them all. Undefined where they keep theirs. */
+function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | undefined {
   const { content, text } = parent
   if (text !== undefined) parent.text = withoutSurplusMarks(text)
-  if (!content) return
-  let cut: NodeJson[] | undefined
-  for (const [index, node] of content.entries()) {
+  if (!content) return undefined
+  const children: NodeJson[] = []
+  const places: number[] = []
+  for (const node of content) {
+    places.push(children.length)
     if (node.type === 'table') cutTable(node, rows)
-    else cutLongParagraphs(node, width, rows)
+    else cutWithin(node, width, rows)
     const limit = node.type === 'paragraph' ? longestOf(node, width) : Number.POSITIVE_INFINITY
-    const isLong = isLongerThan(node, limit)
-    if (isLong) cut ??= content.slice(0, index)
-    if (isLong) for (const piece of piecesOf(node, limit)) cut!.push(piece)
-    else cut?.push(node)
+    if (isLongerThan(node, limit)) for (const piece of piecesOf(node, limit)) children.push(piece)
+    else children.push(node)
   }
-  if (cut) parent.content = cut
+  if (children.length === content.length) return undefined
+  parent.content = children
+  return [...places, children.length]
 }
 
 /** High rows of a document, which may go over several pages. */
@@ -74,7 +82,7 @@ function cutTable(table: NodeJson, highRows: HighRows): void {
       const covered = columns.slice(column, column + Number(cell.attrs?.colspan ?? 1))
       const room = covered.reduce((sum, { width = pageWidth }) => sum + Number(width), 0)
       const width = Math.min(room || pageWidth, pageWidth)
-      cutLongParagraphs(cell, width, highRows)
+      cutWithin(cell, width, highRows)
       return { blocks: cell.content ?? [], width }
     })
     const lines = cells.map(({ blocks, width }) =>
