@@ -22,6 +22,8 @@ export const ignoredGroups: readonly string[] = [
   'pntxta',
   // For readers that know no tables in tables.
   'nonesttables',
+  // For readers that know no formulas: a picture of the one before it.
+  'mmathPict',
 ]
 
 /** Groups that older readers pass over, and that only say how what is in them looks. */

@@ -382,9 +382,14 @@ it('writes equations as modern files have them, with letters in the font of thei
   const power = `{\\msSup{\\me${run('r')}}{\\msup${run('2')}}}`
   const sum = `{\\mnary{\\mnaryPr{\\mchr \\u8721 ?}}{\\me${run("\\'f0", 1)}}}`
   const fonts = '{\\fonttbl{\\f0 Cambria;}{\\f1\\fcharset161 Cambria Greek;}}'
-  const { file } = read(`${fonts}a{\\mmath{\\*\\moMath${power}{\\*\\other x}${sum}}}b\\par`)
+  const picture = '{\\mmathPict{\\*\\shppict{\\pict\\pngblip 89504e47}}}'
+  const { file } = read(
+    `${fonts}a{\\mmath{\\*\\moMath${power}{\\*\\other x}${sum}}${picture}}b\\par`,
+  )
   const part = JSON.stringify(file.readXml('word/document.xml'))
-  const words = part.match(/"m:(?:sSup|sup|nary|chr)"|"m:val":"∑"|"children":\["."\]/gu)
+  const words = part.match(
+    /"w:(?:pict|drawing)"|"m:(?:sSup|sup|nary|chr)"|"m:val":"∑"|"children":\["."\]/gu,
+  )
   const letter = (text: string) => `"children":["${text}"]`
   expect(words).toEqual([
     letter('a'),
