@@ -3,13 +3,13 @@ import { twipsFromPx } from '../../drawing/units.ts'
 import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
 /**
- * px of a line whose font is `own` px high, where the page's lines are `grid` px apart if it has such for all text. Those that
- * have a height of their own don't keep to them.
+ * px of a line whose font is `own` px high, where the page's lines are `grid` px apart if it has such for all text. Spacing
+ * counts in lines of the grid then, also for larger letters. Lines that have a height of their own don't keep to it.
  */
 export function spacedLine(own: number, line: LineSpacing | undefined, grid?: number): number {
   if (line === undefined || line.rule === 'multiple') {
     const spacing = line?.value ?? 1
-    return grid ? Math.max(grid, onGrid(own, grid) * spacing) : own * spacing
+    return grid ? Math.max(onGrid(own, grid), grid * spacing) : own * spacing
   }
   const height = pxFromPt(line.value)
   return line.rule === 'exact' ? height : Math.max(own, height)

@@ -248,14 +248,15 @@ it('has letters where they are in single lines, in higher ones', () => {
 
 it('gives each line as many of the page’s grid as it reaches into', () => {
   const section = '<w:sectPr><w:docGrid w:type="lines" w:linePitch="312"/></w:sectPr>'
-  const heightOf = (text: string, halfPoints: number) => {
-    const [block] = bodyOf(
-      p(text, '<w:spacing w:after="200"/>', `<w:sz w:val="${halfPoints}"/>`) + section,
-    )
+  const heightOf = (text: string, halfPoints: number, spacing = 240) => {
+    const line = `<w:spacing w:after="200" w:line="${spacing}" w:lineRule="auto"/>`
+    const [block] = bodyOf(p(text, line, `<w:sz w:val="${halfPoints}"/>`) + section)
     return lineHeightOf(block)
   }
   // Of 20.8 px. The grid is made for East Asian letters of 12 pt.
   expect([heightOf('a', 26), heightOf('a', 28), heightOf('字', 24)]).toEqual([20.8, 41.6, 20.8])
+  // A heading fits into the room that spacing gives to all lines.
+  expect([heightOf('字', 24, 480), heightOf('字', 36, 480)]).toEqual([41.6, 41.6])
 })
 
 it('has the lines of each section, and of its tables and boxes, on a grid of its own', () => {
