@@ -105,7 +105,9 @@ export class BlockRow {
         frame = this.#frame = { look, row, height: 0, unmeasured: [] }
       }
       const shown = parts.length === 1 ? this.#liftLower(part, paragraph, frame) : part
-      frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(shown), look))
+      const inner = insideFrame(paragraph, this.#liftOverPage(shown), look)
+      // The space above the first one stands above the frame.
+      frame.row.addParagraph(frame.row.nodes.length === 0 ? withoutSpaceAbove(inner) : inner)
       frame.unmeasured.push(paragraph)
     })
     if (endsInBreak) this.breakPage(endsColumns.at(-1))
@@ -154,12 +156,8 @@ export class BlockRow {
     if (this.#isPageBegun && beginsInBreak(paragraph)) {
       // A line for the break alone could be all that stands on a page.
       this.breakPage(endsColumns[0])
-      const rest = {
-        parts: parts.slice(1),
-        endsColumns: endsColumns.slice(1),
-        properties: { ...properties, before: 0, autoBefore: false },
-      }
-      this.#addFlowing({ ...paragraph, ...rest })
+      const rest = { parts: parts.slice(1), endsColumns: endsColumns.slice(1) }
+      this.#addFlowing(withoutSpaceAbove({ ...paragraph, ...rest }))
       return
     }
     // Nobody sees it: the next one follows the one above it.
@@ -265,6 +263,11 @@ interface OpenFrame {
 export function beginsInBreak({ parts, above }: ReadParagraph): boolean {
   return parts.length > 1 && !parts[0]!.content && above.length === 0
 }
+
+const withoutSpaceAbove = (paragraph: ReadParagraph): ReadParagraph => ({
+  ...paragraph,
+  properties: { ...paragraph.properties, before: 0, autoBefore: false },
+})
 
 function distanceOf(line: ParagraphBorder | undefined): number {
   return line?.width ? Math.max(line.space, lineDistance) : 0

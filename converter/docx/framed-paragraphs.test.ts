@@ -37,6 +37,14 @@ it('draws a frame around the neighbours that share it', () => {
   ])
 })
 
+it('gives all between the lines its ground, but not the space above it', () => {
+  const look =
+    '<w:pBdr><w:top w:val="single" w:sz="6"/></w:pBdr><w:shd w:val="clear" w:fill="00C6BB"/><w:spacing w:before="300"/>'
+  const [above, table] = bodyOf(p('a') + p('b', look))
+  expect(above?.attrs?.paddingBottom).toBe(20)
+  expect(table!.content).toHaveLength(1)
+})
+
 it('ends a line below the text with it, where none stands beside it', () => {
   const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:space="20"/>`
   const table = bodyOf(p('a', `<w:pBdr>${line('left')}${line('bottom')}</w:pBdr>`))[1]
