@@ -121,6 +121,19 @@ it('has text on the side of the paper that the file names, whoever says that it 
   expect(byStyle!.attrs).toEqual(byItself!.attrs)
 })
 
+it('indents text that runs from right to left once, though the file says it on paper and by direction', () => {
+  const runsLeft = modifier(0x2441, 1)
+  const [onPaper, byDirection] = [modifier(0x840e, ...u16(600)), modifier(0x845e, ...u16(600))]
+  const indents = [[onPaper, byDirection], [onPaper]].map(modifiers => {
+    const runs = [['\u05d0\r']] as const
+    const { opened } = read({ paragraphs: [{ runs, modifiers: [runsLeft, ...modifiers] }] })
+    return /"w:ind","attributes":(\{.*?\})/.exec(
+      JSON.stringify(opened.readXml('word/document.xml')),
+    )?.[1]
+  })
+  expect(indents).toEqual(['{"w:left":"600"}', '{"w:left":"600"}'])
+})
+
 it.each([
   ['raised', [modifier(0x4845, ...u16(8))], 'superscript'],
   ['lowered', [modifier(0x4845, ...u16(-8))], 'subscript'],
@@ -282,6 +295,23 @@ describe('tables', () => {
     })
     const part = JSON.stringify(opened.readXml('word/document.xml'))
     expect(part.match(/w:tblpX":"\d+|w:framePr|"w:tbl"/g)).toEqual(['"w:tbl"', 'w:tblpX":"3000'])
+  })
+
+  it('hold a frame in their first cell together with the text behind it', () => {
+    const initial: TestParagraph = {
+      runs: [['D\r']],
+      modifiers: [inTable, modifier(0x442c, ...u16(0x11))],
+    }
+    const { opened } = read({
+      paragraphs: [initial, cell('rop'), cell('b'), rowEnd(0, 1500, 3000)],
+    })
+    const part = JSON.stringify(opened.readXml('word/document.xml'))
+    expect(part.match(/w:tblpX|w:framePr|"w:tbl"|"w:tc"/g)).toEqual([
+      '"w:tbl"',
+      '"w:tc"',
+      'w:framePr',
+      '"w:tc"',
+    ])
   })
 
   it('have no line where a cell says so, and the table’s own where it says nothing', () => {

@@ -38,7 +38,11 @@ interface Draft {
   endsRow: boolean
   /** "left" and "right" are meant on paper, not in the direction of the text. */
   hasPaperAlign: boolean
+  /** twips, on paper. Programs mostly say the same once more in the direction of the text, which then counts. */
+  readonly paperIndents: Map<Side, number>
 }
+
+type Side = 'left' | 'right'
 
 /**
  * The first list begins with the number of the paragraph's style. `data` holds lists that are too long for their place,
@@ -81,17 +85,26 @@ function startDraft(style: number): Draft {
     endsInnerCell: false,
     endsRow: false,
     hasPaperAlign: false,
+    paperIndents: new Map(),
   }
 }
 
-const opposites = new Map([
+const opposites: ReadonlyMap<string, Side> = new Map([
   ['left', 'right'],
   ['right', 'left'],
 ])
 
-function finish({ properties, hasPaperAlign }: Draft, styleRunsLeft: boolean): XmlElement[] {
+function finish(
+  { properties, hasPaperAlign, paperIndents }: Draft,
+  styleRunsLeft: boolean,
+): XmlElement[] {
+  const runsLeft = directionOf(properties.find('w:bidi')) ?? styleRunsLeft
+  for (const [side, indent] of paperIndents) {
+    const name = `w:${runsLeft ? opposites.get(side) : side}`
+    const isKnown = properties.find('w:ind')?.attributes[name] !== undefined
+    if (!isKnown) properties.set('w:ind', { [name]: indent })
+  }
   const elements = properties.toElements()
-  const runsLeft = directionIn(elements) ?? styleRunsLeft
   if (!runsLeft || !hasPaperAlign) return elements
   return elements.map(element => {
     const opposite = opposites.get(element.attributes['w:val'] ?? '')
@@ -101,9 +114,11 @@ function finish({ properties, hasPaperAlign }: Draft, styleRunsLeft: boolean): X
 
 /** Whether these properties have text written from right to left. Undefined where they say nothing of it. */
 export function directionIn(properties: readonly XmlElement[]): boolean | undefined {
-  const own = properties.find(({ name }) => name === 'w:bidi')
-  return own && own.attributes['w:val'] === '1'
+  return directionOf(properties.find(({ name }) => name === 'w:bidi'))
 }
+
+const directionOf = (own: XmlElement | undefined): boolean | undefined =>
+  own && own.attributes['w:val'] === '1'
 
 const storedLists = new Set([0x6645, 0x6646, 0x646b])
 
@@ -138,6 +153,11 @@ const length =
   (name: string, attribute: string): Reader =>
   ({ properties }, value) =>
     properties.set(name, { [attribute]: value.i16(0) })
+
+const paperIndent =
+  (side: Side): Reader =>
+  ({ paperIndents }, value) =>
+    paperIndents.set(side, value.i16(0))
 
 const shortBorder =
   (side: string): Reader =>
@@ -193,9 +213,9 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     ({ properties }, value) => properties.set('w:spacing', { 'w:afterAutospacing': value.u8(0) }),
   ],
   [0x6412, readLineHeight],
-  [0x840f, length('w:ind', 'w:left')],
+  [0x840f, paperIndent('left')],
   [0x845e, length('w:ind', 'w:left')],
-  [0x840e, length('w:ind', 'w:right')],
+  [0x840e, paperIndent('right')],
   [0x845d, length('w:ind', 'w:right')],
   [0x8411, length('w:ind', 'w:firstLine')],
   [0x8460, length('w:ind', 'w:firstLine')],

@@ -15,12 +15,15 @@ const names: readonly (readonly [frame: string, table: string])[] = [
 ]
 
 /**
- * A table that was put into a frame doesn't say so itself: the paragraphs in it do, of which the first one of a row counts.
- * Gives the row with that place, and takes the frames from its cells.
+ * A table that was put into a frame doesn't say so itself: the paragraphs in it do, of which those in the first cell of a row
+ * count. A frame in that cell, such as a large initial, has a paragraph behind it that stands in none. Gives the row with
+ * the table's place, and takes the frames from its cells.
  */
 export function placedByFrames(row: RowFormat, cells: readonly XmlElement[][]): RowFormat {
-  const place = cells[0]?.[0] && frameOf(cells[0][0])?.attributes
-  if (!place || row.table.find('w:tblpPr')) return row
+  const [first = []] = cells
+  const place = first[0] && frameOf(first[0])?.attributes
+  const isWhole = first.every(block => block.name !== 'w:p' || frameOf(block))
+  if (!place || !isWhole || row.table.find('w:tblpPr')) return row
   const said = names.filter(([frame]) => place[frame] !== undefined)
   for (const blocks of cells) blocks.splice(0, blocks.length, ...blocks.map(withoutFrame))
   const table = row.table.copy()
