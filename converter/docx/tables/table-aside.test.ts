@@ -30,6 +30,12 @@ it.each<[string, string, Look, object]>([
   ['below the first lines', `${inText} w:tblpY="900"`, { width: wholeWidth }, { top: 60 }],
   ['below a single line', `${inText} w:tblpY="360"`, { width: wholeWidth }, { top: 24 }],
   [
+    'with empty lines beside it, however little room is there',
+    'w:vertAnchor="page" w:tblpY="6000"',
+    { width: wholeWidth },
+    { obstacle: { right: expect.closeTo(597, 0) } },
+  ],
+  [
     'at a place of the page',
     'w:vertAnchor="page" w:tblpY="6000"',
     { width: wholeWidth },

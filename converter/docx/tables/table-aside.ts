@@ -1,6 +1,7 @@
 import { once, sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { cellPadding } from '#common/text/engine-measures.ts'
+import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -12,9 +13,6 @@ import { columnRooms } from './column-rooms.ts'
 import { columnWidths } from './column-widths.ts'
 import { rowHeight } from './row-height.ts'
 import { listCells, readTableGrid, type TableGrid } from './table-grid.ts'
-
-/** px that text needs to stand beside a table */
-const leastBeside = 96
 
 /** Of a page's height. Higher tables may need several pages, which boxes can't have. */
 const highest = 2 / 3
@@ -46,11 +44,11 @@ export function tableAside(
   const widths = columnWidths(table, grid, textWidth, measure)
   const width = sum(widths)
   if (!width || hasAny(table, boundToText)) return []
-  const { left, isOutside, ...place } = placeOf(said, width, textWidth, source)
-  const { down, flowsBeside } = place
+  const { left, isOutside, hasTextBeside, ...place } = placeOf(said, width, textWidth, source)
+  const { down } = place
   // Where a line has room above it, its author wants one there.
   const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
-  if (!(flowsBeside || isBelow)) return []
+  if (!(hasTextBeside || isBelow)) return []
   // Boxes have no boxes in their text, which turned letters need.
   if (hasAny(table, turned)) {
     const outside = { ...place, across: { from: 'column', offset: left } }
@@ -69,6 +67,7 @@ interface TablePlace extends BoxPlace {
   readonly left: number
   /** It stands beside the text, not between its edges. */
   readonly isOutside: boolean
+  readonly hasTextBeside: boolean
 }
 
 function placeOf(said: Place, width: number, textWidth: number, source: DocxSource): TablePlace {
@@ -88,9 +87,11 @@ function placeOf(said: Place, width: number, textWidth: number, source: DocxSour
     across: left < wanted ? { from: 'column', offset: left } : start,
     down: startDown(said),
     distance,
-    flowsBeside: isOutside || room >= leastBeside,
+    // Where words have no room, empty lines still run down beside it.
+    flowsBeside: true,
     left,
     isOutside,
+    hasTextBeside: isOutside || room >= leastRoom,
   }
 }
 
