@@ -30,14 +30,8 @@ interface MarkerPlace {
   readonly shift: number
 }
 
-/** px that a marker may stand off its place so that its text keeps its own */
-const mostShift = { before: 12, behind: 4 } as const
-
-/** px that a marker stands further right than the engine would have it, where it hangs `firstLine` px out */
-function markerShift(firstLine: number): number {
-  const toText = markerIndent - markerPadding + firstLine
-  return firstLine < 0 ? round(clamp(toText, 0, mostShift.before)) : 0
-}
+/** px that a marker may stand behind its place, so that no tab has to lead from it to its text */
+const mostBehind = 4
 
 /** px that the letters' widths may be off together */
 const measuringError = 0.5
@@ -58,12 +52,9 @@ export function alignAfterMarker(
     return { firstLine: (properties.firstLine ?? 0) + width + markerPadding, shift: 0 }
   }
   const firstLine = placeText(content, marker, width, properties, tabStep)
-  const shift = markerShift((properties.firstLine ?? 0) - firstLine)
-  // East Asian points and brackets have their own gap before the text.
-  const hasGap = eastAsianLetters.test(marker.level.text.slice(-1))
-  const end = hasGap ? roomFor(width) + measuringError : markerIndent - 2 * markerPadding
-  const isRoomy = shift + width <= end
-  return { firstLine, shift: isRoomy && !marker.level.alignsRight ? shift : 0 }
+  if (marker.level.alignsRight) return { firstLine, shift: 0 }
+  const wanted = markerIndent - markerPadding + (properties.firstLine ?? 0) - firstLine
+  return { firstLine, shift: round(clamp(wanted, 0, Math.max(0, roomFor(width) - width))) }
 }
 
 /** px that the first line's text begins from the others */
@@ -84,16 +75,13 @@ function placeText(
 
   const behindGap = gap === undefined || alignsRight ? 0 : width + gap
   const keepsGap = behindGap > Math.max(0, -firstLine)
-  const toText = keepsGap
-    ? behindGap
-    : distanceToText(width || bulletWidth(marker), properties, tabStep)
-  if (toText > room + mostShift.behind) {
+  const toText = keepsGap ? behindGap : distanceToText(width, properties, tabStep)
+  if (toText > room + mostBehind) {
     addTab(content, marker)
     if (keepsGap) content.markerStop = start + firstLine + toText
     return firstLine + indent
   }
-  const isNear = firstLine < 0 || toText > room - mostShift.before
-  return firstLine + indent + (isNear ? toText - room : 0)
+  return firstLine + indent + toText - room
 }
 
 /** The ground of a marker goes on up to the text. */
@@ -138,20 +126,15 @@ function roomFor(width: number): number {
   return placeMarker(width + 2 * markerPadding, place).textBoxRight - markerPadding
 }
 
-/** How wide a round bullet is, in terms of its size. A tab behind it doesn't lead back. */
-const bulletShare = 0.46
-
-const bulletWidth = ({ level, font }: Marker): number =>
-  level.format === 'bullet' && !level.alignsRight ? pxFromPt(font.size) * bulletShare : 0
+/** How wide a round bullet is, in terms of its size, whatever font it is drawn in */
+const roundBullet = 0.46
 
 const korean = /[\uac00-\ud7a3]/
 
 /** px */
 function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
-  // A bullet is never too long: it only counts where the text keeps its distance from it.
-  const isBullet = level.format === 'bullet'
-  if (isBullet && level.gap === undefined && !isBesideText(level)) return 0
-  const text = isBullet ? bulletText(level) : numberText(level, levels, numbers)
+  const text = level.format === 'bullet' ? bulletText(level) : numberText(level, levels, numbers)
+  if (text === '•') return pxFromPt(font.size) * roundBullet
   const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)
   const written = level.follower === 'space' ? `${text} ` : text
   const isBold = marks.some(({ _ }) => _ === 'strong')

@@ -139,6 +139,24 @@ describe('numbers', () => {
     expect(found).toEqual([[4], [4, undefined], [4], [4], [undefined]])
   })
 
+  it('begin where they hang, however near that is to the text, if that is behind them', () => {
+    const hanging = '<w:pPr><w:ind w:left="180" w:hanging="180"/></w:pPr>'
+    const [digit, arrow] = [level(0, 'decimal', '%1', hanging), level(0, 'bullet', '➢', hanging)]
+    const shifts = [digit, arrow.replace('</w:lvl>', '<w:rPr><w:sz w:val="48"/></w:rPr></w:lvl>')]
+    // Text begins 12 px behind the marker, to which the engine gives 28.
+    expect(
+      shifts.map(look => {
+        const [{ attrs, content }] = bodyOf(item(1), {
+          numbering: family(0, look) + list(1, 0),
+        }) as [NodeJson]
+        return [attrs?.markerShift, content?.[0]?.type]
+      }),
+    ).toEqual([
+      [16, 'text'],
+      [undefined, 'tab'],
+    ])
+  })
+
   it('are followed by a tab to the next stop behind them, and so may be blank', () => {
     const own = (ind: string) => `<w:numPr><w:numId w:val="1"/></w:numPr><w:ind ${ind}/>`
     const indents = (look: string, ind: string) => {
