@@ -173,8 +173,7 @@ function withColumns(
   const { width, height } = look.box
   const length = height - insets.top - insets.bottom
   const paragraphs = 'words' in content ? [] : surroundings.readDrawnText(content, length, text!)
-  const align = ({ t: 'start', ctr: 'center', b: 'end' } as const)[anchor]
-  const room = { width, height, padding: insets, align, color }
+  const room = { width, height, padding: insets, anchor, wraps: true, color }
   const name = drawColumns(
     withinBudget(paragraphs, Math.max(length, leastRoom), surroundings),
     eastAsianColumns,

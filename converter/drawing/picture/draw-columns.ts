@@ -1,16 +1,21 @@
+import type { Point } from '#common/point.ts'
 import type { NodeJson } from '../../document-json.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
-import type { Sides } from '../figure.ts'
+import type { FigureText, Sides } from '../figure.ts'
 import type { Columns } from '../text-columns.ts'
-import { drawParagraphs } from './draw-paragraphs.ts'
+import { drawLongLines, drawParagraphs } from './draw-paragraphs.ts'
 
 export interface ColumnsRoom {
   readonly width: number
   readonly height: number
   readonly padding: Sides
   /** where they stand together, in the order in which they are read */
-  readonly align: 'start' | 'center' | 'end'
+  readonly anchor: FigureText['anchor']
+  /** Columns end at the room's side. */
+  readonly wraps: boolean
+  /** px beyond its sides in which a text is seen that it is too small for */
+  readonly around?: Point
   /** of letters that have none */
   readonly color?: string
 }
@@ -25,14 +30,17 @@ export function drawColumns(
   const { left, top, right, bottom } = room.padding
   const width = Math.max(1, round(room.width))
   const height = Math.max(1, round(room.height))
-  const justify = room.align === 'center' ? 'center' : `flex-${room.align}`
+  const justify = { t: 'flex-start', ctr: 'center', b: 'flex-end' }[room.anchor]
   const direction = columns.from === 'left' ? 'row' : 'row-reverse'
   const frame = `box-sizing:border-box;width:${width}px;height:${height}px;padding:${top}px ${right}px ${bottom}px ${left}px;display:flex;flex-direction:${direction};justify-content:${justify}`
   const color = room.color ? `;color:${room.color}` : ''
-  const text = `${modeOfColumns(columns)}height:100%;overflow-wrap:break-word${color}`
-  const lines = drawParagraphs(paragraphs)
+  const flow = room.wraps ? 'overflow-wrap:break-word' : 'display:flex;flex-direction:column'
+  const text = `${modeOfColumns(columns)}height:100%;${flow}${color}`
+  const lines = room.wraps ? drawParagraphs(paragraphs) : drawLongLines(paragraphs)
+  const { x, y } = room.around ?? { x: 0, y: 0 }
+  const [across, down] = [width + 2 * x, height + 2 * y].map(round)
   return images.nameOfDrawing(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><foreignObject width="${width}" height="${height}"><div xmlns="http://www.w3.org/1999/xhtml" style="${frame}"><div style="${text}">${lines}</div></div></foreignObject></svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${across}" height="${down}" viewBox="${round(-x)} ${round(-y)} ${across} ${down}"><foreignObject width="${width}" height="${height}" overflow="visible"><div xmlns="http://www.w3.org/1999/xhtml" style="${frame}"><div style="${text}">${lines}</div></div></foreignObject></svg>`,
   )
 }
 

@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { turnedAbout } from '../box.ts'
 import type { DrawnArea } from './drawn-area.ts'
@@ -42,13 +43,29 @@ export function reachOfText(text: PlacedText): readonly DrawnArea[] {
   return [area]
 }
 
+/** px beyond the sides of its box in which a text is seen, as many on both */
+export function spaceAround(
+  text: Omit<PlacedText, 'center' | 'turn' | 'isInMiddle' | 'isCut'>,
+): Point {
+  const { width, height } = text.size
+  const placed = { ...text, center: { x: 0, y: 0 }, turn: 0, isInMiddle: false, isCut: false }
+  const [area] = reachOfText(placed)
+  if (!area) return { x: 0, y: 0 }
+  return {
+    x: Math.max(0, -area.left - width / 2, area.right - width / 2),
+    y: Math.max(0, -area.top - height / 2, area.bottom - height / 2),
+  }
+}
+
 /** px by which lines are too long, and all of them together too high, at the sides to which they go on */
 function findExcess(text: PlacedText, length: number, depth: number) {
-  const { paragraphs, wraps, anchor } = text
-  const { lines, height, scale } = layOut(text, wraps ? length : Number.POSITIVE_INFINITY)
+  const { paragraphs, wraps, anchor, columns } = text
+  // Some fonts have East Asian letters further apart in columns than in lines.
+  const spread = columns?.letters === 'mixed' ? uprightDistance : 1
+  const { lines, height, scale } = layOut(text, wraps ? length / spread : Number.POSITIVE_INFINITY)
   let [start, end] = [0, 0]
   for (const line of lines) {
-    const excess = Math.min(line.width * scale - length, mostReach)
+    const excess = Math.min(line.width * scale * spread - length, mostReach)
     const align = paragraphs[line.paragraph]?.attrs?.textAlign
     const before = align === 'right' ? 1 : align === 'center' ? 0.5 : 0
     start = Math.max(start, before * excess)

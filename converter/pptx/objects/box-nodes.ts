@@ -2,6 +2,7 @@ import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { sizedBox } from '../../drawing/box.ts'
 import type { Box, Sides } from '../../drawing/figure.ts'
 import { drawColumns } from '../../drawing/picture/draw-columns.ts'
+import { spaceAround } from '../../drawing/picture/text-reach.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import type { PageObject } from './page-object.ts'
 import type { TextBlock } from './text-block.ts'
@@ -51,7 +52,7 @@ export function textAlone(box: Box, text: TextBlock, object: Linked): NodeJson {
 }
 
 /** By `vertical_align`, from -1 on */
-const aligns = ['start', 'center', 'end'] as const
+const anchors = ['t', 'ctr', 'b'] as const
 
 /** Text that a shape or cell can't hold itself, in a box of its own. */
 export function textApart(
@@ -66,11 +67,11 @@ export function textApart(
     return [picture, textAlone(box, text, object)]
   }
   if (!columns) return [textAlone(box, text, object)]
-  const room = {
-    width: box.width,
-    height: box.height,
-    padding: attrs.padding as Sides,
-    align: aligns[Number(attrs.vertical_align) + 1]!,
-  }
-  return [pictureBox(drawColumns(paragraphs, columns, room, images), box, object)]
+  const { width, height } = box
+  const anchor = anchors[Number(attrs.vertical_align) + 1]!
+  const room = { anchor, padding: attrs.padding as Sides, wraps: !attrs.unwrapped }
+  const around = spaceAround({ ...room, paragraphs, columns, size: box })
+  const name = drawColumns(paragraphs, columns, { ...room, width, height, around }, images)
+  const seen = { width: width + 2 * around.x, height: height + 2 * around.y }
+  return [pictureBox(name, sizedBox(box, seen), object)]
 }

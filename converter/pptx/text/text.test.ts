@@ -631,6 +631,28 @@ it('lets letters that stand on each other lie where their shape has no height fo
   ])
 })
 
+it('shows all of a column that is longer than its shape and may not be broken', async () => {
+  const { objects, images } = convertDeck({
+    slides: [
+      shape(place(0, 0, 50, 60), '도토리나무').replace(
+        '<a:bodyPr/>',
+        '<a:bodyPr vert="eaVert" wrap="none" tIns="0" bIns="0"/>',
+      ),
+    ],
+  })
+  const { content, attrs } = objects(0)[0]!
+  const picture = attrs?.transform as Record<'top' | 'height', number>
+  // Five letters of 24 px, from the top of the shape on
+  expect(picture.top + picture.height).toBeGreaterThan(120)
+  const image = new Image()
+  image.src = (await images.urlOf(content![0]!.attrs!.file_id as string))!
+  await image.decode()
+  const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
+  context.drawImage(image, 0, 0)
+  const { data } = context.getImageData(0, 100 - picture.top, image.width, 20)
+  expect(data.some(byte => byte > 0)).toBe(true)
+})
+
 it('turns text apart from its shape, and sets East Asian columns as a picture', async () => {
   const turned = (vert: string) =>
     shape(
