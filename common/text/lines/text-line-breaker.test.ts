@@ -88,6 +88,15 @@ describe('a paragraph of text', () => {
     },
   )
 
+  it('narrows the spaces behind the last tab alone', () => {
+    const options = { narrowsSpaces: true, defaultTabStopStep: 6 * letter } as const
+    const wordsIn = (before: string, letters: number) =>
+      breakItems([text(before), tab, text('one two six')], letters * letter, options)
+    expect(wordsIn('a b', 16.6)).toHaveLength(1)
+    // Its spaces would make up for what is lacking.
+    expect(wordsIn('a b c', 16.4)).toHaveLength(2)
+  })
+
   it('narrows the spaces for a word that lacks no more than its gap to another script', () => {
     const { width } = measureTextIn(canvasMeasures, 'ab cd一', style)
     const options = {

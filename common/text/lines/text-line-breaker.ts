@@ -204,13 +204,13 @@ export class TextLineBreaker {
     return true
   }
 
-  /** Those that may be narrower: none in a line with a tab, where nothing is stretched. */
+  /** Those that may be narrower: what stands before a tab keeps its place. */
   #measureSpaces(context: LineWrapContext): { readonly count: number; readonly width: number } {
     let count = 0
     let width = 0
-    for (let index = 0; index < context.getInlineCount(); index++) {
+    for (let index = context.getInlineCount() - 1; index >= 0; index--) {
       const { item, text, displayStyle } = context.getInlineResult(index)!
-      if (item.type === 'tab') return { count: 0, width: 0 }
+      if (item.type === 'tab') break
       const own = text.split(' ').length - 1
       if (own === 0) continue
       count += own

@@ -142,20 +142,31 @@ it('stretches the lines of a justified paragraph, except the last and those befo
   expect(stretches(lines[0]!.appendChild(lines[1]!.cloneNode() as Element))).toBe(false)
 })
 
-it('stretches only what follows the last tab of a justified line', () => {
-  const words = text('behind it stand many more words than go into one line')
-  const leftOfNext = (textAlign: string) => {
-    const view = drawParagraph({ indentRight: 300, textAlign }, text('a b c'), tab, words)
-    const [line] = linesOf(view)
-    const { right } = line!.querySelector('[pm-container]')!.getBoundingClientRect()
-    const [, next] = line!.querySelectorAll('.orli-o-doc-pm-text')
-    return [next!.getBoundingClientRect().left, Math.round(right)]
-  }
-  const [left, right] = leftOfNext('left')
-  const [justified, edge] = leftOfNext('justify')
-  expect(justified).toBeCloseTo(left!, 0)
-  expect(edge).toBeGreaterThan(right!)
-})
+it.each([
+  ['ltr', 'a b c', 'behind it stand many more words than go into one line'],
+  ['rtl', 'א ב ג', 'מאחוריו עומדות מילים רבות יותר ממה שנכנס לשורה אחת'],
+])(
+  'stretches only what follows the last tab of a justified line, %s',
+  (direction, first, words) => {
+    const edgesIn = (textAlign: string) => {
+      const attrs = { indentRight: 300, textAlign, direction }
+      const view = drawParagraph(attrs, text(first), tab, text(words))
+      const [before, behind] = linesOf(view)[0]!.querySelectorAll('.orli-o-doc-pm-text')
+      const range = document.createRange()
+      range.setStart(behind!.firstChild!, 0)
+      range.setEnd(behind!.firstChild!, behind!.textContent.trimEnd().length)
+      const edges = [before!, range].map(part => part.getBoundingClientRect())
+      const from = view.content.getBoundingClientRect().left
+      return edges.map(({ left, right }) =>
+        Math.round(direction === 'ltr' ? right - from : 300 + from - left),
+      )
+    }
+    const [before, end] = edgesIn(direction === 'ltr' ? 'left' : 'right')
+    const stretched = edgesIn('justify')
+    expect(stretched).toEqual([before, 300])
+    expect(end).toBeLessThan(300)
+  },
+)
 
 it('fills tabs up to their stops, and never beyond the line', () => {
   const tabStops = [{ pos: 200, type: 'right', leader: 'dot' }]

@@ -11,7 +11,12 @@ import { findLineRanges } from './line-spaces.ts'
 import { getCssLineHeight, getLineBox } from './paragraph-line-height.ts'
 import { spreadKoreanWords, spreadLetters } from './spread-letters.ts'
 import type { TextAligner } from './text-aligner.ts'
-import { keepTextBeforeTabs } from './text-before-tabs.ts'
+import {
+  findTextAroundTabs,
+  keepFromStretching,
+  stretchSpaces,
+  widenSpaces,
+} from './text-around-tabs.ts'
 
 /** Where a line stands in its paragraph, and what it has of that. */
 export interface LineSetting {
@@ -40,7 +45,12 @@ export function makeLine(
   const ownWidth = metrics.width - measureHangingSpaces(findHangingSpaces(inlines))
   const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
   const hasBlankAtEnd = endsWithBlank(inlines)
-  if (isStretched && direction === 'ltr') keepTextBeforeTabs(inlines)
+  const aroundTabs = isStretched || narrowedBy > 0 ? findTextAroundTabs(inlines) : undefined
+  const isStretchedHere = aroundTabs !== undefined && direction === 'rtl'
+  if (isStretched && aroundTabs) {
+    if (isStretchedHere) stretchSpaces(aroundTabs.behind, space.total - width)
+    else keepFromStretching(aroundTabs.before)
+  }
   const line = creator.createLine(inlines, {
     offset,
     index,
@@ -50,14 +60,14 @@ export function makeLine(
     lineLength: space.width,
     ...findLineRanges(width, space, aligner, direction, prefix),
   })
-  aligner.applyTextAlign(line, reason)
+  if (!isStretchedHere) aligner.applyTextAlign(line, reason)
   const location = creator.getLineLocationEl(line)!
   if (direction === 'rtl') location.dir = direction
   if (isStretched) {
     const spread = paragraph.attrs.spreadsLetters ? spreadLetters : spreadKoreanWords
     spread(location, result, space.total - width)
   }
-  if (narrowedBy > 0) location.style.wordSpacing = `${-narrowedBy}px`
+  if (narrowedBy > 0) widenSpaces(aroundTabs?.behind ?? [location], -narrowedBy)
   // Browsers have wide spaces at a line's end hang over it otherwise.
   if (hasBlankAtEnd) location.style.whiteSpace = 'pre'
   // Cut off at both sides, and nowhere above or below.
