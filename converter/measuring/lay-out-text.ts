@@ -2,7 +2,7 @@ import { sumBy } from 'es-toolkit'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { markerIndent, singleLineHeight } from '#common/text/engine-measures.ts'
-import { findEndingSpaces, isBlankAtEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
+import { findLineEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import type { LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
 import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
@@ -206,20 +206,15 @@ function withPlaces(lines: readonly LineResult[], items: readonly PlacedItem[]) 
 }
 
 function seenWidth({ inlines, metrics }: LineResult, placed: readonly PlacedItem[]): number {
-  let width = metrics.width
-  for (const inline of inlines.toReversed()) {
-    if (inline.item.type === 'break') continue
-    if (inline.item.type !== 'text') break
-    const from = findEndingSpaces(inline.text)
-    if (
-      from === inline.text.length ||
-      isBlankAtEnd(inline.text, () => isUnderlined(inline.item, placed))
-    )
-      break
-    width -= measureFrom(inline, from, canvasMeasures)
-    if (from > 0) break
-  }
-  return width
+  const { hanging } = findLineEnd(
+    inlines.toReversed(),
+    inline => inline,
+    ({ item }) => isUnderlined(item, placed),
+  )
+  return hanging.reduce(
+    (width, { inline, from }) => width - measureFrom(inline, from, canvasMeasures),
+    metrics.width,
+  )
 }
 
 const isUnderlined = (item: InlineItem, placed: readonly PlacedItem[]): boolean =>

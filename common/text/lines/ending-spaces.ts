@@ -12,9 +12,45 @@ function isSpace(unit: number): boolean {
   return unit === 0x20 || unit === 0x3000
 }
 
-/** Several underlined spaces are a blank to be filled in, which is seen and so has its place in the line. */
-export function isBlankAtEnd(text: string, isUnderlined: () => boolean): boolean {
-  return text.length - findEndingSpaces(text) > 1 && isUnderlined()
+/** A text at a line's end, and the offset from which on its spaces hang over that. */
+interface HangingSpaces<Place> {
+  readonly place: Place
+  readonly inline: InlineResult
+  readonly from: number
+}
+
+interface LineEnd<Place> {
+  /** from the last text on */
+  readonly hanging: readonly HangingSpaces<Place>[]
+  /** Underlined spaces are a blank to be filled in, which is seen and so has its place in the line. */
+  readonly isBlank: boolean
+}
+
+/** Looks at what stands in a line, from its end on. A blank may consist of several texts; a single space is none. */
+export function findLineEnd<Place>(
+  fromEnd: Iterable<Place>,
+  inlineOf: (place: Place) => InlineResult | undefined,
+  isUnderlined: (place: Place) => boolean,
+): LineEnd<Place> {
+  const hanging: HangingSpaces<Place>[] = []
+  /** Underlined spaces that were found last: how many, and in how many texts */
+  let [spaces, texts] = [0, 0]
+  for (const place of fromEnd) {
+    const inline = inlineOf(place)
+    if (!inline || inline.item.type === 'break') continue
+    if (inline.item.type !== 'text') break
+    const from = findEndingSpaces(inline.text)
+    const own = inline.text.length - from
+    if (own === 0) break
+    hanging.push({ place, inline, from })
+    ;[spaces, texts] = isUnderlined(place) ? [spaces + own, texts + 1] : [0, 0]
+    if (spaces > 1) {
+      hanging.length -= texts
+      return { hanging, isBlank: hanging.length === 0 }
+    }
+    if (from > 0) break
+  }
+  return { hanging, isBlank: false }
 }
 
 /** px that the text takes up from the offset on. */

@@ -2,7 +2,7 @@ import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import { isLineElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { findHangingSpaces } from './hanging-spaces.ts'
+import { findEndOf } from './hanging-spaces.ts'
 
 /** A no-break space would join the numbers into one in right-to-left text. */
 const spaceInNumbers = /\p{Nd} \p{Nd}/u
@@ -12,8 +12,8 @@ const otherSpaces = /(?<!\p{Nd}) | (?!\p{Nd})/gu
 export function keepLineSpaces(line: Element): void {
   const container = new PmElement(line).childContainer()
   const hanging = new Map<Node | null, number>()
-  for (const { element, from } of container ? findHangingSpaces(container) : []) {
-    hanging.set(firstDescendant(element), from)
+  for (const { place, from } of container ? findEndOf(container).hanging : []) {
+    hanging.set(firstDescendant(place), from)
   }
   const texts: Text[] = []
   addOwnTexts(line, texts)

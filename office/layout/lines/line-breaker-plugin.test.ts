@@ -112,6 +112,8 @@ it('lets the spaces at a line end hang, so that its text reaches the margin', ()
   expect(rightEdges('left', text('a'))).not.toEqual(
     rightEdges('left', text('a'), text('   ', underline)),
   )
+  const inParts = [text('a', underline), text('  ', underline), text(' ', underline)]
+  expect(rightEdges('left', ...inParts)).toEqual(rightEdges('left', text('a   ', underline)))
   const wide = drawParagraph({ ...narrow, textAlign: 'right' }, text('\u3000'.repeat(3), underline))
   const blank = wide.content.querySelector('u')!.getBoundingClientRect()
   expect(blank.right - wide.content.getBoundingClientRect().left).toBeCloseTo(100, 0)

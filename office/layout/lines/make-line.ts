@@ -4,7 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { setLineResult } from './element-results.ts'
-import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
+import { findEndOf, measureHangingSpaces } from './hanging-spaces.ts'
 import type { LineCreator } from './line-creator.ts'
 import type { LineDecorations } from './line-decorator.ts'
 import { findLineRanges } from './line-spaces.ts'
@@ -42,9 +42,9 @@ export function makeLine(
   const { metrics, space, narrowedBy = 0 } = result
   const reason = isRestOfLine(result, setting.before) ? 'end' : result.reason
   const isStretched = aligner.stretches(reason)
-  const ownWidth = metrics.width - measureHangingSpaces(findHangingSpaces(inlines))
+  const end = findEndOf(inlines)
+  const ownWidth = metrics.width - measureHangingSpaces(end)
   const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
-  const hasBlankAtEnd = endsWithBlank(inlines)
   const aroundTabs = isStretched || narrowedBy > 0 ? findTextAroundTabs(inlines) : undefined
   const isStretchedHere = aroundTabs !== undefined && direction === 'rtl'
   if (isStretched && aroundTabs) {
@@ -69,9 +69,9 @@ export function makeLine(
   }
   if (narrowedBy > 0) widenSpaces(aroundTabs?.behind ?? [location], -narrowedBy)
   // Browsers have wide spaces at a line's end hang over it otherwise.
-  if (hasBlankAtEnd) location.style.whiteSpace = 'pre'
+  if (end.isBlank) location.style.whiteSpace = 'pre'
   // Cut off at both sides, and nowhere above or below.
-  if (hasBlankAtEnd && width > space.total) location.style.clipPath = 'inset(-100vh 0)'
+  if (end.isBlank && width > space.total) location.style.clipPath = 'inset(-100vh 0)'
   setLineResult(line, result)
   const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)
   const textRect = index === 0 ? first_text_rect_info : text_rect_info
