@@ -12,7 +12,8 @@ import type { SeriesOptions } from './library-options.ts'
 
 describe('charts made here', () => {
   it('keep points that nobody sees for what hangs on them: labels, and tooltips where there are any', () => {
-    const symbolOf = (model: ChartNodeModel) => (model.getChartOptions() as Deep).series[0].symbol
+    const lineOf = (model: ChartNodeModel) => (model.getChartOptions() as Deep).series[0]
+    const symbolOf = (model: ChartNodeModel) => lineOf(model).symbol
     const lineWith = (label: object, data?: DataTable) => {
       const line = { marker: { symbol: 'none' }, label }
       const series = new Array(data ? data.length - 1 : 1).fill(line)
@@ -20,6 +21,8 @@ describe('charts made here', () => {
     }
     expect(symbolOf(lineWith({ hidden: true }))).toBe('none')
     expect(symbolOf(lineWith({ hidden: false }))).toMatch(/^image:/)
+    // Else the library leaves out labels that stand close.
+    expect(lineOf(lineWith({ hidden: false })).showAllSymbol).toBe(true)
     const onSheet = lineWith({ hidden: true })
     onSheet.hasTooltips = () => true
     expect(symbolOf(onSheet)).toMatch(/^image:/)

@@ -158,7 +158,13 @@ export abstract class ChartOptionConverter {
       const hasTooltips = options.symbolSize !== 0 && this.#canPoint
       const isSeen = options.symbol !== noSymbol && options.symbolSize !== 0
       const needsSymbol = isSeen || hasTooltips || options.label
-      return { ...options, ...this.#joinLine(options), ...(!needsSymbol && { symbol: 'none' }) }
+      return {
+        ...options,
+        ...this.#joinLine(options),
+        ...(!needsSymbol && { symbol: 'none' }),
+        // Of a line, the library leaves out points that stand close or have no name at the axis, and labels with them.
+        ...(options.type === 'line' && (isSeen || options.label) && { showAllSymbol: true }),
+      }
     })
     return { series }
   }

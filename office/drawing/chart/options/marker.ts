@@ -66,7 +66,6 @@ export function getPointMarkers(series: SeriesConfig, indexes: readonly number[]
     symbol: (_value: unknown, { dataIndex }: { dataIndex: number }) => find(dataIndex).symbol,
     symbolSize: (_value: unknown, { dataIndex }: { dataIndex: number }) =>
       find(dataIndex).symbolSize,
-    showAllSymbol: true,
   }
 }
 
