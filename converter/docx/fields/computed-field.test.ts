@@ -12,6 +12,10 @@ it.each([
   expect([field.value, shown, field.lastSign]).toEqual([value, first, last])
 })
 
+it('writes sums in the format that the code asks for', () => {
+  expect(computedPageField('= {PAGE} + 1 \\* roman', 'lowerRoman')!.signs).toMatch(/^ii\niii\n/)
+})
+
 it.each(['= SUM(ABOVE)', 'IF "a" = "b" "c"', '= {PAGE} / 0', 'IF {PAGE} = (1 "a"'])(
   'leaves %s to its stored result',
   code => expect(computedPageField(code)).toBeUndefined(),

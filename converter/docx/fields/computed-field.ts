@@ -1,4 +1,5 @@
 import { mostPages } from '../numbering/engine-format.ts'
+import { writtenNumber } from '../numbering/written-number.ts'
 import type { PageField } from './page-field.ts'
 
 /** Letters of a code that is looked at, and of what a page shows */
@@ -13,11 +14,11 @@ interface PageNumbers {
 
 /**
  * What pages show of a field that reckons with their number ("= {PAGE} - 1") or chooses by it ("IF {PAGE} = 1 …").
- * Undefined for others: their stored result is shown.
+ * Undefined for others: their stored result is shown. `format` is that of the numbers that a sum gives.
  */
-export function computedPageField(code: string): PageField | undefined {
+export function computedPageField(code: string, format = 'decimal'): PageField | undefined {
   if (code.length > longestCode || !/\{(?:NUM)?PAGES?\}/.test(code)) return undefined
-  const write = /^\s*=/.test(code) ? sumOf(code) : choiceOf(code)
+  const write = /^\s*=/.test(code) ? sumOf(code, format) : choiceOf(code)
   if (!write) return undefined
   const value = code.includes('{PAGE}') ? 'page' : 'pages'
   // How many pages there are isn't known yet: each is written as if others followed.
@@ -38,10 +39,10 @@ export function computedPageField(code: string): PageField | undefined {
 
 type Write = (numbers: PageNumbers) => string
 
-function sumOf(code: string): Write | undefined {
+function sumOf(code: string, format: string): Write | undefined {
   const formula = code.replace(/^\s*=/, '').replace(/\\.*$/s, '')
   if (reckon(formula, { page: 1, pages: 1 }) === undefined) return undefined
-  return numbers => String(reckon(formula, numbers) ?? '')
+  return numbers => writtenNumber(format, reckon(formula, numbers)!)
 }
 
 const choice =

@@ -33,8 +33,8 @@ export function linkOf(words: readonly string[]): LinkTarget | undefined {
 export function pageFieldOf(code: string): PageField | undefined {
   const [kind = '', ...words] = codeWords(code)
   const value = pageFields.get(kind.toUpperCase())
-  if (!value) return computedPageField(code)
   const format = formatIn(words)
+  if (!value) return computedPageField(code, format)
   const digits = /\\#\s*"?(0{2,9})(?!\d)/.exec(code)?.[1]?.length
   return digits ? { value, signs: numbersWith(digits) } : { value, format }
 }

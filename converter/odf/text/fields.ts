@@ -24,12 +24,25 @@ export function answerOf(mark: XmlElement): string {
 /** Of a field that says something else on each page. */
 export function fieldCode({ name, attributes }: XmlElement): string | undefined {
   const format = fieldFormats.get(attributes['style:num-format'] ?? '') ?? ''
-  if (name === 'text:page-number') return `PAGE${format}`
+  if (name === 'text:page-number') return `${pageCode(attributes)}${format}`
   if (name === 'text:page-count') return `NUMPAGES${format}`
   if (name !== 'text:chapter') return undefined
   const part = chapterParts.get(attributes['text:display'] ?? '') ?? ''
   return `STYLEREF ${attributes['text:outline-level'] ?? 1}${part}`
 }
+
+/** Texts with a cover may count from the page behind it, and others name the next page at the foot of each. */
+function pageCode(attributes: XmlElement['attributes']): string {
+  const other = otherPages.get(attributes['text:select-page'] ?? '') ?? 0
+  const distance = other + (Number.parseInt(attributes['text:page-adjust'] ?? '', 10) || 0)
+  if (distance === 0) return 'PAGE'
+  return `= {PAGE} ${distance < 0 ? '-' : '+'} ${Math.abs(distance)}`
+}
+
+const otherPages: ReadonlyMap<string, number> = new Map([
+  ['previous', -1],
+  ['next', 1],
+])
 
 /** Which part of a heading a field shows, if not its text */
 const chapterParts = new Map([
