@@ -110,10 +110,12 @@ interface RowSource {
 
 function makeRow(row: XmlElement, table: RowSource): XmlElement {
   const look = table.styles.propertiesOf('table-row', row.attributes['table:style-name'])
-  const height = readTwips(look.get('style:row-height') ?? look.get('style:min-row-height'))
+  const fixed = readTwips(look.get('style:row-height'))
+  const height = fixed ?? readTwips(look.get('style:min-row-height'))
+  const rule = fixed === undefined ? 'atLeast' : 'exact'
   return makeElement('w:tr', {}, [
     makeElement('w:trPr', {}, [
-      height ? makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }) : undefined,
+      height ? makeElement('w:trHeight', { 'w:val': height, 'w:hRule': rule }) : undefined,
       look.get('fo:keep-together') === 'always' ? makeElement('w:cantSplit') : undefined,
       table.headings.has(row) ? makeElement('w:tblHeader') : undefined,
     ]),
