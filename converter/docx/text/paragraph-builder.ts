@@ -16,6 +16,7 @@ import { type BaseParagraph, headingOf } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { fitTabs } from './fit-tabs.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
+import { joinFrames } from './join-frames.ts'
 import { readListItem } from './list-item.ts'
 import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs } from './paragraph-attrs.ts'
 import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts.ts'
@@ -146,5 +147,6 @@ function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource
   for (const nodes of parts) {
     freeEndSpaces(nodes)
     closeCapitals(nodes, { size, family: String(family.value) })
+    joinFrames(nodes, runs.marks)
   }
 }

@@ -23,6 +23,11 @@ export class SharedMarks {
     return this.share([...marks, ...added])
   }
 
+  without(marks: Marks, name: MarkJson['_']): Marks {
+    const rest = marks.filter(({ _ }) => _ !== name)
+    return rest.length < marks.length ? this.share(rest) : marks
+  }
+
   /** `marks` for a text of so many pt that stands above or below the line. */
   scripted(marks: Marks, size: number, script: 'superscript' | 'subscript'): Marks {
     return this.share([...this.sized(marks, scriptedSize(size)), { _: script }])

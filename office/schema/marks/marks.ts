@@ -22,9 +22,10 @@ import { TextShadowType } from './text-shadow.ts'
  */
 export const characterMarks = [
   ['text_direction', TextDirectionType],
-  ['text_frame', TextFrameType],
   ['font_size', FontSizeType],
   ['font_family', FontFamilyType],
+  // As high as the letters in it
+  ['text_frame', TextFrameType],
   ['em', EmType],
   ['strong', StrongType],
   ['link', LinkType],

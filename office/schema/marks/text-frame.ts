@@ -9,7 +9,12 @@ export const frameAttrs = {
   value: new AttrSpec({ default: '#000000', normalizer: value => normalizeColor(value) }),
   /** pt */
   width: new AttrSpec({ default: 0.5, normalizer: 'number' }),
+  /** on which side the text next to it stands in the same frame */
+  joined: AttrSpec.createOptional({ normalizer: ['before', 'behind', 'both'] }),
 } satisfies AttrMap
+
+/** between the line and its letters, the tall ones of which would touch it */
+const distance = '0.07em'
 
 /** A line around a piece of text, which takes up no room. */
 export class TextFrameType extends CssMarkType {
@@ -34,8 +39,19 @@ export class TextFrameType extends CssMarkType {
   }
 
   override toDOM(mark: Mark): RenderSpec {
-    // Tall letters would touch it.
-    const look = { [this.cssName]: this.getCssValue(mark), 'outline-offset': '0.07em' }
+    const { joined } = mark.attrs
+    if (!joined) {
+      const look = { [this.cssName]: this.getCssValue(mark), 'outline-offset': distance }
+      return ['span', { inline_style: look }]
+    }
+    // Outlines have no open sides. What borders take up at the sides is taken back.
+    const line = this.getCssValue(mark)
+    const look: Record<string, string> = { 'border-block': line, 'padding-block': distance }
+    for (const side of joined === 'both' ? [] : [joined === 'before' ? 'end' : 'start']) {
+      look[`border-inline-${side}`] = line
+      look[`padding-inline-${side}`] = distance
+      look[`margin-inline-${side}`] = `calc(-${mark.attrs.width}pt - ${distance})`
+    }
     return ['span', { inline_style: look }]
   }
 }
