@@ -157,6 +157,33 @@ it('shrinks a text that is to fit its box as far as that takes, but never beyond
   expect(lettersIn(2)).toBe(0.3)
 })
 
+it('shrinks the fractions of a formula with its letters', () => {
+  const fraction: NodeJson = {
+    type: 'equation',
+    attrs: {
+      text: 'a/b',
+      width: 20,
+      height: 60,
+      depth: 40,
+      lines: 'M0 -10L20 -10',
+      lineWidth: 2,
+      texts: [{ text: 'a', x: 4, y: -20, size: 30 }],
+    },
+  }
+  const formula: NodeJson = { type: 'paragraph', content: [fraction] }
+  expect(tighten([formula], { width: 400, height: 80, fit: 'shrinks' }).letters).toBeCloseTo(0.8, 1)
+  const [smaller] = scaleLetters([formula], 0.5, engineLook)
+  expect(smaller!.content![0]!.attrs).toEqual({
+    text: 'a/b',
+    width: 10,
+    height: 30,
+    depth: 20,
+    lines: 'M0 -5L10 -5',
+    lineWidth: 1,
+    texts: [{ text: 'a', x: 2, y: -10, size: 15 }],
+  })
+})
+
 it('keeps the last line on the page, unless it left that for its author, too', () => {
   const lettersOn = (heightOnPage: number) =>
     tighten([paragraph('a\nb\nc\nd')], { width: 400, height: 50, heightOnPage, hasStandIn: false })

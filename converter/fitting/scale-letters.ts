@@ -1,13 +1,14 @@
 import type { ListLevelJson, MarkJson, NodeJson } from '../document-json.ts'
+import { scaleEquation } from '../equations/scale-equation.ts'
 import { smallerBox } from '../fonts/line-box.ts'
 import { markedSize, sizeMark } from '../fonts/size-mark.ts'
 import type { UsualLook } from '../measuring/usual-look.ts'
-import { lineBoxOf } from '../node-attrs.ts'
+import { equationOf, lineBoxOf } from '../node-attrs.ts'
 import { round } from '../round.ts'
 
 type Marks = readonly MarkJson[]
 
-/** What is as large as the letters around it. Pictures and equations have sizes of their own. */
+/** What is as large as the letters around it. Pictures have sizes of their own. */
 const letterTypes: ReadonlySet<string> = new Set([
   'text',
   'tab',
@@ -39,6 +40,13 @@ export function scaleLetters(
   const resize = (node: NodeJson): NodeJson => {
     const { type, attrs, marks = noMarks, content } = node
     if (letterTypes.has(type)) return { ...node, marks: smaller(marks) }
+    if (type === 'equation') {
+      return {
+        ...node,
+        attrs: { ...scaleEquation(equationOf(node), share) },
+        marks: smaller(marks),
+      }
+    }
     if (!content && type !== 'paragraph') return node
     const ofText = attrs?.textMarks as Marks | undefined
     const ofMarker = markerMarks(node, usual.lists)
