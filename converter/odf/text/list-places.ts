@@ -60,6 +60,28 @@ export class ListPlaces {
     return blocks
   }
 
+  /** A paragraph that is an item by itself counts on where it names the same list as others, or the same style. */
+  writeItemAlone(item: XmlElement, writeItem: (item: XmlElement) => XmlElement[]): XmlElement[] {
+    const outer = this.#open
+    const { attributes } = item
+    const style = attributes['text:style-name']
+    const id = attributes['text:list-id']
+    const level = Math.min(Math.max(1, Number(attributes['text:level']) || 1) - 1, deepestLevel)
+    const start = Number(attributes['text:start-value'] ?? Number.NaN)
+    const known = id === undefined ? this.#lists.last(style) : this.#byId.get(id)
+    const number =
+      start >= 0 && start <= highestStart
+        ? this.#lists.start(style, level, start)
+        : known === undefined
+          ? this.#lists.start(style)
+          : this.#lists.withLook(known, style)
+    if (id !== undefined && number !== undefined) this.#byId.set(id, number)
+    this.#open = { number, style, level, isFresh: true }
+    const blocks = writeItem(item)
+    this.#open = outer
+    return blocks
+  }
+
   /** For a text that has lists of its own. Gives what `goBack` takes behind it. */
   leave(): OpenList | undefined {
     const left = this.#open

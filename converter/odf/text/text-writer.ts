@@ -102,6 +102,9 @@ export class TextWriter {
     if (name === 'text:list') {
       return this.#lists.writeList(element, item => this.#writeBlocks(item))
     }
+    if (name === 'text:numbered-paragraph') {
+      return this.#lists.writeItemAlone(element, item => this.#writeBlocks(item))
+    }
     if (name === 'loext:table') return this.#writeBlock(asTable(element))
     if (name === 'table:table') return this.#writeTable(element)
     if (name === 'text:soft-page-break') this.#beginPage()
