@@ -3,8 +3,8 @@
  * damaged one. What charts take to be drawn is bounded by the engine.
  */
 
-/** Of a series. People's have some fifty, and a chart is hardly as many px wide. */
-export const mostPoints = 20_000
+/** Places of a series without a value. Whole columns of sheets promise a million, and damaged files any number. */
+export const mostGaps = 20_000
 
 /** Points or slices with a look or a label of their own: people's have some ten, and more can't be told apart. */
 export const mostOwnLooks = 500

@@ -7,7 +7,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
 import { categoryWriter } from './category-writer.ts'
-import { mostLevels, mostPoints } from './chart-limits.ts'
+import { mostGaps, mostLevels } from './chart-limits.ts'
 
 export type CachedValue = string | number | null
 
@@ -64,8 +64,8 @@ export function readOwnFormats(parent: XmlElement | undefined): (string | null)[
   const byPoint = new Map(
     points.map(({ attributes }) => [readInteger(attributes.idx), attributes.formatCode ?? null]),
   )
-  const count = Math.min(mostPoints, Math.max(...byPoint.keys()) + 1)
-  return Array.from({ length: count }, (_, at) => byPoint.get(at) ?? null)
+  const length = countPlaces([...byPoint.keys()])
+  return Array.from({ length }, (_, at) => byPoint.get(at) ?? null)
 }
 
 /**
@@ -131,13 +131,19 @@ function findCache(parent: XmlElement | undefined): XmlElement | undefined {
 export function readPoints<T>(cache: XmlElement, read: (text: string) => T): (T | null)[] {
   const points = childrenNamed(cache, 'c:pt')
   const indexes = points.map(({ attributes }) => readInteger(attributes.idx))
-  const count = readInteger(childElement(cache, 'c:ptCount')?.attributes.val)
-  const length = indexes.reduce((most, index) => Math.max(most, index + 1), count)
-  const values = new Array<T | null>(Math.max(0, Math.min(length, mostPoints))).fill(null)
+  const promised = readInteger(childElement(cache, 'c:ptCount')?.attributes.val)
+  const values = new Array<T | null>(countPlaces(indexes, promised)).fill(null)
   points.forEach((point, at) => {
     const index = indexes[at]!
     const value = childElement(point, 'c:v')
     if (value && index >= 0 && index < values.length) values[index] = read(ownText(value))
   })
   return values
+}
+
+/** As many as the file promises, or where that is too much, as far as there are points. */
+function countPlaces(indexes: readonly number[], promised = 0): number {
+  const most = indexes.length + mostGaps
+  const last = indexes.reduce((highest, index) => Math.max(highest, index), -1)
+  return Math.min(most, promised > most ? last + 1 : Math.max(promised, last + 1, 0))
 }

@@ -199,7 +199,21 @@ it('follows the labels of single slices where each has its own', () => {
 it('bounds the points that a damaged file promises', () => {
   const far =
     '<c:val><c:numLit><c:ptCount val="2000000000"/><c:pt idx="1"><c:v>1</c:v></c:pt></c:numLit></c:val>'
-  expect(read(`<c:barChart><c:ser>${far}</c:ser></c:barChart>`)?.data[1]?.length).toBe(2001)
+  expect(read(`<c:barChart><c:ser>${far}</c:ser></c:barChart>`)?.data[1]).toEqual([
+    'Series1',
+    null,
+    1,
+  ])
+})
+
+it('shows a line of 150,000 points to its end', () => {
+  const points = Array.from({ length: 150_000 }, (_, at) => {
+    const format = at === 3 ? ' formatCode="0.00"' : ''
+    return `<c:pt idx="${at}"${format}><c:v>${at}</c:v></c:pt>`
+  })
+  const values = `<c:val><c:numLit>${points.join('')}</c:numLit></c:val>`
+  const line = read(`<c:lineChart><c:ser>${values}</c:ser></c:lineChart>`)?.data[1]
+  expect(line?.at(-1)).toBe(149_999)
 })
 
 it('opens charts whose axes promise more than can be drawn', () => {

@@ -1,4 +1,3 @@
-import { mostPoints } from '../../drawing/chart/chart-limits.ts'
 import { makePoint } from '../../drawing/chart/make-point.ts'
 import { readArea } from '../../xlsx/area.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -8,6 +7,9 @@ import { convertFormula } from '../sheets/formula.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 
 const localTable = 'local-table'
+
+/** Of a series. A few bytes may stand for many equal cells. */
+const mostPoints = 100_000
 
 interface ChartCell {
   readonly number: number | undefined

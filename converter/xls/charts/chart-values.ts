@@ -1,5 +1,4 @@
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
-import { mostPoints } from '../../drawing/chart/chart-limits.ts'
 import { makePoint } from '../../drawing/chart/make-point.ts'
 import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -37,7 +36,7 @@ export class ChartValues {
       const record = open()
       const [point, series] = [record.u16(), record.u16()]
       record.skip(2)
-      if (point >= mostPoints || series >= mostSeries) continue
+      if (series >= mostSeries) continue
       const points = this.pointsOf(kind, series)
       this.#points.set(`${kind} ${series}`, points)
       points[point] = type === RecordType.number ? record.f64() : record.text(record.u16())

@@ -61,6 +61,12 @@ function readWith(drawing: string, chart: string, names = '') {
   return readDrawings('xl/one.xml', {}, sourceOf(file))
 }
 
+it('ends a chart of whole columns with the last of their cells', () => {
+  const columns = `<c:ser>${reference('cat', '$A:$A')}${reference('val', '$B:$B')}</c:ser>`
+  const chart = readChartObj(`<c:lineChart>${columns}</c:lineChart>`)
+  expect(chart).toMatchObject({ ownData: [{}, ['Series1', null, 12, 47, 0.214, 5]] })
+})
+
 it('reads from the cells what a chart kept no copy of', () => {
   const chart = readChartObj(
     `<c:barChart><c:barDir val="bar"/>${series(0, 'B')}${series(1, 'C')}</c:barChart>`,

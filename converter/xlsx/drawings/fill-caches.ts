@@ -1,9 +1,9 @@
-import { memoize } from 'es-toolkit'
+import { memoize, sum } from 'es-toolkit'
 import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { categoryWriter } from '../../drawing/chart/category-writer.ts'
-import { mostLevels, mostPoints } from '../../drawing/chart/chart-limits.ts'
+import { mostLevels } from '../../drawing/chart/chart-limits.ts'
 import { makePoint } from '../../drawing/chart/make-point.ts'
 import { isWrittenDate } from '../../drawing/chart/read-cache.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
@@ -144,20 +144,15 @@ function readCells(
   { codeOf, lacksResult }: ChartCells,
   budget: ReadingBudget,
 ): XmlElement | undefined {
-  const sizes = blocks.map(({ area }) => countCells(area))
-  const count = Math.min(
-    sizes.reduce((sum, size) => sum + size),
-    mostPoints,
-  )
-  if (!budget.affordElements(count)) return undefined
+  const filled = blocks.map(countFilled)
+  if (!budget.affordElements(sum(filled))) return undefined
   const points: XmlElement[] = []
   // Reading a format takes ten times as long as writing a number in it.
   const writerOf = memoize(categoryWriter)
   let first = 0
   for (const [index, { sheet, area }] of blocks.entries()) {
     const width = area.right - area.left + 1
-    const end = Math.min(sizes[index]!, count - first)
-    for (let at = 0; at < end; at++) {
+    for (let at = 0; at < filled[index]!; at++) {
       const cell = sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]
       // As programs store it that compute nothing. An empty cell has no point.
       const isUnknown = name === 'c:numCache' && cell && lacksResult?.(cell)
@@ -168,9 +163,25 @@ function readCells(
       const text = isShown ? writerOf(codeOf(cell.s))(plain) : plain
       points.push(makePoint(first + at, text))
     }
-    first += end
+    first += countCells(area)
   }
-  return makeElement(name, {}, [value('c:ptCount', count), ...points])
+  return makeElement(name, {}, [value('c:ptCount', first), ...points])
+}
+
+/** The cells of a block up to the last row that the sheet has: charts may name whole columns. */
+function countFilled({ sheet, area }: Block): number {
+  const bottom = Math.min(area.bottom, lastRowOf(sheet))
+  return Math.max(0, countCells({ ...area, bottom }))
+}
+
+const lastRows = new WeakMap<Block['sheet'], number>()
+
+/** -1 for an empty sheet */
+function lastRowOf(sheet: Block['sheet']): number {
+  // Numbers are listed in their order, whatever a record was given first.
+  const last = lastRows.get(sheet) ?? Number(Object.keys(sheet).at(-1) ?? -1)
+  lastRows.set(sheet, last)
+  return last
 }
 
 /** Undefined for an empty cell, and for a formula: its result isn't known yet. */

@@ -102,6 +102,18 @@ describe('a chart from an office file', () => {
     expect(third).toBe(2 * second!)
   })
 
+  it('has room between the last numbers of a long axis, which are longer than the first', () => {
+    const intervalOf = (start: number) => {
+      const numbers = Array.from({ length: 1000 }, (_, at) => at)
+      const data = [
+        ['', ...numbers.map(at => String(at + (at < 600 ? 0 : start)))],
+        ['s', ...numbers],
+      ]
+      return officeOptionsOf({ chartType: 'line' }, {}, data).xAxis.axisLabel.interval
+    }
+    expect(intervalOf(1_000_000)).toBeGreaterThan(1.5 * intervalOf(0))
+  })
+
   it('writes all dates that a file asks for, leaning where they have no room side by side', () => {
     const dates = Array.from({ length: 85 }, (_, at) => `${at}/01/2026`)
     const data = [

@@ -8,7 +8,7 @@ import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../mea
 import { splitLevels } from '../name-levels.ts'
 import { type TextOptions, toTextOptions } from '../text-style.ts'
 import type { NamesBeside } from './axis-layout.ts'
-import { leastNameWidth, mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
+import { leastNameWidth, mostNamesShare, pickLongNames, writeNameLines } from './name-lines.ts'
 
 /** px between the names of two categories */
 const labelGap = 2
@@ -63,10 +63,11 @@ function fitNames(
   }
   if (label.getRotate()) return undefined
   const width = room.width - labelGap
-  const names = categories.slice(0, mostMeasuredNames).map(name => splitLevels(name).inner)
+  const names = pickLongNames(categories.map(name => splitLevels(name).inner))
+  const first = splitLevels(categories[0] ?? '').inner
   const longest = getWidest(names, style)
   // So many that most are left out anyway: the others lean only where they are long, which the first one tells.
-  if (width < leastNameWidth && getTextWidth(names[0] ?? '', style) < longName * style.fontSize) {
+  if (width < leastNameWidth && getTextWidth(first, style) < longName * style.fontSize) {
     // Each second or tenth name, at equal distances, rather than all that happen to have room.
     const every = Math.max(1, Math.ceil((longest + thinnedGap) / room.width))
     return { margin: belowPlot.margin + cornerGap, interval: every - 1, hideOverlap: false }
@@ -101,9 +102,7 @@ function fitNamed(
   style: TextOptions,
   room: Size,
 ): { readonly every: number } {
-  const names = named
-    .slice(0, mostMeasuredNames)
-    .map(place => String(categories[Number(place)] ?? ''))
+  const names = pickLongNames(named.map(place => String(categories[Number(place)] ?? '')))
   const longest = getWidest(names, style)
   const distance = (room.width * categories.length) / named.length
   return longest + thinnedGap <= distance
@@ -119,11 +118,11 @@ export function getNamesHeight(
   const { show, rotate = 0, margin = 0, width, interval, formatter, ...style } = label as NamesLabel
   if (!show) return 0
   const every = isNumber(interval) ? interval + 1 : 1
-  const names = categories.slice(0, mostMeasuredNames).filter((_, index) => index % every === 0)
+  const names = pickLongNames(categories.filter((_, index) => index % every === 0).map(String))
   const angle = toRadians(rotate)
   const [sine, cosine] = [Math.abs(Math.sin(angle)), Math.abs(Math.cos(angle))]
   const heights = names.map(name => {
-    const lines = (formatter?.(name) ?? String(name)).split('\n')
+    const lines = (formatter?.(name) ?? name).split('\n')
     const longest = sine ? getWidest(lines, style) : 0
     return Math.min(longest, width ?? longest) * sine + lines.length * style.fontSize * cosine
   })
@@ -145,7 +144,7 @@ export function fitNamesBeside(
   const label = axis.ensureLabel()
   if (label.getHidden()) return { axisLabel: undefined, width: 0 }
   const style = toTextOptions(label.ensureTextStyle())
-  const names = categories.slice(0, mostMeasuredNames).map(String)
+  const names = pickLongNames(categories.map(String))
   const longest = getWidest(names, style)
   const usual = besidePlot.margin
   if (longest <= room.width - usual || label.getRotate()) {

@@ -3,6 +3,13 @@ import { splitLevels } from '../name-levels.ts'
 
 /** No chart has room for more. */
 export const mostMeasuredNames = 500
+
+/** The names that tell how much room all of them need: of very many, those with the most letters. */
+export function pickLongNames(names: readonly string[]): readonly string[] {
+  if (names.length <= mostMeasuredNames) return names
+  return [...names].sort((one, other) => other.length - one.length).slice(0, mostMeasuredNames)
+}
+
 /** px that a name needs at least: less has room for a letter or two. */
 export const leastNameWidth = 16
 /** How much names take at most: below the plot area of the height, and beside it of the width, that both have. */

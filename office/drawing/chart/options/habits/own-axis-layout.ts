@@ -5,7 +5,7 @@ import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../mea
 import { splitLevels } from '../name-levels.ts'
 import { toTextOptions } from '../text-style.ts'
 import { AxisLayout } from './axis-layout.ts'
-import { leastNameWidth, mostMeasuredNames, mostNamesShare, writeNameLines } from './name-lines.ts'
+import { leastNameWidth, mostNamesShare, pickLongNames, writeNameLines } from './name-lines.ts'
 
 /** px that the labels of the values take up beside the plot area, as a rule */
 const valueLabelWidth = 36
@@ -21,9 +21,7 @@ export class OwnAxisLayout extends AxisLayout {
     const width = room.width - labelGap
     if (gaps !== belowPlot || label.getRotate() || width < leastNameWidth) return undefined
     const style = toTextOptions(label.ensureTextStyle())
-    const names = this.plot.categories
-      .slice(0, mostMeasuredNames)
-      .map(name => splitLevels(name).inner)
+    const names = pickLongNames(this.plot.categories.map(name => splitLevels(name).inner))
     const isWide = (word: string) => getTextWidth(word, style) > width
     if (names.some(name => name.split(/\s/).some(isWide))) {
       const longest = getWidest(names, style)
