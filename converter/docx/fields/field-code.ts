@@ -65,10 +65,13 @@ export const pageFields = new Map<string, PageField['value']>([
 
 const fieldFormats = new Map([
   ['Arabic', 'decimal'],
+  ['ARABIC', 'decimal'],
+  ['arabic', 'decimal'],
   ['roman', 'lowerRoman'],
   ['Roman', 'upperRoman'],
   ['ROMAN', 'upperRoman'],
   ['alphabetic', 'lowerLetter'],
+  ['Alphabetic', 'upperLetter'],
   ['ALPHABETIC', 'upperLetter'],
   ['CHINESENUM1', 'chineseCounting'],
   ['CHINESENUM2', 'chineseLegalSimplified'],

@@ -1,4 +1,5 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { writtenNumber } from '../numbering/written-number.ts'
 import { wholeNumber } from '../property-values.ts'
 import { type ClauseLevel, ClauseNumbers } from './clause-numbers.ts'
 import { Field } from './field.ts'
@@ -66,7 +67,8 @@ export class FieldStack {
     const next = start < 0 ? last + 1 : (wholeNumber(switches[start + 1]) ?? 1)
     const number = switches.includes('\\c') ? last : next
     this.#sequences.set(name, number)
-    return hasText || switches.includes('\\h') ? '' : String(number)
+    if (hasText || switches.includes('\\h')) return ''
+    return writtenNumber(formatIn(switches) ?? 'decimal', number)
   }
 
   /** Codes may reckon with the numbers of a page. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { bodyOf, textOf } from '../testing/convert-body.ts'
 import { textWithoutResult } from './text-without-result.ts'
 
 it.each([
@@ -6,4 +7,11 @@ it.each([
   ['SYMBOL 65', 'A'],
 ])('shows the sign that %s asks for', (code, sign) => {
   expect(textWithoutResult({ code })).toBe(sign)
+})
+
+it('counts in the numbers that a sequence asks for', () => {
+  const next = (format: string) =>
+    `<w:p><w:fldSimple w:instr=" SEQ Figure \\* ${format} "></w:fldSimple></w:p>`
+  const body = next('ARABIC') + next('ROMAN') + next('roman') + next('ALPHABETIC')
+  expect(textOf(bodyOf(body))).toBe('1|II|iii|D|')
 })
