@@ -5,7 +5,8 @@ import {
   type RenderSlot,
   type RenderStructure,
 } from '#office/model/rendering/render-spec.ts'
-import { shadeOver } from './geometry/path-shades.ts'
+import { fillFactors, shadeMatrix } from './geometry/path-shades.ts'
+import type { PathFill } from './geometry/shape-definition.ts'
 import type { DrawnPath } from './geometry/shape-geometry.ts'
 
 /** SVG presentation attributes by name. */
@@ -41,6 +42,8 @@ const triggerWidth = 10
 
 /** px of the line around an object that somebody has selected */
 export const highlightWidth = 3
+
+const shadeId = (patternId: string, fill: PathFill | undefined) => `${patternId}-${fill}`
 
 /** The render specs of all that a drawing's box shows. */
 export class DrawingSpecFactory {
@@ -139,6 +142,9 @@ export class DrawingSpecFactory {
       const isFilled = patternId && path.fill !== 'none'
       const fill = isFilled ? `url(#${patternId})` : path.color
       if (fill) result.fill = fill
+      if (isFilled && fillFactors.has(path.fill)) {
+        result.filter = `url(#${shadeId(patternId, path.fill)})`
+      }
       if (path.stroke === false) result.stroke = 'none'
       return result
     }
@@ -146,12 +152,17 @@ export class DrawingSpecFactory {
   }
 
   /** What makes the faces of a shape lighter and darker that is filled with a picture, which has one look for all. */
-  createShadeGroup(paths: readonly Path[]): RenderStructure {
-    const faces = paths.filter(path => shadeOver(path.fill))
-    return this.createPathsGroup({}, faces, (_, { define, fill }) => ({
-      ...shadeOver(fill),
-      d: define,
-    }))
+  createShadeGroup(patternId: string, paths: readonly Path[]): RenderStructure {
+    const shades = [...fillFactors].filter(([fill]) => paths.some(path => path.fill === fill))
+    return this.createGroup(
+      ...shades.map(([fill, factor]) =>
+        element(
+          'filter',
+          { id: shadeId(patternId, fill), 'color-interpolation-filters': 'sRGB' },
+          element('feColorMatrix', { values: shadeMatrix(factor) }),
+        ),
+      ),
+    )
   }
 
   /** Drawn only for strokes that name their own type. */

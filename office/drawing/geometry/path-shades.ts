@@ -1,4 +1,4 @@
-import type { PathFill } from './shape-definition.ts'
+import type { PathFill, ShapePath } from './shape-definition.ts'
 
 /** By how much faces differ from the colour of their shape: see `tintShadeColor`. */
 export const fillFactors: ReadonlyMap<PathFill | undefined, number> = new Map([
@@ -8,10 +8,22 @@ export const fillFactors: ReadonlyMap<PathFill | undefined, number> = new Map([
   ['lighten', 1.4],
 ])
 
-/** What makes a face lighter or darker whose shape is filled with a picture. */
-export function shadeOver(fill: PathFill | undefined) {
-  const factor = fillFactors.get(fill)
-  if (factor === undefined) return undefined
-  const opacity = Math.round(Math.abs(factor - 1) * 10) / 10
-  return { fill: factor < 1 ? '#000000' : '#ffffff', 'fill-opacity': opacity }
+/** The matrix of an SVG filter that does the same to all colours of a picture, and lets through what it does. */
+export function shadeMatrix(factor: number): string {
+  const [share, white] = (factor > 1 ? [2 - factor, factor - 1] : [factor, 0]).map(round)
+  return `${share} 0 0 0 ${white} 0 ${share} 0 0 ${white} 0 0 ${share} 0 ${white} 0 0 0 1 0`
+}
+
+const round = (value: number) => Math.round(value * 10) / 10
+
+/** The same paths, but lighter and darker faces without their lines, which follow them: these keep their colour. */
+export function partLines<Path extends ShapePath>(paths: readonly Path[]): readonly Path[] {
+  return paths.flatMap((path): Path[] =>
+    fillFactors.has(path.fill) && path.stroke !== false
+      ? [
+          { ...path, stroke: false },
+          { ...path, fill: 'none' },
+        ]
+      : [path],
+  )
 }

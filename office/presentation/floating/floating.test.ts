@@ -146,9 +146,15 @@ describe('a drawn box', () => {
     // A can is its body, its lid, and the line around both.
     expect(paths.map(path => path.getAttribute('fill'))).toEqual([picture, picture, 'none'])
     expect(paths.map(path => path.getAttribute('stroke'))).toEqual(['none', 'none', null])
-    // The lid is lighter than the body.
-    const [shade, ...others] = shape.getBodyGroupDOM(element)!.children[3]!.children
-    expect([shade!.getAttribute('d'), others.length]).toEqual([paths[1]!.getAttribute('d'), 0])
-    expect(shade!.getAttribute('fill')).toBe('#ffffff')
+    // The lid is lighter than the body, as far as the picture can be seen.
+    const [filter, ...others] = shape.getBodyGroupDOM(element)!.querySelectorAll('filter')
+    expect(others).toEqual([])
+    expect(paths.map(path => path.getAttribute('filter'))).toEqual([
+      null,
+      `url(#${filter!.id})`,
+      null,
+    ])
+    const matrix = filter!.firstElementChild!.getAttribute('values')
+    expect(matrix).toBe('0.6 0 0 0 0.4 0 0.6 0 0 0.4 0 0 0.6 0 0.4 0 0 0 1 0')
   })
 })

@@ -1,6 +1,7 @@
 import { randomId } from '#common/random-id.ts'
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import type { FillConfig } from '#office/drawing/geometry/path-config.ts'
+import { partLines } from '#office/drawing/geometry/path-shades.ts'
 import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import {
   findGeometry,
@@ -110,9 +111,14 @@ export class AbstractShapeType extends SvgElementType {
     })
     const groups = bodyGroups.draw({
       pattern: drawingSpecs.createPatternGroup(patternId, config.fill, { width, height }),
-      shape: drawingSpecs.createShapeGroup(paint, paths, undefined, patternId),
+      shape: drawingSpecs.createShapeGroup(
+        paint,
+        patternId ? partLines(paths) : paths,
+        undefined,
+        patternId,
+      ),
       stroke: drawingSpecs.createShapeStrokeGroup(paint, paths),
-      shades: patternId && drawingSpecs.createShadeGroup(paths),
+      shades: patternId && drawingSpecs.createShadeGroup(patternId, paths),
     })
     return drawingSpecs.createGroup(...groups)
   }
