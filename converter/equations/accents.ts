@@ -53,7 +53,9 @@ export function letterWithAccent(
       y: above.bottom - top,
     },
   ])
-  return { ...box, ascent: Math.max(box.ascent, top + ascent) }
+  // What follows stands clear of a letter that leans over its own width.
+  const width = Math.max(box.width, below.right)
+  return { ...box, width, ascent: Math.max(box.ascent, top + ascent) }
 }
 
 /** An accent over several letters, as wide as they are; undefined for signs that don't grow. */

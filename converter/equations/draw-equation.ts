@@ -1,11 +1,20 @@
 import type { EquationJson, MarkJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
-import type { EquationBox, EquationLook, Stroke } from './equation-box.ts'
+import {
+  type EquationBox,
+  type EquationLook,
+  type Stroke,
+  tallText,
+  textAscent,
+} from './equation-box.ts'
 import type { EquationPiece } from './equation-pieces.ts'
 import { lineOfText } from './line-of-text.ts'
 
 /** Of the text's size, but for small ones: a line is at least 1 px wide. */
 const lineWidth = 1 / 16
+
+/** What tall parts keep from the line above them, as that of a cell, in terms of the text's size */
+const leading = 0.1
 
 interface PlacedText {
   readonly text: string
@@ -36,11 +45,12 @@ export function drawEquation(
   const color = commonMark(looks, 'color') ?? look.marks.find(({ _ }) => _ === 'color')
   const ground = commonMark(looks, 'background_color')
   const marks = [...own, ...(color ? [color] : []), ...(ground ? [ground] : [])]
+  const isTall = box.ascent > tallText * textAscent * look.size
   const attrs: EquationJson = {
     text: lineOfText(instead),
     width: round(box.width),
     // Its line has the letters around it on a whole pixel.
-    height: Math.ceil(box.ascent),
+    height: Math.ceil(box.ascent + (isTall ? leading * look.size : 0)),
     depth: Math.ceil(box.descent),
     ...(lines.length > 0 && {
       lines: lines.join(''),
