@@ -18,7 +18,7 @@ export interface TextAnchor {
   readonly vertical: AnchorSide
   /** how the text keeps out of the way, such as "Square" */
   readonly wrap: string
-  /** "left", "right" or "largest" where the text stands at one side only */
+  /** "left", "right", "largest" or "roomy" where the text stands at one side only, as `DrawingAnchor` has them */
   readonly textSide: string | undefined
   readonly isBehindText: boolean
   /** It can't stand in the margin below the text. */

@@ -63,8 +63,8 @@ export interface DrawingAnchor {
   readonly overlapsText: boolean
   /** Text stands at its sides, too, not only above and below. */
   readonly flowsBeside: boolean
-  /** the only side with text, if not both */
-  readonly textSide?: 'left' | 'right' | 'largest'
+  /** the only side with text, if not both; "roomy" is the largest one, unless it is too narrow for some words */
+  readonly textSide?: 'left' | 'right' | 'largest' | 'roomy'
   readonly behindText: boolean
   /** It goes to the next page where it would reach below the text. Others may stand in the margin. */
   readonly staysInText?: boolean

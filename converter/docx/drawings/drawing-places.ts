@@ -156,6 +156,9 @@ function isObstacle(drawing: AnchoredDrawing, story: Story, source: DocxSource):
 /** px; beyond both edges of any page */
 const wayOut = 10_000
 
+/** px, or 2 cm */
+const roomyWidth = 75.6
+
 /** What stands above and below only has no text at its sides, wherever it is itself. */
 function obstacleOf(
   { anchor, width, height }: AnchoredDrawing,
@@ -163,13 +166,17 @@ function obstacleOf(
   top: number,
   textWidth: number,
 ): NonNullable<DrawingJson['obstacle']> {
-  const { distance, flowsBeside, textSide } = anchor
+  const { distance, textSide } = anchor
+  const [start, end] = [left - distance.left, left + width + distance.right]
+  const isRoomy = Math.max(start, textWidth - end) >= roomyWidth
+  const flowsBeside = anchor.flowsBeside && (textSide !== 'roomy' || isRoomy)
   const isAtLeft = left + width / 2 < textWidth / 2
-  const side = textSide === 'largest' ? (isAtLeft ? 'right' : 'left') : textSide
+  const isOnLargest = textSide === 'largest' || textSide === 'roomy'
+  const side = isOnLargest ? (isAtLeft ? 'right' : 'left') : textSide
   return {
-    left: flowsBeside && side !== 'right' ? round(left - distance.left) : -wayOut,
+    left: flowsBeside && side !== 'right' ? round(start) : -wayOut,
     top: round(top - distance.top),
-    right: flowsBeside && side !== 'left' ? round(left + width + distance.right) : wayOut,
+    right: flowsBeside && side !== 'left' ? round(end) : wayOut,
     bottom: round(top + height + distance.bottom),
   }
 }

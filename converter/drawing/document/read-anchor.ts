@@ -54,6 +54,7 @@ const textSides = new Map([
   ['left', 'left'],
   ['right', 'right'],
   ['largest', 'largest'],
+  ['roomy', 'roomy'],
 ] as const)
 
 export const findTextSide = (word?: string) => lookUp(textSides, word)

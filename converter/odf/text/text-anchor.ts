@@ -48,7 +48,7 @@ const textSides: ReadonlyMap<string, string> = new Map([
   ['left', 'left'],
   ['right', 'right'],
   ['biggest', 'largest'],
-  ['dynamic', 'largest'],
+  ['dynamic', 'roomy'],
 ])
 
 /** Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. */
