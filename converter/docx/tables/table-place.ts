@@ -26,7 +26,7 @@ const nearlyWhole = 0.95
 /** Where a table stands between the margins. */
 export interface TablePlace {
   readonly align?: 'center' | 'right'
-  /** px from the text's left edge, of a table that is aligned there */
+  /** px from the text's edge at the side where it is aligned: the left one if none is said */
   readonly indent?: number
 }
 
@@ -77,16 +77,18 @@ function keepTexts(
   return mayCutWords ? keepWords(withLines, measure()) : withLines
 }
 
-/** The engine aligns tables by the margins of the page. Those of a section may be others. */
+/** The engine aligns tables by the margins of the page, without an indent. The margins of a section may be others. */
 function betweenMargins(
   place: TablePlace,
   width: number,
   { width: textWidth, margins }: Frame,
 ): TablePlace {
   const { left = 0, right = 0 } = margins ?? {}
-  if (!place.align || (left === right && (place.align === 'center' || right === 0))) return place
-  const free = textWidth - width
-  return { indent: left + (place.align === 'center' ? free / 2 : free) }
+  const { align, indent = 0 } = place
+  const isByPage = left === right && (align === 'center' || right + indent === 0)
+  if (!align || isByPage) return place
+  const free = textWidth - width - indent
+  return { indent: left + (align === 'center' ? free / 2 : free) }
 }
 
 /**
@@ -113,7 +115,9 @@ function placeOf(
   const place = childElement(properties, 'w:tblpPr')?.attributes
   const align = place?.['w:tblpXSpec'] ?? propertyValue(properties, 'w:jc')
   if (align === 'center') return { align }
-  if (align === 'right' || align === 'end' || hasOn(properties, 'w:bidiVisual')) {
+  const runsLeft = hasOn(properties, 'w:bidiVisual')
+  const floatsOrIsNested = place !== undefined || isNested(frame)
+  if (align === 'right' || align === 'end' || (runsLeft && floatsOrIsNested)) {
     return { align: 'right' }
   }
   const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested(frame)
@@ -124,7 +128,8 @@ function placeOf(
   // Older documents line up a table's text with the text around it, not its border.
   const toText = source.settings.alignsTableBorders
     ? 0
-    : cellPadding + (additionalMargins(margins)?.left ?? 0)
+    : cellPadding + (additionalMargins(margins)?.[runsLeft ? 'right' : 'left'] ?? 0)
+  if (runsLeft) return { align: 'right', indent: indent - toText }
   // What is around a table inside would cut off its first line.
   const overhang = isNested(frame) ? clamp(place ? 0 : indent, 0, toText) : toText
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
@@ -173,7 +178,7 @@ function roomOnPaper(
   if (depth > 0) return Number.POSITIVE_INFINITY
   if (align === 'center') return page.width
   const { left = 0 } = margins ?? {}
-  return align ? page.left + left + width : page.width - page.left - indent
+  return align ? page.left + left + width - indent : page.width - page.left - indent
 }
 
 /** How much of its width a table keeps, so that all of its columns stand on the paper, or in the box or cell around it. */

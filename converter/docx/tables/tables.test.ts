@@ -661,6 +661,13 @@ it.each([
   },
 )
 
+it('has tables from right to left count their indent from there', () => {
+  const properties = '<w:tblPr><w:bidiVisual/><w:tblInd w:w="300"/></w:tblPr>'
+  const table = tableOf(properties + grid(3000) + row(cell('a')))
+  // The text is 624 px wide, and ends 6 px before the line at the side of the table.
+  expect(table.attrs!.indent).toBe(624 - 200 - 20 + 6)
+})
+
 it('leaves text in a cell that is narrower than its indents', () => {
   const indented = (text: string, indents: string) => {
     const inside = `<w:tc>${p(text, `<w:ind ${indents}/>`)}</w:tc>`

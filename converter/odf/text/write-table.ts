@@ -73,19 +73,21 @@ function makeTableProperties(
   { share, isOpen }: TableWidths,
   section: SectionLook,
 ): XmlElement {
-  const ownLeft = readTwips(look.get('fo:margin-left')) ?? 0
+  const runsLeft = /^rl/.test(look.get('style:writing-mode') ?? '')
+  const start = runsLeft ? 'right' : 'left'
+  const own = readTwips(look.get(`fo:margin-${start}`)) ?? 0
   // One that is as wide as the page's text would end beyond that.
-  const left = share === undefined ? ownLeft + section.left : ownLeft
+  const indent = share === undefined ? own + section[start] : own
   const alignment = look.get('table:align')
   return makeElement('w:tblPr', {}, [
     isOpen ? undefined : makeElement('w:tblLayout', { 'w:type': 'fixed' }),
     share === undefined
       ? undefined
       : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
-    /^rl/.test(look.get('style:writing-mode') ?? '') ? makeElement('w:bidiVisual') : undefined,
+    runsLeft ? makeElement('w:bidiVisual') : undefined,
     alignment === 'center' || alignment === 'right'
       ? makeElement('w:jc', { 'w:val': alignment })
-      : makeElement('w:tblInd', { 'w:w': left, 'w:type': 'dxa' }),
+      : makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
     // Its border is lined up with the text around it; each cell says how far its own text stands off.
     makeElement('w:tblCellMar', {}, [
       makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' }),
