@@ -1,3 +1,4 @@
+import { nextBox } from '../../next-box.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { drawnElements } from './box-texts.ts'
 
@@ -24,10 +25,11 @@ export function findLink(element: XmlElement): BoxLink | undefined {
 }
 
 function linkOf(element: XmlElement): BoxLink | undefined {
-  const { id, seq } = element.attributes
+  const { id, seq, [nextBox]: named } = element.attributes
   if (element.name === 'wps:txbx' || element.name === 'wps:linkedTxbx') {
     const place = Number(seq) || 0
-    return { element, name: `${id} ${place}`, next: id && `${id} ${place + 1}` }
+    const next = named ? `${named} 0` : id && `${id} ${place + 1}`
+    return { element, name: `${id} ${place}`, next }
   }
   const text = element.name.startsWith('v:') ? childElement(element, 'v:textbox') : undefined
   const next = /mso-next-textbox:\s*#([^;\s]+)/.exec(text?.attributes.style ?? '')?.[1]

@@ -29,6 +29,10 @@ export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement 
   const box = childElement(frame, 'draw:text-box')
   if (!box) return frame
   const least = box.attributes['fo:min-height']
+  // A text that goes on in the next frame needs no more room in this one.
+  if (box.attributes['draw:chain-next-name']) {
+    return { ...frame, attributes: { 'svg:height': least ?? `${leastSize}pt`, ...attributes } }
+  }
   const isFixed = attributes['svg:height'] !== undefined && least === undefined
   const growsDown = !isFixed || look.get('draw:auto-grow-height') === 'true'
   const growsAcross = attributes['svg:width'] === undefined

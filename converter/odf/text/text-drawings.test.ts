@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
+import { convertDocx } from '../../docx/convert-docx.ts'
+import { rootPart, textOf } from '../../docx/testing/convert-body.ts'
+import { FileImages } from '../../images/file-images.ts'
 import { openOfficeFile } from '../../open-office-file.ts'
 import { makeOdf } from '../testing/make-odf.ts'
 
@@ -127,8 +130,24 @@ it('has the drawings of a page on it, whatever breaks their own texts name', asy
   expect(drawn).toContain('"relativeFrom":"page"')
 })
 
+it('goes on with a text in the frame that it names, and leaves the first one as high as it is', async () => {
+  const frame = (name: string, next: string, text: string) =>
+    `<draw:frame text:anchor-type="paragraph" draw:name="${name}" svg:width="1in"><draw:text-box fo:min-height="0.5in" ${next}>${text}</draw:text-box></draw:frame>`
+  const words = '<text:p>important necessary something different</text:p>'
+  const first = frame('One', 'draw:chain-next-name="Two"', words)
+  const content = `<text:p>${frame('Two', '', '<text:p/>')}${first}</text:p>`
+  const file = await openOfficeFile(makeOdf('text', { content }), new ReadingBudget())
+  const [paragraph] = rootPart(convertDocx(file, new FileImages(file)), 'edit_area').content!
+  const shapes = paragraph!.content!.filter(({ type }) => type === 'shape')
+  expect(shapes.map(({ content }) => textOf(content!))).toEqual([
+    'something different|',
+    'important necessary |',
+  ])
+})
+
 it.each([
   ['from the margins', 'page-content', 'margin'],
+  ['from the margins where it says nothing', '', 'margin'],
   ['from the edge of the paper where it names a line of the text', 'line', 'page'],
 ])('places a frame on its page %s', async (_, origin, from) => {
   const bytes = makeOdf('text', {

@@ -1,5 +1,6 @@
 import { textDrawing } from '../../art/text-drawing.ts'
 import { ptFromEmu } from '../../drawing/units.ts'
+import { nextBox } from '../../next-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -31,11 +32,17 @@ export function drawnTextWriter(parts: DrawingParts, styles: OdfStyles): ShapeSo
 export const textInShape =
   (writeText: InnerTextWriter): ShapeSource['writeText'] =>
   (content, { room, text }, own) => [
-    makeElement('wps:txbx', {}, [
+    makeElement('wps:txbx', linkOf(content), [
       makeElement('w:txbxContent', {}, writeText(content, text.lookAt(0), own)),
     ]),
     withGrowth(room, content),
   ]
+
+/** Frames may share a text, by their names. */
+const linkOf = ({ attributes }: XmlElement) => ({
+  id: attributes['draw:name'],
+  [nextBox]: attributes['draw:chain-next-name'],
+})
 
 /**
  * Writes the runs of what stands in a text beside letters: in its line, or where it is anchored. `textSize` is that of
@@ -49,7 +56,7 @@ export function writeTextDrawing(
   textSize?: string,
 ): XmlElement[] {
   const source: ShapeSource = { styles, parts, writeText }
-  const element = withStyle(drawing)
+  const element = withNamedBox(withStyle(drawing))
   const style = element.attributes['draw:style-name']
   const look = lookOf(element.name, 'graphic', style, styles)
   // Frames that say nothing of their place stand among the letters.
@@ -74,6 +81,16 @@ function withStyle(element: XmlElement): XmlElement {
   const isText = childElement(element, 'draw:text-box') !== undefined
   const style = isText ? usualFrames.text : usualFrames.picture
   return { ...element, attributes: { ...attributes, 'draw:style-name': style } }
+}
+
+/** What its text is written into knows the frame's name, too. */
+function withNamedBox(frame: XmlElement): XmlElement {
+  const box = childElement(frame, 'draw:text-box')
+  const name = frame.attributes['draw:name']
+  if (!box || !name) return frame
+  const attributes = { ...box.attributes, 'draw:name': name }
+  const named = { ...box, attributes }
+  return { ...frame, children: frame.children.map(child => (child === box ? named : child)) }
 }
 
 /** of letters, above the baseline, as a share of their size */
