@@ -64,14 +64,18 @@ export function withoutNeighbours(
   { left, top, right, bottom }: Box,
   { width, height }: Bitmap,
 ): Box {
-  const half = 0.5
+  const across = borderWithin(right - left)
+  const down = borderWithin(bottom - top)
   return {
-    left: left > 0 ? left + half : left,
-    top: top > 0 ? top + half : top,
-    right: right < width ? right - half : right,
-    bottom: bottom < height ? bottom - half : bottom,
+    left: left > 0 ? left + across : left,
+    top: top > 0 ? top + down : top,
+    right: right < width ? right - across : right,
+    bottom: bottom < height ? bottom - down : bottom,
   }
 }
+
+/** Half a point, or of a single one less: something of it has to stay. */
+const borderWithin = (length: number) => Math.min(0.5, 0.48 * Math.abs(length))
 
 /** Whether all its points are, by their first colour where they are numbers of colours. */
 export function isBlack({ file: { bytes, type } }: Bitmap): boolean {

@@ -42,6 +42,62 @@ it('leaves out what a clip excludes', async () => {
   ).toEqual(['255 0 0', 'none'])
 })
 
+it('shows what lies in either of two clips that are joined', async () => {
+  const region = (mode: number, ...box: number[]) =>
+    [75, 48, mode, 32, 1, 1, 16, ...box, ...box] as const
+  const [both, either, instead] = [1, 2, 5]
+  const url = await draw([
+    noPen,
+    [39, 1, 0, red, 0],
+    [37, 1],
+    region(instead, 0, 0, 30, 100),
+    region(both, 0, 0, 100, 50),
+    region(either, 60, 0, 100, 100),
+    [43, 0, 0, 100, 100],
+  ])
+  const places: [number, number][] = [
+    [0.1, 0.2],
+    [0.1, 0.8],
+    [0.45, 0.2],
+    [0.8, 0.8],
+  ]
+  expect(await colorsAt(url, places)).toEqual(['255 0 0', 'none', 'none', '255 0 0'])
+})
+
+it('shows single columns of a bitmap that are mixed with what is below', async () => {
+  const header = [40, 3, 1, 0x18_0001, 0, 12, 0, 0, 0, 0]
+  const turn = new Array(6).fill(0)
+  const points = [0xff_0000, 0xff_00ff, 0]
+  const url = await draw([
+    [
+      77,
+      0,
+      0,
+      0,
+      0,
+      0,
+      0,
+      100,
+      100,
+      0x88_00c6,
+      1,
+      0,
+      ...turn,
+      0,
+      0,
+      108,
+      40,
+      148,
+      12,
+      1,
+      1,
+      ...header,
+      ...points,
+    ],
+  ])
+  expect(await colorsAt(url, [[0.5, 0.5]])).toEqual(['0 255 0'])
+})
+
 it('leaves no gaps between the strips of a gradient', async () => {
   const strips = Array.from({ length: 30 }, (_, at) => [
     [39, at + 1, 0, at, 0] as const,

@@ -365,8 +365,11 @@ export class Painter {
 
   #clip({ text }: Outline, meeting: ClipMeeting): void {
     const { fillRule, clip } = this.#state
-    // With others added it is as large as it can be: better too much is seen than too little.
-    if (meeting === 'either') return
+    if (meeting === 'either') {
+      const other = this.drawing.defineClip(text, fillRule, undefined)
+      if (clip) this.set({ clip: this.drawing.joinClips(clip, other) })
+      return
+    }
     const [path, rule] = meeting === 'without' ? [everywhere + text, 'evenodd'] : [text, fillRule]
     const former = meeting === 'replace' ? undefined : clip
     this.set({ clip: this.drawing.defineClip(path, rule, former) })

@@ -4,7 +4,7 @@ import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import type { Box } from './coordinates.ts'
 import type { InnerPicture } from './inner-picture.ts'
-import { exact, short } from './outline.ts'
+import { everywhere, exact, short } from './outline.ts'
 
 /** characters; a drawing that grows beyond it would only stop the browser */
 const maximalLength = 48 * 1024 * 1024
@@ -52,10 +52,14 @@ interface KeptDrawing {
 }
 
 interface Clip {
-  readonly path: string
+  /** its paths as elements */
+  readonly shapes: string
   /** how many clips lie around it */
   readonly depth: number
 }
+
+/** Characters. Each area that is joined to a clip has all that are joined already written once more. */
+const mostJoined = 20_000
 
 /** Drawings may show others, and these others again. */
 const maximalNesting = 5
@@ -142,11 +146,27 @@ export class SvgDrawing {
    */
   defineClip(path: string, rule: string, inside: string | undefined): string {
     const around = inside === undefined ? undefined : this.#clips.get(inside)
-    if (around?.path === path) return inside!
+    const shapes = `<path d="${path}" clip-rule="${rule}"/>`
+    if (around?.shapes === shapes) return inside!
     const depth = around && around.depth < maximalClipDepth ? around.depth + 1 : 0
     const outer = depth > 0 ? ` clip-path="${inside}"` : ''
-    const clip = this.#define('clipPath', outer, `<path d="${path}" clip-rule="${rule}"/>`)
-    this.#clips.set(clip, { path, depth })
+    const clip = this.#define('clipPath', outer, shapes)
+    this.#clips.set(clip, { shapes, depth })
+    return clip
+  }
+
+  /** The areas of both clips. Undefined for everything: of too many it is better to see too much than too little. */
+  joinClips(...references: readonly [string, string]): string | undefined {
+    const clips = references.map(reference => this.#clips.get(reference)!)
+    const depth = Math.max(...clips.map(clip => clip.depth)) + 1
+    const joined = clips.map(({ shapes }) => shapes).join('')
+    const isPlain = depth === 1 && joined.length < mostJoined
+    if (!isPlain && depth > maximalClipDepth) return undefined
+    const shapes = isPlain
+      ? joined
+      : references.map(one => `<path d="${everywhere}" clip-path="${one}"/>`).join('')
+    const clip = this.#define('clipPath', '', shapes)
+    this.#clips.set(clip, { shapes, depth: isPlain ? 0 : depth })
     return clip
   }
 

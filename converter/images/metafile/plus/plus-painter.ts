@@ -100,7 +100,10 @@ export class PlusPainter {
   clip(meeting: Meeting, region: PlusRegion): void {
     const { clip, outside } = this.#state
     const former = meeting === 'both' || meeting === 'without' ? clip : outside.clip
-    this.#set({ clip: meetClip(this.#drawing, former, meeting, region, this.#units) })
+    const met = meetClip(this.#drawing, former, meeting, region, this.#units)
+    const isJoined = meeting === 'either' || meeting === 'one'
+    if (!isJoined) this.#set({ clip: met })
+    else if (clip && met) this.#set({ clip: this.#drawing.joinClips(clip, met) })
   }
 
   endClip(): void {

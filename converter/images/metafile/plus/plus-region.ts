@@ -63,8 +63,7 @@ export function meetClip(
   if (meeting === 'without') {
     return drawing.defineClip(everywhere + drawArea(drawing, region, units), 'evenodd', clip)
   }
-  // With others added it is as large as it can be: better too much is seen than too little.
-  return meeting === 'either' || meeting === 'one' ? clip : clipTo(drawing, clip, region, units)
+  return clipTo(drawing, clip, region, units)
 }
 
 function clipTo(
