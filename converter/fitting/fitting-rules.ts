@@ -131,14 +131,14 @@ export const endRules: readonly FittingRule[] = [
 /**
  * Of a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
  * line more than its author saw. Smaller letters would differ from those of other cells; that they are closer is hardly seen.
- * Joined ones stay where they are. How close they may be was chosen by eye: at 18 pt, it is a third of a px for each.
+ * Joined ones stay where they are. A heading is a line like a title, and takes as much: at 18 pt, that is a px for each.
  */
 export const rowRules: readonly FittingRule[] = [
   { isFor: hasLooseLetters, isKept: isInBox, gives: { tracking: ofSameFonts } },
   {
     isFor: text => text.hasStandIn && hasLooseLetters(text),
     isKept: isInBox,
-    gives: { tracking: 0.97 },
+    gives: { tracking: ofTitles },
   },
 ]
 
