@@ -1,10 +1,11 @@
-import { isJpegFrame } from '#common/pictures/picture-size.ts'
+import { isJpegFrame, pictureSize } from '#common/pictures/picture-size.ts'
 import { wordAt } from '#common/pictures/word-at.ts'
 import type { Size } from '#common/size.ts'
 import { viewOf } from '#common/view-of.ts'
-import { gifStart, jpegStart, pngStart } from './image-kind.ts'
+import { bmpField } from './bmp.ts'
+import { gifStart, imageKindOf, jpegStart, placeableKey, pngStart } from './image-kind.ts'
 
-/** px of a picture as it is meant to be shown, by its own resolution; undefined for unknown kinds. */
+/** px of a picture as it is meant to be shown, by its own resolution; undefined where it doesn't say it. */
 export function imageSize(bytes: Uint8Array): Size | undefined {
   const view = viewOf(bytes)
   try {
@@ -13,7 +14,10 @@ export function imageSize(bytes: Uint8Array): Size | undefined {
     if (view.getUint32(0) === gifStart) {
       return { width: view.getUint16(6, true), height: view.getUint16(8, true) }
     }
-    return undefined
+    if (view.getUint16(0) === bmpStart) return bmpSize(bytes, view)
+    const kind = imageKindOf(bytes)
+    if (kind === 'emf') return emfSize(view)
+    return kind === 'wmf' ? wmfSize(view) : undefined
   } catch {
     // cut short
     return undefined
@@ -21,6 +25,8 @@ export function imageSize(bytes: Uint8Array): Size | undefined {
 }
 
 const screenResolution = 96
+const metersPerInch = 0.0254
+const bmpStart = 0x424d
 
 const scaled = (width: number, height: number, dotsPerInch: number): Size => {
   const isUsable = dotsPerInch >= 10 && dotsPerInch <= 10_000
@@ -34,7 +40,7 @@ function pngSize(view: DataView): Size {
   while (at + 12 < view.byteLength) {
     const kind = wordAt(view, at + 4)
     if (kind === 'pHYs' && view.getUint8(at + 16) === 1) {
-      return scaled(width, height, view.getUint32(at + 8) * 0.0254)
+      return scaled(width, height, view.getUint32(at + 8) * metersPerInch)
     }
     if (kind === 'IDAT') break
     at += view.getUint32(at) + 12
@@ -57,4 +63,40 @@ function jpegSize(view: DataView): Size | undefined {
     at += 2 + view.getUint16(at + 2)
   }
   return undefined
+}
+
+function bmpSize(bytes: Uint8Array, view: DataView): Size | undefined {
+  const points = pictureSize(bytes)
+  if (!points) return undefined
+  const dotsPerMeter =
+    view.getUint32(bmpField.headerLength, true) >= 40 ? view.getUint32(38, true) : 0
+  return scaled(points.width, points.height, dotsPerMeter * metersPerInch)
+}
+
+/** By the frame of the drawing, in hundredths of a millimetre. */
+function emfSize(view: DataView): Size | undefined {
+  const [left, top, right, bottom] = [24, 28, 32, 36].map(at => view.getInt32(at, true))
+  return sizeBetween(left!, top!, right!, bottom!, 2540)
+}
+
+/** Only the header that most have before their own says it. */
+function wmfSize(view: DataView): Size | undefined {
+  if (view.getUint32(0, true) !== placeableKey) return undefined
+  const [left, top, right, bottom] = [6, 8, 10, 12].map(at => view.getInt16(at, true))
+  return sizeBetween(left!, top!, right!, bottom!, view.getUint16(14, true) || screenResolution)
+}
+
+function sizeBetween(
+  left: number,
+  top: number,
+  right: number,
+  bottom: number,
+  unitsPerInch: number,
+): Size | undefined {
+  const [width, height] = [Math.abs(right - left), Math.abs(bottom - top)]
+  if (!width || !height) return undefined
+  return {
+    width: (width / unitsPerInch) * screenResolution,
+    height: (height / unitsPerInch) * screenResolution,
+  }
 }

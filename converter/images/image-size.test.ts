@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest'
+import { bmpOfPixels } from './bmp.ts'
+import { imageSize } from './image-size.ts'
+import { makeEmf, makeWmf } from './testing/make-metafile.ts'
+
+function bitmap(dotsPerMeter: number): Uint8Array {
+  const bytes = bmpOfPixels(300, 150, new Uint8Array(300 * 150 * 4))
+  new DataView(bytes.buffer).setUint32(38, dotsPerMeter, true)
+  return bytes
+}
+
+it.each([
+  ['an old metafile', makeWmf([]), [100, 100]],
+  ['an enhanced metafile, by its frame of 1 cm', makeEmf([]), [37.8, 37.8]],
+  ['a bitmap for paper', bitmap(11_811), [96, 48]],
+  ['a bitmap for the screen', bitmap(0), [300, 150]],
+])('knows how large %s is meant to be', (_, bytes, expected) => {
+  const { width, height } = imageSize(bytes)!
+  expect([width, height].map(side => Math.round(side * 10) / 10)).toEqual(expected)
+})
