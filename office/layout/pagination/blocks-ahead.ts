@@ -10,6 +10,7 @@ import {
 } from '#office/view/core/pm-element/segments.ts'
 import { getLineResult } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
+import { findColumns } from './columns/find-columns.ts'
 import { largerThanPages, leavesRoomBeside } from './larger-than-pages.ts'
 import { spaceBelow } from './page-edges.ts'
 
@@ -27,7 +28,7 @@ export interface LineAhead {
 interface FirstMeasures {
   readonly height: number
   readonly spaceBelow: number
-  /** only of paragraphs with noted page starts */
+  /** only of paragraphs with noted page starts, or in columns */
   readonly lines: readonly LineAhead[]
 }
 
@@ -38,14 +39,24 @@ export function keepFirstMeasures(element: Element): void {
   const node = peekRecord(element)?.node
   if (!node || firstMeasures.has(node)) return
   const drawn = new BlockAhead(firstSegment(element), true)
-  const lines = node.attrs.pageStarts ? [...drawn.lines()] : []
+  const isInLines = node.is('Paragraph') && (node.attrs.pageStarts || findColumns(element))
+  const lines = isInLines ? [...drawn.lines()] : []
   firstMeasures.set(node, { height: drawn.height, spaceBelow: drawn.spaceBelow, lines })
 }
 
-/** Of a block that got other lines since, or was cut; undefined for others */
-export function heightDrawnFirst(element: Element): number | undefined {
-  const node = peekRecord(element)?.node
-  return node && firstMeasures.get(node)?.height
+/** Those of a paragraph in columns that may have got others since, from the one on with which the element begins */
+export function linesDrawnFirst(paragraph: Element): readonly LineAhead[] {
+  const node = peekRecord(paragraph)?.node
+  const lines = node && firstMeasures.get(node)?.lines
+  if (!lines) return [...new BlockAhead(paragraph, true).lines()]
+  const first = previousSegment(paragraph) && findChildContainer(paragraph)?.firstElementChild
+  const from = (first && getLineResult(first)?.from) ?? 0
+  return lines.slice(
+    Math.max(
+      0,
+      lines.findLastIndex(({ result }) => (result?.from ?? 0) <= from),
+    ),
+  )
 }
 
 /** A block, or something in it, with all that goes on on further pages */

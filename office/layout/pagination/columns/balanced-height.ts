@@ -1,9 +1,10 @@
 import { sum } from 'es-toolkit'
 import type { TextColumn } from '#office/schema/containers/column-sections.ts'
-import { findChildContainer } from '#office/view/core/pm-element/children.ts'
-import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
-import { heightDrawnFirst } from '../blocks-ahead.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { BlockAhead, linesDrawnFirst } from '../blocks-ahead.ts'
+import { isKeptWithNext } from '../filling/kept-with-next.ts'
+import { heightToRepeat } from '../filling/repeated-heading.ts'
 
 /** What stands in one column, such as a line. */
 interface Piece {
@@ -11,6 +12,8 @@ interface Piece {
   readonly space: number
   /** px */
   readonly height: number
+  /** px that a column takes above it where it comes first: the heading of its table */
+  readonly heading: number
   readonly beginsColumn: boolean
   /** px of a column in which it is as high; undefined where its height doesn't depend on that */
   readonly columnWidth: number | undefined
@@ -37,13 +40,13 @@ export function findBalancedHeight(
   balancing: Balancing,
 ): number | undefined {
   const { columns, most } = balancing
+  const enough = heightOfTooMuch(balancing)
   const pieces: Piece[] = []
   let total = 0
   for (const piece of piecesOf(blocks, balancing)) {
     pieces.push(piece)
     total += piece.space + piece.height
-    // Twice as much, as the spaces at the tops of columns are left out in the end.
-    if (total > 2 * columns.length * most) return undefined
+    if (total > enough) return undefined
   }
   let highest = fillColumns(pieces, columns, most)
   if (highest === undefined) return undefined
@@ -56,6 +59,9 @@ export function findBalancedHeight(
   }
   return highest
 }
+
+/** px of text that the columns can't take. Twice as much, as the spaces at their tops are left out in the end. */
+const heightOfTooMuch = ({ columns, most }: Balancing): number => 2 * columns.length * most
 
 /** How high the highest column is, if all pieces have room. */
 function fillColumns(
@@ -74,7 +80,7 @@ function fillColumns(
     } else {
       const next = columns[++column]
       if (!next) return undefined
-      filled = heightIn(next, piece)
+      filled = heightIn(next, piece) + piece.heading
       if (filled > height) return undefined
     }
     highest = Math.max(highest, filled)
@@ -85,6 +91,16 @@ function fillColumns(
 /** px, roughly: in a wider column the same text has fewer lines. */
 const heightIn = ({ width }: TextColumn, { height, columnWidth = width }: Piece): number =>
   (height * columnWidth) / width
+
+/** What a piece is made of. */
+interface Part {
+  /** px */
+  readonly height: number
+  /** px, as in a piece */
+  readonly heading?: number
+  /** It is to stand in the column of the next one. */
+  readonly isKept?: boolean
+}
 
 function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<Piece, void> {
   /** what the next piece is to stand with */
@@ -103,17 +119,19 @@ function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<P
       continue
     }
     const padding = peekRecord(block)?.paddingHeight ?? [0, 0]
-    const heights = node?.is('Paragraph')
-      ? heightsOfLines(block, balancing)
-      : heightsOfChildren(block)
     const columnWidth = node?.attrs.columnWidth as number | undefined
-    for (const [index, height] of heights.entries()) {
+    for (const [index, part] of partsOf(block, balancing).entries()) {
+      const { height, heading = 0, isKept } = part
       const space = index === 0 ? below + padding[0] : 0
+      // No column has room for all of them together.
+      if (kept && kept.height + space + height > balancing.most) {
+        yield kept
+        kept = undefined
+      }
       const piece: Piece = kept
         ? { ...kept, height: kept.height + space + height }
-        : { space, height, beginsColumn, columnWidth }
+        : { space, height, heading, beginsColumn, columnWidth }
       beginsColumn = false
-      const isKept = index === heights.length - 1 && node?.attrs.keepWithNext === true
       kept = isKept ? piece : undefined
       if (!isKept) yield piece
     }
@@ -122,33 +140,43 @@ function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<P
   if (kept) yield kept
 }
 
+function partsOf(block: Element, balancing: Balancing): Part[] {
+  const node = peekRecord(block)?.node
+  const isKept = isKeptWithNext(node)
+  if (node?.is('Table')) return rowsOf(block, isKept, balancing)
+  if (!node?.is('Paragraph')) return [{ height: peekRecord(block)?.contentHeight ?? 0 }]
+  const heights = heightsOfLines(block, balancing)
+  return heights.map((height, index) => ({
+    height,
+    isKept: isKept && index === heights.length - 1,
+  }))
+}
+
+function rowsOf(table: Element, isKept: boolean, balancing: Balancing): Part[] {
+  const repeated = heightToRepeat(table)
+  const enough = heightOfTooMuch(balancing)
+  const rows: BlockAhead[] = []
+  let total = 0
+  for (const row of new BlockAhead(table).rows()) {
+    rows.push(row)
+    total += row.height
+    if (total > enough) break
+  }
+  return rows.map(({ node, height }, index) => ({
+    height,
+    heading: index > 0 ? repeated : 0,
+    isKept: index < rows.length - 1 ? isKeptWithNext(node) : isKept,
+  }))
+}
+
 /** The first lines of a paragraph stand together, and so do its last ones. */
 function heightsOfLines(paragraph: Element, balancing: Balancing): number[] {
   balancing.provideContent(paragraph)
   const { attrs } = peekRecord(paragraph)!.node!
-  const lines = linesDrawnFirst(paragraph, heightsOfChildren(paragraph))
+  // Before they were fitted to the columns where they stood last, and kept clear of the drawings there
+  const lines = linesDrawnFirst(paragraph).map(({ height }) => height)
   const together = (attrs.linesTogether as number | undefined) ?? balancing.linesTogether
   if (lines.length < 2 * together) return [sum(lines)]
   const last = lines.length - together
   return [sum(lines.slice(0, together)), ...lines.slice(together, last), sum(lines.slice(last))]
-}
-
-/** Before they were fitted to the columns where they stood last, and kept clear of the drawings there */
-function linesDrawnFirst(paragraph: Element, drawn: readonly number[]): readonly number[] {
-  const first = heightDrawnFirst(paragraph)
-  if (first === undefined) return drawn
-  const height = first - sum(peekRecord(paragraph)?.paddingHeight ?? [])
-  // Heights in whole px may differ by less than one.
-  if (Math.abs(height - sum(drawn)) < 1) return drawn
-  const count = Math.max(1, Math.round(height / Math.max(Math.min(...drawn), 1)))
-  return Array.from({ length: count }, () => height / count)
-}
-
-/** In all segments from this one on */
-function heightsOfChildren(block: Element): number[] {
-  const heights: number[] = []
-  for (let at: Element | undefined = block; at; at = nextSegment(at)) {
-    for (const child of findChildContainer(at)?.children ?? []) heights.push(heightOf(child))
-  }
-  return heights.length > 0 ? heights : [heightOf(block)]
 }

@@ -159,6 +159,54 @@ it('makes columns of different widths equally high, too', () => {
   expect(linesOf(drawInSlices(json, 10))).toEqual(lines)
 })
 
+it('makes columns equally high that repeat the heading of a table, however many there are on a page', () => {
+  const sections = Array.from({ length: 7 }, (_, index) => {
+    const { content: rows = [], ...rest } = table(
+      [['head'], ...'abcd'.split('').map(row => [row])],
+      20,
+    )
+    const attrs = { height: 60, is_heading: true }
+    return [paragraph(`${index}`), { ...rest, content: [{ ...rows[0]!, attrs }, ...rows.slice(1)] }]
+  })
+  const columns = sections.map((_, index) => ({
+    block: 2 * index + 1,
+    end: 2 * index + 2,
+    isBalanced: true,
+  }))
+  const lines = linesOf(drawWhole(documentWith([...sections.flat(), paragraph('end')], ...columns)))
+  const firstOnes = lines.filter((line, at) => line.left > 290 && lines[at - 1]!.left < 290)
+  expect(firstOnes.map(({ text }) => text)).toEqual(sections.map(() => 'head'))
+})
+
+/** The words in each line of a text that begins beside a drawing at the foot of the first column, by page and column */
+function wordsBelowDrawing(count: number, isBalanced: boolean): number[][] {
+  const { content = [], ...text } = paragraph('word '.repeat(count), { indentRight: 320 })
+  const obstacle = { left: 100, right: 280, top: 0, bottom: 110 }
+  const place = { alignment: 'over', left: 100, top: 0, width: 180, height: 110 }
+  const drawing = {
+    type: 'shape',
+    attrs: { config: { type: 'rect', ...place, obstacle } },
+    content: [{ type: 'text_box', content: [paragraph()] }],
+  }
+  const blocks = [numbered(41), { ...text, content: [drawing, ...content] }, paragraph('end')]
+  const lines = linesOf(drawWhole(documentWith(blocks, { block: 0, end: 2, isBalanced })))
+  const byColumn = Map.groupBy(lines, ({ page, left }) => `${page} ${left}`)
+  return [...byColumn.values()].map(column =>
+    column.flatMap(({ text }) => text.match(/word/g)?.length ?? []),
+  )
+}
+
+it('fills the lines of a text that goes on in a column without the drawing beside it', () => {
+  const [first, second] = wordsBelowDrawing(290, false)
+  expect(first).toEqual([2, 2, 2, 2, 2])
+  expect(new Set(second)).toEqual(new Set([7]))
+})
+
+it('makes columns equally high in which a text ends that kept clear of a drawing', () => {
+  const [, , third, last] = wordsBelowDrawing(700, true)
+  expect([third!.length, last!.length]).toEqual([27, 26])
+})
+
 it('leaves room in all columns for a drawing over them whose paragraph is in the last one', () => {
   const obstacle = { left: -10_000, right: 10_000, top: 200, bottom: 300 }
   const place = { alignment: 'over-page', left: 0, top: 200, width: 580, height: 100 }
@@ -237,6 +285,7 @@ it.each([1, 9, 23, 48, 86, 92, 131, 194, 237, 260])(
       places.set(`${page} ${left}`, top)
     }
     for (const note of lines.filter(isNote)) {
+      console.log(JSON.stringify(lines.slice(38, 60).map(l => Object.values(l).join())))
       const beside = lines.filter(line => line.page === note.page && !isNote(line))
       expect(Math.max(...beside.map(line => line.top))).toBeLessThan(note.top - lineHeight + 2)
     }

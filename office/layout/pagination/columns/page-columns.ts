@@ -7,7 +7,10 @@ import type { ColumnPlace } from './drawings-in-columns.ts'
  * beside the column before. All lengths are px, and all places count from the top of the page's content.
  */
 
-/** How often a page may be filled again for its columns: mostly they are right at once. */
+/**
+ * How often a page may be filled again for its columns: mostly they are right at once. After that, the last one of balanced
+ * columns takes what the others have no room for.
+ */
 const mostTrials = 20
 
 /** Balanced columns without room for their blocks become higher by this, and by twice as much each further time. */
@@ -89,7 +92,8 @@ export class PageColumns {
   }
 
   get #bottom(): number {
-    const balance = this.#open && this.#balances.get(this.#open.section)
+    const isEven = this.hasNext || this.#trials < mostTrials
+    const balance = isEven && this.#open && this.#balances.get(this.#open.section)
     const bottom = balance ? this.#open!.top + balance.height : Number.POSITIVE_INFINITY
     return Math.min(bottom, this.#lastBottom)
   }
@@ -218,7 +222,7 @@ export class PageColumns {
     if (!balance || !this.isBalanced) return false
     const { height, step } = balance
     const isLast = ++this.#trials >= mostTrials
-    const next = isLast ? Number.POSITIVE_INFINITY : height + step
+    const next = isLast && this.hasNext ? Number.POSITIVE_INFINITY : height + step
     this.#balances.set(open.section, { height: next, step: 2 * step })
     return true
   }

@@ -25,7 +25,7 @@ export function staysWhole(row: Element): boolean {
 }
 
 /** A row is kept as the text is that it begins with, or as a heading, and a table as all of its rows are. */
-function isKeptWithNext(node: Node | null | undefined): boolean {
+export function isKeptWithNext(node: Node | null | undefined): boolean {
   if (!node) return false
   if (node.is('Table')) return node.getContent().every(isKeptWithNext)
   if (node.is('TableRow')) return isHeading(node) || isKeptWithNext(firstTextOf(node))

@@ -27,12 +27,8 @@ export function repeatHeading(
   if (front !== table) return
 
   const rows = findHeading(table)
-  const lastRow = rows.at(-1)
-  if (!lastRow) return
-  // Cells that go on below the heading have all of their text in it here.
-  const below = Math.max(0, ...spansBefore(lastRow).map(span => span.height))
-  const height = rows.reduce((sum, row) => sum + heightOf(row), paddingHeightOf(table)![0]) + below
-  if (height > mostHeight) return
+  const height = heightOfHeading(table, rows)
+  if (height === 0) return
   const heading = table.ownerDocument.createElement('thead')
   // Neither searched, selected nor read out a second time.
   heading.inert = true
@@ -48,6 +44,20 @@ export function repeatHeading(
 /** px that a heading from the pages before takes up above the element's rows */
 export function repeatedHeightOf(table: Element): number {
   return peekRecord(table)?.data?.table_heading_height ?? 0
+}
+
+/** px that the heading takes wherever the table goes on */
+export const heightToRepeat = (table: Element): number =>
+  repeatedHeightOf(table) || heightOfHeading(table, findHeading(table))
+
+/** px; 0 for one that isn't repeated */
+function heightOfHeading(table: Element, rows: readonly Element[]): number {
+  const lastRow = rows.at(-1)
+  if (!lastRow) return 0
+  // Cells that go on below the heading have all of their text in it here.
+  const below = Math.max(0, ...spansBefore(lastRow).map(span => span.height))
+  const height = rows.reduce((sum, row) => sum + heightOf(row), paddingHeightOf(table)![0]) + below
+  return height > mostHeight ? 0 : height
 }
 
 /** None if the table was cut within it, or right below. */
