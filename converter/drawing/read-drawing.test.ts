@@ -20,7 +20,7 @@ const inline = (content: string) => `<w:drawing><wp:inline><wp:extent cx="952500
 const anchored = (content: string) => `<w:drawing>
   <wp:anchor relativeHeight="7" behindDoc="1" distL="95250">
     <mc:AlternateContent>
-      <mc:Choice><wp:positionH relativeFrom="page"><wp14:pctPosHOffset>5000</wp14:pctPosHOffset></wp:positionH></mc:Choice>
+      <mc:Choice><wp:positionH relativeFrom="margin"><wp14:pctPosHOffset>5000</wp14:pctPosHOffset></wp:positionH></mc:Choice>
       <mc:Fallback><wp:positionH relativeFrom="page"><wp:posOffset>190500</wp:posOffset></wp:positionH></mc:Fallback>
     </mc:AlternateContent>
     <wp:positionV relativeFrom="bottomMargin"><wp:align>center</wp:align></wp:positionV>

@@ -101,18 +101,24 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
   }
 }
 
-/** Beside a position in percent there is one in EMU, among the alternates. */
+/**
+ * A position in percent has one in EMU beside it, among the alternates. That may count from another part of the page, so
+ * it is taken as a whole.
+ */
 function readPosition(anchor: XmlElement, name: string) {
   const alternates = childrenNamed(anchor, 'mc:AlternateContent')
     .flatMap(elements)
     .flatMap(elements)
   const positions = [...elements(anchor), ...alternates].filter(element => element.name === name)
+  const isPlain = (position: XmlElement) =>
+    ['wp:posOffset', 'wp:align'].some(part => childElement(position, part))
+  const position = positions.find(isPlain) ?? positions[0]
   const text = (part: string) => {
-    const found = positions.map(position => childElement(position, part)).find(Boolean)
+    const found = childElement(position, part)
     return found && ownText(found).trim()
   }
   return {
-    from: positions[0]?.attributes.relativeFrom,
+    from: position?.attributes.relativeFrom,
     offset: readPx(text('wp:posOffset')),
     align: text('wp:align'),
   }

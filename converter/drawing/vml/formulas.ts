@@ -1,4 +1,6 @@
+import type { Size } from '#common/size.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { emuFromPx } from '../units.ts'
 import { fixedUnit } from './style.ts'
 
 type Operator = (x: number, y: number, z: number) => number
@@ -33,20 +35,40 @@ export function evaluateFormula(name: string, x: number, y: number, z: number): 
   return Number.isFinite(value) ? value : 0
 }
 
+/** What formulas know of the shape by name. */
+export interface FormulaShape {
+  /** of its outline's own coordinates */
+  readonly space: Size
+  /** px */
+  readonly size: Size
+  /** px; 0 without a line */
+  readonly lineWidth: number
+}
+
+const namedValues = ({ space, size, lineWidth }: FormulaShape): ReadonlyMap<string, number> =>
+  new Map([
+    ['width', space.width],
+    ['height', space.height],
+    ['xcenter', space.width / 2],
+    ['ycenter', space.height / 2],
+    ['linedrawn', lineWidth > 0 ? 1 : 0],
+    ['pixellinewidth', lineWidth],
+    ['pixelwidth', size.width],
+    ['pixelheight', size.height],
+    ['emuwidth', emuFromPx(size.width)],
+    ['emuheight', emuFromPx(size.height)],
+    ['emuwidth2', emuFromPx(size.width / 2)],
+    ['emuheight2', emuFromPx(size.height / 2)],
+  ])
+
 /** Gives the value of what an outline refers to: "#0" for an adjust value, "@0" for a formula. */
 export function readFormulas(
   shape: XmlElement | undefined,
   adjustValues: readonly number[],
-  width: number,
-  height: number,
+  of: FormulaShape,
 ): (reference: string) => number {
   const results: number[] = []
-  const named: ReadonlyMap<string, number> = new Map([
-    ['width', width],
-    ['height', height],
-    ['xcenter', width / 2],
-    ['ycenter', height / 2],
-  ])
+  const named = namedValues(of)
   const resolve = (text = '0'): number => {
     const index = Number(text.slice(1))
     if (text.startsWith('#')) return adjustValues[index] ?? 0

@@ -94,6 +94,15 @@ it('draws an outline from its formulas and adjust values', () => {
   })
 })
 
+it('has outlines count by the size and the line of their shape', () => {
+  const [[, config] = []] = configsOf(`
+    <v:shapetype id="frame" coordsize="100,100" path="m@0@1l100,100xe"><v:formulas>
+      <v:f eqn="prod pixelLineWidth 100 pixelWidth"/><v:f eqn="if lineDrawn 7 0"/></v:formulas></v:shapetype>
+    <v:shape type="#frame" style="width:50px;height:20px" strokeweight="2px"/>`)
+  const paths = [{ action: 'moveTo', point: { x: 4, y: 7 } }, {}, {}]
+  expect(config).toMatchObject({ custGeomDefinition: { pathList: [{ paths }] } })
+})
+
 it('goes on with further arcs, also in shapes long after the first one of their type', () => {
   // Two halves of a circle
   const halves = 'ar0,0,100,100,100,50,0,50,0,0,100,100,0,50,100,50xe'

@@ -69,8 +69,8 @@ function readVmlShape(
   const image = childElement(shape, 'v:imagedata')
   // Raised shapes have no picture there, but a colour.
   const isPainted = !isFrame && pictureIdOf(image) === undefined
-  const outline = readVmlOutline(shape, definition, box)
   const line = readVmlLine(shape, readVmlFlag(usual?.stroked, isPainted)) ?? readVmlBorder(shape)
+  const outline = readVmlOutline(shape, definition, box, line?.width ?? 0)
   const fill = isLineOutline(outline)
     ? undefined
     : readVmlFill(shape, source, readVmlFlag(usual?.filled, isPainted))

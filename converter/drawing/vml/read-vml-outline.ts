@@ -14,11 +14,12 @@ const usualCorner = 0.2
 /** Presets have up to eight. */
 const mostAdjustValues = 64
 
-/** `definition` is the `v:shapetype` that the shape names, if the file brings it along. */
+/** `definition` is the `v:shapetype` that the shape names, if the file brings it along; `lineWidth` is px. */
 export function readVmlOutline(
   shape: XmlElement,
   definition: XmlElement | undefined,
   size: Size,
+  lineWidth: number,
 ): Outline {
   const { attributes } = shape
   switch (shape.name) {
@@ -42,7 +43,7 @@ export function readVmlOutline(
       return path ? customOutline({ pathList: [path] }, size) : rectangle
     }
     case 'v:shape':
-      return readFreeOutline(shape, definition, size)
+      return readFreeOutline(shape, definition, size, lineWidth)
     default:
       return rectangle
   }
@@ -59,6 +60,7 @@ function readFreeOutline(
   shape: XmlElement,
   definition: XmlElement | undefined,
   size: Size,
+  lineWidth: number,
 ): Outline {
   const { attributes } = shape
   const preset = presetOfNumber.get(shapeNumber(shape, definition))
@@ -69,7 +71,11 @@ function readFreeOutline(
   if (!path) return rectangle
   const [w, h] = readPair(attributes.coordsize ?? definition?.attributes.coordsize, 1000)
   const [left, top] = readPair(attributes.coordorigin ?? definition?.attributes.coordorigin, 0)
-  const resolve = readFormulas(definition ?? shape, readAdjustValues(shape, definition), w, h)
+  const resolve = readFormulas(definition ?? shape, readAdjustValues(shape, definition), {
+    space: { width: w, height: h },
+    size,
+    lineWidth,
+  })
   const pathList = readVmlPaths(path, w, h, resolve)
   if (!pathList.length) return rectangle
   return customOutline(
