@@ -16,21 +16,29 @@ const cross = 'M0,1.4L1.4,0L5,3.6L8.6,0L10,1.4L6.4,5L10,8.6L8.6,10L5,6.4L1.4,10L
 interface MarkerLook {
   readonly symbol: string
   readonly icon: string
+  /** the path of its outline in a square of 10, clockwise */
+  readonly path: string
 }
 
 /** Of marks that the library lacks. It stretches each to a square, so the path has the corners of one. */
-const drawn = (path: string): MarkerLook => ({ symbol: `path://${path}`, icon: `path://${path}` })
+const drawn = (path: string): MarkerLook => ({
+  symbol: `path://${path}`,
+  icon: `path://${path}`,
+  path,
+})
+
+const known = (name: string, path: string): MarkerLook => ({ symbol: name, icon: name, path })
 
 const markers: ReadonlyMap<string, MarkerLook> = new Map([
-  [MARKER_SYMBOL.CIRCLE, { symbol: 'circle', icon: 'circle' }],
-  [MARKER_SYMBOL.DIAMOND, { symbol: 'diamond', icon: 'diamond' }],
-  [MARKER_SYMBOL.TRIANGLE, { symbol: 'triangle', icon: 'triangle' }],
-  [MARKER_SYMBOL.SQUARE, { symbol: 'rect', icon: 'rect' }],
+  [MARKER_SYMBOL.CIRCLE, known('circle', 'M0,5a5,5,0,0,1,10,0a5,5,0,0,1,-10,0z')],
+  [MARKER_SYMBOL.DIAMOND, known('diamond', 'M5,0l5,5l-5,5l-5,-5z')],
+  [MARKER_SYMBOL.TRIANGLE, known('triangle', 'M5,0l5,10h-10z')],
+  [MARKER_SYMBOL.SQUARE, known('rect', 'M0,0h10v10h-10z')],
   [MARKER_SYMBOL.PLUS, drawn('M4,0h2v4h4v2h-4v4h-2v-4h-4v-2h4z')],
   [MARKER_SYMBOL.CROSS, drawn(cross)],
   [MARKER_SYMBOL.STAR, drawn(`${cross}M4.3,0h1.4v10h-1.4z`)],
   [MARKER_SYMBOL.DASH, drawn('M0,0M10,10M0,3.5h10v3h-10z')],
-  [MARKER_SYMBOL.NONE, { symbol: noSymbol, icon: 'line' }],
+  [MARKER_SYMBOL.NONE, { symbol: noSymbol, icon: 'line', path: '' }],
 ])
 
 interface MarkerOptions {
@@ -92,13 +100,32 @@ export function hasMarker(series: SeriesConfig): boolean {
 /** The icon of a line with its marks on it: the library draws it as the series itself. */
 const markedLine = 'inherit'
 
+/** Each mark on its line, for series of which the library knows only the marks. */
+const drawnLines: ReadonlyMap<string, string> = new Map(
+  Array.from(markers, ([name, { path }]) => [name, `path://M-7,4h24v2h-24z${path}`]),
+)
+
 /** The icons of series that are drawn as lines. */
-export const lineIcons: ReadonlySet<string> = new Set(['line', markedLine, 'none'])
+export const lineIcons: ReadonlySet<string> = new Set([
+  'line',
+  markedLine,
+  'none',
+  ...drawnLines.values(),
+])
 
 /** What stands for a line in the legend: nothing for one that isn't seen. */
 export function getLineIcon(series: SeriesConfig): string {
   if (hasMarker(series)) return markedLine
   return series.ensureLineStyle().getWidth() > 0 ? 'line' : 'none'
+}
+
+/** The same for a line around a middle. */
+export function getRoundLineIcon(series: SeriesConfig): string {
+  const icon = getLineIcon(series)
+  const marker = series.ensureMarker().getSymbol()
+  return icon === markedLine
+    ? (drawnLines.get(marker) ?? drawnLines.get(MARKER_SYMBOL.CIRCLE)!)
+    : icon
 }
 
 export function getMarkerIcon(series: SeriesConfig): string {

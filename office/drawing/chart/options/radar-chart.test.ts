@@ -50,4 +50,14 @@ describe('a chart from an office file', () => {
     const { radar } = officeOptionsOf({ chartType: 'line', isRound: true }, plotArea)
     expect(radar).toMatchObject({ center: [200, 200], radius: 100 })
   })
+
+  it('has lines with their marks in the legend, which the library lacks, and squares for areas', () => {
+    const iconOf = (chartType: string, symbol: string) => {
+      const series = [{ marker: { symbol }, lineStyle: { width: 2 } }]
+      return officeOptionsOf({ chartType, isRound: true }, { series }).legend.data[0].icon
+    }
+    expect(iconOf('line', 'square')).toBe('path://M-7,4h24v2h-24zM0,0h10v10h-10z')
+    expect(iconOf('line', 'none')).toBe('line')
+    expect(iconOf('area', 'none')).toBe('rect')
+  })
 })

@@ -10,7 +10,6 @@ import { ChartOptionConverter, type PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions, ShownValue } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { getMarkerIcon } from './marker.ts'
 import { breakLines, cutLines, getWidest } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
@@ -70,7 +69,8 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
   }
 
   protected override getLegendIcon(position: number): string {
-    return getMarkerIcon(this.getSeriesConfig(position))
+    const series = this.getSeriesConfig(position)
+    return this.#isFilled ? 'rect' : this.habits.legend.roundLineIcon(series)
   }
 
   #convertAxes(frame: ChartFrame): RadarComponentOption {

@@ -41,6 +41,8 @@ export interface ChartHabits {
 export interface LegendHabits {
   /** what stands for a line */
   readonly lineIcon: (series: SeriesConfig) => string
+  /** what stands for a line around a middle */
+  readonly roundLineIcon: (series: SeriesConfig) => string
   /** px; `icons` are those of all entries, `fontSize` is that of their names */
   readonly measureIcons: (icons: readonly string[], fontSize: number) => Size
   /** Short names stand at the edge of the chart, and long words reach over the plot area rather than be torn. */

@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { legendStyle } from '../legend-size.ts'
-import { getLineIcon, lineIcons } from '../marker.ts'
+import { getLineIcon, getRoundLineIcon, lineIcons } from '../marker.ts'
 import type { ChartHabits } from './chart-habits.ts'
 import { OfficeAxisLayout } from './office-axis-layout.ts'
 import { createOfficeFrame, titleLine } from './office-frame.ts'
@@ -18,7 +18,13 @@ export const officeCharts: ChartHabits = {
   createFrame: createOfficeFrame,
   AxisLayout: OfficeAxisLayout,
   titleLine,
-  legend: { lineIcon: getLineIcon, measureIcons, keepsToEdge: true, keepsBorders: true },
+  legend: {
+    lineIcon: getLineIcon,
+    roundLineIcon: getRoundLineIcon,
+    measureIcons,
+    keepsToEdge: true,
+    keepsBorders: true,
+  },
   // It would hide a mark, and blot where a text is wider than its bar.
   innerEdge: 0,
   middlePlace: 'inside',

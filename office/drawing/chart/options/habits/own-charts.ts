@@ -12,6 +12,7 @@ export const ownCharts: ChartHabits = {
   titleLine: getFontHeight(1),
   legend: {
     lineIcon: getMarkerIcon,
+    roundLineIcon: getMarkerIcon,
     measureIcons: () => ({ width: legendStyle.iconSize, height: legendStyle.iconSize }),
     keepsToEdge: false,
     keepsBorders: false,
