@@ -48,6 +48,8 @@ export interface DocumentPayload {
   pictures?: Record<string, string>
   /** rows of fonts that its texts have beside the usual ones (`font-table.ts`) */
   fontRows?: readonly string[]
+  /** how wide the letters of its fonts are (`letters-of-fonts.ts`) */
+  letterRows?: readonly string[]
   /** that the file brings along */
   fonts?: readonly FileFontFace[]
 }

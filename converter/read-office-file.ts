@@ -1,6 +1,7 @@
 import type { FileFontFace } from '#common/fonts/file-fonts.ts'
-import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { fittedNames, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { metRows } from '#common/fonts/font-table.ts'
+import { letterRowsFor } from '#common/fonts/letters-of-fonts.ts'
 import { attemptTop } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
@@ -62,6 +63,7 @@ export async function* readOfficeFile(
 function tellFonts(payload: OfficePayload): void {
   const fontRows = metRows()
   if (fontRows.length > 0) Object.assign(payload, { fontRows: [...fontRows] })
+  Object.assign(payload, { letterRows: letterRowsFor(fittedNames()) })
 }
 
 async function loadFonts(file: OfficePackage): Promise<readonly FileFontFace[] | undefined> {

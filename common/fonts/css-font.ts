@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { quoteFontName } from './quote-font-name.ts'
 
 /** What a text is drawn in. Fields that are absent take the value of a fresh canvas. */
@@ -40,4 +41,31 @@ export function toCssFont(style?: FontStyle | null): string {
 /** For a single font, by its name alone: quotes in it are part of the name. */
 export function namedCssFont(px: number, name: string): string {
   return `${px}px ${quoteFontName(name)}`
+}
+
+const fontParts = /^([^"']*?)(([\d.]+)(px|pt))(?: \/ (?:([\d.]+)|\S+))? (.*)/
+
+/** A CSS font value, as `toCssFont` writes it. */
+export interface CssFont {
+  readonly isBold: boolean
+  readonly isItalic: boolean
+  /** with its unit */
+  readonly size: string
+  readonly px: number
+  readonly families: string
+  /** in terms of the size */
+  readonly lineHeight?: number
+}
+
+export function readCssFont(font: string): CssFont {
+  const [, look = '', size = '10px', length = 10, unit, lineHeight, families = 'sans-serif'] =
+    fontParts.exec(font) ?? []
+  return {
+    isBold: /bold|[6-9]00/.test(look),
+    isItalic: /italic|oblique/.test(look),
+    size,
+    px: unit === 'pt' ? pxFromPt(Number(length)) : Number(length),
+    families,
+    ...(lineHeight && { lineHeight: Number(lineHeight) }),
+  }
 }

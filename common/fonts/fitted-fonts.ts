@@ -83,6 +83,9 @@ export function fitFont(name: string): boolean {
   return false
 }
 
+/** In lower case, of all fonts that texts were drawn or measured in so far, but for those that nothing is known of. */
+export const fittedNames = (): Iterable<string> => fitted.keys()
+
 /** More fonts are known by now. */
 export function forgetUnknown(): void {
   unknown.clear()

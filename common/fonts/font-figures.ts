@@ -54,8 +54,6 @@ export interface FontFigures {
   readonly gap: number
   /** of a letter in English texts, by the cut that is asked for; 0 for signs */
   readonly widths: readonly number[]
-  /** of a letter in texts in capitals, where these are much narrower than those of other fonts that are as wide */
-  readonly capitals?: number
   /** of a space, by the cut, where it isn't in proportion to the letters: people line words up with spaces */
   readonly spaces?: readonly number[]
   /** of a digit, by the cut, where it isn't in proportion to the letters: cells are as wide as their numbers */
@@ -81,7 +79,7 @@ export const hasHalfWidths = ({ widths, spaces, digits }: FontFigures): boolean 
 /**
  * Reads a row of a table of fonts: names in lower case, a colon, the kind with ascent, descent, gap and widths (normal,
  * bold, italic and both). A star stands for a font whose usual letters are as strong as bold ones of others. Behind further
- * words are the widths of capitals, of a space and a digit (normal and bold), of an underscore, and of letters of the
+ * words are the widths of a space and a digit (normal and bold), of an underscore, and of letters of the
  * script that is named, with the wide space between them.
  */
 export function readFontRow(row: string): { names: readonly string[]; figures: FontFigures } {
@@ -98,7 +96,6 @@ export function readFontRow(row: string): { names: readonly string[]; figures: F
     } else part.push(number)
   }
   const [ascent = 0, descent = 0, gap = 0, normal = 0, bold = normal, italic = normal] = usual
-  const capitals = parts.get('capitals')?.[0]
   const underscore = parts.get('line')?.[0]
   const script = scripts.find(name => parts.has(name))
   return {
@@ -110,7 +107,6 @@ export function readFontRow(row: string): { names: readonly string[]; figures: F
       descent,
       gap,
       widths: [normal, bold, italic, usual[6] ?? bold],
-      ...(capitals && { capitals }),
       ...(underscore && { underscore }),
       ...byCut('spaces', parts.get('space')),
       ...byCut('digits', parts.get('digit')),

@@ -3,7 +3,7 @@
  * of them together are what a bold text gets in an italic font.
  */
 export const boldCut = 1
-const italicCut = 2
+export const italicCut = 2
 
 /** What the name of a font says beside its family's. */
 export interface FontCut {

@@ -140,14 +140,13 @@ export function findFont(name: string): FontFigures | undefined {
   if (!found) return undefined
   const { figures } = fontOf(found)
   if (found.cut === 0 && found.width === 1) return figures
-  const { kind, widths, capitals, spaces, digits, ...rest } = figures
+  const { kind, widths, spaces, digits, ...rest } = figures
   const isNarrow = found.width < 1 && (kind === 'sans' || kind === 'serif')
   return {
     ...rest,
     kind: isNarrow ? 'narrow' : kind,
     cut: figures.cut | found.cut,
     widths: widths.map((_, at) => widths[at | found.cut]! * found.width),
-    ...(capitals && { capitals: capitals * found.width }),
     // Those of a condensed cut are unknown.
     ...(found.width === 1 && { spaces, digits }),
   }

@@ -1,7 +1,8 @@
+import { namedCssFont } from '#common/fonts/css-font.ts'
 import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
 import { withoutSpaces } from '#common/fonts/font-names.ts'
 import { findFont, fontKey } from '#common/fonts/font-table.ts'
-import { capitalSpacing, widthOfCapitals } from './capital-spacing.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 
 /** A font whose small letters are capitals, too. Where another one stands in for it, the text has to say so. */
 export interface CapitalFont {
@@ -45,7 +46,7 @@ export function capitalFont(name: string): CapitalFont | undefined {
     // Of a letter in the normal cut
     const width = figures.widths[0]! / 1000
     const drawn = widthOfCapitals(drawnFont(name)) * (capitals === 'all' ? 1 : widthOfSmall)
-    const fitting = drawn ? (width - capitalSpacing(name)) / drawn : 1
+    const fitting = drawn ? width / drawn : 1
     font = { capitals, share: Math.min(1, Math.max(leastShare, fitting)) }
     known.set(key, font)
   }
@@ -55,4 +56,15 @@ export function capitalFont(name: string): CapitalFont | undefined {
 function kindOf(key: string): CapitalFont['capitals'] | undefined {
   if (equal.has(key)) return 'all'
   return lower.has(key) || isNamedSmall.test(key) ? 'small' : undefined
+}
+
+const sample =
+  'THE REPORT ON SAFETY THAT YOUR COMPANY HAD ASKED FOR. PLEASE LET US KNOW WHETHER IT WAS OF ANY HELP.'
+
+/** Of one in a usual text, as a share of their size; 0 where nothing can be measured. */
+function widthOfCapitals(font: string): number {
+  const context = measuringContext()
+  if (!context) return 0
+  context.font = namedCssFont(100, font)
+  return context.measureText(sample).width / sample.length / 100
 }

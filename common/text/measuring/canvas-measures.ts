@@ -1,6 +1,5 @@
-import { pxFromPt } from '#common/css-units.ts'
 import { BoundedCache } from '../../bounded-cache.ts'
-import { toCssFont } from '../../fonts/css-font.ts'
+import { readCssFont, toCssFont } from '../../fonts/css-font.ts'
 import type { FontMetrics, TextMeasures } from './text-measures.ts'
 import { type TextContext, TextRuler, toCanvasTextStyle } from './text-ruler.ts'
 
@@ -65,7 +64,8 @@ export function fontBoxOf(families: string, size: string): FontBox {
 
 /** What a line adds to its font is halved, the larger half below. */
 function layOutFont(font: string): FontMetrics {
-  const { size, families, px, lineHeight } = readFont(font)
+  const { size, families, px: exact, lineHeight } = readCssFont(font)
+  const px = Math.round(exact * partsOfPixel) / partsOfPixel
   const { ascent, descent } = fontBoxOf(families, size)
   const own = lineHeight === undefined ? ascent + descent : toParts(px * lineHeight)
   const above = ascent + Math.floor((own - ascent - descent) / 2)
@@ -83,24 +83,6 @@ function layOutFont(font: string): FontMetrics {
 const floatError = 1e-6
 const toParts = (px: number) => Math.floor(px * partsOfPixel + floatError) / partsOfPixel
 
-const sizeAndFamilies = /(([\d.]+)(px|pt))(?: \/ (?:([\d.]+)|\S+))? (.*)/
-
-interface FontParts {
-  readonly size: string
-  readonly families: string
-  readonly px: number
-  /** in terms of the size */
-  readonly lineHeight?: number
-}
-
-function readFont(font: string): FontParts {
-  const [, size = '10px', length = 10, unit, lineHeight, families = 'sans-serif'] =
-    sizeAndFamilies.exec(font) ?? []
-  const exact = unit === 'pt' ? pxFromPt(Number(length)) : Number(length)
-  const px = Math.round(exact * partsOfPixel) / partsOfPixel
-  return { size, families, px, ...(lineHeight && { lineHeight: Number(lineHeight) }) }
-}
-
 /** Stands in for a canvas in workers of old browsers. */
 class RoughContext implements TextContext {
   direction: CanvasDirection = 'ltr'
@@ -109,7 +91,7 @@ class RoughContext implements TextContext {
   fontStretch: CanvasFontStretch = 'normal'
 
   measureText(text: string): TextMetrics {
-    const { px } = readFont(this.font)
+    const { px } = readCssFont(this.font)
     return {
       width: text.length * px * roughLetterWidth,
       fontBoundingBoxAscent: Math.round(px * roughAscent),

@@ -4,6 +4,7 @@ import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
 import { type FontStyle, toCssFont } from '../../fonts/css-font.ts'
 import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
 import { hasSeparateLetters, type LetterFit, withoutLigatures } from './letter-fit.ts'
+import { LetterMisfits } from './letter-misfits.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 
 /** What a canvas is asked. */
@@ -57,6 +58,9 @@ const textsPerStyle = 8192
 /** Slides have letters of many sizes, and come back to each. */
 const keptStyles = 64
 
+/** px of a whole text: nobody sees less */
+const leastMisfit = 0.1
+
 interface Known {
   readonly style: CanvasTextStyle
   readonly texts: BoundedCache<string, TextMetricsInfo>
@@ -64,12 +68,9 @@ interface Known {
   readonly kernings: Map<number, number>
   /** px by code unit, of letters that stand apart */
   readonly letters: Map<number, number>
+  readonly misfits: LetterMisfits
   /** How high letters of this font are; undefined until one is measured. */
   font?: TextMetricsInfo
-}
-
-function createKnown(style: CanvasTextStyle): Known {
-  return { style, texts: new BoundedCache(textsPerStyle), kernings: new Map(), letters: new Map() }
 }
 
 /** Canvases know no line heights. Without them, a font has its widths once for all. */
@@ -98,7 +99,7 @@ export class TextRuler {
       letterFit: 'joined',
     }
     this.#contextStyle = this.#style
-    this.#known = createKnown(this.#style)
+    this.#known = this.#createKnown(this.#style)
   }
 
   get style(): CanvasTextStyle {
@@ -124,6 +125,16 @@ export class TextRuler {
     return metrics
   }
 
+  /**
+   * px between the letters that have a text drawn as wide as it is measured. Undefined where these are what its style says:
+   * only what another font stands in for takes others.
+   */
+  findSpacing(text: string): number | undefined {
+    const { misfits, style } = this.#known
+    const misfit = misfits.ofText(text)
+    return Math.abs(misfit) < leastMisfit ? undefined : style.letterSpacing + misfit / text.length
+  }
+
   /** How much wider two code units are together than each alone: mostly nothing, or less. */
   measureKerning(before: number, after: number): number {
     const { kernings } = this.#known
@@ -139,13 +150,14 @@ export class TextRuler {
 
   /** No browser's canvas can be told to keep letters apart, but each alone is as wide as on the page. */
   #measureLetters(text: string): TextMetricsInfo {
-    const { letters, style } = this.#known
+    const { letters, misfits, style } = this.#known
     let width = 0
     for (let at = 0; at < text.length; at++) {
       const unit = text.charCodeAt(at)
       let letter = letters.get(unit)
       if (letter === undefined) {
-        const metrics = new TextMetricsInfo(this.#ask(text[at]!), style.letterSpacing)
+        const spacing = style.letterSpacing + misfits.of(unit)
+        const metrics = new TextMetricsInfo(this.#ask(text[at]!), spacing)
         this.#known.font ??= metrics
         letter = metrics.width
         letters.set(unit, letter)
@@ -157,11 +169,12 @@ export class TextRuler {
   }
 
   #measureNew(text: string): TextMetricsInfo {
-    const { style } = this.#known
+    const { misfits, style } = this.#known
     const spacing = style.letterSpacing && style.letterSpacing * countLetters(text)
     const gaps = style.scriptGap && style.scriptGap * countScriptGaps(text)
     const shown = style.letterFit === 'kerned' ? withoutLigatures(text) : text
-    return new TextMetricsInfo(this.#ask(shown), spacing + gaps)
+    const misfit = misfits.ofText(text)
+    return new TextMetricsInfo(this.#ask(shown), spacing + gaps + misfit)
   }
 
   #ask(text: string): TextMetrics {
@@ -178,13 +191,23 @@ export class TextRuler {
     return context.measureText(text)
   }
 
+  #createKnown(style: CanvasTextStyle): Known {
+    return {
+      style,
+      texts: new BoundedCache(textsPerStyle),
+      kernings: new Map(),
+      letters: new Map(),
+      misfits: new LetterMisfits(style.font, letter => this.#ask(letter).width),
+    }
+  }
+
   #findKnown(style: CanvasTextStyle): Known {
     const { direction, fontStretch, letterSpacing, scriptGap, letterFit } = style
     const font = style.font.replace(lineHeight, '$1')
     const key = `${direction} ${fontStretch} ${letterSpacing} ${scriptGap} ${letterFit} ${font}`
     let known = this.#knownByStyle.get(key)
     if (!known) {
-      known = createKnown({ ...style, font })
+      known = this.#createKnown({ ...style, font })
       this.#knownByStyle.set(key, known)
     }
     return known

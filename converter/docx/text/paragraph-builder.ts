@@ -1,6 +1,5 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
-import { closeCapitals } from '../../fonts/capital-spacing.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { directionAttrs, freeEndSpaces } from '../../text-order.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -133,7 +132,7 @@ export class ParagraphBuilder {
 
 const noRows = { above: [], below: [] } as const
 
-/** Prepares what would look otherwise than in the file: words in capitals, and spaces between two directions. */
+/** Prepares what would look otherwise than in the file, such as spaces between two directions. */
 function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource): void {
   const { properties, style } = paragraph
   const { parts, isRaised } = paragraph.content
@@ -143,10 +142,8 @@ function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource
     for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)
   }
   if (properties.spreadsLetters) spreadLetters(paragraph)
-  const { size, family } = style.base
   for (const nodes of parts) {
     freeEndSpaces(nodes)
-    closeCapitals(nodes, { size, family: String(family.value) })
     joinFrames(nodes, runs.marks)
   }
 }

@@ -2,9 +2,13 @@ import { pxFromPt } from '#common/css-units.ts'
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
+import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
+import { toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
+import { itemsOf } from '../../measuring/inline-items.ts'
+import { engineLook } from '../../measuring/usual-look.ts'
 import { equationOf, lineBoxOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 
@@ -113,7 +117,17 @@ function drawRun(node: NodeJson, lines: string): string {
   const shown = shift
     ? `<span style="font-size:${100 * scriptSize}%;vertical-align:${shift}">${letters}</span>`
     : letters
-  return `<span style="${lines}${marks.map(drawMark).join('')}">${shown}</span>`
+  return `<span style="${lines}${marks.map(drawMark).join('')}${fitLetters(node)}">${shown}</span>`
+}
+
+/** As wide as it was measured */
+function fitLetters(node: NodeJson): string {
+  const [{ item } = {}, ...others] = itemsOf({ type: 'paragraph', content: [node] }, engineLook)
+  if (item?.type !== 'text' || others.some(other => other.item.type === 'text')) return ''
+  const ruler = canvasMeasures.getRuler()!
+  ruler.setStyle(toCanvasTextStyle(item.style))
+  const spacing = ruler.findSpacing(item.text)
+  return spacing === undefined ? '' : `letter-spacing:${round(spacing)}px;`
 }
 
 /** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */

@@ -1,14 +1,12 @@
 import { ptFromPx } from '#common/css-units.ts'
 import type { Relationship } from '../../container/office-package.ts'
-import { capitalSpacing, isInCapitals } from '../../fonts/capital-spacing.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
-import { round } from '../../round.ts'
 import { arabicLetter } from '../../spread-nodes.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type AffordableRuns, letterWidth } from './affordable-runs.ts'
 import { equationRuns } from './equation-runs.ts'
 import { levelLetters } from './level-letters.ts'
-import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
+import { fontOf, marksOf, usualSize } from './marks.ts'
 import type { ParagraphProperties } from './paragraph-properties.ts'
 import { readRuns, type TextRun } from './read-runs.ts'
 import type { RunProperties } from './run-properties.ts'
@@ -61,14 +59,9 @@ export class ShownRuns {
         .flatMap(one => this.#cut(one))
         .flatMap(one => this.#surroundings.affordable?.cut(one) ?? [one])
     })
-    // Among other words, a name in closer capitals would stand out.
-    const isClose = isInCapitals(shown.map(({ text }) => text).join(''))
-    return shown.map(run => {
-      const look = isClose && isInCapitals(run.text) ? closeCapitals(run.look) : run.look
-      // Pictures know nothing of that font.
-      const isFitted = !this.#surroundings.isDrawnApart && hasHebrew(run.text)
-      return { ...run, look: isFitted ? inHebrewFont(look) : look }
-    })
+    // Pictures know nothing of the font for Hebrew words.
+    if (this.#surroundings.isDrawnApart) return shown
+    return shown.map(run => (hasHebrew(run.text) ? { ...run, look: inHebrewFont(run.look) } : run))
   }
 
   #readEquation(holder: XmlElement, usual: RunProperties): TextRun[] {
@@ -110,12 +103,6 @@ function withJoinedLetters(text: string, look: RunProperties): RunProperties {
 
 /** as a share of their size */
 const mostCloser = 0.2
-
-/** The same look for words in capitals, where another font's would be wider than those that the author saw. */
-function closeCapitals(look: RunProperties): RunProperties {
-  const closer = capitalSpacing(fontOf(look)) * drawnSize(look)
-  return closer ? { ...look, spacing: round((look.spacing ?? 0) + closer) } : look
-}
 
 function inHebrewFont(look: RunProperties): RunProperties {
   const font = fontOf(look)

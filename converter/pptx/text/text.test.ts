@@ -448,20 +448,6 @@ it('has letters stand as far above the foot of their line as those of their font
   expect(baselineOf(200) - baselineOf(300)).toBeCloseTo(4, 1)
 })
 
-it('puts capitals as close as those of a missing font, but not among other letters', () => {
-  const spacingOf = (...words: string[]) => {
-    const runs = words.map((word, at) => {
-      const look = `<a:rPr b="${at}"><a:latin typeface="Century Gothic"/></a:rPr>`
-      return `<a:r>${look}<a:t>${word}</a:t></a:r>`
-    })
-    const { objects } = convertDeck({ slides: [shape(box, `<a:p>${runs.join('')}</a:p>`)] })
-    return markOf(nodesOfType(objects()[0]!, 'text').at(-1), 'letter_spacing')
-  }
-  expect(spacingOf('SECTION 1')).toBeLessThan(-0.3)
-  expect(spacingOf('Section A1')).toBeUndefined()
-  expect(spacingOf('Section ', 'ONE')).toBeUndefined()
-})
-
 it('gives markers room before their words where nothing else does', () => {
   const startOf = (words: string) => {
     const text = line('><a:buChar char="-"/>', words)

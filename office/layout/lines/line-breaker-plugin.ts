@@ -26,6 +26,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
 import { getInlineItem, setInlineItem, setInlineResult } from './element-results.ts'
+import { fitLetters } from './fit-letters.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { InlineItemManager, type MarkedItem, sizedItem } from './inline-item-manager.ts'
 import { keepLineSpaces } from './keep-line-spaces.ts'
@@ -318,6 +319,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         break
       }
       if (inline.item.type === 'tab') drawTab(value.el, inline, lineWidth, direction)
+      if (inline.item.type === 'text') fitLetters(value.el, inline.text, inline.displayStyle)
       setInlineResult(value.el, inline)
       iterator.next()
     }

@@ -15,6 +15,7 @@ import type { ElementData } from '#office/view/core/pm-element/element-data.ts'
 import { ensureRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
+import { fitLetters } from './fit-letters.ts'
 
 /** What stands before a paragraph's first line or after its last one, such as a list's marker. */
 export interface LineDecoration extends MarkerRoom {
@@ -148,6 +149,8 @@ export class LineDecorator {
       scripts: this.#options.getScripts(),
       lineBox: markerLineBox(this.#options.getLineBox(paragraph), text.textContent),
     }).breakLines(Number.POSITIVE_INFINITY)
+    const inline = lines[0]?.inlines[0]
+    if (inline && items.length === 1) fitLetters(text, inline.text, inline.displayStyle)
     const last = normalizeLineBoxMetrics(lines.at(-1)?.metrics)
     let { width, height, lineBoxAscent } = last
     for (const { metrics } of lines.slice(0, -1)) {

@@ -1,3 +1,4 @@
+import { parseCssLength } from '#common/css-units.ts'
 import { findScriptGap, hasGapBetween } from '#common/text/characters/script-gaps.ts'
 import type { CanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
@@ -62,7 +63,8 @@ function widenEnd({ element, text, style }: Piece, gap: number, split: SplitText
   const letter = split(element, text.length - 1) ?? element
   if (letter !== element) element.after(letter)
   const drawn = firstDescendant(letter)!.parentElement!
-  drawn.style.letterSpacing = `${style.letterSpacing + gap}px`
+  const own = parseCssLength(drawn.style.letterSpacing, 'px') || style.letterSpacing
+  drawn.style.letterSpacing = `${own + gap}px`
 }
 
 function styleOf(element: Element): CanvasTextStyle | undefined {

@@ -1,3 +1,4 @@
+import { parseCssLength } from '#common/css-units.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
 
 /** Vowels and tones above or below a letter belong to it. */
@@ -6,7 +7,12 @@ const marks = /\p{M}+/gu
 /** Shares `free` px out between the letters of a line, so that next to nothing is left for its spaces. */
 export function spreadLetters(line: HTMLElement, result: LineResult, free: number): void {
   const letters = textOf(result).replace(marks, '').length
-  if (free > 0 && letters > 1) line.style.letterSpacing = `${free / letters}px`
+  if (free <= 0 || letters <= 1) return
+  const wider = free / letters
+  line.style.letterSpacing = `${wider}px`
+  for (const part of line.querySelectorAll<HTMLElement>('[style*="letter-spacing"]')) {
+    part.style.letterSpacing = `${wider + (parseCssLength(part.style.letterSpacing, 'px') || 0)}px`
+  }
 }
 
 const korean = /[\uac00-\ud7a3]/

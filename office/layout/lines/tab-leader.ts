@@ -1,6 +1,7 @@
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
+import { fitLetters } from './fit-letters.ts'
 
 const leaders: ReadonlyMap<string | undefined, string> = new Map([
   ['dot', '.'],
@@ -44,6 +45,7 @@ export function drawTab(
   if (!text) return
   // Its text reaches over both ends, which are whole pixels then: lines below neighbouring tabs have no gaps.
   tab.textContent = `${text} `
+  fitLetters(tab, text, displayStyle)
   tab.style.textIndent = `${-over}px`
   tab.style.overflowX = 'clip'
   // Arabic fonts have narrower dots for text that runs left than those that were measured.

@@ -2,6 +2,7 @@ import { readJsonLines } from '#common/files/json-lines.ts'
 import { learnFonts } from '#common/fonts/drawn-font.ts'
 import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { learnLetters } from '#common/fonts/letters-of-fonts.ts'
 import { own } from '#common/own.ts'
 import type { ScriptLoader } from '#common/text/characters/load-scripts.ts'
 import { fillUnchanged } from '#common/unchanged-node.ts'
@@ -26,6 +27,7 @@ export interface StoredPayload {
   readonly pictures?: Readonly<Record<string, string>>
   /** what the page has to know of rarer fonts that the texts have */
   readonly fontRows?: readonly string[]
+  readonly letterRows?: readonly string[]
   /** that the file brings along */
   readonly fonts?: readonly FileFontFace[]
 }
@@ -187,6 +189,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     const preview = parsed as OfficePreview | undefined
     if (preview?.success !== true) return null
     if (preview.data.fontRows) await learnFonts(preview.data.fontRows)
+    if (preview.data.letterRows) learnLetters(preview.data.letterRows)
     if (preview.data.fonts) await this.#takeFonts(id, preview.data.fonts)
     return preview.data
   }
