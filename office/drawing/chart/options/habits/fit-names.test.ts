@@ -126,6 +126,24 @@ describe('a chart from an office file', () => {
     expect(labelOf(42)).toMatchObject({ interval: 41, rotate: 0 })
   })
 
+  it('writes all names beside lying bars that have room for their letters, and else as few as it takes', () => {
+    const label = { textStyle: { fontSize: 12 } }
+    const place = { left: 0.2, top: 0, width: 0.7, height: 1, isInner: true }
+    const intervalOf = (count: number, step?: number) => {
+      const names = Array.from({ length: count }, (_, at) => `Name ${at}`)
+      const data = [
+        ['', ...names],
+        ['s', ...names.map((_, at) => at)],
+      ]
+      const plotArea = { layout: undefined, place, xAxis: { label, step } }
+      return officeOptionsOf({ chartType: 'bar', barDir: 'bar' }, plotArea, data).yAxis.axisLabel
+        .interval
+    }
+    // The chart is 410 px high.
+    expect([30, 40, 120].map(count => intervalOf(count))).toEqual([0, 1, 4])
+    expect(intervalOf(30, 3)).toBe(2)
+  })
+
   it('keeps the words of names beside lying bars whole, closer to the axis where there is little room', () => {
     const data = [
       ['', 'Home Appliances', 'Build'],

@@ -38,7 +38,7 @@ export function fitNamesBelow(
   categories: readonly unknown[],
   room: Size,
 ): AxisOptions['axisLabel'] | undefined {
-  const step = Math.max(1, Math.round(axis.getStep() ?? 1))
+  const step = getStep(axis)
   if (step === 1) return fitNames(axis, categories, room)
   const written = categories.filter((_, place) => place % step === 0)
   const fitted = fitNames(axis, written, { ...room, width: room.width * step })
@@ -129,6 +129,19 @@ export function getNamesHeight(
   return margin + Math.max(0, ...heights)
 }
 
+/** of lines that have others left out between them, in sizes of their text */
+const thinnedHeight = 1.2
+
+/** Of names above each other, all are written where they hardly have room, which the library would thin out. */
+function writeEvery(axis: AxisConfig, { fontSize }: TextOptions, height: number): number {
+  const step = getStep(axis)
+  if (fontSize <= height * step) return step
+  return step * Math.ceil((thinnedHeight * fontSize) / (height * step))
+}
+
+/** Files may say that only each second or tenth name is written. */
+const getStep = (axis: AxisConfig): number => Math.max(1, Math.round(axis.getStep() ?? 1))
+
 /** px between names and an axis that has little room beside it */
 const leastMargin = 2
 
@@ -147,8 +160,9 @@ export function fitNamesBeside(
   const names = pickLongNames(categories.map(String))
   const longest = getWidest(names, style)
   const usual = besidePlot.margin
+  const written = { interval: writeEvery(axis, style, room.height) - 1, hideOverlap: false }
   if (longest <= room.width - usual || label.getRotate()) {
-    return { axisLabel: undefined, width: longest }
+    return { axisLabel: written, width: longest }
   }
   const words = names.flatMap(name => name.split(/\s/))
   const margin = Math.min(usual, Math.max(leastMargin, room.width - getWidest(words, style)))
@@ -156,5 +170,5 @@ export function fitNamesBeside(
   const mostRows = countRows(room.height, style)
   const formatter = (name: unknown) =>
     cutLines(breakLines(String(name), style, mostWidth), mostRows).join('\n')
-  return { axisLabel: { formatter, margin }, width: Math.min(longest, mostWidth) }
+  return { axisLabel: { ...written, formatter, margin }, width: Math.min(longest, mostWidth) }
 }
