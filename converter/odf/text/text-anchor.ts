@@ -94,7 +94,8 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
   const isOnPage = attributes['text:anchor-type'] === 'page'
   const originOf = (side: 'horizontal' | 'vertical', rel: string) => {
     const origin = origins[side].get(rel)
-    if (isOnPage && rel === '' && name === 'draw:frame') return 'margin'
+    const isInMargins = rel === 'paragraph-content' || (rel === '' && name === 'draw:frame')
+    if (isOnPage && isInMargins) return 'margin'
     // What belongs to a page has no letters or lines to stand at.
     return isOnPage && (!origin || inText.has(origin)) ? 'page' : origin
   }

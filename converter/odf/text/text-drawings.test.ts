@@ -148,6 +148,7 @@ it('goes on with a text in the frame that it names, and leaves the first one as 
 it.each([
   ['from the margins', 'page-content', 'margin'],
   ['from the margins where it says nothing', '', 'margin'],
+  ['from the margins where it names the text of a paragraph', 'paragraph-content', 'margin'],
   ['from the edge of the paper where it names a line of the text', 'line', 'page'],
 ])('places a frame on its page %s', async (_, origin, from) => {
   const bytes = makeOdf('text', {
