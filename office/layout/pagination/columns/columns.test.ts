@@ -1,3 +1,4 @@
+import { groupBy } from 'es-toolkit'
 import { expect, it } from 'vitest'
 import { createRemainderDraw, type Draw } from '#common/testing/seeded-draw.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -190,8 +191,8 @@ function wordsBelowDrawing(count: number, isBalanced: boolean): number[][] {
   }
   const blocks = [numbered(41), { ...text, content: [drawing, ...content] }, paragraph('end')]
   const lines = linesOf(drawWhole(documentWith(blocks, { block: 0, end: 2, isBalanced })))
-  const byColumn = Map.groupBy(lines, ({ page, left }) => `${page} ${left}`)
-  return [...byColumn.values()].map(column =>
+  const byColumn = groupBy(lines, ({ page, left }) => `${page} ${left}`)
+  return Object.values(byColumn).map(column =>
     column.flatMap(({ text }) => text.match(/word/g)?.length ?? []),
   )
 }
