@@ -5,6 +5,8 @@ export interface FileFont {
   /** of a line above and below the baseline, in 1/1000 of the font's size */
   readonly ascent: number
   readonly descent: number
+  /** the font that its author saw instead, where theirs was missing */
+  readonly seen?: string
 }
 
 /**

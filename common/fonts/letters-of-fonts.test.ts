@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import './all-letters.ts'
 import { letterRowsFor, lettersOf, widthInFont } from './letters-of-fonts.ts'
 
-const widthOf = (font: string, letter: string) => widthInFont(lettersOf(font)!, letter.charCodeAt(0))
+const widthOf = (font: string, letter: string) =>
+  widthInFont(lettersOf(font)!, letter.charCodeAt(0))
 
 it.each([
   ['12px Calibri,sans-serif', 'a', 479],

@@ -4,7 +4,7 @@ import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childrenNamed } from '../xml/xml-element.ts'
 import { useIconSigns } from './icons.ts'
-import { replaceUnknownFonts } from './replaced-fonts.ts'
+import { replaceMissingFonts } from './replaced-fonts.ts'
 
 /**
  * Loads the figures of rarer fonts, and signs for the icons of some, if texts had any that nothing is known of. Whether there are more now: what was
@@ -36,5 +36,5 @@ export async function loadFiguresFor(file: OfficePackage): Promise<void> {
   // Those that can't be found are in `missingFonts` afterwards.
   for (const { attributes } of fonts) findFont(attributes['w:name'] ?? '')
   await loadMissingFigures()
-  replaceUnknownFonts(fonts)
+  replaceMissingFonts(fonts)
 }

@@ -8,7 +8,7 @@ async function readIn(font: string): Promise<string> {
     'word/document.xml': `<w:document><w:body><w:p><w:r><w:rPr><w:rFonts w:ascii="${font}"/><w:sz w:val="20"/></w:rPr><w:t>a</w:t></w:r></w:p></w:body></w:document>`,
     'word/_rels/document.xml.rels': relationshipsXml({ rId1: ['fontTable', 'fontTable.xml'] }),
     'word/fontTable.xml':
-      '<w:fonts><w:font w:name="House Face 45"><w:altName w:val="House Face,Georgia"/></w:font><w:font w:name="Verdana"><w:altName w:val="Georgia"/></w:font><w:font w:name="House Code"><w:pitch w:val="fixed"/></w:font></w:fonts>',
+      '<w:fonts><w:font w:name="House Face 45"><w:altName w:val="House Face,Georgia"/></w:font><w:font w:name="Verdana"><w:altName w:val="Georgia"/></w:font><w:font w:name="Trebuchet MS"><w:altName w:val="Georgia"/><w:panose1 w:val="00000000000000000000"/></w:font><w:font w:name="House Code"><w:pitch w:val="fixed"/></w:font></w:fonts>',
   })
   const reading = readOfficeFile(file, '', () => {})
   for (;;) {
@@ -21,6 +21,10 @@ it('draws a font that nobody knows as the one that its author saw instead, in li
   const seen = await readIn('Georgia')
   expect(await readIn('House Face 45')).toEqual(seen)
   expect(await readIn('Verdana')).not.toEqual(seen)
+})
+
+it('does so for a usual font where the file says that it was missing', async () => {
+  expect(await readIn('Trebuchet MS')).toEqual(await readIn('Georgia'))
 })
 
 it('draws a font that nobody knows with letters as wide as each other where the file says so', async () => {

@@ -2,6 +2,7 @@ import { clamp } from 'es-toolkit'
 import type { Shadow } from '../../drawing/figure.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
+import { seenFont } from '../../fonts/replaced-fonts.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
 import type { Palette, TextColor } from './palette.ts'
@@ -241,14 +242,16 @@ function readFonts({ attributes }: XmlElement, theme: Theme): RunProperties {
     return name.endsWith('Bidi') ? fonts.complexScript : fonts.latin
   }
   return {
-    latinFont:
+    latinFont: seenFont(
       themed(attributes['w:asciiTheme']) ??
-      attributes['w:ascii'] ??
-      themed(attributes['w:hAnsiTheme']) ??
-      attributes['w:hAnsi'],
+        attributes['w:ascii'] ??
+        themed(attributes['w:hAnsiTheme']) ??
+        attributes['w:hAnsi'],
+    ),
     // Themes name none where they leave it to the language.
-    eastAsiaFont: (themed(attributes['w:eastAsiaTheme']) ?? attributes['w:eastAsia']) || undefined,
-    complexFont: themed(attributes['w:cstheme']) ?? attributes['w:cs'],
+    eastAsiaFont:
+      seenFont(themed(attributes['w:eastAsiaTheme']) ?? attributes['w:eastAsia']) || undefined,
+    complexFont: seenFont(themed(attributes['w:cstheme']) ?? attributes['w:cs']),
     fontHint: attributes['w:hint'],
   }
 }
