@@ -62,6 +62,7 @@ import type {
   pageEndAttrs,
   scriptAttrs,
 } from './schema/paragraph/document-paragraph.ts'
+import type { lineBreakAttrs } from './schema/paragraph/hard-break.ts'
 import type { headingAttrs } from './schema/paragraph/heading.ts'
 import type { indentAttrs } from './schema/paragraph/indents.ts'
 import type { lineSpaceAttrs } from './schema/paragraph/line-space-attrs.ts'
@@ -92,6 +93,7 @@ type ParagraphSpecs = typeof cssAttrs &
 
 /** By type of node, of those that have attributes. */
 interface TextSpecs {
+  hard_break: typeof lineBreakAttrs
   equation: typeof equationAttrs
   table_row: typeof rowAttrs
   table_cell: typeof cellAttrs

@@ -22,6 +22,8 @@ export interface TextOrder {
 /** A hard line break. */
 export interface BreakItem extends StyledItem {
   readonly type: 'break'
+  /** The next line stands below what the text flows around. */
+  readonly goesBelow?: boolean
 }
 
 export interface TabItem extends StyledItem {

@@ -19,8 +19,10 @@ export interface InlineTag {
 }
 
 export interface LineWrapOptions {
-  /** the room of a line, given its number from 0 on and the px above it */
-  readonly lineSpace: LineSpaceOption | ((lineNumber: number, top: number) => LineSpaceOption)
+  /** the room of a line, given its number from 0 on, the px above it, and where in the joined text it begins */
+  readonly lineSpace:
+    | LineSpaceOption
+    | ((lineNumber: number, top: number, from: number) => LineSpaceOption)
   /** the least that every line's box holds */
   readonly defaultMetrics?: LineBoxMetrics | undefined
   /** of a line with nothing in it */
@@ -263,15 +265,15 @@ export class LineWrapContext {
 
   #startLine(lineNumber: number): LineResult {
     const { lineSpace, defaultMetrics } = this.#options
+    const from = this.#committedPos
     const space = normalizeLineSpace(
-      typeof lineSpace === 'function' ? lineSpace(lineNumber, this.#height) : lineSpace,
+      typeof lineSpace === 'function' ? lineSpace(lineNumber, this.#height, from) : lineSpace,
     )
     const { filled } = space
     const metrics =
       filled && defaultMetrics
         ? mergeLineBoxMetrics(defaultMetrics, filled)
         : normalizeLineBoxMetrics(filled ?? defaultMetrics)
-    const from = this.#committedPos
     return { from, to: from, reason: 'overflow', space, metrics, inlines: [] }
   }
 }

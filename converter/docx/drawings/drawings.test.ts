@@ -134,6 +134,8 @@ describe('a drawing in the body', () => {
     const [paragraph] = blocksOf(`${drawing}<w:r><w:br w:clear="all"/></w:r>`)
     expect(paragraph?.content?.map(({ type }) => type)).toEqual(['shape', 'text'])
     expect(configOf(paragraph?.content?.[0]).obstacle).toMatchObject({ left: -10000, right: 10000 })
+    const [, next] = blocksOf(`${drawing}</w:p><w:p><w:r><w:br w:clear="all"/></w:r>`)
+    expect(next?.content?.[0]).toMatchObject({ type: 'hard_break', attrs: { goesBelow: true } })
   })
 })
 

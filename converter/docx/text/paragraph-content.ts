@@ -1,6 +1,6 @@
 import { maxBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import type { FootnoteReferenceJson, MarkJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, FootnoteReferenceJson, MarkJson, NodeJson } from '../../document-json.ts'
 import type { AnchoredDrawing } from '../../drawing/placed-drawing.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { LetterWidths } from '../../fonts/letter-widths.ts'
@@ -191,19 +191,22 @@ export class ParagraphContent {
   }
 
   /** It is as high as a letter in its place. */
-  addLineEnd(marks: readonly MarkJson[]): void {
+  addLineEnd(marks: readonly MarkJson[], attrs?: AttrsJson<'hard_break'>): void {
     this.#lineEnds++
-    this.addNode({ type: 'hard_break', marks })
+    this.addNode({ type: 'hard_break', ...(attrs && { attrs }), marks })
   }
 
   addAside(drawing: AnchoredDrawing): void {
     this.aside.push({ ...drawing, part: this.parts.length - 1 })
   }
 
-  /** The text begins below the paragraph's drawings. */
+  /** The text goes on below the paragraph's drawings, and those of others that stand there. */
   goBelowDrawings(marks: readonly MarkJson[]): void {
     const isBeside = this.aside.some(({ anchor }) => anchor.flowsBeside)
-    if (!isBeside) this.addLineEnd(marks)
+    if (!isBeside || this.last.length > 0) {
+      this.addLineEnd(marks, { goesBelow: true })
+      return
+    }
     this.aside.forEach((drawing, index) => {
       this.aside[index] = { ...drawing, anchor: { ...drawing.anchor, flowsBeside: false } }
     })

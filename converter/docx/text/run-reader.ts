@@ -301,7 +301,7 @@ export class RunReader {
     const breaksPage = type === 'page' || type === 'column'
     if (breaksPage && isBody) {
       this.#content.breakPage(type === 'column' && aroundColumns !== undefined)
-    } else if (attributes['w:clear'] === 'all' && this.#content.last.length === 0) {
+    } else if (attributes['w:clear'] === 'all') {
       this.#content.goBelowDrawings(this.#texts.marksOf(format))
     } else if (!breaksPage) {
       this.#content.addLineEnd(this.#texts.marksOf(format))

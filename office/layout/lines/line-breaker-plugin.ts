@@ -155,7 +155,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     if (node.isText) {
       return { type: 'text', text: (node as TextNode).text, order: textOrderOf(node.marks) }
     }
-    if (node.is('HardBreak')) return { type: 'break' }
+    if (node.is('HardBreak')) return { type: 'break', goesBelow: node.attrs.goesBelow === true }
     if (node.is('Tab')) return { type: 'tab' }
     if (node.is('InlineObject')) return sizedItem(node)
     throw new Error(`Unhandled inline node: ${node.name}`)

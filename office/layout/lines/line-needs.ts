@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
-import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import { type InlineItem, toJoinedText } from '#common/text/lines/inline-items.ts'
 import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { getLineHeight } from './paragraph-line-height.ts'
@@ -12,6 +12,8 @@ export interface LineNeeds {
   readonly firstHeight: number
   /** 0 where there is nothing to be seen: that stands beside all that leaves any of the line free */
   readonly width: number
+  /** where lines begin that have nothing beside them: offsets of the paragraph's joined text */
+  readonly clearLines: ReadonlySet<number>
   readonly direction: TextDirection
 }
 
@@ -36,7 +38,23 @@ export function measureNeeds(
   // Lines are only as high as pictures where there is nothing else.
   const pictures = first === 0 || others.includes(0) ? 0 : Math.max(first, ...others)
   const height = Math.max(getLineHeight(paragraph, letters), pictures)
-  return { height, firstHeight: Math.max(height, first), width, direction }
+  return {
+    height,
+    firstHeight: Math.max(height, first),
+    width,
+    clearLines: findClearLines(items),
+    direction,
+  }
+}
+
+function findClearLines(items: readonly InlineItem[]): Set<number> {
+  const starts = new Set<number>()
+  let at = 0
+  for (const item of items) {
+    at += toJoinedText(item).length
+    if (item.type === 'break' && item.goesBelow) starts.add(at)
+  }
+  return starts
 }
 
 const pictureHeightOf = (item: InlineItem): number =>

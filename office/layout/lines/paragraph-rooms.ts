@@ -21,8 +21,8 @@ export interface EndRoom {
   readonly px: number
 }
 
-/** The room of one line after the other; `top` is px from the first one. */
-export type LineSpaces = (index: number, top: number) => LineSpaceRecord
+/** The room of one line after the other; `top` is px from the first one, `from` an offset of the joined text. */
+export type LineSpaces = (index: number, top: number, from: number) => LineSpaceRecord
 
 const noEndRooms: readonly EndRoom[] = []
 
@@ -81,7 +81,12 @@ export class ParagraphRooms {
     const needs = measureNeeds()
     this.#firstLines.set(paragraph, { space: first, needs })
     const rooms = new RoomBeside(stretches, needs)
-    return (index, top) => rooms.next(ownSpace(index), top, index)
+    return (index, top, from) => {
+      const space = ownSpace(index)
+      return needs.clearLines.has(from)
+        ? rooms.nextBelow(space, top, index)
+        : rooms.next(space, top, index)
+    }
   }
 
   /** px that the obstacles move the first line of a drawn paragraph down, which has drawings over its text */

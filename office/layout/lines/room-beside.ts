@@ -41,6 +41,17 @@ export class RoomBeside {
 
   /** For the line of that index, which would begin at `top`. */
   next(space: LineSpaceRecord, top: number, index: number): LineSpaceRecord {
+    return this.#next(space, top, index, this.#needs.width)
+  }
+
+  /** For one that has nothing beside it. */
+  nextBelow(space: LineSpaceRecord, top: number, index: number): LineSpaceRecord {
+    this.#others = []
+    return this.#next(space, top, index, Number.POSITIVE_INFINITY)
+  }
+
+  /** `needed`: px that have to be free */
+  #next(space: LineSpaceRecord, top: number, index: number, needed: number): LineSpaceRecord {
     const stretch = this.#stretches.find(({ firstLine }) => firstLine === index)
     if (stretch) {
       this.#obstacles = stretch.obstacles
@@ -55,9 +66,9 @@ export class RoomBeside {
     let from = end
     // Each turn leaves at least one of them above.
     for (let turn = 0; turn <= this.#obstacles.length; turn++) {
-      const met = this.#findMet(space, from - this.#origin, index)
+      const met = this.#findMet(space, from - this.#origin, index, needed)
       if (met.length === 0) break
-      const [first, ...others] = this.#findRooms(space, met)
+      const [first, ...others] = this.#findRooms(space, met, needed)
       if (first) {
         this.#others = others
         this.#rowTop = from
@@ -72,11 +83,12 @@ export class RoomBeside {
     { width, margin: [start, end] = [0, 0] }: LineSpaceRecord,
     from: number,
     index: number,
+    needed: number,
   ): Obstacle[] {
     const { height, firstHeight } = this.#needs
     const to = from + (index === 0 ? firstHeight : height) - tolerance
     const reaches: (obstacle: Obstacle) => boolean =
-      this.#needs.width > 0
+      needed > 0
         ? ({ left, right }) => right > start && left < width - end
         : ({ left, right }) => left < start + leastFree && right > width - end - leastFree
     return this.#obstacles.filter(
@@ -88,8 +100,9 @@ export class RoomBeside {
   #findRooms(
     { width, margin: [start, end] = [0, 0] }: LineSpaceRecord,
     obstacles: readonly Obstacle[],
+    needed: number,
   ): LineSpaceRecord[] {
-    const least = Math.min(width - start - end, Math.max(this.#needs.width, leastFree))
+    const least = Math.min(width - start - end, Math.max(needed, leastFree))
     const rooms: LineSpaceRecord[] = []
     let free = start
     const edge = { left: width - end, right: width - end }
