@@ -128,10 +128,18 @@ function findIn(
   return undefined
 }
 
-function hasNotes(node: Node): boolean {
-  return node.is('Paragraph')
-    ? node.attrs.pageStarts !== undefined
-    : node.getContent().some(hasNotes)
+/** Long tables are asked again and again. */
+const noted = new WeakMap<Node, boolean>()
+
+/** Whether a page was noted to begin within the block. */
+export function hasNotes(node: Node): boolean {
+  if (node.is('Paragraph')) return node.attrs.pageStarts !== undefined
+  let has = noted.get(node)
+  if (has === undefined) {
+    has = node.getContent().some(hasNotes)
+    noted.set(node, has)
+  }
+  return has
 }
 
 function findInParagraph(

@@ -14,22 +14,7 @@ const blocks = (text: string) => [...text].map(letter => block(letter))
 const rows = (text: string, count: number) => Array(count).fill(paragraph(text))
 const emptyLines = Array(3).fill(paragraph('', { paddingBottom: 30 }))
 
-const link = (text: string, paddingBottom = 80): NodeJson => ({
-  ...paragraph(text, { paddingBottom }),
-  content: [{ type: 'text', text, marks: [{ _: 'link', href: 'https://example.org/' }] }],
-})
-
 const lines = (count: number) => Array.from({ length: count }, (_, index) => `${index};`)
-
-/** The picture goes across the page, 400 px below its top, and is as high. */
-const withPicture = (text: string): NodeJson => {
-  const obstacle = { left: -10_000, top: 400, right: 10_000, bottom: 800 }
-  const place = { left: 0, top: 400, width: 500, height: 400 }
-  const config = { type: 'rect', alignment: 'over-page', ...place, obstacle }
-  const box = { type: 'text_box', content: [paragraph()] }
-  const { content = [], ...rest } = block(text)
-  return { ...rest, content: [{ type: 'shape', attrs: { config }, content: [box] }, ...content] }
-}
 
 /** Ten rows, of which the one begins a page. */
 const notedRows = (noted: string, height = 100): NodeJson => {
@@ -122,37 +107,9 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['a'.repeat(24), 'B'],
   ],
   [
-    'before an empty line, which has no note, where the pages up to the next note are full then',
-    [...blocks('abcdefgh'), block(''), ...blocks('ijklmnop'), block('Q', 0)],
-    ['abcdefgh', 'ijklmnop', 'Q'],
-  ],
-  [
-    'before a link, which has no note either',
-    [...blocks('abcdefgh'), link('i'), ...blocks('jklmnop'), block('Q', 0)],
-    ['abcdefgh', 'ijklmnop', 'Q'],
-  ],
-  [
     'with empty lines over its end',
     [...rows('a', 46), ...emptyLines, paragraph('B', { pageStarts: [0] }), ...rows('c', 45)],
     ['a'.repeat(46), `B${'c'.repeat(45)}`],
-  ],
-  [
-    'before an empty line, where a picture further down takes up much of the next page',
-    [
-      ...[...blocks('abcdefgh'), ...rows('', 3), ...blocks('ij'), withPicture('k')],
-      ...[...blocks('l'), block('M', 0), ...blocks('nopq')],
-    ],
-    ['abcdefgh', 'ijkl', 'Mnopq'],
-  ],
-  [
-    'at a break, though the text above it is a little too high',
-    [...blocks('abcdefghij'), block('k'), { type: 'page_break' }, block('L', 0)],
-    ['abcdefghijk', 'L'],
-  ],
-  [
-    'above a break where links may have begun a page',
-    [...blocks('abcdefghij'), link('k', 0), link('l', 0), { type: 'page_break' }, block('M', 0)],
-    ['abcdefghij', 'kl', 'M'],
   ],
   [
     'nowhere near an old note',
@@ -193,7 +150,6 @@ it('finds the same ends when the text is drawn in many slices', () => {
     ...[paragraph('k'), JSON.parse(json), ...blocks('lmnop'), block(''), ...blocks('qrstuvw')],
     ...[block('X', 0), ...blocks('yz'), { type: 'page_break' }],
     ...[block('A', 0), ...blocks('bcdefghijk'), { type: 'page_break' }, block('L', 0)],
-    // How full the page of the empty line is follows from rows that are still to come.
     ...[...blocks('mnopqrs'), block(''), notedRows('h')],
   ]
   const whole = openView({ doc: asFromWord(body), plugins: pagePlugins })

@@ -6,9 +6,7 @@ import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
 import { BlockAhead, blocksAhead } from './blocks-ahead.ts'
 import { isSameSpace } from './filling/fit.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
-import { findEndAtBreak } from './find-end-at-break.ts'
-import { type BlockEndRange, findNotedEnd, type NotedEnd } from './find-noted-end.ts'
-import { findUnnotedEnd, shareAboveNote } from './find-unnoted-end.ts'
+import { findNotedEnd, hasNotes, type NotedEnd } from './find-noted-end.ts'
 import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
 import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
 import { isUnseen, unseenBelow } from './unseen-lines.ts'
@@ -131,44 +129,24 @@ export class NotedPageEnds {
     return space + Math.max(below, 0) + closer
   }
 
-  /** Null where that can't be told yet: too few blocks are drawn. */
+  /**
+   * The first that leaves the page neither too low nor too high with the footnotes above it. Null where that can't be told
+   * yet: too few blocks are drawn.
+   */
   #findEnd(
     ahead: () => Iterable<Element>,
     room: RoomLeft,
     from: number,
     to: number,
   ): NotedEnd | null | undefined {
-    const { space, last, isInStep, footnotes } = room
-    const { pageHeight } = this.#spaceFiller
     const range = this.#rangeOf({ ...room, ahead }, from, to)
-    const noted = this.#findNotedEnd(ahead, range, from, footnotes)
-    if (noted !== undefined) return noted
-    if (range.earliest === from) {
-      const edge = { full: space, to, spaceAbove: range.spaceAbove, last }
-      const top = findEndAtBreak(blocksAhead(ahead()), edge)
-      if (top !== undefined) return { top, space: top, cutsBlock: top === 0 }
-    }
-    if (!isInStep) return undefined
-    const page = { pageHeight, used: pageHeight - space, room: to, last }
-    const measureFootnotes = (one: Element) => footnotes.roomFor([one]).whole
-    const top = findUnnotedEnd(blocksAhead(ahead()), page, measureFootnotes)
-    return typeof top === 'number' ? { top, space: top, cutsBlock: top === 0 } : top
-  }
-
-  /** The first that leaves the page neither too low nor too high with the footnotes above it */
-  #findNotedEnd(
-    ahead: () => Iterable<Element>,
-    range: BlockEndRange & { readonly earliest: number },
-    from: number,
-    footnotes: FootnoteMeasures,
-  ): NotedEnd | null | undefined {
     const { provideContent } = this.#spaceFiller
     // Each turn looks below the end that was found before.
     for (let start = range.from; ; start++) {
       const further = { ...range, from: start }
       const noted = findNotedEnd(blocksAhead(ahead()), further, provideContent)
       if (!noted || range.earliest === from) return noted
-      const { whole, least } = footnotes.roomFor(ahead(), noted.top)
+      const { whole, least } = room.footnotes.roomFor(ahead(), noted.top)
       if (noted.top + least > range.to) return undefined
       if (noted.top + whole >= from) return noted
       start = Math.max(start, noted.top)
@@ -215,7 +193,7 @@ export class NotedPageEnds {
 function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): void {
   let top = 0
   for (const { element, node, height } of blocksAhead(ahead)) {
-    if (node && nextSegment(element) && shareAboveNote(node) !== undefined) filling.join(element)
+    if (node && nextSegment(element) && hasNotes(node)) filling.join(element)
     top += height
     if (top > to) return
   }
