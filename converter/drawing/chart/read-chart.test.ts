@@ -597,7 +597,7 @@ it('puts the legend where the file has it', () => {
     `<c:legend><c:layout><c:manualLayout><c:xMode val="${mode}"/><c:yMode val="${mode}"/><c:x val="0.5"/>
       <c:y val="0.1"/><c:w val="0.4"/><c:h val="0.2"/></c:manualLayout></c:layout></c:legend>`
   const placeOf = (mode: string) => read(plain, place(mode))?.config.legend.place
-  expect(placeOf('edge')).toEqual({ left: 0.5, top: 0.1, width: 0.4 })
+  expect(placeOf('edge')).toEqual({ left: 0.5, top: 0.1, width: 0.4, height: 0.2 })
   expect(placeOf('factor')).toBeUndefined()
 })
 

@@ -30,9 +30,11 @@ export function readLegend(legend: XmlElement | undefined, source: ColorSource):
 
 function readPlace(legend: XmlElement): Legend['place'] {
   const manual = descendant(legend, 'c:layout', 'c:manualLayout')
-  const [left, top, width] = ['c:x', 'c:y', 'c:w'].map(name => readNumber(childValue(manual, name)))
+  const [left, top, width, height] = ['c:x', 'c:y', 'c:w', 'c:h'].map(name =>
+    readNumber(childValue(manual, name)),
+  )
   // Other places are distances from where it would stand by itself.
   const isFromEdge = ['c:xMode', 'c:yMode'].every(name => childValue(manual, name) === 'edge')
   if (!isFromEdge || left === undefined || top === undefined) return undefined
-  return { left, top, width: width || undefined }
+  return { left, top, width: width || undefined, height: height || undefined }
 }

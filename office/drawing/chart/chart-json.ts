@@ -101,6 +101,7 @@ export interface ChartPlaceJson {
   left: number
   top: number
   width?: number
+  height?: number
 }
 
 /** The values of a chart, written below its plot area in columns under their categories. */

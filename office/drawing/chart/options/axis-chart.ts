@@ -232,7 +232,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       // Bars are as long as their values; points and lines are seen best from close by.
       scale: isLog || !this.hasBars(key),
       ...common,
-      ...(common.name && isBeside && { nameGap: layout.getValuesGap(axis, key) }),
+      ...(common.name && {
+        nameGap: isBeside ? layout.getValuesGap(axis, key) : layout.getGapBelow(),
+      }),
       ...(isBeside ? layout.layLevel(axis, key) : layout.moveTitle(axis)),
       axisLabel: common.axisLabel.show
         ? { ...common.axisLabel, ...this.#labelSteps(axis, gaps, key) }

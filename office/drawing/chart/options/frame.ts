@@ -18,6 +18,16 @@ export interface ChartFrame extends Size {
   /** The labels and titles of the axes stand outside of the bound. */
   readonly isInner: boolean
   readonly legend: LegendSize
+  /** where there is less room below the plot area than usual */
+  readonly below?: PlacesBelow
+}
+
+/** px */
+export interface PlacesBelow {
+  /** from the plot area to the title of the axis below it */
+  readonly title: number
+  /** from the edge of the chart to the legend */
+  readonly legend: number
 }
 
 /** px; a smaller chart has smaller padding, in proportion */

@@ -30,21 +30,23 @@ export function placeLegend(
   frame: ChartFrame,
 ): LegendComponentOption {
   const side = getLegendSide(model)
-  const place = readPlace(legend.settings.getPlace())
+  const place = readLegendPlace(legend.settings)
   if (place) return placeFreely(place, legend, side, frame)
   if (side === 'left' || side === 'right') return placeColumn(legend, side, frame)
   const row = layRow(legend, frame)
-  if (side === 'bottom') return { ...row, bottom: frame.padding.bottom }
+  if (side === 'bottom') return { ...row, bottom: frame.below?.legend ?? frame.padding.bottom }
   const fontSize = legend.textStyle.fontSize || model.ensureGlobalTextStyle().getFontSize()
   const abovePlot =
     frame.bound.top - PLOT_STYLE.plotGap - getFontHeight(fontSize) - frame.legend.growth
   return { ...row, top: frame.legend.top ?? abovePlot }
 }
 
-function readPlace(place: unknown): ChartPlaceJson | undefined {
-  const { left, top, width }: Unchecked<ChartPlaceJson> = isRecord(place) ? place : {}
+/** Where the file has the legend itself. */
+export function readLegendPlace(legend: LegendConfig): ChartPlaceJson | undefined {
+  const place: unknown = legend.getPlace()
+  const { left, top, width, height }: Unchecked<ChartPlaceJson> = isRecord(place) ? place : {}
   if (!isNumber(left) || !isNumber(top)) return undefined
-  return { left, top, ...(isNumber(width) && { width }) }
+  return { left, top, ...(isNumber(width) && { width }), ...(isNumber(height) && { height }) }
 }
 
 const listWords = (names: readonly string[]): string[] => names.flatMap(name => name.split(/[\s-]/))
@@ -53,11 +55,11 @@ const listWords = (names: readonly string[]): string[] => names.flatMap(name => 
 const rowTolerance = 1.2
 
 /**
- * Names stand side by side where the place is wide enough for all, else below each other. There they break where the
- * place ends, and stay within the chart.
+ * Names stand side by side where the place is wide enough for all, or too low for a column, in as many rows as it takes.
+ * Else they stand below each other, break where the place ends, and stay within the chart.
  */
 function placeFreely(
-  { left, top, width }: ChartPlaceJson,
+  { left, top, width, height }: ChartPlaceJson,
   { settings, names, textStyle, iconWidth }: UnplacedLegend,
   side: string,
   frame: ChartFrame,
@@ -65,9 +67,9 @@ function placeFreely(
   const { textGap, edgeGap } = legendStyle
   const widths = names.map(name => getTextWidth(name, textStyle))
   const rowWidth = widths.reduce((sum, one) => sum + iconWidth + textGap + one, 0)
-  const isRow = width
-    ? rowWidth <= width * frame.width * rowTolerance
-    : side === 'top' || side === 'bottom'
+  const mostWidth = width && width * frame.width * rowTolerance
+  const isLow = height !== undefined && names.length * textStyle.fontSize > height * frame.height
+  const isRow = mostWidth ? isLow || rowWidth <= mostWidth : side === 'top' || side === 'bottom'
   const beside = iconWidth + textGap + 2 * getLegendPadding(settings)
   const longestWord = getWidest(listWords(names), textStyle)
   const room = width ? Math.max(width * frame.width - beside, longestWord) : Infinity
@@ -82,6 +84,7 @@ function placeFreely(
       }),
     left: isRow ? start : Math.max(0, Math.min(start, frame.width - columnWidth)),
     top: top * frame.height,
+    ...(isRow && isLow && mostWidth && { width: Math.min(mostWidth, frame.width - start) }),
     orient: isRow ? 'horizontal' : 'vertical',
   }
 }

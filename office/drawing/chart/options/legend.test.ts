@@ -67,6 +67,32 @@ describe('a chart from an office file', () => {
     expect(legend.data[0].itemStyle).toMatchObject({ borderWidth: 1, borderType: 'dashed' })
   })
 
+  it('sets names in rows where their place is too low for a column', () => {
+    const names = Array.from({ length: 9 }, (_, at) => `Name ${at}`)
+    const data: DataTable = [['', 'A'], ...names.map(name => [name, 1])]
+    const legendIn = (height: number) => {
+      const legend = { place: { left: 0.1, top: 0.1, width: 0.5, height } }
+      return officeOptionsOf({ chartType: 'bar', legend }, {}, data).legend
+    }
+    expect(legendIn(0.6).orient).toBe('vertical')
+    expect(legendIn(0.1)).toMatchObject({ orient: 'horizontal', left: 40, width: 240 })
+  })
+
+  it('keeps the legend below the title of an axis where the file leaves both little room', () => {
+    const place = { left: 0.1, top: 0.1, width: 0.8, height: 0.75, isInner: true }
+    const textStyle = { fontSize: 12 }
+    const xAxis = { title: { text: 'Months', textStyle }, label: { textStyle } }
+    const legend = { position: 'b', textStyle }
+    const options = officeOptionsOf(
+      { chartType: 'bar', legend },
+      { layout: undefined, place, xAxis },
+    )
+    // Of the chart's 400 px, it leaves 60.
+    const endOfTitle = options.xAxis.nameGap + 12
+    expect(options.xAxis.nameGap).toBeGreaterThan(16)
+    expect(options.legend.bottom + 12 + endOfTitle).toBeLessThanOrEqual(60)
+  })
+
   it('lets the squares of the legend grow with its letters', () => {
     const sizeOf = (fontSize: number) => {
       const legend = { position: 'r', textStyle: { fontSize } }

@@ -171,6 +171,11 @@ export abstract class AxisLayout {
     return Math.min(besidePlot.nameGap, this.getUsualGap(axis, key), room)
   }
 
+  /** px between an axis below the plot area and its title, which long labels push further */
+  getGapBelow(): number {
+    return this.frame.below?.title ?? belowPlot.nameGap
+  }
+
   /** Titles below the plot area stand in its middle, unless the file has them elsewhere. */
   moveTitle(axis: AxisConfig): Pick<AxisOptions, 'nameTextStyle'> | undefined {
     const title = axis.ensureTitle()

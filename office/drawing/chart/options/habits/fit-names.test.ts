@@ -139,7 +139,7 @@ describe('a chart from an office file', () => {
       return officeOptionsOf({ chartType: 'bar', barDir: 'bar' }, plotArea, data).yAxis.axisLabel
         .interval
     }
-    // The chart is 410 px high.
+    // The chart is 400 px high.
     expect([30, 40, 120].map(count => intervalOf(count))).toEqual([0, 1, 4])
     expect(intervalOf(30, 3)).toBe(2)
   })

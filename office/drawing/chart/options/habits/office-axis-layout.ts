@@ -54,7 +54,7 @@ export class OfficeAxisLayout extends AxisLayout {
   override getNamesGap(axis: AxisConfig, gaps: AxisGaps): number {
     if (this.plot.table) return this.tableHeight + titleGap
     if (axis.ensureLabel().getHidden()) return titleGap
-    if (gaps === belowPlot) return gaps.nameGap
+    if (gaps === belowPlot) return this.getGapBelow()
     const usual = gaps.margin + this.names.width + titleGap
     if (!this.frame.isInner) return usual
     const height = this.getTitleHeight(axis.ensureTitle())

@@ -26,6 +26,7 @@ import {
   measureLegend,
 } from '../legend-size.ts'
 import { toTextOptions } from '../text-style.ts'
+import { fitBelow } from './fit-below.ts'
 
 /** px between titles, legends and the edges of a chart of usual size */
 const padding = { top: 16, bottom: 16, left: 16, right: 16 }
@@ -68,7 +69,14 @@ export function createOfficeFrame(model: ChartModel, names: LegendContent, size:
   }
   const chart = model.ensureChart()
   const isRound = chart.getType() === CHART_TYPE.PIE || chart.getIsRound()
-  return { ...frame, bound: placed, isInner: true, ...(isRound && { outside: least }) }
+  if (isRound) return { ...frame, bound: placed, isInner: true, outside: least }
+  const below = fitBelow(model, {
+    ...size,
+    room: placed.bottom,
+    padding: scaled.bottom,
+    growth: legend.growth,
+  })
+  return { ...frame, bound: placed, isInner: true, below }
 }
 
 function readPlace(place: unknown): ChartPlotPlaceJson | undefined {
