@@ -41,5 +41,7 @@ export function eastAsianLineFactor(name: string): number {
 /** Like `eastAsianLineFactor`, where nothing names a font for such letters: the fonts that systems have for that are all about as high. */
 export const unnamedLineFactor = (): number => lineFactor('Microsoft YaHei')
 
-const isEastAsian = (font: FontFigures | undefined): boolean =>
+export const isEastAsian = (
+  font: FontFigures | undefined,
+): font is FontFigures & Required<Pick<FontFigures, 'other'>> =>
   eastAsianScripts.has(font?.other?.script)

@@ -54,7 +54,11 @@ export class ListMarkers {
     const breaker = TextLineBreaker.create(items, {
       measures: canvasMeasures,
       scripts: measuredScripts.rules,
-      lineBox: markerLineBox(lineBox, items.map(({ text }) => text).join('')),
+      lineBox: markerLineBox(
+        lineBox,
+        items.map(({ text }) => text).join(''),
+        Number(attrs?.markerRise ?? 0),
+      ),
     })
     const [line] = breaker.breakLinesInAmpleRoom(Number.POSITIVE_INFINITY)
     const metrics = line!.metrics

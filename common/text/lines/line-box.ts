@@ -44,12 +44,16 @@ const letterOrDigit = /[\p{L}\p{N}]/u
 
 /**
  * The box of a list's marker, from that of its paragraph. Signs that stand in for those of a missing font are drawn
- * larger, to look as large as these: they make no line higher, as only letters and digits do.
+ * larger, to look as large as these: they make no line higher, as only letters and digits do. Who knows the font that its
+ * author saw says by how many px that makes the line higher (`rise`).
  */
-export function markerLineBox(box: LineBox | undefined, marker: string): LineBox | undefined {
-  if (!box?.size || letterOrDigit.test(marker)) return box
-  const { height, baseline } = box
-  return { height, baseline }
+export function markerLineBox(
+  box: LineBox | undefined,
+  marker: string,
+  rise = 0,
+): LineBox | undefined {
+  if (!box || (rise === 0 && (!box.size || letterOrDigit.test(marker)))) return box
+  return { height: box.height + rise, baseline: box.baseline + rise }
 }
 
 /** px; `letters` is how large those of the line are */

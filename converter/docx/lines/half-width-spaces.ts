@@ -1,5 +1,7 @@
 import { ptFromPx, pxFromPt } from '#common/css-units.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { isEastAsian } from '../../fonts/font-lines.ts'
 import { LetterWidths } from '../../fonts/letter-widths.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import type { BaseFont } from '../text/run-font.ts'
@@ -41,11 +43,17 @@ export function halveSpaces(nodes: NodeJson[], base: BaseFont, runs: RunFormats)
   return result
 }
 
-/** pt that a space is narrower than half of its size */
+/** pt that a space is narrower than half an East Asian sign */
 function missing(marks: readonly MarkJson[], base: BaseFont): number {
   const find = (name: string) => marks.find(({ _ }) => _ === name)
   const size = markedSize(marks) ?? base.size
-  const font = String((find('font_family') ?? base.family).value)
-  const letters = new LetterWidths(font, pxFromPt(size), find('strong') !== undefined)
-  return size / 2 - ptFromPx(letters.of(0x20))
+  const { value, eastAsia } = find('font_family') ?? base.family
+  const letters = new LetterWidths(String(value), pxFromPt(size), find('strong') !== undefined)
+  return (size * widthOfSigns(String(eastAsia ?? value))) / 2 - ptFromPx(letters.of(0x20))
+}
+
+/** in terms of the font's size. Most are as wide as high; Korean ones are a little narrower. */
+function widthOfSigns(font: string): number {
+  const figures = findFont(font)
+  return isEastAsian(figures) ? figures.other.width / 1000 : 1
 }

@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { twipsFromPx } from '../../drawing/units.ts'
+import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
 import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
 /**
@@ -9,11 +9,14 @@ import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 export function spacedLine(own: number, line: LineSpacing | undefined, grid?: number): number {
   if (line === undefined || line.rule === 'multiple') {
     const spacing = line?.value ?? 1
-    return grid ? Math.max(onGrid(own, grid), grid * spacing) : own * spacing
+    return grid ? Math.max(onGrid(own, grid), grid * spacing) : wholeTwips(own * spacing)
   }
   const height = pxFromPt(line.value)
   return line.rule === 'exact' ? height : Math.max(own, height)
 }
+
+/** Office programs count them in twentieths of a point, which adds up over a page. */
+const wholeTwips = (px: number): number => pxFromTwips(Math.round(twipsFromPx(px)))
 
 /**
  * A line takes up as many of the grid's lines as it reaches into. Office programs compare whole twentieths of a point,

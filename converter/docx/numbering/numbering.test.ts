@@ -215,6 +215,20 @@ describe('numbers', () => {
     expect(only?.configs[1]?.text).toBe('1st.%2')
   })
 
+  it('make their line higher where their font reaches further up or down than the text', () => {
+    const riseOf = (font: string, spacing = '') => {
+      const look = `<w:rPr><w:rFonts w:ascii="${font}"/></w:rPr>`
+      const numbering = family(0, level(0, 'bullet', '\uf0b7', look)) + list(1, 0)
+      return bodyOf(item(1, 0, spacing), { numbering })[0]!.attrs?.markerRise
+    }
+    // Times New Roman reaches 0.933 and 0.216 of its size up and down, Symbol 1.005 and 0.22: of 13.33 px.
+    expect(riseOf('Symbol')).toBeCloseTo(1, 1)
+    expect(riseOf('Symbol', '<w:spacing w:line="480" w:lineRule="auto"/>')).toBeCloseTo(2, 1)
+    expect(riseOf('Courier New')).toBeCloseTo(1.1, 1)
+    const exact = '<w:spacing w:line="240" w:lineRule="exact"/>'
+    expect([riseOf('Wingdings'), riseOf('Symbol', exact)]).toEqual([undefined, undefined])
+  })
+
   it('have an outline that makes the bullets of symbol fonts as large as they are there', () => {
     const font = '<w:rPr><w:rFonts w:ascii="Symbol"/><w:sz w:val="20"/></w:rPr>'
     const marksOfBullet = (look: string) =>

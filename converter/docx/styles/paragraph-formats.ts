@@ -3,6 +3,7 @@ import type { TextLook } from '../../drawing/placed-drawing.ts'
 import { middleLine } from '../../fonts/line-box.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { spacedLine } from '../lines/spaced-line.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
 import type { DocxSettings } from '../settings.ts'
 import { type BaseFont, baseFontOf, lineHeightOf } from '../text/run-font.ts'
@@ -199,10 +200,10 @@ export class ParagraphFormats {
   #baseOf(style: Style | undefined): BaseParagraph {
     const { properties, run } = this.#styledParagraph(style?.id, undefined)
     const font = baseFontOf(run, this.#styles.eastAsianFonts)
-    const multiple = properties.line?.rule === 'multiple' ? properties.line.value : 1
+    const line = properties.line?.rule === 'multiple' ? properties.line : undefined
     return {
       font,
-      lineBox: middleLine(lineHeightOf(run, this.#settings) * multiple, {
+      lineBox: middleLine(spacedLine(lineHeightOf(run, this.#settings), line), {
         size: font.size,
         name: String(font.family.value),
       }),

@@ -320,7 +320,7 @@ it('has empty lines as high as their font for East Asian letters where they are 
     return lineHeightOf(block)
   }
   const usualLines = undefined
-  expect([emptyIn(''), emptyIn('w:hint="eastAsia"')]).toEqual([usualLines, 22.88])
+  expect([emptyIn(''), emptyIn('w:hint="eastAsia"')]).toEqual([usualLines, 22.87])
 })
 
 it('has letters at the foot of lines that are higher than they need', () => {

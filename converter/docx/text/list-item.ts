@@ -3,6 +3,7 @@ import type { AttrsJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { alignAfterMarker, narrowSpace } from '../lines/marker-place.ts'
+import { riseForMarker } from '../lines/marker-rise.ts'
 import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 
@@ -17,10 +18,12 @@ export interface ListItem {
 
 /** Counts the paragraph in its list. Undefined for one in which no marker takes any room. */
 export function readListItem(
-  { content, properties, markerLook, markFormat }: GatheredParagraph,
-  { numbering, counter, runs, settings }: DocxSource,
+  paragraph: GatheredParagraph,
+  source: DocxSource,
   { lists }: Story,
 ): ListItem | undefined {
+  const { content, properties, markerLook, markFormat } = paragraph
+  const { numbering, counter, runs, settings } = source
   const found = numbering.levelOf(properties.numbering, properties.styleId)
   if (!found) return undefined
   const { definition, index, level } = found
@@ -32,7 +35,7 @@ export function readListItem(
       ? { attrs: {}, firstLine: Math.max(0, hanging), indent: 0 }
       : undefined
   }
-  const { marks, font } = runs.ofMarker(markerLook.style, markerLook.mark, level)
+  const { marks, font, lineFont } = runs.ofMarker(markerLook.style, markerLook.mark, level)
   const marker = { level, levels: definition.levels, numbers, font, marks }
   const { firstLine, shift } = alignAfterMarker(content, marker, properties, settings.tabStep)
   const attrs: AttrsJson<'paragraph'> = {
@@ -41,6 +44,8 @@ export function readListItem(
   }
   if (marks.length > 0) attrs.listMarks = marks
   if (shift > 0) attrs.markerShift = shift
+  const rise = riseForMarker(paragraph, lineFont, source)
+  if (rise > 0) attrs.markerRise = rise
   const space = narrowSpace(level, properties, settings.tabStep)
   if (space !== undefined) attrs.markerSpace = round(space)
   return { attrs, firstLine, indent: markerIndent * (index + 1) }

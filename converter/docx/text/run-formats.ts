@@ -88,12 +88,19 @@ export class RunFormats {
     return { ...usual, marks: format.marks, latin: onLine('latin'), eastAsian: onLine('eastAsian') }
   }
 
-  /** The marks and the font of a list marker: it looks like the paragraph's end, but for what its level says. */
+  /**
+   * The marks of a list marker, the font of its letters, and the one that its line is as high as: it looks like the paragraph's
+   * end, but for what its level says.
+   */
   ofMarker(
     style: TextStyle,
     properties: XmlElement | undefined,
     level: NumberingLevel,
-  ): { readonly marks: readonly MarkJson[]; readonly font: LineFont } {
+  ): {
+    readonly marks: readonly MarkJson[]
+    readonly font: LineFont
+    readonly lineFont: LineFont
+  } {
     const own = { ...this.runOf(style, properties), ...markerRun(level.run) }
     // A raised or lowered marker would keep the first line away from the next.
     const { marks, latin } = this.#format(style, { ...own, raise: undefined })
@@ -104,7 +111,14 @@ export class RunFormats {
       const color = marks.find(({ _ }) => _ === 'color')?.value ?? '#000000'
       kept.push({ _: 'text_outline', value: color, width: wider })
     }
-    return { marks: this.marks.share(kept), font: latin }
+    const lineFont = this.#lineFontOfSigns(level.run.latinFont, latin)
+    return { marks: this.marks.share(kept), font: latin, lineFont }
+  }
+
+  #lineFontOfSigns(name: string | undefined, letters: LineFont): LineFont {
+    if (name === undefined || !isSymbolFont(name)) return letters
+    const { size } = letters
+    return { name, size, lineHeight: pxFromPt(size) * this.#lineFactor(name) }
   }
 
   runOf(style: TextStyle, properties: XmlElement | undefined): RunProperties {

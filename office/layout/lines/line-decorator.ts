@@ -147,7 +147,11 @@ export class LineDecorator {
     const lines = TextLineBreaker.create(items, {
       measures: pageMeasures,
       scripts: this.#options.getScripts(),
-      lineBox: markerLineBox(this.#options.getLineBox(paragraph), text.textContent),
+      lineBox: markerLineBox(
+        this.#options.getLineBox(paragraph),
+        text.textContent,
+        Number(paragraph.attrs.markerRise ?? 0),
+      ),
     }).breakLines(Number.POSITIVE_INFINITY)
     const inline = lines[0]?.inlines[0]
     if (inline && items.length === 1) fitLetters(text, inline.text, inline.displayStyle)

@@ -113,6 +113,8 @@ export const markerAttrs = {
     empty_value: markerSpace.document,
     normalizer: 'nonNegativeNumber',
   }),
+  /** px by which its list's marker makes the first line higher than the others */
+  markerRise: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
 } satisfies AttrMap
 
 /** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */
