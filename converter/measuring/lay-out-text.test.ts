@@ -97,9 +97,10 @@ it('measures lines as slides have them', async () => {
 })
 
 it.each([
-  ['bullet_●', 20],
-  ['decimal', 40],
-])('makes lines higher by large numbers, but not by bullets: %s', (format, height) => {
+  ['large numbers', 'decimal', {}, 40],
+  ['no large bullets', 'bullet_●', {}, 20],
+  ['bullets that are said to', 'bullet_●', { markerRise: 3 }, 23],
+])('makes lines higher by %s', (_case, format, more, height) => {
   const paragraph: NodeJson = {
     type: 'paragraph',
     attrs: {
@@ -107,6 +108,7 @@ it.each([
       listLevel: 0,
       listMarks: [{ _: 'font_size', value: 22 }],
       lineBox: { height: 20, baseline: 15, size: 11 },
+      ...more,
     },
     content: [{ type: 'text', text: 'item', marks: [{ _: 'font_size', value: 11 }] }],
   }

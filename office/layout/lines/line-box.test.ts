@@ -80,15 +80,3 @@ it('begins justified lines of Chinese text where the others begin', () => {
   })
   expect(first).toBeCloseTo(second!, 1)
 })
-
-it('has a line as high as its marker needs', () => {
-  const lineBox = { height: 30.5, baseline: 21, size: 11 }
-  const attrs = { lineBox, listId: 'signs', markerRise: 3 }
-  const doc = linesDocument([{ type: 'paragraph', attrs, content: [usual, end, usual] }], {
-    listMap: { signs: { type: 'ul' } },
-  })
-  const view = openView({ doc, plugins: linePlugins })
-  view.flush()
-  const heights = linesOf(view).map(line => line.getBoundingClientRect().height)
-  expect(heights).toEqual([33.5, 30.5])
-})
