@@ -2,6 +2,7 @@ import { toFormatCode } from '#common/number-format/codes-of-files/to-format-cod
 import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
 import { isBoldWeight } from '../is-bold-weight.ts'
+import { cssGround } from '../text/css-ground.ts'
 import { hiddenElements } from '../text/page-style.ts'
 import { mostKept, type Place, StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
@@ -100,9 +101,7 @@ export class WebLooks {
     const format = readFormat(css.get('mso-number-format'))
     const look: WebLook = {
       font,
-      fill:
-        colorOf(css.get('background-color') ?? css.get('background') ?? attributes.bgcolor) ??
-        outer.fill,
+      fill: cssGround(css) ?? colorOf(attributes.bgcolor) ?? outer.fill,
       // Where a table stands says nothing of its texts.
       alignment: name === 'table' ? {} : (readAlign(name, css, attributes) ?? outer.alignment),
       border: readBorder(css, attributes.border) ?? outer.border,

@@ -55,6 +55,8 @@ it.each([
   ['list.htm', '<p><input type=checkbox checked> a <input type=checkbox> b <input>', '☒ a ☐ b |'],
   ['letters.htm', '<ol type=a start=2><li>x<ol type=I><li>y</ol><li>z</ol>', 'b.→x|I.→y|c.→z|'],
   ['zero.htm', '<ol start=0><li>x<li>y</ol>', '0.→x|1.→y|'],
+  ['values.htm', '<ol><li>x<li value=5>y<li>z</ol>', '1.→x|5.→y|6.→z|'],
+  ['menu.htm', '<ul style="list-style: none"><li>x</ul><ul><li>y<ul><li>z</ul></ul>', 'x|•→y|◦→z|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
 ])('reads the text of %s in its place', async (name, content, text) => {
   expect(textOf(await embed(name, content))).toBe(`before|${text}after|`)

@@ -3,12 +3,13 @@ import { wholeNumber } from '../property-values.ts'
 import type { Attributes, Css } from './html-types.ts'
 
 interface OpenList {
-  /** the number of its last item; undefined where items have bullets */
-  readonly last?: number
-  readonly format?: string | undefined
+  /** the number of its last item, which those with bullets have, too */
+  last: number
+  /** as attributes and style sheets name it */
+  readonly type: string
 }
 
-/** As attributes and style sheets name them */
+/** By their types. All others are decimal. */
 const numberFormats: ReadonlyMap<string, string> = new Map([
   ['a', 'lowerLetter'],
   ['A', 'upperLetter'],
@@ -22,6 +23,15 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
   ['upper-roman', 'upperRoman'],
 ])
 
+const signs: ReadonlyMap<string, string> = new Map([
+  ['disc', '•'],
+  ['circle', '◦'],
+  ['square', '▪'],
+  ['none', ''],
+])
+/** of a list by itself, of one in it, and of all others */
+const usualSigns = ['disc', 'circle', 'square'] as const
+
 /** The lists that are open at one place of a page, and what stands before their items. */
 export class HtmlLists {
   readonly #open: OpenList[] = []
@@ -30,20 +40,32 @@ export class HtmlLists {
     return this.#open.length > 0
   }
 
-  begin(name: 'ul' | 'ol', { type = '', start }: Attributes, css: Css): void {
-    const format = numberFormats.get(css.get('list-style-type') ?? type)
-    this.#open.push(name === 'ul' ? {} : { last: (wholeNumber(start) ?? 1) - 1, format })
+  begin(name: 'ul' | 'ol', attributes: Attributes, css: Css): void {
+    const depth = Math.min(this.#open.length, usualSigns.length - 1)
+    const usual = name === 'ul' ? usualSigns[depth]! : 'decimal'
+    const last = (wholeNumber(attributes.start) ?? 1) - 1
+    this.#open.push({ last, type: typeIn(attributes, css) ?? usual })
   }
 
   end(): void {
     this.#open.pop()
   }
 
-  /** "2." or "•" */
-  nextMarker(): string {
-    const { last, format = 'decimal' } = this.#open.at(-1) ?? {}
-    if (last === undefined) return '•'
-    this.#open[this.#open.length - 1] = { last: last + 1, format }
-    return `${writtenNumber(format, last + 1)}.`
+  /** "2." or "•"; empty for an item that has nothing before it. The item itself may have another number or sign. */
+  nextMarker(attributes: Attributes, css: Css): string {
+    const list = this.#open.at(-1) ?? { last: 0, type: 'disc' }
+    list.last = wholeNumber(attributes.value) ?? list.last + 1
+    const type = typeIn(attributes, css) ?? list.type
+    return signs.get(type) ?? `${writtenNumber(numberFormats.get(type) ?? 'decimal', list.last)}.`
   }
+}
+
+/** `list-style` may name a picture and a place beside it. */
+function typeIn({ type }: Attributes, css: Css): string | undefined {
+  const words = css.get('list-style')?.split(/\s+/) ?? []
+  return (
+    css.get('list-style-type') ??
+    words.find(word => signs.has(word) || numberFormats.has(word) || word === 'decimal') ??
+    type
+  )
 }

@@ -1,4 +1,5 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
+import { cssGround } from '../../text/css-ground.ts'
 import { type CssSide, cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { hiddenElements } from '../../text/page-style.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -86,7 +87,7 @@ export function lookInside(
   outer: HtmlLook,
 ): HtmlLook {
   const isBlock = htmlBlocks.has(name)
-  const ground = readPlainColor(css.get('background-color') ?? css.get('background'))?.slice(1)
+  const ground = cssGround(css)
   const size = fontSize(css.get('font-size') ?? sizeOfFont(name, attributes), outer.size)
   const own = [...(looks.get(name) ?? []), ...runOf(css, name === 'font' ? attributes : {})]
   if (size) own.push(property('w:sz', size))

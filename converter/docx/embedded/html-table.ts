@@ -55,7 +55,9 @@ export class HtmlTable {
     const properties = [...(rows > 1 ? [property('w:vMerge', 'restart')] : []), ...look]
     if (width) properties.push(named('w:tcW', width))
     this.#cells.push(cell(content, columns, properties))
-    if (rows > 1) this.#spans.set(this.#column, { rows: rows - 1, columns, look })
+    // Every row is filled up to where a cell reaches down.
+    if (rows > 1 && this.#column < mostColumns)
+      this.#spans.set(this.#column, { rows: rows - 1, columns, look })
     this.#column += columns
   }
 

@@ -112,7 +112,7 @@ class HtmlReader {
         this.#lists.begin(name, attributes, css)
         return
       case 'li':
-        this.#marker = this.#lists.nextMarker()
+        this.#marker = this.#lists.nextMarker(attributes, css)
         return
       case 'table': {
         const table = new HtmlTable(attributes, css, this.#look.runsLeft)

@@ -1,0 +1,14 @@
+import { readPlainColor } from '../drawing/color/read-color.ts'
+
+/** Letters in which a page says what is behind an element, but for pictures written into it */
+const longest = 500
+
+/** The colour behind an element as six digits. Pages may name a picture, its place and more beside it. */
+export function cssGround(css: ReadonlyMap<string, string>): string | undefined {
+  const own = css.get('background-color')
+  const words = own === undefined ? partsOf(css.get('background')) : [own]
+  return words.map(word => readPlainColor(word)?.slice(1)).find(Boolean)
+}
+
+const partsOf = (text = ''): readonly string[] =>
+  text.slice(0, longest).match(/[^\s(]+(?:\([^)]*\))?/g) ?? []
