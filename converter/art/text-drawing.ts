@@ -1,4 +1,5 @@
 import { unitsFromShare } from '../drawing/units.ts'
+import { mayOverlap } from '../may-overlap.ts'
 import { staysInText } from '../stays-in-text.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -23,6 +24,8 @@ export interface TextAnchor {
   readonly isBehindText: boolean
   /** It can't stand in the margin below the text. */
   readonly isKeptInText?: boolean
+  /** It stays at its place, whatever else is there. */
+  readonly mayOverlap?: boolean
   readonly order: number
   /** EMU kept free around the drawing */
   readonly distance: Readonly<Record<'top' | 'right' | 'bottom' | 'left', number>>
@@ -51,6 +54,7 @@ export function textDrawing(
     distL: distance.left,
     distR: distance.right,
     [staysInText]: anchor.isKeptInText ? 1 : undefined,
+    [mayOverlap]: anchor.mayOverlap ? 1 : undefined,
   }
   const frame = makeElement('wp:anchor', attributes, [
     sideElement('wp:positionH', horizontal),

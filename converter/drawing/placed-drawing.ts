@@ -68,6 +68,8 @@ export interface DrawingAnchor {
   readonly behindText: boolean
   /** It goes to the next page where it would reach below the text. Others may stand in the margin. */
   readonly staysInText?: boolean
+  /** It stays at its place, whatever else is there. Others make room for each other. */
+  readonly mayOverlap?: boolean
   readonly order: number
   /** px kept free around the drawing */
   readonly distance: { top: number; right: number; bottom: number; left: number }

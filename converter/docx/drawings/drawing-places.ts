@@ -117,6 +117,7 @@ function overText(
       }
       if (index === 0 && obstacle) changes.obstacle = obstacle
       if (drawing.anchor.staysInText) changes.staysInText = true
+      if (drawing.anchor.mayOverlap && obstacle) changes.mayOverlap = true
       if (isBesideColumns(drawing, frame)) changes.staysBesideColumns = true
       return changes
     }),

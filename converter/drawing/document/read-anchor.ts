@@ -1,3 +1,4 @@
+import { mayOverlap } from '../../may-overlap.ts'
 import { staysInText } from '../../stays-in-text.ts'
 import {
   childElement,
@@ -91,6 +92,7 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
     // No text is before what it flows around, whatever the file says.
     behindText: overlapsText && readFlag(attributes.behindDoc),
     staysInText: staysInText in attributes,
+    mayOverlap: mayOverlap in attributes,
     order: readInteger(attributes.relativeHeight),
     distance: {
       top: readPx(attributes.distT),

@@ -120,6 +120,7 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
     textSide: textSides.get(wrap),
     isBehindText: wrap === 'run-through' && layer === 'background',
     isKeptInText: name === 'draw:frame' && wrap === 'none',
+    mayOverlap: look.get('loext:allow-overlap') !== 'false',
     order: Number(attributes['draw:z-index']) || 0,
     distance: {
       top: distance('top'),

@@ -57,6 +57,8 @@ export interface DrawingConfig extends PathConfig {
   readonly staysBesideColumns?: boolean
   /** It can't stand in the margin below the text. */
   readonly staysInText?: boolean
+  /** It stays at its place, whatever else is there. Others make room for each other. */
+  readonly mayOverlap?: boolean
   /** the place of a floating drawing among the others, back to front */
   readonly order?: number
   /** "arrow": a line has an arrow head there */

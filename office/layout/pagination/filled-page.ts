@@ -128,8 +128,10 @@ export class FilledPage {
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
     const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
     const findPlace = (start: number) => findClearPlace(boxes, inTheWay, start, paperTop)
-    const clear =
-      findPlace(drawingsTop) === drawingsTop ? drawingsTop : findPlace(findStart(others))
+    const staysThere =
+      drawings.every(drawing => drawing.mayOverlap || !drawing.obstacle) ||
+      findPlace(drawingsTop) === drawingsTop
+    const clear = staysThere ? drawingsTop : findPlace(findStart(others))
     return clear - findExcess(drawings, clear, place)
   }
 

@@ -183,6 +183,16 @@ it('moves a drawing down with its paragraph, below those of others', async () =>
   expect(tops[2]! - tops[1]!).toBeCloseTo(120, -1)
 })
 
+it('leaves drawings at their places that may overlap others', async () => {
+  const { type, attrs, content } = drawing(50, 20, 100)
+  const config = { ...(attrs!.config as object), mayOverlap: true }
+  const other = { type, attrs: { config }, content: content! }
+  const [page] = await open(paragraph(drawing(0, 20, 100), words(2)), paragraph(other, words(2)))
+  const [first, second] = drawingsOf(page).map(({ top }) => top)
+  expect(second! - first!).toBeLessThan(30)
+  expect(linesUnder(page)).toEqual([])
+})
+
 it('has a drawing beside one that moves the text of its own paragraph down', async () => {
   const noText = { left: -wayOut, right: wayOut }
   const first = paragraph(drawing(0, 40, 100, noText), words(2))
