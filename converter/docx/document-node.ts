@@ -63,7 +63,7 @@ function styleParagraph({ font, lineBox, before, after }: BaseParagraph, index: 
 /** The text begins with what is too high for a header, or stands too far below it. */
 function textNode(
   { blocks, lists, pageColor, columnSections }: TextBlocks,
-  { letterhead, drawings }: Decorations,
+  { letterhead }: Decorations,
   { lineNumbers }: PageSetup,
   { footnoteLine }: DocxSettings,
 ): NodeJson {
@@ -84,10 +84,5 @@ function textNode(
   }
   if (pageColor) attrs.pageColor = pageColor
   if (footnoteLine) attrs.footnoteLine = footnoteLine
-  const first = blocks[0]!
-  const text =
-    drawings.length > 0
-      ? [{ ...first, content: [...drawings, ...(first.content ?? [])] }, ...blocks.slice(1)]
-      : blocks
-  return { type: 'edit_area', attrs, content: [...(letterhead?.content ?? []), ...text] }
+  return { type: 'edit_area', attrs, content: [...(letterhead?.content ?? []), ...blocks] }
 }

@@ -151,7 +151,15 @@ function isObstacle(drawing: AnchoredDrawing, story: Story, source: DocxSource):
   const { anchor, width } = drawing
   // The frame of an empty paragraph is as wide as its text.
   if (width <= 0 || anchor.overlapsText || anchor.behindText) return false
-  return isAmongText(drawing, story, source.page) || flowsAround(drawing, story, source)
+  return reachesIntoText(drawing, story, source.page) || flowsAround(drawing, story, source)
+}
+
+/** Whether a drawing of a header or footer has text beside or below it that belongs to the page. */
+function reachesIntoText(drawing: AnchoredDrawing, { kind }: Story, page: PageSetup): boolean {
+  const top = topOnPage(drawing, page)
+  if (top === undefined) return false
+  if (kind === 'header') return top + drawing.height > page.top
+  return kind === 'footer' && top < page.top + page.contentHeight
 }
 
 /** px; beyond both edges of any page */

@@ -9,7 +9,6 @@ import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import type { Chapters } from './chapters.ts'
 import { DecorationReader, emptyDecoration } from './decoration-reader.ts'
 import { referencesIn } from './decoration-references.ts'
-import { takeDrawingsInText } from './drawings-in-text.ts'
 import { addPageBorders } from './page-borders.ts'
 import { type BodyBlocks, readPageSections } from './page-sections.ts'
 import { hasCoverPage, type PageSetup } from './page-setup.ts'
@@ -21,8 +20,6 @@ export interface Decorations {
   readonly watermark?: WatermarkJson
   /** a header that is too high for one, and begins the text instead */
   readonly letterhead?: NodeJson
-  /** what the first page's text flows around */
-  readonly drawings: readonly NodeJson[]
 }
 
 /** Reads what the pages show beside the text. */
@@ -36,10 +33,6 @@ export function readDecorations(
   const reader = new DecorationReader(source, documentPart)
   const shown = new ShownDecorations(source, reader, chapters, sections.main)
   const pages = readPageSections(sections, body, chapters, shown, source)
-  const drawings = takeDrawingsInText(
-    shown.all.map(({ node }) => node),
-    pages,
-  )
   const letterhead = takeLetterhead(shown.all, pages[0]?.header, source)
   for (const decoration of shown.all) {
     keepDistance(decoration, source)
@@ -51,7 +44,7 @@ export function readDecorations(
   const content = withUsual(shown.all.map(({ node }) => node))
   const watermark = findWatermark(sections, reader)
   const node: NodeJson = { type: 'page_decorate', attrs, content }
-  return { node, watermark, letterhead: letterhead?.node, drawings }
+  return { node, watermark, letterhead: letterhead?.node }
 }
 
 /** Its blocks stand before the text, and the first page begins with them, where its header would. */

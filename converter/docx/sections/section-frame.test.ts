@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { configOf } from '../../node-attrs.ts'
 import { flatHeight } from '../flat-paragraph.ts'
 import { bodyOf, convertBody, lineHeightOf, p, rootPart } from '../testing/convert-body.ts'
 
@@ -110,16 +111,17 @@ it('has covers stand in the middle or at the end of their page', () => {
   expect(topsOf(section(1440, '<w:type w:val="continuous"/>'))).toEqual([5, 0, 0])
 })
 
-it('has the text of the first page flow around what only its header holds there', () => {
+it('has text flow around what a header holds there, but not above it', () => {
   const place = (y: number) =>
     `<w:framePr w:w="2000" w:vAnchor="page" w:hAnchor="page" w:y="${y}"/>`
   const header = p('above', place(400)) + p('in the text', place(6000)) + p('header')
-  const first = '<w:headerReference w:type="first" r:id="h"/><w:titlePg/>'
-  const document = convertBody(p('text') + section(1440, first), { headers: { h: header } })
-  const inText = rootPart(document, 'edit_area').content![0]!.content!.map(({ type }) => type)
-  expect(inText).toEqual(['shape', 'text'])
-  const headers = JSON.stringify(rootPart(document, 'page_decorate'))
-  expect([headers.includes('above'), headers.includes('in the text')]).toEqual([true, false])
+  const body = p('text') + section(1440, '<w:headerReference r:id="h"/>')
+  const pages = rootPart(convertBody(body, { headers: { h: header } }), 'page_decorate')
+  const blocks = pages.content!.flatMap(({ content = [] }) => content)
+  const drawings = blocks.flatMap(({ content = [] }) => content.filter(node => configOf(node)))
+  const around = drawings.filter(drawing => configOf(drawing)!.obstacle)
+  expect([drawings.length, around.length]).toEqual([2, 1])
+  expect(JSON.stringify(around)).toContain('in the text')
 })
 
 it('has a table of a letterhead at its place of the page, beside what else its header holds', () => {

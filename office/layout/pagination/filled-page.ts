@@ -61,6 +61,11 @@ export class FilledPage {
   readonly #moved = new Set<Node>()
   #placedAgain = 0
 
+  /** The text flows around these in the page's header and footer. They stay where they are. */
+  keepClearOf(drawings: readonly DrawingConfig[], paperTop: number): void {
+    this.obstacles.set(undefined, findObstacles(drawings, 0, paperTop))
+  }
+
   /** Before each block is placed: once a drawing has had the page filled again, that costs time. */
   countBlock(): void {
     if (this.#settled.size > 0) this.#placedAgain++
@@ -126,7 +131,8 @@ export class FilledPage {
     const { top, drawingsTop, paperTop } = place
     const boxes = drawings.filter(isObstacleOver).map(boxOf)
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
-    const inTheWay = { drawings: others.map(({ drawing }) => drawing), tables: this.#tables }
+    const beside = others.filter(({ isUnderOthers }) => !isUnderOthers)
+    const inTheWay = { drawings: beside.map(({ drawing }) => drawing), tables: this.#tables }
     const findPlace = (start: number) => findClearPlace(boxes, inTheWay, start, paperTop)
     const staysThere =
       drawings.every(drawing => drawing.mayOverlap || !drawing.obstacle) ||
@@ -228,7 +234,7 @@ function findObstacles(
     const { alignment, obstacle } = config
     if (!obstacle) return []
     const from = alignment === 'over-page' ? paperTop : origin
-    const isUnderTables = leavesRoomBeside(obstacle) && readNumber(config.order) < 0
-    return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from), isUnderTables }]
+    const isUnderOthers = leavesRoomBeside(obstacle) && readNumber(config.order) < 0
+    return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from), isUnderOthers }]
   })
 }

@@ -98,8 +98,8 @@ export class PageFilling {
   #begin(): void {
     if (this.#cursor.isAtTop) {
       this.#tools.builder.unsettledPages.forget(this.#index)
-      this.#tools.around.beginPage(this.#index)
       this.#chooseSection()
+      this.#beginDrawings()
     }
     const pages = this.#tools.paginator.getPageControl()
     this.#tools.spaceFiller.pageHeight = pages.getPageContentHeight(this.#index)
@@ -119,8 +119,13 @@ export class PageFilling {
 
   /** Other columns than before have other drawings beside their text. */
   #fillColumnsAgain(): void {
-    this.#tools.around.beginPage(this.#index)
+    this.#beginDrawings()
     this.#startAgain()
+  }
+
+  #beginDrawings(): void {
+    const drawings = this.#tools.paginator.getPageControl().getPageDrawings(this.#index)
+    this.#tools.around.beginPage(this.#index, drawings, this.#setting.paper.paperTop)
   }
 
   #startAgain(): void {

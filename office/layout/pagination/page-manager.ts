@@ -1,4 +1,5 @@
 import { range } from 'es-toolkit'
+import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ColumnSection } from '#office/schema/containers/column-sections.ts'
 import {
@@ -9,6 +10,7 @@ import {
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import { findDrawingsOver } from '../lines/line-over.ts'
 import {
   createDecoratorTable,
   type DecorateAttrs,
@@ -42,6 +44,11 @@ export class PageManager {
   readonly sections = new PageSections()
   #columns: readonly ColumnSection[] = []
   readonly #heights = { header: new Map<string, number>(), footer: new Map<string, number>() }
+  /** what they hold at places of the page that the text flows around */
+  readonly #drawings = {
+    header: new Map<string, readonly DrawingConfig[]>(),
+    footer: new Map<string, readonly DrawingConfig[]>(),
+  }
   readonly #getPageCount: () => number
 
   constructor(getPageCount: () => number) {
@@ -55,8 +62,8 @@ export class PageManager {
     const parts = context.doc.getContent()
     const decorate = parts.find(part => part.is('PageDecorate'))
     if (decorate) this.page_decorate = decorate.attrs
-    const heights = this.#listHeights()
-    for (const decorator of context.update_decorators) this.#updateHeight(decorator)
+    const rooms = this.#listRooms()
+    for (const decorator of context.update_decorators) this.#updateRoom(decorator)
 
     const before = this.dec_info
     this.dec_info = this.#createTable()
@@ -75,7 +82,7 @@ export class PageManager {
     this.#columns = columns
     const types = findResizedTypes(before, this.dec_info)
     // Which of them are shown where is only known when the pages are filled.
-    const areOthers = this.sections.hasAny && heights !== this.#listHeights()
+    const areOthers = this.sections.hasAny && rooms !== this.#listRooms()
     if (!isResized && !areOthers && types.length === 0) return
     context.setPageLayoutChanged()
     const areAll = types.length === DECORATOR_PAGE_TYPES.length
@@ -96,18 +103,36 @@ export class PageManager {
     return !isSame
   }
 
-  #updateHeight(decorator: Node): void {
+  #updateRoom(decorator: Node): void {
     if (!decorator.is('HeaderFooter')) return
     const kind = decorator.type.decoratorType as MarginDecorator
     const type = decorator.getAttrValue<string>('type')!
     if (decorator.dom) {
       const height = decorator.attrs.staysInMargin ? 0 : heightOf(decorator.dom)
       this.#heights[kind].set(type, height)
-    } else this.#heights[kind].delete(type)
+      const drawings = decorator.getContent().flatMap(findDrawingsOver)
+      const areBesideText = ({ alignment, obstacle }: DrawingConfig) =>
+        alignment === 'over-page' && obstacle !== undefined
+      this.#drawings[kind].set(type, drawings.filter(areBesideText))
+    } else {
+      this.#heights[kind].delete(type)
+      this.#drawings[kind].delete(type)
+    }
   }
 
-  #listHeights(): string {
-    return JSON.stringify([[...this.#heights.header], [...this.#heights.footer]])
+  /** What headers and footers take from the text. */
+  #listRooms(): string {
+    const { header, footer } = this.#drawings
+    const obstacles = [...header.values(), ...footer.values()].flat().map(each => each.obstacle)
+    return JSON.stringify([[...this.#heights.header], [...this.#heights.footer], obstacles])
+  }
+
+  /** What the page's text flows around in its header and footer. */
+  getPageDrawings(index: number): DrawingConfig[] {
+    return (['header', 'footer'] as const).flatMap(kind => {
+      const type = this.getViewTypeFromIndex(index, kind)
+      return (type && this.#drawings[kind].get(type)) || []
+    })
   }
 
   get #limits(): DecoratorLimits {

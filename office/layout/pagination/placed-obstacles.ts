@@ -6,27 +6,30 @@ import type { Node } from '#office/model/nodes/node.ts'
 export interface PlacedObstacle extends Obstacle {
   /** where the drawing itself is */
   readonly drawing: Obstacle
-  /** It belongs to a header or footer, and text flows beside it: tables stand over it. */
-  readonly isUnderTables: boolean
+  /** It belongs to a header or footer, and text flows beside it: tables and other drawings stand over it. */
+  readonly isUnderOthers: boolean
 }
 
 /** Text keeps clear of so many obstacles at the same height. Further ones lie over it. */
 const mostAtOnce = 100
 
-/** The obstacles of the drawings on one page, or in one cell, each with the paragraph that brings it along. */
+/**
+ * The obstacles of the drawings on one page, or in one cell, each with the paragraph that brings it along. Those of its
+ * header and footer have none.
+ */
 export class PlacedObstacles {
-  readonly #byParagraph = new Map<Node, readonly PlacedObstacle[]>()
+  readonly #byParagraph = new Map<Node | undefined, readonly PlacedObstacle[]>()
   /** Sorted by their lower ends: whoever asks from the top on never meets those that are above. */
   readonly #obstacles: PlacedObstacle[] = []
 
-  set(paragraph: Node, obstacles: readonly PlacedObstacle[]): void {
+  set(paragraph: Node | undefined, obstacles: readonly PlacedObstacle[]): void {
     this.delete(paragraph)
     this.#byParagraph.set(paragraph, obstacles)
     for (const obstacle of obstacles)
       this.#obstacles.splice(this.#findBelow(obstacle.bottom), 0, obstacle)
   }
 
-  delete(paragraph: Node): void {
+  delete(paragraph: Node | undefined): void {
     for (const obstacle of this.#byParagraph.get(paragraph) ?? []) {
       this.#obstacles.splice(this.#obstacles.lastIndexOf(obstacle), 1)
     }
@@ -36,7 +39,7 @@ export class PlacedObstacles {
   /** Forgets those of all other paragraphs. */
   keep(paragraphs: { has(paragraph: Node): boolean }): void {
     for (const paragraph of [...this.#byParagraph.keys()]) {
-      if (!paragraphs.has(paragraph)) this.delete(paragraph)
+      if (paragraph && !paragraphs.has(paragraph)) this.delete(paragraph)
     }
   }
 

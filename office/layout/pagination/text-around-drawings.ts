@@ -1,4 +1,4 @@
-import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
+import type { DrawingConfig, Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { tableState } from '#office/schema/node-state.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
@@ -48,9 +48,10 @@ export class TextAroundDrawings {
     this.#rooms = draw.pm.getPlugin('line_breaker')?.rooms
   }
 
-  /** The page is filled from its top on. */
-  beginPage(index: number): void {
+  /** The page is filled from its top on. `drawings` are those of its header and footer. */
+  beginPage(index: number, drawings: readonly DrawingConfig[], paperTop: number): void {
     this.#pages.delete(index)
+    if (drawings.length > 0) this.#ensurePage(index).keepClearOf(drawings, paperTop)
   }
 
   /** Takes in the drawings that the block brings along. */
@@ -188,8 +189,8 @@ function boxOfTable(block: Element, node: Node, top: number): Obstacle {
  */
 function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
   let gap = 0
-  for (const { left, right, bottom, drawing, isUnderTables } of obstacles.below(table.top)) {
-    const isBeside = isUnderTables || left >= table.right || right <= table.left
+  for (const { left, right, bottom, drawing, isUnderOthers } of obstacles.below(table.top)) {
+    const isBeside = isUnderOthers || left >= table.right || right <= table.left
     const isMet = drawing.top < table.bottom + gap - tolerance && bottom > table.top + gap
     if (isMet && !isBeside) gap = bottom - table.top
   }
