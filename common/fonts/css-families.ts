@@ -1,12 +1,13 @@
 import { familyAfter, fitFont } from './fitted-fonts.ts'
 import { quoteFontName } from './quote-font-name.ts'
-import { arialArabic, timesArabic } from './usual-letters.ts'
+import { arialArabic, calibriHebrew, timesArabic } from './usual-letters.ts'
 
 /** What stands in for a font that isn't everywhere, by its name in lower case. */
 const fallbacks: ReadonlyMap<string, string> = new Map([
   ['helvetica', 'Arial'],
   [arialArabic.toLowerCase(), 'Arial'],
   [timesArabic.toLowerCase(), 'Times New Roman'],
+  [calibriHebrew.toLowerCase(), 'Calibri'],
 ])
 
 /** The CSS families in which documents draw text of this font. */

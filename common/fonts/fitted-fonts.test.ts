@@ -19,8 +19,8 @@ const text =
 
 /** No machine for tests has these. Widths are those of a letter, in 1/1000 of the size, normal, bold, italic and both. */
 it.each([
-  ['a missing font', 'Aptos', [445, 468, 445, 468]],
-  ['a narrow one', 'Aptos Narrow', [391, 412, 391, 412]],
+  ['a missing font', 'Aptos', [436, 461, 436, 461]],
+  ['a narrow one', 'Archivo Narrow', [371, 398, 371, 398]],
   ['one whose letters are as wide as each other', 'Lucida Console', [602, 602, 602, 602]],
   ['one that is named without spaces', 'TrebuchetMS-Bold', [481, 481, 489, 489]],
   ['a weight with a name of its own', 'Segoe UI Light', [423, 479, 416, 477]],

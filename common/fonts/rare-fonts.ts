@@ -13,7 +13,7 @@ const table = `
   american typewriter: serif 930 250 0 480 500
   arial rounded mt bold: sans* 946 211 0 497 space 250
   avenir, avenir next: sans 1000 366 0 462 482
-  baskerville old face: serif 900 240 0 415 space 250
+  baskerville old face: serif 900 240 0 405 space 250 digit 492
   bauhaus 93: sans* 899 233 0 453 space 250
   bell mt: serif 850 230 0 400 430 365
   berlin sans fb: sans 900 220 0 425 445
@@ -52,6 +52,7 @@ const table = `
   freestyle script: narrow 851 327 0 274 space 250
   french script mt: narrow 834 305 0 310 space 250
   futura: sans 1030 260 0 445 480
+  futura condensed light: narrow 1030 260 0 294 space 208
   gabriola: serif 684 316 700 316 space 175
   gigi: narrow 971 411 0 413 space 210
   gill sans ultra bold: sans* 920 240 0 640

@@ -4,6 +4,7 @@ import { loadOtherLetters } from '#common/fonts/load-other-letters.ts'
 import '#common/fonts/script-fonts.ts'
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { measuringContext } from '#common/measuring-context.ts'
+import { bodyOf, p } from '../docx/testing/convert-body.ts'
 import { hebrewFont } from './hebrew-font.ts'
 
 beforeAll(async () => {
@@ -31,4 +32,11 @@ it('has Hebrew words in Arial fit the line that they had, and leaves spaces and 
 
 it('leaves other fonts alone', () => {
   expect(hebrewFont('Times New Roman')).toBe('Times New Roman')
+})
+
+it('has Hebrew words of texts as wide as on slides', () => {
+  const look = '<w:rtl/><w:rFonts w:ascii="Arial" w:hAnsi="Arial" w:cs="Arial"/>'
+  const [paragraph] = bodyOf(p('ריכוז', '', look))
+  const family = paragraph!.content![0]!.marks!.find(({ _ }) => _ === 'font_family')
+  expect(family?.value).toBe(hebrewFont('Arial'))
 })

@@ -1,34 +1,44 @@
-import { namedCssFont } from '#common/fonts/css-font.ts'
+import { cssFamilies } from '#common/fonts/css-families.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
-import { fontKey } from '#common/fonts/font-table.ts'
-import { arialHebrew } from '#common/fonts/usual-letters.ts'
+import { findFont, fontKey } from '#common/fonts/font-table.ts'
+import { arialHebrew, calibriHebrew } from '#common/fonts/usual-letters.ts'
 import { measuringContext } from '#common/measuring-context.ts'
+import '#common/fonts/script-fonts.ts'
 
 const sample = 'אבגדהוזחטיכלמנסעפצקרשת'
 
-/** Of `sample` in Arial, in terms of its size. */
-const arialWidth = 10.8
-/** Letters that are hardly wider than these stay as the device has them. */
-const tolerance = 1.04
+/** Letters that are hardly wider or narrower than the author's stay as the device has them. */
+const tolerance = 0.04
 
-let isWide: boolean | undefined
+const ownLetters: ReadonlyMap<string, string> = new Map([
+  [fontKey('Arial'), arialHebrew],
+  [fontKey('Calibri'), calibriHebrew],
+])
+
+const isUnlike = new Map<string, boolean>()
 
 /**
- * The font for Hebrew words of `font`. What devices have in Arial's place mostly lacks its Hebrew letters, and those of
- * other fonts are a tenth wider: nearly every paragraph on slides would end one line too late. Texts flow on, and break
- * where other programs break them without it.
+ * The font for Hebrew words of `font`. What devices have in its place mostly lacks its Hebrew letters, and those of other
+ * fonts are a tenth wider: nearly every paragraph would end one line too late.
  */
 export function hebrewFont(font: string): string {
-  if (fontKey(font) !== 'arial') return font
-  isWide ??= drawnWidth(font) > tolerance * arialWidth
-  return isWide ? drawnFont(arialHebrew) : font
+  const letters = ownLetters.get(fontKey(font))
+  if (!letters) return font
+  let isOther = isUnlike.get(letters)
+  if (isOther === undefined) {
+    const usualWidth = (findFont(letters)?.other?.width ?? 0) / 1000
+    isOther = Math.abs(drawnWidth(font) / usualWidth - 1) > tolerance
+    isUnlike.set(letters, isOther)
+  }
+  return isOther ? drawnFont(letters) : font
 }
 
+/** Of a letter, in terms of the font's size */
 function drawnWidth(font: string): number {
   const context = measuringContext()
   if (!context) return 0
-  context.font = namedCssFont(100, font)
-  return context.measureText(sample).width / 100
+  context.font = `100px ${cssFamilies(drawnFont(font))}`
+  return context.measureText(sample).width / sample.length / 100
 }
 
 export const hasHebrew = (text: string): boolean => /[\u0590-\u05ff]/.test(text)

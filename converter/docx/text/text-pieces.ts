@@ -1,4 +1,5 @@
 import type { MarkJson } from '../../document-json.ts'
+import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
 import type { RunFormats } from './run-formats.ts'
@@ -19,6 +20,7 @@ export function piecesOf(
   style: TextStyle,
   runs: RunFormats,
 ): readonly TextPiece[] {
+  if (hasHebrew(whole.text)) return [inHebrewFont(whole, runs)]
   if (!complexLetters.test(whole.text)) return [whole]
   return whole.text.split(complexLetters).flatMap((text, at) => {
     if (!text) return []
@@ -27,6 +29,17 @@ export function piecesOf(
 }
 
 const isFont = ({ _ }: MarkJson) => _ === 'font_family'
+
+/** As wide as its author saw it, where the device has other letters */
+function inHebrewFont(piece: TextPiece, runs: RunFormats): TextPiece {
+  const { font } = piece.format
+  const value = hebrewFont(font)
+  if (value === font) return piece
+  const marks = piece.marks.map(mark =>
+    mark._ === 'font_family' ? { ...mark, value, complexScript: value } : mark,
+  )
+  return { ...piece, marks: runs.marks.share(marks) }
+}
 
 /** Whoever types such letters marks them, but programs that write texts don't. */
 function inComplexFont(piece: TextPiece, style: TextStyle, runs: RunFormats): TextPiece {
