@@ -1,4 +1,5 @@
 import { clamp } from 'es-toolkit'
+import type { Size } from '#common/size.ts'
 import type { LegendConfig } from '../config/legend.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
@@ -22,13 +23,16 @@ export interface LegendSize {
   readonly mostLines?: number
 }
 
+/** px; the same for all series */
+export interface IconSize extends Size {
+  /** the side of the squares that stand for filled series among lines */
+  readonly square?: number
+}
+
 /** What a legend lists. */
 export interface LegendContent {
   readonly names: readonly string[]
-  /** px */
-  readonly iconWidth: number
-  /** px */
-  readonly iconHeight: number
+  readonly icons: IconSize
 }
 
 /** The chart library's own distances, and what a legend keeps from the edge of the chart. */
@@ -67,13 +71,13 @@ interface LegendSpace {
 
 export function measureLegend(
   model: ChartModel,
-  { names, iconWidth, iconHeight }: LegendContent,
+  { names, icons }: LegendContent,
   space: LegendSpace,
 ): LegendSize {
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { count: 0, growth: 0 }
   const style = toTextOptions(legend.ensureTextStyle())
-  const measured = { names: names.slice(0, mostEntries), iconWidth, iconHeight }
+  const measured = { names: names.slice(0, mostEntries), icons }
   const side = getLegendSide(model)
   return side === 'top' || side === 'bottom'
     ? measureRows(measured, style, space)
@@ -81,17 +85,17 @@ export function measureLegend(
 }
 
 function measureRows(
-  { names, iconWidth, iconHeight }: LegendContent,
+  { names, icons }: LegendContent,
   style: TextOptions,
   { width, height }: LegendSpace,
 ): LegendSize {
   const { textGap, entryGap } = legendStyle
-  const rowHeight = Math.max(style.fontSize, iconHeight) + entryGap
+  const rowHeight = Math.max(style.fontSize, icons.height) + entryGap
   let growth = 0
   let end = 0
   for (const [count, name] of names.entries()) {
     // Wider ones are cut.
-    const entryWidth = Math.min(width, iconWidth + textGap + getTextWidth(name, style))
+    const entryWidth = Math.min(width, icons.width + textGap + getTextWidth(name, style))
     if (end > 0 && end + entryWidth > width) {
       if (growth + rowHeight > height * largestRowsShare) return { count, growth }
       growth += rowHeight
@@ -104,12 +108,12 @@ function measureRows(
 
 /** The names may reach over the padding to the edge of the chart. */
 function measureColumn(
-  { names, iconWidth, iconHeight }: LegendContent,
+  { names, icons }: LegendContent,
   style: TextOptions,
   { height, top, padding, leastColumn, mostColumn, mostForWords = mostColumn }: LegendSpace,
 ): LegendSize {
   const { textGap, entryGap, edgeGap } = legendStyle
-  const besideText = iconWidth + textGap + edgeGap - padding.right
+  const besideText = icons.width + textGap + edgeGap - padding.right
   const columnOf = (texts: readonly string[]) => Math.ceil(getWidest(texts, style)) + besideText
   const forWords = Math.min(columnOf(names.flatMap(name => name.split(' '))), mostForWords)
   const columnWidth = clamp(columnOf(names), leastColumn, Math.max(mostColumn, forWords))
@@ -118,7 +122,7 @@ function measureColumn(
   const room = height - Math.min(entryGap, padding.bottom) - top
   return {
     growth: columnWidth - PLOT_STYLE.legendWidth,
-    ...stackEntries(lines, { lineHeight: style.fontSize, iconHeight, room }),
+    ...stackEntries(lines, { lineHeight: style.fontSize, iconHeight: icons.height, room }),
   }
 }
 

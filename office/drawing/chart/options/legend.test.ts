@@ -93,6 +93,15 @@ describe('a chart from an office file', () => {
     expect(options.legend.bottom + 12 + endOfTitle).toBeLessThanOrEqual(60)
   })
 
+  it('has squares beside the names of bars among lines, and areas as light as they are', () => {
+    const series = [{ type: 'bar' }, { type: 'line', marker: { symbol: 'square' } }]
+    const mixed = officeOptionsOf({ chartType: 'hybrid' }, { series }).legend
+    expect(mixed.itemWidth).toBe(24)
+    expect(mixed.data[0].icon).toMatch(/^path:.*M17,2.5h7v7h-7z$/)
+    const areas = officeOptionsOf({ chartType: 'area' }, { series: [{ opacity: 0.4 }] }).legend
+    expect(areas.data[0].itemStyle.opacity).toBe(0.4)
+  })
+
   it('lets the squares of the legend grow with its letters', () => {
     const sizeOf = (fontSize: number) => {
       const legend = { position: 'r', textStyle: { fontSize } }

@@ -1,11 +1,12 @@
 import type { LegendComponentOption } from 'echarts/components'
+import type { Size } from '#common/size.ts'
 import { CHART_TYPE } from '../config/vocabulary.ts'
 import type { ChartModel } from '../model.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { LegendHabits } from './habits/chart-habits.ts'
 import { placeLegend } from './legend-place.ts'
-import { getLegendPadding, type LegendContent, legendStyle } from './legend-size.ts'
+import { getLegendPadding, type IconSize, type LegendContent, legendStyle } from './legend-size.ts'
 import { getDash } from './line-dash.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
@@ -27,19 +28,28 @@ export function convertLegend(
 ): LegendComponentOption {
   const settings = model.ensureChartLegend()
   if (settings.getHidden()) return { show: false }
-  const { names, iconWidth, iconHeight } = listNames(model, entries, habits)
+  const { names, icons } = listNames(model, entries, habits)
   const textStyle = toTextOptions(settings.ensureTextStyle())
-  const { keepsToEdge, keepsBorders } = habits
+  const { keepsToEdge, keepsLooks } = habits
   return {
     selectedMode: false,
-    itemWidth: iconWidth,
-    itemHeight: iconHeight,
+    itemWidth: icons.width,
+    itemHeight: icons.height,
     padding: getLegendPadding(settings),
     ...getGround(settings),
-    ...(keepsBorders && { itemStyle: { borderWidth: hasThickBorders(model) ? 1 : 'inherit' } }),
+    ...(keepsLooks && { itemStyle: { borderWidth: hasThickBorders(model) ? 1 : 'inherit' } }),
     formatter: removeNamePrefix,
-    data: entries.slice(0, frame.legend.count).map(entry => convertEntry(entry, model)),
-    ...placeLegend(model, { settings, names, textStyle, iconWidth, keepsToEdge }, frame),
+    data: entries.slice(0, frame.legend.count).map(entry => {
+      const item = convertEntry(entry, model, icons)
+      const series = model.ensureSeries(entry.index)
+      const isLikeArea = keepsLooks && series.getType() === CHART_TYPE.AREA
+      return isLikeArea ? { ...item, itemStyle: { opacity: series.getAreaOpacity() } } : item
+    }),
+    ...placeLegend(
+      model,
+      { settings, names, textStyle, iconWidth: icons.width, keepsToEdge },
+      frame,
+    ),
   }
 }
 
@@ -55,17 +65,20 @@ export function listNames(
 ): LegendContent {
   const { fontSize } = toTextOptions(model.ensureChartLegend().ensureTextStyle())
   const icons = entries.map(({ icon }) => icon)
-  const { width, height } = measureIcons(icons, fontSize)
   return {
     names: entries.map(({ name }) => removeNamePrefix(name)),
-    iconWidth: width,
-    iconHeight: height,
+    icons: measureIcons(icons, fontSize),
   }
 }
 
 type LegendItem = Exclude<NonNullable<LegendComponentOption['data']>[number], string>
 
-function convertEntry({ name, icon, color, index }: LegendEntry, model: ChartModel): LegendItem {
+function convertEntry(
+  { name, icon, color, index }: LegendEntry,
+  model: ChartModel,
+  icons: IconSize,
+): LegendItem {
+  if (icon === 'rect' && icons.square) return { name, icon: drawSquare(icons.square, icons) }
   if (icon !== 'line') return { name, icon }
   // Of a line the library draws only the border, and gives it none.
   const line = model.ensureSeries(index).ensureLineStyle()
@@ -79,4 +92,10 @@ function convertEntry({ name, icon, color, index }: LegendEntry, model: ChartMod
       borderType: getDash(line.getType(), borderWidth),
     },
   }
+}
+
+/** The library would stretch a square to the width of a line. It keeps the shape of paths: this one has it beside the name. */
+function drawSquare(side: number, { width, height }: Size): string {
+  const [left, top] = [width - side, (height - side) / 2]
+  return `path://M0,0M${width},${height}M${left},${top}h${side}v${side}h${-side}z`
 }

@@ -2,7 +2,7 @@ import type { Size } from '#common/size.ts'
 import type { SeriesConfig } from '../../config/series.ts'
 import type { ChartModel } from '../../model.ts'
 import type { ChartFrame } from '../frame.ts'
-import type { LegendContent } from '../legend-size.ts'
+import type { IconSize, LegendContent } from '../legend-size.ts'
 import type { LabelPlace } from '../library-options.ts'
 import type { AxisLayout, AxisPlot } from './axis-layout.ts'
 
@@ -44,9 +44,9 @@ export interface LegendHabits {
   /** what stands for a line around a middle */
   readonly roundLineIcon: (series: SeriesConfig) => string
   /** px; `icons` are those of all entries, `fontSize` is that of their names */
-  readonly measureIcons: (icons: readonly string[], fontSize: number) => Size
+  readonly measureIcons: (icons: readonly string[], fontSize: number) => IconSize
   /** Short names stand at the edge of the chart, and long words reach over the plot area rather than be torn. */
   readonly keepsToEdge: boolean
-  /** Icons have the same borders as what they stand for. */
-  readonly keepsBorders: boolean
+  /** Icons have the same borders as what they stand for, and let as much through. */
+  readonly keepsLooks: boolean
 }

@@ -1,5 +1,4 @@
-import type { Size } from '#common/size.ts'
-import { legendStyle } from '../legend-size.ts'
+import { type IconSize, legendStyle } from '../legend-size.ts'
 import { getLineIcon, getRoundLineIcon, lineIcons } from '../marker.ts'
 import type { ChartHabits } from './chart-habits.ts'
 import { OfficeAxisLayout } from './office-axis-layout.ts'
@@ -23,7 +22,7 @@ export const officeCharts: ChartHabits = {
     roundLineIcon: getRoundLineIcon,
     measureIcons,
     keepsToEdge: true,
-    keepsBorders: true,
+    keepsLooks: true,
   },
   // It would hide a mark, and blot where a text is wider than its bar.
   innerEdge: 0,
@@ -37,12 +36,16 @@ export const officeCharts: ChartHabits = {
   lineJoin: 'round',
 }
 
-function measureIcons(icons: readonly string[], fontSize: number): Size {
+function measureIcons(icons: readonly string[], fontSize: number): IconSize {
   const { iconSize } = legendStyle
   const usual = { width: iconSize, height: iconSize }
   if (icons.length === 0) return usual
-  if (icons.every(icon => lineIcons.has(icon))) return { ...usual, width: lineWidth }
-  if (fontSize <= 0 || icons.some(icon => icon !== 'rect')) return usual
   const side = Math.max(leastSquare, Math.round(fontSize * squareShare))
-  return { width: side, height: side }
+  if (icons.every(icon => icon === 'rect')) {
+    return fontSize > 0 ? { width: side, height: side } : usual
+  }
+  // Among lines, filled series keep their squares.
+  return icons.every(icon => icon === 'rect' || lineIcons.has(icon))
+    ? { ...usual, width: lineWidth, square: Math.min(side, iconSize) }
+    : usual
 }

@@ -15,7 +15,7 @@ export const ownCharts: ChartHabits = {
     roundLineIcon: getMarkerIcon,
     measureIcons: () => ({ width: legendStyle.iconSize, height: legendStyle.iconSize }),
     keepsToEdge: false,
-    keepsBorders: false,
+    keepsLooks: false,
   },
   innerEdge: 3,
   middlePlace: 'top',
