@@ -10,6 +10,8 @@ it.each([
   ['their Greek letters', 'MT Symbol', 'ta', 'τα'],
   ['a bullet of open office programs', 'OpenSymbol', '\ue00a', '■'],
   ['their picture that nothing is like', 'StarSymbol', '\ue011', '•'],
+  ['a straight and a curly letter', 'Symbol', 'fj', 'ϕφ'],
+  ['a box to tick', 'Symbol', '\uf0f0', '☐'],
   ['a blank', 'Symbol', 'a\uf020', 'α '],
   ['a sign that the font lacks as one that is missing', 'Symbol', '\uf094', '•'],
   ['letters that a font has moved', '', '\uf031\uf036', '16'],
