@@ -9,19 +9,20 @@ interface Written {
   readonly charset?: number
   /** tenths of a degree */
   readonly turn?: number
+  readonly options?: number
 }
 
 /** The element of a text whose bytes are told, as a WMF writes it with the room of each byte. */
 async function write(
   text: readonly number[],
-  { height, advances, font = 'Arial', charset = 0, turn = 0 }: Written,
+  { height, advances, font = 'Arial', charset = 0, turn = 0, options = 0 }: Written,
 ): Promise<Element> {
   const name = Array.from(`${font}\0`, letter => letter.charCodeAt(0))
   const drawing = makeWmf([
     [0x02fb, -height, 0, turn, turn, 400, 0, charset << 8, 0, 0, ...pairs(name)],
     [0x012d, 0],
     [0x012e, 24],
-    [0x0a32, 50, 10, text.length, 0, ...pairs(text), ...advances],
+    [0x0a32, 50, 10, text.length, options, ...pairs(text), ...advances],
   ])
   const url = await imageUrl(drawing, 'a.wmf')
   const drawn = await (await fetch(url!)).text()
@@ -47,6 +48,22 @@ it('gives letters the room that a file tells, unless that behind the last one is
   // Others write a usual one behind a thin letter.
   const thin = await widthOf('dt', { height: 100, advances: [56, 56] })
   expect(Number(thin)).toBeCloseTo(56 + 28, 0)
+})
+
+it('has words run from right to left where a file says so of Hebrew ones', async () => {
+  const look = { height: 10, advances: [5, 5, 3], charset: 177, options: 0x80 }
+  const hebrew = await write([0xe0, 0xe1, 0x20], look)
+  // It still begins at the left of its place, now with the blank.
+  expect(['direction', 'text-anchor'].map(name => hebrew.getAttribute(name))).toEqual([
+    'rtl',
+    'end',
+  ])
+  expect((await write(lettersOf('ab.'), look)).hasAttribute('direction')).toBe(false)
+})
+
+it('reads the signs of a font that is said to have letters', async () => {
+  const text = await write([0x84], { height: 10, advances: [8], font: 'Euclid Math Two' })
+  expect(text.textContent).toBe('⩽')
 })
 
 it('places the letters of formulas one by one, however usual their places are', async () => {

@@ -5,6 +5,7 @@ import { blendModes, mixingOf } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
 import type { EmfRecord, NumberLength } from './emf-record.ts'
+import { lettersOfGlyphs } from './glyph-letters.ts'
 import type { ArcEnd } from './outline.ts'
 import type { ClipMeeting, Painter } from './painter.ts'
 import { readPatternDots } from './pattern-dots.ts'
@@ -250,6 +251,7 @@ function clipToRegion(painter: Painter, record: EmfRecord): void {
 }
 
 const fillsBox = 2
+const fromRight = 0x80
 const clipsToBox = 4
 const holdsGlyphs = 0x10
 const hasHeights = 0x2000
@@ -257,10 +259,10 @@ const hasHeights = 0x2000
 function writeText(painter: Painter, record: EmfRecord, encoding: 'latin' | 'utf16'): void {
   const count = record.u32(44)
   const options = record.u32(52)
-  // Numbers of a font's drawings say nothing without that font.
-  if (options & holdsGlyphs) return
   const at = record.u32(48)
-  const text = encoding === 'utf16' ? record.utf16(at, count) : latinText(record.bytes(at, count))
+  const stored = encoding === 'utf16' ? record.utf16(at, count) : latinText(record.bytes(at, count))
+  const text = options & holdsGlyphs ? lettersOfGlyphs(stored, painter.state.font.family) : stored
+  if (text === undefined) return
   const distances = record.u32(72)
   // Some also say how far each letter is below the last one.
   const step = options & hasHeights ? 8 : 4
@@ -272,18 +274,19 @@ function writeText(painter: Painter, record: EmfRecord, encoding: 'latin' | 'utf
     box: record.box(56),
     fillsBox: (options & fillsBox) !== 0,
     isClipped: (options & clipsToBox) !== 0,
+    isRightToLeft: (options & fromRight) !== 0,
   })
 }
 
 function writeSmallText(painter: Painter, record: EmfRecord): void {
   const count = record.u32(16)
   const options = record.u32(20)
-  if (options & holdsGlyphs) return
   const hasNoBox = 0x100
   const hasBytes = 0x200
   const at = options & hasNoBox ? 36 : 52
-  const text = options & hasBytes ? latinText(record.bytes(at, count)) : record.utf16(at, count)
-  painter.text(text, record.point(8), {})
+  const stored = options & hasBytes ? latinText(record.bytes(at, count)) : record.utf16(at, count)
+  const text = options & holdsGlyphs ? lettersOfGlyphs(stored, painter.state.font.family) : stored
+  if (text !== undefined) painter.text(text, record.point(8), {})
 }
 
 function latinText(bytes: Uint8Array): string {

@@ -40,6 +40,7 @@ export interface TextOptions {
   readonly box?: Box | undefined
   readonly fillsBox?: boolean
   readonly isClipped?: boolean
+  readonly isRightToLeft?: boolean
 }
 
 /** How an area comes together with the clip before it. */
@@ -287,14 +288,16 @@ export class Painter {
 
   // Texts and pictures
 
-  text(text: string, at: Point, { advances = [], box, fillsBox, isClipped }: TextOptions): void {
+  text(text: string, at: Point, options: TextOptions): void {
+    const { advances = [], box, fillsBox, isClipped } = options
     const before = this.#state
     const { position, font, textAlign } = before
     if (box && fillsBox) this.fillBoxes([box], solidBrush(before.backgroundColor))
     if (box && isClipped) this.clipToBox(box)
     const origin = textAlign.goesOn ? position : at
     const matrix = textMatrix(this.#matrix, origin, font.escapement / 10)
-    const drawn = drawText(text, before, { matrix, advances })
+    const isRightToLeft = options.isRightToLeft || textAlign.isRightToLeft
+    const drawn = drawText(text, before, { matrix, advances, isRightToLeft })
     if (drawn) this.drawing.add(drawn, this.#state.clip)
     this.set({ clip: before.clip })
     const length = sum(advances)

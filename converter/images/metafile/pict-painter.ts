@@ -17,7 +17,12 @@ const verbs = { frame: 0, paint: 1, erase: 2, fill: 4 } as const
 
 /** pt of texts that name no size */
 const usualLetters = 12
-const atBaseline: TextAlign = { across: 'start', down: 'baseline', goesOn: false }
+const atBaseline: TextAlign = {
+  across: 'start',
+  down: 'baseline',
+  goesOn: false,
+  isRightToLeft: false,
+}
 
 /** What lines, areas and texts are drawn with. */
 interface PictTools {

@@ -5,12 +5,15 @@ export interface TextAlign {
   readonly down: 'top' | 'baseline' | 'bottom'
   /** Its place is the position, which moves on behind it. */
   readonly goesOn: boolean
+  /** The words of the text follow each other from right to left. */
+  readonly isRightToLeft: boolean
 }
 
 /** Bits of the numbers that drawings have for it */
 const fromPosition = 1
 const acrossBits = 6
 const downBits = 24
+const fromRight = 0x100
 
 const acrossByBits: ReadonlyMap<number, TextAlign['across']> = new Map([
   [2, 'end'],
@@ -25,4 +28,5 @@ export const readTextAlign = (bits: number): TextAlign => ({
   across: acrossByBits.get(bits & acrossBits) ?? 'start',
   down: downByBits.get(bits & downBits) ?? 'baseline',
   goesOn: (bits & fromPosition) !== 0,
+  isRightToLeft: (bits & fromRight) !== 0,
 })

@@ -1,3 +1,4 @@
+import { signsOf } from '#common/fonts/signs-of.ts'
 import type { Point } from '#common/point.ts'
 import { fontCharset, signsCharset, signsIn } from '../../fonts/charsets.ts'
 import { fromTop } from './bitmap.ts'
@@ -6,7 +7,7 @@ import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
 import { readPatternDots } from './pattern-dots.ts'
 import { readTextAlign } from './text-align.ts'
-import { brushOf, standInOf } from './tools.ts'
+import { brushOf, type Font, standInOf } from './tools.ts'
 import type { WmfRecord } from './wmf-record.ts'
 
 type Command = (painter: Painter, record: WmfRecord) => void
@@ -145,11 +146,12 @@ function arc(painter: Painter, record: WmfRecord, kind: ArcEnd): void {
 
 function writeText(painter: Painter, record: WmfRecord): void {
   const count = record.u16(0)
-  const text = decode(record.bytes(1, count), painter.state.font.charset)
+  const text = decode(record.bytes(1, count), charsetOf(painter.state.font))
   painter.text(text, record.point(1 + Math.ceil(count / 2)), {})
 }
 
 const fillsBox = 2
+const fromRight = 0x80
 const clipsToBox = 4
 
 function writeLongText(painter: Painter, record: WmfRecord): void {
@@ -157,7 +159,7 @@ function writeLongText(painter: Painter, record: WmfRecord): void {
   const options = record.u16(3)
   const hasBox = (options & (fillsBox | clipsToBox)) !== 0
   const at = hasBox ? 8 : 4
-  const { charset } = painter.state.font
+  const charset = charsetOf(painter.state.font)
   const bytes = record.bytes(at, count)
   const distances = at + Math.ceil(count / 2)
   const hasDistances = distances + count <= record.length
@@ -170,6 +172,7 @@ function writeLongText(painter: Painter, record: WmfRecord): void {
       : undefined,
     fillsBox: (options & fillsBox) !== 0,
     isClipped: (options & clipsToBox) !== 0,
+    isRightToLeft: (options & fromRight) !== 0,
   })
 }
 
@@ -223,6 +226,9 @@ function stretchBitmap(painter: Painter, record: WmfRecord): void {
   const source = fromTop(record.boxOfSize(3), bitmap)
   painter.picture(bitmap, source, record.boxOfSize(7), blendModes.get(record.u32(0)))
 }
+
+/** Some fonts of signs are said to have letters. */
+const charsetOf = ({ family, charset }: Font): number => (signsOf(family) ? signsCharset : charset)
 
 function decode(bytes: Uint8Array, charset: number): string {
   return charset === signsCharset ? signsIn(bytes) : decoderOf(charset).decode(bytes)

@@ -1,6 +1,7 @@
 import { identity, type Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import type { Box } from '../coordinates.ts'
+import { lettersOfGlyphs } from '../glyph-letters.ts'
 import type { PlusBrush } from './plus-brush.ts'
 import type { PlusObjects } from './plus-objects.ts'
 import type { PlusPainter, Trace } from './plus-painter.ts'
@@ -259,9 +260,9 @@ function drawLetters(record: PlusRecord): void {
   const options = data.u32()
   const hasMatrix = data.u32() !== 0
   const count = data.u32()
-  // Numbers of a font's drawings say nothing without that font.
-  if (!(options & areLetters)) return
-  const text = data.text(count)
+  const stored = data.text(count)
+  const text = options & areLetters ? stored : lettersOfGlyphs(stored, font.family)
+  if (text === undefined) return
   const places = data.points(options & followFirst ? 1 : count, 0)
   painter.letters(text, places, font, brush, hasMatrix ? data.matrix() : identity)
 }
