@@ -1,8 +1,11 @@
 import { fullTurn } from '../../drawing/box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readShare } from '../lengths.ts'
+import type { Properties } from '../odf-styles.ts'
 import { makeTextFrame } from './graphic-frame.ts'
 import { growShape } from './grow-shape.ts'
+import { solidFill } from './paint/color.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill, noFill } from './paint/fill.ts'
 import { keepDirection } from './paint/keep-direction.ts'
@@ -35,9 +38,11 @@ export function makeShape(element: XmlElement, shape: ShapeParts): XmlElement {
   const geometry = childElement(element, 'draw:enhanced-geometry')
   const text = turnText(writeText(shape), geometry)
   const isOpen = element.attributes['draw:kind'] === 'arc'
-  const fill = isOpen
+  const own = isOpen
     ? noFill
     : keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
+  const isPaper = own === noFill && !isShape && source.paper && !isSeenThrough(style.properties)
+  const fill = isPaper ? solidFill(source.paper) : own
   const line = makeLine(style.properties, styles, isShape)
   if (isLettering(geometry)) {
     const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
@@ -54,6 +59,10 @@ export function makeShape(element: XmlElement, shape: ShapeParts): XmlElement {
     ...(isShrunk ? text.map(one => shrinkText(one, place)) : text),
   ])
 }
+
+const isSeenThrough = (look: Properties): boolean =>
+  readShare(look.get('style:background-transparency')) === 1 ||
+  readShare(look.get('draw:opacity')) === 0
 
 /** The shape's text, which stands at the side that its style names. */
 function writeText({ place, outlineIn, style, source, content }: ShapeParts): XmlElement[] {

@@ -12,6 +12,8 @@ export interface ShapeSource {
   readonly parts: DrawingParts
   /** the colour of the page */
   readonly ground?: string
+  /** the colour that frames have instead of none: in texts, they cover what is behind them */
+  readonly paper?: string | undefined
   /** Writes the children of a shape that hold its text. `own` are the styles of a text from another file. */
   writeText(content: XmlElement, style: ShapeStyle, own?: OdfStyles): readonly XmlElement[]
   /** Like `writeText`, for a text of another file, where one can stand in a shape. */

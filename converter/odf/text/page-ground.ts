@@ -59,6 +59,20 @@ function readPicture(page: XmlElement, styles: OdfStyles): Properties | undefine
   ])
 }
 
+const papers = new WeakMap<OdfStyles, string | undefined>()
+
+/** The colour of all pages; undefined where they differ, or have more than that. */
+export function paperColor(styles: OdfStyles): string | undefined {
+  if (!papers.has(styles)) {
+    const pages = styles.listAll('style:master-page')
+    const isPlain = hasOneColor(styles) && !pages.some(page => hasPageGround(page, styles))
+    const [first] = pages
+    const color = first && colorOf(first, styles)
+    papers.set(styles, isPlain ? (color ?? 'ffffff') : undefined)
+  }
+  return papers.get(styles)
+}
+
 export const hasPageGround = (page: XmlElement | undefined, styles: OdfStyles): boolean =>
   page !== undefined && readFill(page, styles) !== undefined
 

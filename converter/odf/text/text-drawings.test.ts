@@ -106,6 +106,28 @@ it('leaves the ground of a frame out that nobody sees', async () => {
   expect(JSON.stringify(file.readXml('word/document.xml'))).not.toContain('00aa00')
 })
 
+it.each([
+  ['a frame without a colour', '', 'text:anchor-type="char"', ['ffffff']],
+  [
+    'one that is to be seen through',
+    'style:background-transparency="100%"',
+    'text:anchor-type="char"',
+    [],
+  ],
+  ['one in a line, which may have a ground', '', 'text:anchor-type="as-char"', []],
+])('has the colour of the paper behind %s', async (_, look, anchor, colors) => {
+  const bytes = makeOdf('text', {
+    content: `<text:p><draw:frame draw:style-name="G" ${anchor} svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame></text:p>`,
+    styles: `<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="none" ${look}/></style:style>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const drawn = JSON.stringify(file.readXml('word/document.xml'))
+  const fills = drawn.matchAll(
+    /"a:solidFill","attributes":{},"children":\[{"name":"a:srgbClr","attributes":{"val":"(\w+)"/g,
+  )
+  expect(Array.from(fills, ([, color]) => color)).toEqual(colors)
+})
+
 it('leaves a linked picture at its place', async () => {
   const frame =
     '<draw:frame text:anchor-type="as-char" svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame>'

@@ -50,12 +50,10 @@ const linkOf = ({ attributes }: XmlElement) => ({
  */
 export function writeTextDrawing(
   drawing: XmlElement,
-  styles: OdfStyles,
-  parts: DrawingParts,
-  writeText: ShapeSource['writeText'],
+  source: ShapeSource,
   textSize?: string,
 ): XmlElement[] {
-  const source: ShapeSource = { styles, parts, writeText }
+  const { styles } = source
   const element = withNamedBox(withStyle(drawing))
   const style = element.attributes['draw:style-name']
   const look = lookOf(element.name, 'graphic', style, styles)
@@ -63,7 +61,9 @@ export function writeTextDrawing(
   const usual = element.name === 'draw:frame' ? 'as-char' : undefined
   const isInLine = (element.attributes['text:anchor-type'] ?? usual) === 'as-char'
   const sized = withSharedSize(withLeastSize(element, styles), styles)
-  return writeShapes(sized, source).map(shape => {
+  // Behind a frame in a line there may be the ground of its paragraph.
+  const { paper, ...others } = source
+  return writeShapes(sized, isInLine ? others : source).map(shape => {
     const { place, element: figure } = shape
     const anchor = isInLine ? undefined : anchorOf(element, shape, look, styles)
     const raise = isInLine ? raiseInLine(element, look, ptFromEmu(place.height), textSize) : 0

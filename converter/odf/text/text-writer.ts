@@ -19,6 +19,7 @@ import { ListPlaces } from './list-places.ts'
 import { styleOfWholeText, withNumberLook } from './number-look.ts'
 import { onPage, pageOf } from './page-drawings.ts'
 import { noPages, PageFlow } from './page-flow.ts'
+import { paperColor } from './page-ground.ts'
 import { type ListPlace, makeParagraphProperties } from './paragraph-properties.ts'
 import { partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
@@ -265,7 +266,14 @@ export class TextWriter {
     const writeText = isDrawn
       ? drawnTextWriter(this.#parts, this.#styles)
       : textInShape((content, look, own) => this.#writeInFrame(content, look, own))
-    return writeTextDrawing(element, this.#styles, this.#parts, writeText, textSize)
+    const source = { styles: this.#styles, parts: this.#parts, writeText, paper: this.#paper }
+    return writeTextDrawing(element, source, textSize)
+  }
+
+  /** What is seen through a frame without a colour: the paper, or else nobody knows. */
+  get #paper(): string | undefined {
+    const isOnPaper = !this.#pages.isInside && !this.#section.ground
+    return isOnPaper ? paperColor(this.#styles) : undefined
   }
 
   #writeInFrame(content: XmlElement, look: Properties, own?: OdfStyles): readonly XmlElement[] {
@@ -287,12 +295,8 @@ export class TextWriter {
       return writer.#writeCell(cell)
     })
     const box = { ...frame, children: [makeElement('draw:text-box')] }
-    return writeTextDrawing(
-      box,
-      this.#styles,
-      this.#parts,
-      textInShape(() => [content]),
-    )
+    const writeText = textInShape(() => [content])
+    return writeTextDrawing(box, { styles: this.#styles, parts: this.#parts, writeText })
   }
 
   /** For the texts in what comes from another file, which has styles of its own. */
