@@ -8,10 +8,14 @@ export interface ArrayRow {
   readonly number?: XmlElement
 }
 
-/** The rows of an array (`m:eqArr`). Those of one that is as wide as its line have their number after a "#". */
+/**
+ * The rows of an array (`m:eqArr`). Those of one that is as wide as its line have their number after a "#". In others a row
+ * may end with the sign, which nobody sees.
+ */
 export function arrayRows(array: XmlElement): ArrayRow[] {
   const isNumbered = hasOn(array, 'm:maxDist')
   return childrenNamed(array, 'm:e').map(row => {
+    const last = elements(row).at(-1)
     const cells: XmlElement[][] = [[]]
     let number: XmlElement[] | undefined
     for (const child of elements(row)) {
@@ -22,13 +26,14 @@ export function arrayRows(array: XmlElement): ArrayRow[] {
         continue
       }
       const text = ownText(written)
-      const end = isNumbered ? text.indexOf('#') : -1
+      const end = isNumbered || (child === last && /^[^#]*#$/.test(text)) ? text.indexOf('#') : -1
       const formula = end < 0 ? text : text.slice(0, end)
       formula.split('&').forEach((part, index) => {
         if (index > 0) cells.push([])
         if (part !== '') cells.at(-1)!.push(withText(child, part))
       })
-      if (end >= 0) number = end + 1 < text.length ? [withText(child, text.slice(end + 1))] : []
+      if (end >= 0 && isNumbered)
+        number = end + 1 < text.length ? [withText(child, text.slice(end + 1))] : []
     }
     return {
       cells: cells.map(children => ({ ...row, children })),

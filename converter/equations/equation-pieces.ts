@@ -130,16 +130,21 @@ function inMathLetters(
   const style = childElement(kind, 'm:sty')?.attributes['m:val']
   const letterKind = childElement(kind, 'm:scr')?.attributes['m:val']
   const isBoldStyle = boldStyles.has(style)
+  const isUpright = uprightStyles.has(style) || isWrittenUpright(own)
   const written = shown.replaceAll('-', '\u2212')
   const text = lettersOfKind(written, letterKind, isBoldStyle).replace(functionSign, narrowRoom)
   return plainLetters(text).flatMap(letters => {
     const isBold = letters.isBold || isBoldStyle
     return Array.from(letters.text.matchAll(leaningOrNot), ([part]): LookingText => {
-      const usual = !uprightStyles.has(style) && leaningLetter.test(part) ? 'italic' : 'upright'
+      const usual = !isUpright && leaningLetter.test(part) ? 'italic' : 'upright'
       return { text: part, look: { own, slant: letters.slant ?? usual, ...(isBold && { isBold }) } }
     })
   })
 }
+
+/** Slides say it of words, too; Word files only in the style of formulas. */
+const isWrittenUpright = (own: XmlElement | undefined): boolean =>
+  own?.name === 'a:rPr' && isOff(own.attributes.i ?? 'on')
 
 /** Letters of other kinds look as they should by themselves, and those of other scripts never lean. */
 const leaningLetter = /^[\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]/u

@@ -99,8 +99,15 @@ describe('an equation', () => {
   })
 
   it('has room around the signs between its sides, but not around those of numbers', () => {
-    const blocks = bodyOf(`<w:p>${equation(run('A∩B=-a·b'))}</w:p>`)
-    expect(textOf(blocks).replaceAll('\u2005', ' ')).toBe('A ∩ B = −a · b|')
+    const blocks = bodyOf(`<w:p>${equation(run('A∩B∗=-a·b∗c'))}</w:p>`)
+    expect(textOf(blocks).replaceAll('\u2005', ' ')).toBe('A ∩ B∗ = −a · b ∗ c|')
+  })
+
+  it('shows no sign before the number that a row of it lacks', () => {
+    const rows = ['a=1#', 'b=2'].map(row => `<m:e>${run(row)}</m:e>`).join('')
+    expect(textOf(bodyOf(`<w:p>${equation(`<m:eqArr>${rows}</m:eqArr>`)}</w:p>`))).not.toContain(
+      '#',
+    )
   })
 
   it('has room between the parts of a list, but not within numbers', () => {

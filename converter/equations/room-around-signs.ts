@@ -2,9 +2,10 @@ import { type EquationPiece, narrowRoom } from './equation-pieces.ts'
 
 /**
  * Signs between two sides of a formula; those of relations, and of sums, products and sets. Long rows of spaces before
- * them are looked at once, from their beginning.
+ * them are looked at once, from their beginning. A star may also belong to the letter before it.
  */
-const signs = /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷·∙⋅∘∩∪∧∨⊕⊗∖≪≫≃≔←↔↦⇐⊃⊇])\s*/gu
+const signs =
+  /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷·∙⋅∘∩∪∧∨⊕⊗∖≪≫≃≔←↔↦⇐⊃⊇]|∗(?![=≠≈≤≥<>,;)\]}]))\s*/gu
 
 /** Between the parts of a list, such as "f(x,y)" */
 const listSigns = /[,;]/g

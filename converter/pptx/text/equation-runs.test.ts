@@ -48,6 +48,23 @@ it('draws equations on slides in the colour of their text, as small as that was 
   for (const { size } of letters) expect(size).toBeCloseTo((20 / 0.75) * 0.7, 1)
 })
 
+it('leans words and has bold letters in an equation where these say so, not the line that they are in', () => {
+  const written = ['i="1" b="1">𝐼', 'i="0">is']
+    .map(one => one.replace('>', '/><m:t>'))
+    .map(one => `<m:r><a:rPr ${one}</m:t></m:r>`)
+  const [paragraph] = paragraphsOf(
+    `<a:p><a14:m><m:oMath>${written.join('')}</m:oMath></a14:m></a:p>`,
+  )
+  const looks = paragraph!.content!.map(({ text, marks }) => [
+    text,
+    marks?.filter(({ _, value }) => /^(?:em|strong)$/.test(_) && value !== false).map(({ _ }) => _),
+  ])
+  expect(looks).toEqual([
+    ['I', ['em']],
+    ['is', []],
+  ])
+})
+
 it('shows the letters that an equation has from a font of signs', () => {
   const sign = '<m:r><a:rPr><a:sym typeface="Symbol"/></a:rPr><m:t>\uf06c</m:t></m:r>'
   const [paragraph] = paragraphsOf(`<a:p><a14:m><m:oMath>${sign}</m:oMath></a14:m></a:p>`)

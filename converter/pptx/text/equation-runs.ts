@@ -27,8 +27,8 @@ export function equationRuns(
       runsLeft: false,
       latin,
       size: (run.size ?? usualSize) * share,
-      ...(slant && { italic: slant === 'italic' }),
-      ...(isBold && { bold: true }),
+      // Letters of formulas say by themselves how they look.
+      ...(slant && { italic: slant === 'italic', bold: isBold ?? false }),
     })
   }
   const lookOf = (look: PieceLook, scale: number): EquationLook => {
