@@ -232,11 +232,11 @@ it('draws a gradient that surrounds a point in frames, not in rings', async () =
 })
 
 it('shows an icon in the colours that the theme has today', async () => {
-  const classOf = (name: string) => `MsftOfcThm_${name}_Fill_v2`
+  const [newer, older] = ['MsftOfcThm_Accent2_Fill_v2', 'MsftOfcThm_Accent2_lumMod_0_Fill']
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10">
-    <style>.${classOf('Accent2')}{fill:#00FF00} .${classOf('Accent2_lumMod_0')}{fill:#00FF00}</style>
-    <path class="${classOf('Accent2')}" d="M0 0h10v10h-10z"/>
-    <path class="${classOf('Accent2_lumMod_0')}" d="M10 0h10v10h-10z"/></svg>`
+    <style>.${newer}{fill:#00FF00} .${older}{fill:#00FF00}</style>
+    <path class="${newer}" d="M0 0h10v10h-10z"/>
+    <path class="${older}" d="M10 0h10v10h-10z"/></svg>`
   const svg = '<a:extLst><a:ext><asvg:svgBlip r:embed="drawing"/></a:ext></a:extLst>'
   const { objects, images } = convertDeck({
     slides: [
