@@ -72,6 +72,12 @@ it.each([
   },
 )
 
+it('has what stands beside an equation go on in the direction of the paragraph', () => {
+  const equation = '<m:oMath><m:r><m:t>x</m:t></m:r></m:oMath>'
+  const [line] = seen(paragraph('<w:bidi/>', `${R('אב ')}${equation}${L(' - ')}${R('גד')}`))
+  expect(line!.replace(/[\u200e\u200f]/g, '')).toBe('דג-xבא')
+})
+
 it('keeps the order where lines end within a run', () => {
   const [words, indent] = ['alpha (beta, gamma) delta.', '<w:ind w:left="7600"/>']
   const lines = seen(paragraph(`<w:bidi/>${indent}`, R('אב ') + L(words)))

@@ -132,7 +132,7 @@ function endsThere(nodes: readonly NodeJson[], at: number, step: 1 | -1): boolea
   const direction = directionOf(nodes[at])
   if (!direction || nodes[at]!.type !== 'text') return false
   let next = at + step
-  while (isDrawing(nodes[next])) next += step
+  while (isDrawing(nodes[next]) && !directionOf(nodes[next])) next += step
   return directionOf(nodes[next]) !== direction
 }
 

@@ -5,14 +5,17 @@ interface StyledItem {
   readonly style?: DrawingStyle
 }
 
-export interface TextItem extends StyledItem {
-  readonly type: 'text'
-  /** never empty */
-  readonly text: string
+interface OrderedItem extends StyledItem {
   readonly order?: TextOrder | undefined
 }
 
-/** How the letters and signs of a text follow each other, where its author told. */
+export interface TextItem extends OrderedItem {
+  readonly type: 'text'
+  /** never empty */
+  readonly text: string
+}
+
+/** How letters, signs and drawings follow each other, where their author told. */
 export interface TextOrder {
   readonly direction: TextDirection
   /** "10-20" are two numbers, of which the first stands at the right. */
@@ -47,7 +50,7 @@ export interface InlineObjectSize {
   readonly depth?: number
 }
 
-export interface ObjectItem extends StyledItem {
+export interface ObjectItem extends OrderedItem {
   readonly type: 'object'
   readonly size?: InlineObjectSize
   readonly border?: Partial<InlineBorder>

@@ -14,9 +14,12 @@ export const fitStyles: Readonly<Record<LetterFit, Readonly<Record<string, strin
   apart: { 'font-kerning': 'none', 'font-variant-ligatures': 'none' },
 }
 
-/** Each of these is a sign of its own, in any text. Letters of other scripts are always joined, as their fonts ask for it. */
+/**
+ * Each of these is a sign of its own, in any text, as are "ﬁ" and its like. Letters of other scripts are always joined, as
+ * their fonts ask for it.
+ */
 const separateLetters =
-  /^[\x20-\u02ff\u0370-\u0482\u048a-\u058f\u1e00-\u1fff\u2000-\u200a\u2010-\u2027\u202f-\u205f\u2070-\u20cf\u2100-\u2bff]*$/
+  /^[\x20-\u02ff\u0370-\u0482\u048a-\u058f\u1e00-\u1fff\u2000-\u200b\u2010-\u2027\u202f-\u2060\u2070-\u20cf\u2100-\u2bff\ufb00-\ufb17\ufeff]*$/
 
 export const hasSeparateLetters = (text: string): boolean => separateLetters.test(text)
 

@@ -1,6 +1,6 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import { attempt } from '../../attempt.ts'
-import type { NodeJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
 import {
   type DrawingSurroundings,
   nodesInLine,
@@ -10,6 +10,7 @@ import {
 import { readDrawing } from '../../drawing/read-drawing.ts'
 import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
+import { withOrder } from '../../text-order.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { giveLists } from '../boxes/box-lists.ts'
 import { boxTexts, countBoxes } from '../boxes/box-texts.ts'
@@ -23,6 +24,8 @@ import type { TextWriter } from '../text/text-writer.ts'
 
 /** of a text box, at least */
 const costOfBox = layoutCosts.box + layoutCosts.line
+
+const noMarks: readonly MarkJson[] = []
 
 /** Reads the drawings among the runs of a paragraph, with the text boxes in them. */
 export class DrawingReader {
@@ -42,7 +45,7 @@ export class DrawingReader {
     this.#texts = texts
   }
 
-  read(element: XmlElement, { raise }: RunFormat): void {
+  read(element: XmlElement, format: RunFormat): void {
     if (isWatermark(element)) return
     const { paragraphs, boxes } = this.#source
     const { standIns } = boxes
@@ -59,7 +62,7 @@ export class DrawingReader {
       const drawing = fitToText(own, element, look)
       for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
       if (own === stored) this.#story.linkedBoxes?.keepOpen(drawing, element)
-      this.#place(drawing, raise)
+      this.#place(drawing, format)
     }
   }
 
@@ -75,7 +78,7 @@ export class DrawingReader {
     return count > 0 && paint.refusals > refusals ? undefined : drawings
   }
 
-  #place(drawing: PlacedDrawing, raise: number): void {
+  #place(drawing: PlacedDrawing, format: RunFormat): void {
     const link = this.#texts.openLink ?? this.#source.links.to({ address: drawing.link })
     if (link) for (const node of nodesOf(drawing)) node.marks = [link]
     const { anchor } = drawing
@@ -83,8 +86,13 @@ export class DrawingReader {
       this.#content.addAside({ ...drawing, anchor })
       return
     }
+    const { raise } = format
+    const order = this.#source.orders?.of('', format)
     for (const node of nodesInLine(drawing, this.#frame.width)) {
-      this.#content.addNode(raise ? raised(node, raise) : node)
+      const placed = raise ? raised(node, raise) : node
+      const { marks = noMarks } = placed
+      const all = order ? withOrder(marks, order, this.#content.runsLeft) : marks
+      this.#content.addNode(all === marks ? placed : { ...placed, marks: all })
     }
   }
 }

@@ -54,7 +54,19 @@ export class EquationReader {
     const lookOf: LookOf = (look, scale) => this.#equationLook(look, scale)
     const lineWidth = isAlone ? this.#content.lineWidth : undefined
     const pieces = equationText(equation, new EquationLayout(lookOf, isDisplay, lineWidth))
-    this.#addPieces(this.#content.runsLeft ? [leftToRight, ...pieces, leftToRight] : pieces)
+    if (!this.#content.runsLeft) {
+      this.#addPieces(pieces)
+      return
+    }
+    this.#addJoint()
+    this.#addPieces([leftToRight, ...pieces, leftToRight])
+    this.#addJoint()
+  }
+
+  /** Texts that run to the right, too, would else stand together with an equation beside them. */
+  #addJoint(): void {
+    const { format, marks } = this.#lookOf(leftToRight)
+    if (!format.hidden) this.#texts.addMarked('\u200f', { ...format, runsLeft: true }, marks)
   }
 
   #equationLook(look: PieceLook, scale: number): EquationLook {

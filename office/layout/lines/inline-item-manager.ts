@@ -6,6 +6,7 @@ import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { KindName, OfKind } from '#office/model/schema/kinds.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import { textOrderOf } from '#office/schema/marks/text-direction.ts'
 import { probeMinimumFontSize } from './minimum-font-size.ts'
 import { getCssLineHeight } from './paragraph-line-height.ts'
 
@@ -116,5 +117,10 @@ function isMarkSet(style: DrawingStyle | MarkSet | undefined): style is MarkSet 
 /** For a node that has its size before it is drawn */
 export function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {
   const { type } = node
-  return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
+  return {
+    type: 'object',
+    size: type.getObjectSize(node),
+    border: type.getObjectBorder(node),
+    order: textOrderOf(node.marks),
+  }
 }

@@ -24,8 +24,8 @@ export const levelsByLetters = (
 ): TextLevels => ({ levels: getEmbeddingLevels(text, direction, scripts).levels, joints: noJoints })
 
 /**
- * For paragraphs with texts of a direction of their own. Neighbours of one direction are put in order together, and
- * nothing else has a say in it. Tabs and breaks part them; drawings don't.
+ * For paragraphs with texts or drawings of a direction of their own. Neighbours of one direction are put in order together,
+ * and nothing else has a say in it. Tabs and breaks part them; drawings without a direction don't.
  */
 export function levelsByDirection(
   inlines: readonly InlineResult[],
@@ -54,7 +54,7 @@ interface Stretch {
 function findStretches(inlines: readonly InlineResult[], usual: TextDirection): Stretch[] {
   const stretches: Stretch[] = []
   let open: { from: number; texts: string[]; direction: TextDirection } | undefined
-  /** drawings behind the last text, which belong to it if it goes on */
+  /** drawings without a direction behind the last text, which belong to it if it goes on */
   let drawings = ''
   const close = () => {
     if (open) stretches.push({ ...open, text: open.texts.join('') })
@@ -63,7 +63,7 @@ function findStretches(inlines: readonly InlineResult[], usual: TextDirection): 
   }
   let at = 0
   for (const { item, text } of inlines) {
-    if (item.type === 'text') {
+    if (item.type === 'text' || (item.type === 'object' && item.order)) {
       const { direction = usual, partsNumbers = false } = item.order ?? {}
       if (open?.direction !== direction) close()
       open ??= { from: at, texts: [], direction }
