@@ -58,6 +58,12 @@ const textsPerStyle = 8192
 /** Slides have letters of many sizes, and come back to each. */
 const keptStyles = 64
 
+/** px that a text has between its letters, and more of them at its spaces */
+export interface TextSpacing {
+  readonly letters: number
+  readonly words: number
+}
+
 /** px of a whole text: nobody sees less */
 const leastMisfit = 0.1
 
@@ -126,13 +132,17 @@ export class TextRuler {
   }
 
   /**
-   * px between the letters that have a text drawn as wide as it is measured. Undefined where these are what its style says:
-   * only what another font stands in for takes others.
+   * What has a text drawn as wide as it is measured, with spaces as wide as its author's. Undefined where that is what its
+   * style says: only what another font stands in for takes more.
    */
-  findSpacing(text: string): number | undefined {
+  findSpacing(text: string): TextSpacing | undefined {
     const { misfits, style } = this.#known
     const misfit = misfits.ofText(text)
-    return Math.abs(misfit) < leastMisfit ? undefined : style.letterSpacing + misfit / text.length
+    const ofSpace = misfits.of(space)
+    const spaces = countSpaces(text)
+    if (Math.abs(misfit) < leastMisfit && Math.abs(spaces * ofSpace) < leastMisfit) return undefined
+    const ofLetter = (misfit - spaces * ofSpace) / Math.max(1, text.length - spaces)
+    return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter }
   }
 
   /** How much wider two code units are together than each alone: mostly nothing, or less. */
@@ -216,6 +226,9 @@ export class TextRuler {
 
 /** Engines keep the whole paragraph for a piece that was cut from it, unless that is no longer than each half here. */
 const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(longestKept / 2)
+
+const space = 0x20
+const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
 
 function countLetters(text: string): number {
   if (plainLetters.test(text)) return text.length

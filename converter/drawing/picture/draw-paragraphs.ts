@@ -127,7 +127,8 @@ function fitLetters(node: NodeJson): string {
   const ruler = canvasMeasures.getRuler()!
   ruler.setStyle(toCanvasTextStyle(item.style))
   const spacing = ruler.findSpacing(item.text)
-  return spacing === undefined ? '' : `letter-spacing:${round(spacing)}px;`
+  if (!spacing) return ''
+  return `letter-spacing:${round(spacing.letters)}px;word-spacing:${round(spacing.words)}px;`
 }
 
 /** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */

@@ -1,3 +1,4 @@
+import { parseCssLength } from '#common/css-units.ts'
 import type { CanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
@@ -8,5 +9,16 @@ export function fitLetters(element: Element, text: string, style: CanvasTextStyl
   ruler?.setStyle(style)
   const spacing = ruler?.findSpacing(text)
   const drawn = firstDescendant(element)?.parentElement
-  if (drawn && spacing !== undefined) drawn.style.letterSpacing = `${spacing}px`
+  if (!drawn || !spacing) return
+  drawn.style.letterSpacing = `${spacing.letters}px`
+  drawn.style.wordSpacing = `${spacing.words}px`
+}
+
+/** Adds px between the letters or words of an element, also in texts that have a spacing of their own. */
+export function spaceOut(element: HTMLElement, kind: 'letter' | 'word', px: number): void {
+  const name = `${kind}-spacing`
+  for (const part of [element, ...element.querySelectorAll<HTMLElement>(`[style*="${name}"]`)]) {
+    const own = parseCssLength(part.style.getPropertyValue(name), 'px') || 0
+    part.style.setProperty(name, `${own + px}px`)
+  }
 }

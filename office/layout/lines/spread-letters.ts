@@ -1,5 +1,5 @@
-import { parseCssLength } from '#common/css-units.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
+import { spaceOut } from './fit-letters.ts'
 
 /** Vowels and tones above or below a letter belong to it. */
 const marks = /\p{M}+/gu
@@ -7,12 +7,7 @@ const marks = /\p{M}+/gu
 /** Shares `free` px out between the letters of a line, so that next to nothing is left for its spaces. */
 export function spreadLetters(line: HTMLElement, result: LineResult, free: number): void {
   const letters = textOf(result).replace(marks, '').length
-  if (free <= 0 || letters <= 1) return
-  const wider = free / letters
-  line.style.letterSpacing = `${wider}px`
-  for (const part of line.querySelectorAll<HTMLElement>('[style*="letter-spacing"]')) {
-    part.style.letterSpacing = `${wider + (parseCssLength(part.style.letterSpacing, 'px') || 0)}px`
-  }
+  if (free > 0 && letters > 1) spaceOut(line, 'letter', free / letters)
 }
 
 const korean = /[\uac00-\ud7a3]/
@@ -24,7 +19,7 @@ export function spreadKoreanWords(line: HTMLElement, result: LineResult, free: n
   const text = textOf(result)
   if (free <= 0 || !chineseSigns.test(text) || !korean.test(text)) return
   const spaces = text.split(/[ \u00a0]/).length - 1
-  if (spaces > 0) line.style.wordSpacing = `${free / spaces}px`
+  if (spaces > 0) spaceOut(line, 'word', free / spaces)
 }
 
 /** Nothing for a line with tabs: all before them stands where its stops have it. */

@@ -1,5 +1,6 @@
 import { findEndingSpaces } from '#common/text/lines/ending-spaces.ts'
 import { getInlineResult } from './element-results.ts'
+import { spaceOut } from './fit-letters.ts'
 
 /** A line with tabs: all before the last one stands where its tab stop has it, so only what is behind it may stretch. */
 interface TextAroundTabs {
@@ -38,7 +39,7 @@ export function stretchSpaces(texts: readonly HTMLElement[], free: number): void
 
 /** `by` is in px, and negative for spaces that are to be narrower. */
 export function widenSpaces(texts: readonly HTMLElement[], by: number): void {
-  for (const { style } of texts) style.wordSpacing = `${by}px`
+  for (const text of texts) spaceOut(text, 'word', by)
 }
 
 function isTab(element: Element): boolean {
