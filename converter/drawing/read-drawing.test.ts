@@ -281,10 +281,10 @@ it('keeps the text of shapes that were copied from slides', () => {
 })
 
 it.each([
-  ['triangle', 'connector'],
+  ['none', 'connector'],
+  ['triangle', 'shape'],
   ['diamond', 'shape'],
-  ['arrow', 'shape'],
-])('ends a line with the head that it names: %s', (head, node) => {
+])('draws a line with its head as a shape: %s', (head, node) => {
   const line = `<wps:cNvCnPr/><wps:spPr><a:xfrm>${size}</a:xfrm><a:prstGeom prst="line"/><a:ln><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill><a:tailEnd type="${head}"/></a:ln></wps:spPr>`
   const [drawing] = read(inline(`<wps:wsp>${line}</wps:wsp>`))
   expect(drawing?.node.type).toBe(node)

@@ -2,12 +2,11 @@ import { randomId } from '#common/random-id.ts'
 import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
 import type { Affordable, AffordableFigure } from '../affordable-figure.ts'
-import { toSpecialArrow } from '../arrows/arrow-shape.ts'
+import { toArrowShape } from '../arrows/arrow-shape.ts'
 import { sizedBox, turnedBox } from '../box.ts'
 import {
   type Box,
   type ChartFigure,
-  isArrowhead,
   isFaded,
   isLineOutline,
   isPicture,
@@ -79,7 +78,7 @@ function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings)
   if (isFaded(figure)) return withFadedFilling(figure, surroundings)
   if (isLineOutline(figure.outline)) {
     const { text, ...look } = figure
-    const arrow = toSpecialArrow({ ...look, fill: undefined })
+    const arrow = toArrowShape({ ...look, fill: undefined })
     const line = arrow ? shape(arrow, surroundings) : connector(figure)
     const nodes = text ? [line, textAlone(figure, surroundings)] : [line]
     return nodes.map(node => ({ node, box }))
@@ -258,8 +257,6 @@ function connector({ box, outline, line }: ShapeFigure): NodeJson {
     ...lineConfig(line),
     fill: 'none',
   }
-  if (isArrowhead(line?.start)) config.start_marker = 'arrow'
-  if (isArrowhead(line?.end)) config.end_marker = 'arrow'
   return {
     type: 'connector',
     attrs: { id: randomId(), config } satisfies AttrsJson<'connector'>,

@@ -3,7 +3,7 @@ import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-i
 import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
 import type { AffordableFigure } from '../affordable-figure.ts'
-import { toSpecialArrow } from '../arrows/arrow-shape.ts'
+import { toArrowShape } from '../arrows/arrow-shape.ts'
 import { uprightBox } from '../box.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config.ts'
@@ -46,7 +46,7 @@ export function drawFigures(
   surroundings: FigureSurroundings,
 ): FiguresPicture | undefined {
   const drawn = figures.map(whole => {
-    const figure = toSpecialArrow(whole) ?? whole
+    const figure = toArrowShape(whole) ?? whole
     const info = geometryOf(figure)
     const own = areaOf(figure, info)
     const seen = surroundings.drawsShadows ? withShadow(own, figure) : own

@@ -25,10 +25,10 @@ it.each([
     },
   ],
   [
-    'a line that rises, with an arrow head',
-    '<v:line from="0,30px" to="40px,0"><v:stroke endarrow="block"/></v:line>',
+    'a line that rises',
+    '<v:line from="0,30px" to="40px,0"/>',
     'connector',
-    { type: 'line', width: 40, height: 30, flip_v: true, end_marker: 'arrow' },
+    { type: 'line', width: 40, height: 30, flip_v: true },
   ],
   [
     'a rule that says nothing of its look',
