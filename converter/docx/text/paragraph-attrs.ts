@@ -86,6 +86,9 @@ export function visible(color: string | undefined): string | undefined {
 /** more than any page holds */
 const allLines = 1000
 
+/** How many lines of a paragraph stand alone on a page at least, against widows and orphans */
+export const usualLinesTogether = 2
+
 /** What may stand at the end of a page without the rest: control of widows and orphans, and what is kept with the next. */
 export function pageEndAttrs({ keepNext, keepLines, widowControl }: ParagraphProperties): Attrs {
   const attrs: Attrs = {}

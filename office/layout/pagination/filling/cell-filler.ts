@@ -1,8 +1,9 @@
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller } from './block-filler.ts'
-import { type BlockCut, FillResult, type Fit, fits, type NeedType } from './fit.ts'
+import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.ts'
 import type { PlaceAdded, Split } from './split-element.ts'
 
 /**
@@ -11,17 +12,26 @@ import type { PlaceAdded, Split } from './split-element.ts'
  */
 export class CellFiller extends BlockFiller {
   protected override measureChildren(cell: Element, space: number, need: NeedType): Fit {
-    const room = space - marginOf(cell, 'marginBottom')
+    const margin = marginOf(cell, 'marginBottom')
+    const room = space - margin
     const fit = super.measureChildren(cell, room, need)
-    if (room === space || fit === FillResult.ALL || fit === FillResult.NONE) return fit
-    const { child } = fit as BlockCut
-    const next = child.nextElementSibling
-    let height = heightOf(child)
+    if (fit === FillResult.ALL) return fit
+    const first = findChildContainer(cell)?.firstElementChild
+    const child = fit === FillResult.NONE ? first : (fit as BlockCut).child
+    const below = child ? paddingBelow(lastSegment(child)) : 0
+    // Nothing of it is seen there.
+    const overhang = this.spaceFiller.spaceEndsWithPage ? below : Math.min(margin, below)
+    if (!child || overhang <= 0) return fit
+    let height = 0
     for (let above = child.previousElementSibling; above; above = above.previousElementSibling) {
       height += heightOf(above)
     }
-    const hasRoom = fits(height, space) && fits(height - paddingBelow(child), room)
-    return next && hasRoom ? { child: next } : fit
+    const ownNeed = child === first ? need : Need.NOTHING
+    const more = this.spaceFiller.measure(child, room - height + overhang, ownNeed)
+    if (more === FillResult.NONE) return fit
+    if (more !== FillResult.ALL) return { child, inner: more }
+    const next = child.nextElementSibling
+    return next ? { child: next } : fit
   }
 
   override cut(cell: Element, cut: BlockCut, place?: PlaceAdded): Split {
