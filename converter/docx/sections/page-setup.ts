@@ -108,10 +108,17 @@ interface Paper extends Size {
   readonly extra: Size
 }
 
-function readPaper(section: XmlElement | undefined): Paper {
+/** Twips. Undefined where a section doesn't say it, or says what no paper is like. */
+export function readPaperSize(section: XmlElement | undefined): Size | undefined {
   const size = childElement(section, 'w:pgSz')?.attributes
-  const width = clamp(readTwips(size?.['w:w']) ?? usualPaper.width, shortestSide, longestSide)
-  const height = clamp(readTwips(size?.['w:h']) ?? usualPaper.height, shortestSide, longestSide)
+  const [width = 0, height = 0] = [readTwips(size?.['w:w']), readTwips(size?.['w:h'])]
+  return width > 0 && height > 0 ? { width, height } : undefined
+}
+
+function readPaper(section: XmlElement | undefined): Paper {
+  const size = readPaperSize(section) ?? usualPaper
+  const width = clamp(size.width, shortestSide, longestSide)
+  const height = clamp(size.height, shortestSide, longestSide)
   const [name, ...sides] = nearestPaper(Math.min(width, height), Math.max(width, height))
   const [short, long] = sides.map(side => side * twipsPerMm) as [number, number]
   const usual = width > height ? { width: long, height: short } : { width: short, height: long }

@@ -17,6 +17,18 @@ it('has the text of each section as far from the paper’s edge as in the file',
   expect(indents.map(indent => Math.round(indent / 10))).toEqual([5, 4, 5, 0, 0, 0, 0, 0, 0])
 })
 
+it.each([
+  ['names none', ''],
+  ['names one without a size', '<w:pgSz w:w="0" w:h="-1"/>'],
+])('has sections keep their margins where the file %s for its paper', (_what, paper) => {
+  const section = (left: number) =>
+    `<w:sectPr>${paper}<w:pgMar w:left="${left}" w:right="1440"/></w:sectPr>`
+  const document = convertBody(p('one', section(2880)) + p('two').repeat(3) + section(1440))
+  const indents = rootPart(document, 'edit_area').content!.map(({ attrs }) => attrs?.indentLeft)
+  expect(indents.filter(Boolean)).toEqual([96])
+  expect(document.content.data.attrs?.page_setup).toMatchObject({ page_type: 'letter' })
+})
+
 it('has the text of a section stand where it did, however its pages are bound elsewhere', () => {
   const main = p('main').repeat(5) + section(1213, '', { margins: 'w:gutter="227"' })
   const indentOf = (left: number, margins = '') =>
