@@ -70,6 +70,14 @@ it('reads tables with cells that reach over columns, and tables in them', () => 
   expect(paragraphsOf(body).at(-1)).toBe('after')
 })
 
+it.each([
+  ['no empty cells beyond those that a row describes', 'a\\cell\\cell\\cell', 1],
+  ['all cells with text', 'a\\cell\\cell c\\cell', 3],
+])('has %s', (_, cells, count) => {
+  const { body } = read(`\\trowd\\cellx2000\\pard\\intbl ${cells}\\row`)
+  expect(find(body, 'table_cell')).toHaveLength(count)
+})
+
 it('takes cells that are described where their texts begin', () => {
   const { body } = read(
     '\\trowd\\pard\\qc\\clbrdrb\\brdrs\\brdrw20 \\cellx1500\\intbl a\\cell' +

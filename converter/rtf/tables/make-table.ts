@@ -1,6 +1,6 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'
 import { groundColor } from '../text/color-table.ts'
 import type { CellFormat, Padding, RowFormat } from './row-format.ts'
@@ -72,7 +72,11 @@ export function makeTable(
 function placeCells({ format, cells }: TableRow): PlacedCell[] {
   const placed: PlacedCell[] = []
   let left = format.left
-  for (let index = 0; index < Math.max(cells.length, format.cells.length); index++) {
+  const described = format.cells.length
+  // Behind a table in a cell, some programs end more cells than the row has.
+  const last = cells.findLastIndex((blocks, index) => index < described || !blocks.every(isEmpty))
+  const count = described > 0 ? Math.max(last + 1, described) : cells.length
+  for (let index = 0; index < count; index++) {
     const cell = format.cells[index]
     const right = Math.max(cell?.right ?? left + usualWidth, left)
     const former = placed.at(-1)
@@ -82,6 +86,8 @@ function placeCells({ format, cells }: TableRow): PlacedCell[] {
   }
   return placed
 }
+
+const isEmpty = (block: XmlElement) => block.name === 'w:p' && !childElement(block, 'w:r')
 
 function makeRow(
   format: RowFormat,
