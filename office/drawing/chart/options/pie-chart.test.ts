@@ -104,8 +104,8 @@ describe('a chart from an office file', () => {
     const label = { showCat: true, textStyle: { fontSize: 10 } }
     const long = 'Latin America and the Caribbean with all of their islands'
     const data: DataTable = [
-      ['', long, 'b'],
-      ['s', 1, 99],
+      ['', long, 'b', 'another one beside it'],
+      ['s', 1, 98, 1],
     ]
     const [above, below] = officeOptionsOf({ chartType: 'pie' }, { series: [{ label }] }, data)
       .series[0].data
@@ -114,6 +114,26 @@ describe('a chart from an office file', () => {
     expect(lines.join(' ')).toBe(long)
     expect(above.labelLine.length2).toBeGreaterThan(15)
     expect(below.labelLine.length2).toBe(6)
+  })
+
+  it('sets labels around a pie, each in the middle of its slice, but beside it where they would cover each other', () => {
+    const label = { showVal: true, textStyle: { fontSize: 10 } }
+    const offsetsOf = (...sizes: number[]) => {
+      const data: DataTable = [
+        ['', ...sizes.map(String)],
+        ['s', ...sizes],
+      ]
+      const [pie] = officeOptionsOf({ chartType: 'pie' }, { series: [{ label }] }, data).series
+      return pie.data.map((slice: Deep) => slice.label.offset?.map(Math.sign))
+    }
+    // Clockwise from the top
+    expect(offsetsOf(25, 25, 25, 25)).toEqual([
+      [1, -1],
+      [1, 1],
+      [-1, 1],
+      [-1, -1],
+    ])
+    expect(offsetsOf(0.4, 0.4, 49.2, 50).map(Boolean)).toEqual([false, false, false, true])
   })
 
   it('draws a line from a label to its slice only where that is not right beside it', () => {
@@ -141,7 +161,9 @@ describe('a chart from an office file', () => {
     }
     expect(slicesOf('inEnd').label).toMatchObject({ backgroundColor: '#FFFFFF', padding: 3 })
     expect(slicesOf('inEnd').data[0].label.position).toBe('inside')
-    expect(slicesOf('bestFit').data[0].label.position).toBeUndefined()
+    const { data, radius } = slicesOf('bestFit')
+    // The label of a narrow slice is counted from the middle of that, and stands above the pie.
+    expect(data[0].label.offset[1]).toBeLessThan(-radius[1] / 2)
   })
 
   it('draws a pie as large as the file has it, and labels one of a single slice below it', () => {

@@ -174,7 +174,7 @@ interface Direction {
   readonly turn: number
 }
 
-function findDirections(
+export function findDirections(
   slices: readonly LabelledSlice[],
   { firstAngle, isBackwards }: PieShape,
 ): Direction[] {

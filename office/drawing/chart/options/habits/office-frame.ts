@@ -17,6 +17,7 @@ import {
   ofEachSide,
   scalePadding,
 } from '../frame.ts'
+import { getHeightAround } from '../labels-around.ts'
 import {
   getLegendPadding,
   type LegendContent,
@@ -146,16 +147,13 @@ function reachAbove(model: ChartModel): number {
 
 /** Of the whole pie: a label has room in a slice that is as wide, as a rule. */
 const wideShare = 0.07
-/** The height of a pie's label whose number stands below the name, in sizes of its text */
-const twoLines = 1.6
 
 /** Labels stand around a pie, which has room at its sides. */
 function findRoomAround(model: ChartModel): number {
   const label = model.ensurePieLabel()
   if (label.getHidden() || isSetInside(label)) return 0
   if (label.getPosition() === LABEL_POSITION.BEST_FIT && areSlicesWide(model)) return 0
-  const lines = label.getShowCat() && label.getSeparator() === '\n' ? twoLines : 1
-  return toTextOptions(label.ensureTextStyle()).fontSize * lines
+  return getHeightAround(label)
 }
 
 function areSlicesWide(model: ChartModel): boolean {

@@ -3,7 +3,8 @@ import { clamp } from 'es-toolkit'
 import { isSetInside, type LabelConfig } from '../../config/label.ts'
 import type { SeriesConfig } from '../../config/series.ts'
 import { LABEL_POSITION } from '../../config/vocabulary.ts'
-import { getPlotGround } from '../filling.ts'
+import { getLabelGround, getPlotGround, labelPadding } from '../filling.ts'
+import { getHeightAround, placeLabelsAround } from '../labels-around.ts'
 import type { LabelOptions } from '../library-options.ts'
 import { breakLines, getWidest } from '../measure-lines.ts'
 import {
@@ -83,11 +84,26 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
       }))
     }
     const slices = sizes.map((size, at) => ({ size, label: texts[at]! }))
-    const places = placeOuterLabels(slices, style, toShape(settings, radius), room)
-    return places.map(({ text, line }) => ({
-      label: { formatter: () => text, overflow: 'none' },
-      labelLine: line,
-    }))
+    const shape = toShape(settings, radius)
+    const inside = this.placeLabels(shownSlices, settings, radius)
+    const isInside = (at: number) => inside[at] !== undefined
+    const around = settings.getExplosion()
+      ? []
+      : placeLabelsAround(slices, style, shape, {
+          aside: room,
+          height: getHeightAround(label),
+          padding: getLabelGround(label) ? labelPadding : 0,
+          isInside,
+        })
+    return placeOuterLabels(slices, style, shape, room).map(({ text, line }, at): SliceLabel => {
+      const offset = around[at]
+      return offset
+        ? {
+            label: { position: 'inside', offset, formatter: () => texts[at]!, overflow: 'none' },
+            labelLine: { show: false },
+          }
+        : { label: { formatter: () => text, overflow: 'none' }, labelLine: line }
+    })
   }
 }
 

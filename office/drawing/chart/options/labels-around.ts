@@ -1,0 +1,91 @@
+import type { LabelConfig } from '../config/label.ts'
+import { getWidest } from './measure-lines.ts'
+import { closeBy, findDirections, type LabelledSlice, type PieShape } from './slice-label-places.ts'
+import { type TextOptions, toTextOptions } from './text-style.ts'
+
+/** px from the middle of the pie */
+interface LabelBox {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+}
+
+/** of a line, in sizes of its text */
+const lineHeight = 1.1
+
+/** px that a pie has above and below it for labels which stand around it */
+export function getHeightAround(label: LabelConfig): number {
+  const lines = label.getShowCat() && label.getSeparator() === '\n' ? 2 : 1
+  return lines * lineHeight * toTextOptions(label.ensureTextStyle()).fontSize
+}
+
+interface RoomAround {
+  /** px from the middle of the pie to either side of the chart */
+  readonly aside: number
+  /** px above and below the pie */
+  readonly height: number
+  /** px around each text, on a ground of its own */
+  readonly padding: number
+  /** Those stand in their slices. */
+  readonly isInside: (at: number) => boolean
+}
+
+/**
+ * Labels that touch the pie from outside, each in the middle of its slice: px from there, halfway to the edge, and
+ * undefined for others. Where some would leave the chart or cover each other, none at that side of the pie stands so.
+ */
+export function placeLabelsAround(
+  slices: readonly LabelledSlice[],
+  style: TextOptions,
+  shape: PieShape,
+  { aside, height, padding, isInside }: RoomAround,
+): ([x: number, y: number] | undefined)[] {
+  const directions = findDirections(slices, shape)
+  const boxes = slices.map(({ label }, at): LabelBox | undefined => {
+    if (isInside(at) || !label) return undefined
+    const lines = label.split('\n')
+    const size = {
+      width: getWidest(lines, style) + 2 * padding,
+      height: lines.length * lineHeight * style.fontSize + 2 * padding,
+    }
+    const { x, y } = directions[at]!
+    const distance = findDistance(size, { x, y }, shape.radius + closeBy)
+    return { x: x * distance, y: y * distance, ...size }
+  })
+  const fits = (box: LabelBox) =>
+    Math.abs(box.x) + box.width / 2 <= aside && box.height <= height + 2 * padding
+  const isFull = (isLeft: boolean) =>
+    boxes.some((one, at) => {
+      if (!one || one.x < 0 !== isLeft) return false
+      return !fits(one) || boxes.some((other, place) => place !== at && other && meets(one, other))
+    })
+  const [left, right] = [isFull(true), isFull(false)]
+  return boxes.map((box, at) => {
+    if (!box || (box.x < 0 ? left : right)) return undefined
+    const { x, y } = directions[at]!
+    return [box.x - (x * shape.radius) / 2, box.y - (y * shape.radius) / 2]
+  })
+}
+
+/** px from the middle of a circle to that of the closest box in this direction which is outside of the circle */
+function findDistance(
+  { width, height }: Pick<LabelBox, 'width' | 'height'>,
+  { x, y }: { readonly x: number; readonly y: number },
+  radius: number,
+): number {
+  let [near, far] = [radius, radius + width / 2 + height / 2]
+  // Half a px is near enough.
+  while (far - near > 0.5) {
+    const middle = (near + far) / 2
+    const aside = Math.max(0, Math.abs(x * middle) - width / 2)
+    const above = Math.max(0, Math.abs(y * middle) - height / 2)
+    if (Math.hypot(aside, above) < radius) near = middle
+    else far = middle
+  }
+  return far
+}
+
+const meets = (one: LabelBox, other: LabelBox): boolean =>
+  Math.abs(one.x - other.x) < (one.width + other.width) / 2 &&
+  Math.abs(one.y - other.y) < (one.height + other.height) / 2
