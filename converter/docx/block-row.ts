@@ -19,7 +19,7 @@ import type { ReadParagraph } from './text/paragraph-builder.ts'
 /** px between text and the lines above and below it, at least */
 const lineDistance = 1
 
-/** px; a number in a small circle has no room for the lines around its paragraph */
+/** px; a number in a small circle has no room for lines beside its paragraph */
 const narrowestFrame = 50
 
 /** Blocks below each other: paragraphs, tables and the ends of pages. */
@@ -77,8 +77,9 @@ export class BlockRow {
   }
 
   #addText(paragraph: ReadParagraph): void {
-    const look = this.#width < narrowestFrame ? undefined : frameOf(paragraph)
-    if (look) this.#addFramed(paragraph, look)
+    const look = frameOf(paragraph)
+    const isBetweenLines = Boolean(look?.distances.left || look?.distances.right)
+    if (look && (this.#width >= narrowestFrame || !isBetweenLines)) this.#addFramed(paragraph, look)
     else {
       this.#endFrame()
       this.#addFlowing(paragraph)

@@ -20,6 +20,15 @@ it('keeps text off the lines above and below it alone', () => {
   expect([text?.paddingTop ?? 0, text?.paddingBottom ?? 0]).toEqual([0, 1])
 })
 
+it('draws the lines above and below a page number in a box that is hardly wider', () => {
+  const linesOf = (side: string) => {
+    const cell = `<w:tc>${p('7', `<w:pBdr><w:${side} w:val="single" w:sz="6"/></w:pBdr>`)}</w:tc>`
+    const table = `<w:tbl><w:tblGrid><w:gridCol w:w="600"/></w:tblGrid><w:tr>${cell}</w:tr></w:tbl>`
+    return JSON.stringify(bodyOf(table)).match(/"type":"table"/g)!.length - 1
+  }
+  expect(['top', 'bottom', 'left'].map(linesOf)).toEqual([1, 1, 0])
+})
+
 it('draws a frame around the neighbours that share it', () => {
   const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:color="FF0000" w:space="9"/>`
   const framed = `<w:pBdr>${line('top')}${line('left')}${line('bottom')}${line('right')}</w:pBdr><w:ind w:left="300"/><w:spacing w:before="150" w:after="300"/>`

@@ -86,7 +86,7 @@ function moveDrawings(content: readonly NodeJson[], shift: number): NodeJson[] {
   })
 }
 
-/** px of a frame whose indents leave it no room */
+/** px. One that has no room for it reaches beyond both sides. */
 const leastWidth = 30
 
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
@@ -94,7 +94,8 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
   const { left, right, distances, borders } = frame
   // A cell's text begins behind its left line, but ends where it would without the right one.
   const reach = distances.left + (borders.left?.width ?? 0)
-  const inner = Math.max(leastWidth, width - left - right + reach + distances.right)
+  const inner = width - left - right + reach + distances.right
+  const lacking = Math.max(0, leastWidth - inner)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
     const attrs: AttrsJson<'table_cell'> = {
       verticalAlign: 'top',
@@ -109,8 +110,8 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
     return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
   })
   const attrs: AttrsJson<'table'> = {
-    colgroup: [{ width: round(inner) }],
-    indent: round(left - reach),
+    colgroup: [{ width: round(inner + lacking) }],
+    indent: round(left - reach - lacking / 2),
   }
   return { type: 'table', attrs, content: rows }
 }
