@@ -82,8 +82,10 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #convertGrid({ xAxis }: Pick<ChartOptions, 'xAxis'>): GridComponentOption {
     const { grid } = this.#layout
     const [below] = [xAxis ?? []].flat()
-    const lean = grid.containLabel ? this.#layout.getLean(below?.axisLabel) : 0
-    return { ...grid, left: grid.left + lean, ...getPlotGround(this.model.ensurePlotArea()) }
+    const ground = getPlotGround(this.model.ensurePlotArea())
+    if (!grid.containLabel) return { ...grid, ...ground }
+    const [left, right] = this.#layout.getReach(below?.axisLabel)
+    return { ...grid, left: grid.left + left, right: grid.right + right, ...ground }
   }
 
   /** Curves are placed among all categories. Where some are left out, the series are drawn by their values instead. */
@@ -191,16 +193,17 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const place = placeAxis(axis, getValueEnds(valueAxis), gaps.sides)
     const layout = this.#layout
     const fitting = common.axisLabel.show ? layout.fitNames(axis, gaps) : undefined
+    const axisLabel = { ...common.axisLabel, ...fitting }
     return {
       type: 'category',
       data: this.categories,
       inverse: axis.ensureScaling().getRevert(),
       ...common,
-      ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
+      axisLabel,
       // Where no names are written, the library would leave out lines as if these had to have room.
       ...(fitting?.show === false && { splitLine: { ...common.splitLine, interval: 0 } }),
       ...(axis.getReachesEnds() && { boundaryGap: false }),
-      ...(common.name && { nameGap: layout.getNamesGap(axis, gaps) }),
+      ...(common.name && { nameGap: layout.getNamesGap(axis, gaps, axisLabel) }),
       ...(gaps === belowPlot ? layout.moveTitle(axis) : layout.layLevel(axis)),
       ...place,
       // Bars would hide names that stand among them.

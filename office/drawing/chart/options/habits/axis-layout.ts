@@ -115,7 +115,7 @@ export abstract class AxisLayout {
   abstract fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined
 
   /** px between the axis of the categories and its title */
-  abstract getNamesGap(axis: AxisConfig, gaps: AxisGaps): number
+  abstract getNamesGap(axis: AxisConfig, gaps: AxisGaps, names: AxisOptions['axisLabel']): number
 
   /** Tells which numbers are written, where there isn't room for all. */
   abstract thinNumbers(
@@ -138,8 +138,8 @@ export abstract class AxisLayout {
    */
   useNames(_names: AxisOptions): void {}
 
-  /** px that the names, as they are drawn, reach beyond the plot area at its left */
-  abstract getLean(names: AxisOptions['axisLabel']): number
+  /** px that the names below the plot area, as they are drawn, reach beyond it and what stands there */
+  abstract getReach(names: AxisOptions['axisLabel']): readonly [left: number, right: number]
 
   /** `room` is that of each category, and of all names across. Nothing is fitted where there are none. */
   protected fitNamesBeside(_room: Size): NamesBeside {

@@ -114,6 +114,21 @@ describe('a chart from an office file', () => {
     expect(intervalOf(1_000_000)).toBeGreaterThan(1.5 * intervalOf(0))
   })
 
+  it('has room for the last number of a long axis, and for the second lines of names above their title', () => {
+    const optionsOf = (names: readonly string[]) => {
+      const title = { text: 'Years', textStyle: { fontSize: 10 } }
+      const data = [
+        ['', ...names],
+        ['s', ...names.map((_, at) => at)],
+      ]
+      return placedOptionsOf({ chartType: 'line' }, { xAxis: { title } }, data)
+    }
+    const years = Array.from({ length: 1001 }, (_, at) => `${at}0000`)
+    expect(optionsOf(years).grid.right).toBeGreaterThan(12)
+    const words = Array.from({ length: 10 }, (_, at) => `Quarter number ${at} of all`)
+    expect([years, words].map(names => optionsOf(names).xAxis.nameGap)).toEqual([28, 38])
+  })
+
   it('writes all dates that a file asks for, leaning where they have no room side by side', () => {
     const dates = Array.from({ length: 85 }, (_, at) => `${at}/01/2026`)
     const data = [

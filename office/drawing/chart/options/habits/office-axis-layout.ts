@@ -28,6 +28,10 @@ import { plotEdge } from './office-frame.ts'
 const besidePoint = 12
 /** px between the end of a bar and its label, and around that */
 const besideBar = 8
+/** px between the last number below the plot area and the edge of the chart */
+const leastEdge = 3
+/** px between names of several lines and the title below them */
+const belowNames = 4
 /** Of the chart's width, what categories side by side have as a rule. */
 const usualPlotShare = 0.8
 
@@ -51,10 +55,14 @@ export class OfficeAxisLayout extends AxisLayout {
     this.#namesHeight = getNamesHeight(names.axisLabel, this.plot.categories)
   }
 
-  override getNamesGap(axis: AxisConfig, gaps: AxisGaps): number {
+  override getNamesGap(axis: AxisConfig, gaps: AxisGaps, names: AxisOptions['axisLabel']): number {
     if (this.plot.table) return this.tableHeight + titleGap
     if (axis.ensureLabel().getHidden()) return titleGap
-    if (gaps === belowPlot) return this.getGapBelow()
+    if (gaps === belowPlot) {
+      const usual = this.getGapBelow()
+      const height = this.frame.isInner ? 0 : getNamesHeight(names, this.plot.categories)
+      return Math.max(usual, height + belowNames)
+    }
     const usual = gaps.margin + this.names.width + titleGap
     if (!this.frame.isInner) return usual
     const height = this.getTitleHeight(axis.ensureTitle())
@@ -92,8 +100,27 @@ export class OfficeAxisLayout extends AxisLayout {
     return joined && { interval: joined.interval, max: joined.max }
   }
 
-  /** How far leaning names reach beyond the labels of the values. */
-  override getLean(label: AxisOptions['axisLabel']): number {
+  override getReach(names: AxisOptions['axisLabel']): readonly [left: number, right: number] {
+    return [this.#measureLean(names), this.#measureLastNumber(names)]
+  }
+
+  /** px that the last one of names reaches beyond the chart, where it stands for several that are left out */
+  #measureLastNumber(label: AxisOptions['axisLabel']): number {
+    const { show, rotate, interval } = (label ?? {}) as Partial<NamesLabel>
+    if (!show || rotate || !isNumber(interval) || interval < 1) return 0
+    const { model, categories } = this.plot
+    const axis = model.ensureXAxis()
+    if (axis.ensureScaling().getRevert()) return 0
+    const last = categories.length - 1 - ((categories.length - 1) % (interval + 1))
+    const after = categories.length - 1 - last + (axis.getReachesEnds() ? 0 : 0.5)
+    const style = toTextOptions(axis.ensureLabel().ensureTextStyle())
+    const half = getTextWidth(String(categories[last] ?? ''), style) / 2
+    const free = after * this.categoryRoom.width + this.grid.right + this.getLabelsWidth(['right'])
+    return Math.max(0, half + leastEdge - free)
+  }
+
+  /** px that leaning names reach beyond the labels of the values */
+  #measureLean(label: AxisOptions['axisLabel']): number {
     const { show, rotate = 0, width: mostWidth, interval } = (label ?? {}) as Partial<NamesLabel>
     if (!show || rotate <= 0) return 0
     const { model, categories } = this.plot

@@ -39,8 +39,8 @@ export class OwnAxisLayout extends AxisLayout {
 
   override joinSteps(): undefined {}
 
-  override getLean(): number {
-    return 0
+  override getReach(): readonly [left: number, right: number] {
+    return [0, 0]
   }
 
   protected override getLabelsWidth(): number {
