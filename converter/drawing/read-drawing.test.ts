@@ -151,6 +151,13 @@ it('keeps text off the line and the shadow of a picture, which lies behind it', 
   expect(nodesOf(beside!).map(configOf)).toMatchObject([shadow, { width: 100, fill: '#ff0000' }])
   const [inLine] = read(withReach(inline(framed)))
   expect(inLine).toMatchObject({ width: 130, height: 50 })
+  const lowShadow = inline(
+    picture('<a:blip r:embed="word/media/a.png"/>').replace(' rot="5400000"', ''),
+  )
+  const [alone] = read(
+    lowShadow.replace('<a:graphic>', '<wp:effectExtent l="0" t="0" r="0" b="190500"/>$&'),
+  )
+  expect(configOf(alone?.node)).toMatchObject({ paddingBottom: 20 })
 })
 
 it('turns a photo as the camera of its frame is turned, but not one that is seen from the side', () => {

@@ -70,7 +70,9 @@ export function placeDrawings(
     : widened(turnedFrame(frame), frame, isStack ? reach : undefined)
   const [node, ...overlays] = isStack
     ? stack(drawings, room)
-    : drawings.map(({ node, box }) => moveInto(node, box, room))
+    : drawings.map(({ node, box }) =>
+        moveInto(node, box, room, anchor ? {} : aroundLine(node, reach)),
+      )
   const size = roundSize(room)
   return [{ node: node!, ...(overlays.length && { overlays }), ...size, anchor }, ...charts]
 }
@@ -134,6 +136,21 @@ const around = (box: Box, { width, height }: Size): Frame => ({
   width,
   height,
 })
+
+/**
+ * What shadows and reflections take of the page above and below a drawing in a line, beyond the outline, which the engine
+ * knows. At its sides they reach over its neighbours.
+ */
+function aroundLine(node: NodeJson, reach: Sides | undefined): DrawingJson {
+  if (!reach) return {}
+  const info = DrawingGeometryInfo.createFromShape({ ...configOf(node), schema: node.type })
+  const own = info?.getStrokeWidth() ?? 0
+  const [paddingTop, paddingBottom] = [reach.top - own, reach.bottom - own].map(toThousandths)
+  return {
+    ...(paddingTop! > 0 && { paddingTop }),
+    ...(paddingBottom! > 0 && { paddingBottom }),
+  }
+}
 
 function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingJson): NodeJson {
   const left = toThousandths(box.left - frame.left)
