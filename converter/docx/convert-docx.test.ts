@@ -428,8 +428,8 @@ describe('headers and footers', () => {
     const body = p('a', section(1440)) + p('b', section(720)) + p('c') + section(60)
     const { content } = rootPart(convertBody(body, { footers: { foot: p('x') } }), 'page_decorate')
     const footers = content!.filter(node => node.type === 'footer' && textOf([node]) === 'x|')
-    expect(footers.map(node => node.content!.at(-1)!.attrs?.paddingBottom)).toEqual([85, 37, 0])
-    expect(footers.map(({ attrs }) => attrs!.edge_distance)).toEqual([undefined, undefined, 4])
+    expect(footers.map(node => node.content!.at(-1)!.attrs?.paddingBottom)).toEqual([84, 36, 0])
+    expect(footers.map(({ attrs }) => attrs!.edge_distance)).toEqual([undefined, undefined, 3.24])
   })
 
   it('keep the numbers of the page in their line, also without a stored text', () => {

@@ -26,11 +26,12 @@ export function middleLine(height: number, font: TextFont): LineBox {
   return roundBox({ height, baseline, size: font.size })
 }
 
-export function roundBox({ height, baseline, ...rest }: LineBox): LineBox {
+export function roundBox({ height, baseline, spacing, ...rest }: LineBox): LineBox {
   return {
     height: round(Math.max(leastLine, height)),
     baseline: round(Math.max(0, baseline)),
     ...rest,
+    ...(spacing && { spacing: round(spacing) }),
   }
 }
 
@@ -38,19 +39,39 @@ export function roundBox({ height, baseline, ...rest }: LineBox): LineBox {
 const leastLine = 0.1
 
 /** The same letters in closer lines, or in ones that are further apart. */
-export function closerBox({ height, baseline, ...rest }: LineBox, share: number): LineBox {
+export function closerBox(
+  { height, baseline, spacing = 0, ...rest }: LineBox,
+  share: number,
+): LineBox {
   const above = ((1 - share) * height) / 2
-  return roundBox({ height: share * height, baseline: baseline - above, ...rest })
+  return roundBox({
+    height: share * height,
+    baseline: baseline - above,
+    ...rest,
+    spacing: Math.max(spacing - above, 0),
+  })
 }
 
 /** For letters of that share of their size. */
-export function smallerBox({ height, baseline, size, ...rest }: LineBox, share: number): LineBox {
-  const box = roundBox({ height: share * height, baseline: share * baseline, ...rest })
+export function smallerBox(
+  { height, baseline, size, spacing = 0, ...rest }: LineBox,
+  share: number,
+): LineBox {
+  const box = roundBox({
+    height: share * height,
+    baseline: share * baseline,
+    ...rest,
+    spacing: share * spacing,
+  })
   return size ? { ...box, size: share * size } : box
 }
 
 export const isSameBox = (a: LineBox, b: LineBox): boolean =>
-  a.height === b.height && a.baseline === b.baseline && a.size === b.size && a.isLeast === b.isLeast
+  a.height === b.height &&
+  a.baseline === b.baseline &&
+  a.size === b.size &&
+  a.isLeast === b.isLeast &&
+  a.spacing === b.spacing
 
 /** Looks up the fonts that most texts have. The first look takes a browser up to 40 ms, which is better spent before a file is there. */
 export function meetUsualFonts(): void {

@@ -19,18 +19,21 @@ export interface LineBox {
   readonly size?: number
   /** Lines with only smaller letters are as high as the others. */
   readonly isLeast?: boolean
+  /** px at the bottom that only keep lines apart: at the end of a page, they may stand beyond it */
+  readonly spacing?: number
 }
 
 /** Undefined for what no line can be. */
 export function readLineBox(value: unknown): LineBox | undefined {
   if (!isRecord(value)) return undefined
-  const { height, baseline, size, isLeast } = value
+  const { height, baseline, size, isLeast, spacing } = value
   if (!isLength(height) || height === 0 || !isLength(baseline)) return undefined
   return {
     height,
     baseline,
     ...(isLength(size) && size > 0 && { size }),
     ...(isLeast === true && { isLeast }),
+    ...(isLength(spacing) && spacing > 0 && { spacing: Math.min(spacing, height) }),
   }
 }
 

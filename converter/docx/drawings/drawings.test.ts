@@ -153,9 +153,9 @@ describe('a header', () => {
   it('has its text beside a logo, and both as far from the edge as in the file', () => {
     const logo = box('', 60, { wrap: 'Square', top: -10 })
     const [first, second] = headerOf(`<w:p>${logo}<w:r><w:t>a</w:t></w:r></w:p>${p('b')}`).header
-    // 60 px, of which the engine itself keeps 11
-    expect(first?.attrs).toMatchObject({ indentLeft: 96, indentFirst: 96, paddingTop: 49 })
-    expect(configOf(first?.content?.[0])).toMatchObject({ alignment: 'over', top: 39 })
+    // 60 px, of which the engine itself keeps 11, and the usual paper 1: it is as much lower than the file’s
+    expect(first?.attrs).toMatchObject({ indentLeft: 96, indentFirst: 96, paddingTop: 48 })
+    expect(configOf(first?.content?.[0])).toMatchObject({ alignment: 'over', top: 38 })
     expect(second?.attrs).toMatchObject({ indentLeft: 96 })
   })
 
@@ -171,7 +171,7 @@ describe('a header', () => {
     expect(textOf(header)).toBe('|')
     expect(body).toBe(`${'a|'.repeat(40)}body|`)
     // Where the header would begin, on the first page alone
-    expect(sections).toMatchObject([{ block: 0, margins: { top: 60 } }, { block: 40 }])
+    expect(sections).toMatchObject([{ block: 0, margins: { top: 59.24 } }, { block: 40 }])
     expect(sections).not.toHaveProperty('[1].margins.top')
   })
 })
@@ -241,7 +241,7 @@ it('counts from the text where a header is higher than the margin above it', () 
   }
   const usual = topBelow(p('a'))
   const line = '<w:spacing w:line="300" w:lineRule="exact"/>'
-  expect(topBelow(p('a', line).repeat(12)) - usual).toBeCloseTo(48 + 12 * 20 - usual, 0)
+  expect(topBelow(p('a', line).repeat(12)) - usual).toBeCloseTo(47.25 + 12 * 20 - usual, 0)
   // What floats in it takes none of its lines.
   expect(topBelow(`<w:p>${box('', 300, { wrap: 'None' })}</w:p>`)).toBe(usual)
 })

@@ -21,10 +21,10 @@ export function pictureLine(
   const highest = Math.max(0, ...nodes.filter(({ type }) => drawn.has(type)).map(heightOf))
   if (highest <= letters.height || !nodes.every(node => drawn.has(node.type) || isBlank(node)))
     return undefined
-  const spacing = line?.rule === 'multiple' ? Math.max(line.value, 1) - 1 : 0
-  const below = grid ? onGrid(highest, grid) - highest : 0
   const { height, baseline } = letters
-  return { height: baseline + spacing * height + below, baseline }
+  const spacing = line?.rule === 'multiple' ? (Math.max(line.value, 1) - 1) * height : 0
+  const below = grid ? onGrid(highest, grid) - highest : 0
+  return { height: baseline + spacing + below, baseline, ...(spacing && { spacing }) }
 }
 
 function heightOf({ attrs }: NodeJson): number {

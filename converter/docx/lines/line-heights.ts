@@ -31,7 +31,11 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
     rule === 'multiple'
       ? Math.min(height, single) / 2
       : height - Math.min(height, font.lineHeight) / 2
-  const box = { height, baseline: middle + baselineBelowMiddle(font) }
+  const box = {
+    height,
+    baseline: middle + baselineBelowMiddle(font),
+    ...(rule === 'multiple' && height > single && { spacing: height - single }),
+  }
   if (rule === 'exact') return roundBox(box)
   const room = rule === 'multiple' ? single : height
   const hasRoom = grid !== undefined || rule === 'atLeast'

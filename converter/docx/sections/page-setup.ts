@@ -174,9 +174,13 @@ function ownMargin(section: XmlElement | undefined, side: MarginSide): number | 
   return readTwips(childElement(section, 'w:pgMar')?.attributes[`w:${side}`])
 }
 
-/** px between the paper's edge and a section's headers or footers */
+/**
+ * px between the paper's edge and a section's headers or footers. Like the margins, it takes up the difference to the usual
+ * paper: those that reach into the text leave it the room that the file has for it.
+ */
 export function distanceOf(section: XmlElement | undefined, type: 'header' | 'footer'): number {
-  return pxFromTwips(marginOf(section, type))
+  const { extra } = readPaper(section)
+  return pxFromTwips(Math.max(0, marginOf(section, type) + extra.height / 2))
 }
 
 /** The name of the format that a section's pages are numbered in. */

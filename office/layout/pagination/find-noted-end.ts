@@ -156,7 +156,7 @@ function findInParagraph(
   const below = PmElement.fly(paragraph)!.getBottomPaddingHeight()
   let top = PmElement.fly(paragraph)!.getTopPaddingHeight()
   for (const { height, result } of block.lines()) {
-    const last = to + (result ? spaceOf(result) : 0)
+    const last = to + (result ? spaceOf(result, node) : 0)
     if (top > last) return undefined
     const noted = result && starts.find(start => start >= result.from && start < result.to)
     if (result && noted !== undefined && noted > 0 && top + height >= from) {

@@ -1,8 +1,10 @@
 import type { LineResult } from '#common/text/lines/line-results.ts'
+import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { getLineResult } from '../lines/element-results.ts'
+import { getLineBox } from '../lines/paragraph-line-height.ts'
 
 declare module '#office/view/core/pm-element/element-data.ts' {
   interface ElementData {
@@ -59,13 +61,19 @@ function spaceInLine(paragraph: Element): number {
   const line = findChildContainer(paragraph)?.lastElementChild
   const result = line && getLineResult(line)
   if (!result) return handle.getData('space_in_line') ?? 0
-  const space = spaceOf(result)
+  const space = spaceOf(result, handle.getNode())
   handle.setData('space_in_line', space)
   return space
 }
 
-/** What a line is higher than its letters. */
-export function spaceOf({ inlines, metrics }: LineResult): number {
+/** What a line is higher than its letters, or what its box says. */
+export function spaceOf({ inlines, metrics }: LineResult, paragraph: Node | undefined): number {
+  const box = paragraph && getLineBox(paragraph)
+  if (box) {
+    // Larger letters have more of it, as they have more below them.
+    const share = metrics.lineBoxDescent / (box.height - box.baseline)
+    return Number.isFinite(share) ? Math.max(0, share * (box.spacing ?? 0)) : 0
+  }
   const letters = inlines.reduce(
     (highest, { metrics }) => Math.max(highest, metrics.textBoxAscent + metrics.textBoxDescent),
     0,

@@ -69,6 +69,7 @@ describe('where spaces end with the page', () => {
   const edit_area = { attrs: { spaceEndsWithPage: true } }
   const lines = (count: number, attrs: AttrValues) =>
     paragraph(Array.from({ length: count }, (_, index) => `${index};`).join('\n'), attrs)
+  const spaced = { height: 47, baseline: 30 }
   /** A line each, and `space` px below it. */
   const rows = (count: number, space: number) => {
     const { content, ...rest } = table(Array(count).fill(['r']), 0)
@@ -99,6 +100,9 @@ describe('where spaces end with the page', () => {
     ['in the middle of one', [lines(90, { paddingTop: 30, paddingBottom: 500 })], [45, 45]],
     // 20 of these lines would fit with all their spacing.
     ['in its last line', [lines(38, { lineHeight: 2.5 })], [21, 17]],
+    // The page's text has 930 px.
+    ['that keeps its lines apart', [lines(30, { lineBox: { ...spaced, spacing: 12 } })], [20, 10]],
+    ['but no more than that', [lines(30, { lineBox: { ...spaced, spacing: 8 } })], [19, 11]],
   ])('leaves out the space %s', (_case, body, counts) => {
     const view = openDocument(body, { edit_area })
     const pages = () => [...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container')]
