@@ -57,6 +57,8 @@ it.each([
   ['zero.htm', '<ol start=0><li>x<li>y</ol>', '0.→x|1.→y|'],
   ['values.htm', '<ol><li>x<li value=5>y<li>z</ol>', '1.→x|5.→y|6.→z|'],
   ['menu.htm', '<ul style="list-style: none"><li>x</ul><ul><li>y<ul><li>z</ul></ul>', 'x|•→y|◦→z|'],
+  ['frame.htm', '<ul><li>on<span style="float: left"><p>a<p>b</span>e</ul>', 'a|b|•→one|'],
+  ['initial.htm', '<p>a <span style="float: left">O</span>nce', 'a Once|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
 ])('reads the text of %s in its place', async (name, content, text) => {
   expect(textOf(await embed(name, content))).toBe(`before|${text}after|`)

@@ -3,11 +3,37 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { HtmlLook } from './html-look.ts'
 import { textRun } from './word-elements.ts'
 
+/** An element that stands beside the text around it, such as a frame. */
+interface Aside {
+  /** index of its first run */
+  readonly start: number
+  readonly ignoresSpace: boolean
+  /** Others are large letters and the like, which stay in their line. */
+  hasBlocks: boolean
+}
+
 /** Gathers what stands in the lines of a paragraph, as the runs of a Word file. */
 export class HtmlRuns {
-  #runs: XmlElement[] = []
+  readonly #runs: XmlElement[] = []
   /** A space at the start of a line, or after another one, doesn't count. */
   #ignoresSpace = true
+  /** those that are open, the innermost last */
+  readonly #asides: Aside[] = []
+
+  /** Paragraphs that end from now on leave the text around them whole, which goes on behind `endAside`. */
+  beginAside(): void {
+    const [start, ignoresSpace] = [this.#runs.length, this.#ignoresSpace]
+    this.#asides.push({ start, ignoresSpace, hasBlocks: false })
+  }
+
+  get hasBlocksAside(): boolean {
+    return this.#asides.at(-1)?.hasBlocks ?? false
+  }
+
+  endAside(): void {
+    const aside = this.#asides.pop()
+    if (aside?.hasBlocks) this.#ignoresSpace = aside.ignoresSpace
+  }
 
   /** Adds text as the page's source has it, where line ends and several spaces are mostly shown as one space. */
   addSource(text: string, look: HtmlLook): void {
@@ -53,10 +79,10 @@ export class HtmlRuns {
 
   /** Ends the paragraph and gives its runs. */
   end(): readonly XmlElement[] {
-    const runs = this.#runs
-    this.#runs = []
+    const aside = this.#asides.at(-1)
+    if (aside) aside.hasBlocks = true
     this.#ignoresSpace = true
-    return runs
+    return this.#runs.splice(aside?.start ?? 0)
   }
 }
 

@@ -66,6 +66,8 @@ class HtmlReader {
   readonly #tables: OpenTable[] = []
   readonly #lists = new HtmlLists()
   #marker = ''
+  /** of the items around what stands beside their text */
+  readonly #outerMarkers: string[] = []
   /** Lists keep off the text around them, as a whole. */
   #beginsList = false
 
@@ -88,6 +90,7 @@ class HtmlReader {
     const look = lookInside(name, attributes, css, this.#look)
     this.#open.push({ name, attributes, place, css, look })
     if (isPageText(css)) this.#beginPageText()
+    if (standsAside(name, css)) this.#beginAside()
     this.#begin(name, attributes, css)
   }
 
@@ -146,6 +149,7 @@ class HtmlReader {
   onclosetag(name: string): void {
     const element = this.#open.at(-1)
     if (element && htmlBlocks.has(name)) this.#endParagraph()
+    if (element && standsAside(name, element.css)) this.#endAside()
     this.#open.pop()
     const css = element?.css ?? new Map()
     if (css.get('mso-list') === 'ignore') this.#runs.addTabs(1, this.#look)
@@ -250,6 +254,18 @@ class HtmlReader {
     if (table && !open!.isHolder) this.#blocks.push(table)
   }
 
+  #beginAside(): void {
+    this.#runs.beginAside()
+    this.#outerMarkers.push(this.#marker)
+    this.#marker = ''
+  }
+
+  #endAside(): void {
+    if (this.#runs.hasBlocksAside) this.#endParagraph()
+    this.#runs.endAside()
+    this.#marker = this.#outerMarkers.pop() ?? ''
+  }
+
   #beginPageText(): void {
     this.#around.push(this.#blocks)
     this.#blocks = []
@@ -266,6 +282,11 @@ class HtmlReader {
 
 function replaceChild(parent: XmlElement, old: XmlElement, next: XmlElement): XmlElement {
   return { ...parent, children: parent.children.map(child => (child === old ? next : child)) }
+}
+
+/** Browsers have paragraphs in it beside those around it, which they would part otherwise. */
+function standsAside(name: string, css: Css): boolean {
+  return !htmlBlocks.has(name) && /^(?:left|right)$/.test(css.get('float') ?? '')
 }
 
 /** Whether it is a header or footer that a word processor wrote among the text. */
