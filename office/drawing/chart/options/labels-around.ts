@@ -14,6 +14,9 @@ interface LabelBox {
 /** of a line, in sizes of its text */
 const lineHeight = 1.1
 
+/** px that a label may be nearer to what stands above or below it than others */
+const mostExcess = 4
+
 /** px that a pie has above and below it for labels which stand around it */
 export function getHeightAround(label: LabelConfig): number {
   const lines = label.getShowCat() && label.getSeparator() === '\n' ? 2 : 1
@@ -23,8 +26,8 @@ export function getHeightAround(label: LabelConfig): number {
 interface RoomAround {
   /** px from the middle of the pie to either side of the chart */
   readonly aside: number
-  /** px above and below the pie */
-  readonly height: number
+  /** px from there up and down */
+  readonly upright: number
   /** px around each text, on a ground of its own */
   readonly padding: number
   /** Those stand in their slices. */
@@ -39,7 +42,7 @@ export function placeLabelsAround(
   slices: readonly LabelledSlice[],
   style: TextOptions,
   shape: PieShape,
-  { aside, height, padding, isInside }: RoomAround,
+  { aside, upright, padding, isInside }: RoomAround,
 ): ([x: number, y: number] | undefined)[] {
   const directions = findDirections(slices, shape)
   const boxes = slices.map(({ label }, at): LabelBox | undefined => {
@@ -54,7 +57,8 @@ export function placeLabelsAround(
     return { x: x * distance, y: y * distance, ...size }
   })
   const fits = (box: LabelBox) =>
-    Math.abs(box.x) + box.width / 2 <= aside && box.height <= height + 2 * padding
+    Math.abs(box.x) + box.width / 2 <= aside &&
+    Math.abs(box.y) + box.height / 2 <= upright + mostExcess
   const isFull = (isLeft: boolean) =>
     boxes.some((one, at) => {
       if (!one || one.x < 0 !== isLeft) return false

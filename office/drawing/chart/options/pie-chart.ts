@@ -58,8 +58,15 @@ interface PiePlace {
   readonly center: readonly [x: number, y: number]
   readonly inner: number
   readonly outer: number
-  /** from the middle to either side of the chart */
-  readonly room: number
+  readonly room: PieRoom
+}
+
+/** px from the middle of a pie */
+export interface PieRoom {
+  /** to either side of the chart */
+  readonly aside: number
+  /** up and down, to where the chart has its labels */
+  readonly upright: number
 }
 
 /** The first series as slices, one for each category; the settings are always those of series 0. */
@@ -111,8 +118,11 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const left = getLegendSide(this.model) === 'left' ? outside.left - PLOT_STYLE.plotGap : 0
     const center = [bound.left + plotWidth / 2 - left, bound.top + plotHeight / 2] as const
     const box = { left, right: outside.right - PLOT_STYLE.plotGap }
-    const room = Math.min(center[0], width - box.right - left - center[0])
-    const outer = frame.outside ? most : this.fitRadius(most, room)
+    const room = {
+      aside: Math.min(center[0], width - box.right - left - center[0]),
+      upright: Math.min(center[1] - outside.top, height - outside.bottom - center[1]),
+    }
+    const outer = frame.outside ? most : this.fitRadius(most, room.aside)
     const inner = (settings.getPieHoleSize() / 100) * outer
 
     const ground = this.getGround()
@@ -183,7 +193,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     _slices: readonly PieSlice[],
     _settings: SeriesConfig,
     _radius: number,
-    _room: number,
+    _room: PieRoom,
   ): readonly SliceLabel[] {
     return []
   }

@@ -148,8 +148,8 @@ function reachAbove(model: ChartModel): number {
 /** Of the whole pie: a label has room in a slice that is as wide, as a rule. */
 const wideShare = 0.07
 
-/** Labels stand around a pie, which has room at its sides. */
-function findRoomAround(model: ChartModel): number {
+/** px above and below a pie for labels that stand around it */
+export function findRoomAround(model: ChartModel): number {
   const label = model.ensurePieLabel()
   if (label.getHidden() || isSetInside(label)) return 0
   if (label.getPosition() === LABEL_POSITION.BEST_FIT && areSlicesWide(model)) return 0

@@ -4,12 +4,13 @@ import { isSetInside, type LabelConfig } from '../../config/label.ts'
 import type { SeriesConfig } from '../../config/series.ts'
 import { LABEL_POSITION } from '../../config/vocabulary.ts'
 import { getLabelGround, getPlotGround, labelPadding } from '../filling.ts'
-import { getHeightAround, placeLabelsAround } from '../labels-around.ts'
+import { placeLabelsAround } from '../labels-around.ts'
 import type { LabelOptions } from '../library-options.ts'
 import { breakLines, getWidest } from '../measure-lines.ts'
 import {
   mostSlices,
   PieChartOptionConverter,
+  type PieRoom,
   type PieSlice,
   type SliceLabel,
   showsLabels,
@@ -18,6 +19,7 @@ import {
 } from '../pie-chart.ts'
 import { closeBy, labelGap, labelLine, placeOuterLabels } from '../slice-label-places.ts'
 import { type TextOptions, toTextOptions } from '../text-style.ts'
+import { findRoomAround } from './office-frame.ts'
 
 /** Of a pie with more, labels are torn rather than measured. */
 const mostMeasured = 100
@@ -70,7 +72,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     shownSlices: readonly PieSlice[],
     settings: SeriesConfig,
     radius: number,
-    room: number,
+    room: PieRoom,
   ): SliceLabel[] {
     const label = settings.ensureLabel()
     if (shownSlices.length > mostMeasured || !showsLabels(label) || isSetInside(label)) return []
@@ -79,7 +81,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const sizes = sizesOf(shownSlices)
     if (isWhole(sizes)) {
       return texts.map((text, at) => ({
-        label: sizes[at] ? placeBelow(text, style, radius, room) : { show: false },
+        label: sizes[at] ? placeBelow(text, style, radius, room.aside) : { show: false },
         labelLine: { show: false },
       }))
     }
@@ -90,20 +92,22 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const around = settings.getExplosion()
       ? []
       : placeLabelsAround(slices, style, shape, {
-          aside: room,
-          height: getHeightAround(label),
+          aside: room.aside,
+          upright: room.upright + findRoomAround(this.model),
           padding: getLabelGround(label) ? labelPadding : 0,
           isInside,
         })
-    return placeOuterLabels(slices, style, shape, room).map(({ text, line }, at): SliceLabel => {
-      const offset = around[at]
-      return offset
-        ? {
-            label: { position: 'inside', offset, formatter: () => texts[at]!, overflow: 'none' },
-            labelLine: { show: false },
-          }
-        : { label: { formatter: () => text, overflow: 'none' }, labelLine: line }
-    })
+    return placeOuterLabels(slices, style, shape, room.aside).map(
+      ({ text, line }, at): SliceLabel => {
+        const offset = around[at]
+        return offset
+          ? {
+              label: { position: 'inside', offset, formatter: () => texts[at]!, overflow: 'none' },
+              labelLine: { show: false },
+            }
+          : { label: { formatter: () => text, overflow: 'none' }, labelLine: line }
+      },
+    )
   }
 }
 
