@@ -109,6 +109,18 @@ describe('a paragraph of text', () => {
     expect(lines[0]!.narrowedBy).toBeCloseTo(2.5, 1)
   })
 
+  it('ends a line where it is told, and fills it from the lines before', () => {
+    const wordsIn = (from: number) => {
+      const lineEnds = new Map([[2 * 312, from]])
+      const options = { whiteSpaceRule: 'pre-wrap', lineEnds } as const
+      const lines = breakItems([text('a '.repeat(400))], 50.5 * letter, options)
+      return lines.slice(0, 13).map(line => (line.to - line.from) / 2)
+    }
+    expect(wordsIn(0)).toEqual(Array(13).fill(24))
+    // The page before has these lines.
+    expect(wordsIn(600)).toEqual([...Array(12).fill(25), 12])
+  })
+
   it('never cuts what a reader sees as one character', () => {
     const family = '👨\u200d👩\u200d👧'
     expect(wrap(`e\u0301${family}\r\n`, 0)).toEqual(['e\u0301', family, '\r\n', ''])

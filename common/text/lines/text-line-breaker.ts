@@ -15,6 +15,7 @@ import { type LineBox, measuresInBox } from './line-box.ts'
 import { type LineBoxMetrics, noLeast, toInlineMetrics, tolerance } from './line-box-metrics.ts'
 import { endsInSoftHyphen, type LineEndReason, type LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
+import { fillLinesBefore, type LineEnds, type SparingLines } from './lines-before-ends.ts'
 import { narrowSpaces } from './narrow-spaces.ts'
 import { narrowestLetter } from './paragraph-rules.ts'
 import { TabHandler, type TabStop } from './tab-handler.ts'
@@ -60,8 +61,10 @@ export class TextLineBreaker {
   readonly #narrowsSpaces: boolean
   readonly #defaultMetrics: LineBoxMetrics
   readonly #hasLineBox: boolean
+  readonly #lineEnds: LineEnds | undefined
   /** px that the spaces of the line make up for, so that its next word fits */
   #gained = 0
+  #sparing: readonly SparingLines[] = []
 
   static create(items: Iterable<InlineItem>, options: LineBreakerOptions): TextLineBreaker {
     const defaultStyle = stripVerticalAlign(options.defaultStyle)
@@ -99,6 +102,7 @@ export class TextLineBreaker {
     this.#suppressesEmptyLine = options.suppressEmptyLine ?? false
     this.#narrowsSpaces = options.narrowsSpaces ?? false
     this.#hasLineBox = options.lineBox !== undefined
+    this.#lineEnds = options.lineEnds
     const style = mergeDrawingStyle(undefined, defaultStyle)
     const empty = measureTextAndLine(options.measures, '', style)
     this.#defaultMetrics = applyVerticalAlignMetrics(
@@ -113,7 +117,11 @@ export class TextLineBreaker {
     lineSpace: LineWrapOptions['lineSpace'],
     height = Number.POSITIVE_INFINITY,
   ): LineResult[] {
-    return this.#fillLines(this.#segmenter.iterateTextChunks(), lineSpace, height)
+    const breakSparing = (sparing: readonly SparingLines[]) => {
+      this.#sparing = sparing
+      return this.#fillLines(this.#segmenter.iterateTextChunks(), lineSpace, height)
+    }
+    return this.#lineEnds ? fillLinesBefore(this.#lineEnds, breakSparing) : breakSparing([])
   }
 
   /**
@@ -188,7 +196,8 @@ export class TextLineBreaker {
 
   /** Makes the line's spaces narrower if its next word fits then. */
   #gainRoom(context: LineWrapContext, { from, to }: TextChunk): boolean {
-    const word = this.#gained > 0 ? undefined : this.#measureWord(from, to)
+    const isSettled = this.#gained > 0 || this.#sparedBy(context) > 0
+    const word = isSettled ? undefined : this.#measureWord(from, to)
     if (word === undefined) return false
     const { count, width } = this.#measureSpaces(context)
     if (count === 0) return false
@@ -297,7 +306,8 @@ export class TextLineBreaker {
     const piece = this.#text.slice(position, end)
     const hyphen = this.#widthOfHyphen(piece, style)
     const beyond = this.#gained + roomBeyond(context, this.#lastTab.findStop(context))
-    const room = context.getRemainingWidth() + beyond + tolerance - distance - hyphen
+    const taken = distance + hyphen + this.#sparedBy(context)
+    const room = context.getRemainingWidth() + beyond + tolerance - taken
     const fit = this.#fitter.fitText(room, piece, {
       style,
       enableOverflowWrap: mode,
@@ -327,6 +337,13 @@ export class TextLineBreaker {
     if (isNew) context.addInline(inline)
     else context.extendInline(inline)
     return true
+  }
+
+  /** px of its room that the line leaves free for the sake of a later one */
+  #sparedBy(context: LineWrapContext): number {
+    const at = context.getPosition()
+    const lines = this.#sparing.find(({ from, to }) => from <= at && at < to)
+    return lines ? lines.share * (context.getRemainingWidth() + context.getFilledWidth()) : 0
   }
 
   /** px between a piece and what stands before it in its line; `from` is where its text begins. */

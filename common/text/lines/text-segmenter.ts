@@ -9,6 +9,7 @@ import type { ScriptRules } from '../characters/script-rules.ts'
 import type { DrawingStyle } from './drawing-style.ts'
 import type { InlineItem } from './inline-items.ts'
 import type { LineBoxMetrics } from './line-box-metrics.ts'
+import type { LineEnds } from './lines-before-ends.ts'
 import { resolveWhiteSpaceRule, type WhiteSpaceOption } from './white-space-rule.ts'
 
 /** An inline item's place in the paragraph's joined text. */
@@ -36,8 +37,8 @@ export interface SegmenterOptions {
   readonly breakSpaceType?: BreakSpaceType
   readonly whiteSpaceRule?: WhiteSpaceOption
   readonly keepsKoreanWords?: boolean
-  /** Lines end at these offsets of the joined text, even within a word. */
-  readonly lineEnds?: ReadonlySet<number>
+  /** Lines end there, even within a word. */
+  readonly lineEnds?: LineEnds | undefined
 }
 
 const lineFeed = 0x0a
@@ -81,7 +82,7 @@ export class TextSegmenter {
     this.#chunks = []
     this.#cutAtOpportunities(breakSpaceType, scripts)
     this.#closeChunk(this.#text.length)
-    for (const end of this.#options.lineEnds ?? []) this.#endLine(end)
+    for (const end of this.#options.lineEnds?.keys() ?? []) this.#endLine(end)
     return this.#chunks.values()
   }
 

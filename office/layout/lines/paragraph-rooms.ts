@@ -1,4 +1,5 @@
 import type { LineSpaceRecord } from '#common/text/lines/line-results.ts'
+import type { LineEnds } from '#common/text/lines/lines-before-ends.ts'
 import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -34,7 +35,7 @@ export class ParagraphRooms {
   /** of the paragraphs that aren't alone there with their drawings */
   readonly #surroundings = new WeakMap<Node, Surroundings>()
   readonly #endRooms = new WeakMap<Node, readonly EndRoom[]>()
-  readonly #lineEnds = new WeakMap<Node, ReadonlySet<number>>()
+  readonly #lineEnds = new WeakMap<Node, LineEnds>()
   /** what the first line of each paragraph that has any obstacles takes */
   readonly #firstLines = new WeakMap<Node, { space: LineSpaceRecord; needs: LineNeeds }>()
 
@@ -59,12 +60,12 @@ export class ParagraphRooms {
   }
 
   /** Offsets of the paragraph's joined text at which a line ends in any case. */
-  getLineEnds(paragraph: Node): ReadonlySet<number> | undefined {
+  getLineEnds(paragraph: Node): LineEnds | undefined {
     return this.#lineEnds.get(paragraph)
   }
 
-  setLineEnds(paragraph: Node, offsets: ReadonlySet<number>): void {
-    this.#lineEnds.set(paragraph, offsets)
+  setLineEnds(paragraph: Node, ends: LineEnds): void {
+    this.#lineEnds.set(paragraph, ends)
   }
 
   /** `first` and `others` are the rooms that the paragraph's lines have by themselves. */

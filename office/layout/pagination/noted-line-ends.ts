@@ -1,6 +1,8 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { getLineResult } from '../lines/element-results.ts'
 import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
 
 interface LineEnd {
@@ -8,6 +10,8 @@ interface LineEnd {
   readonly paragraph: Node
   /** in its joined text */
   readonly offset: number
+  /** where the paragraph goes on on the page */
+  readonly from: number
 }
 
 /** What changes a block and has it drawn with its new lines. */
@@ -27,10 +31,17 @@ export class NotedLineEnds {
     this.#rooms = rooms
   }
 
-  add(block: Element, paragraph: Element, end: Omit<LineEnd, 'paragraph'>, to: LineChanges): void {
+  add(
+    block: Element,
+    paragraph: Element,
+    end: Omit<LineEnd, 'paragraph' | 'from'>,
+    to: LineChanges,
+  ): void {
     const { node } = peekRecord(block)!
     const own = peekRecord(paragraph)!.node!
-    this.#set(node!, [...(this.#ends.get(node!) ?? []), { ...end, paragraph: own }], own)
+    const first = findChildContainer(paragraph)?.firstElementChild
+    const from = (first && getLineResult(first)?.from) ?? 0
+    this.#set(node!, [...(this.#ends.get(node!) ?? []), { ...end, paragraph: own, from }], own)
     to.drawAgain(paragraph)
   }
 
@@ -55,6 +66,6 @@ export class NotedLineEnds {
   #set(block: Node, ends: readonly LineEnd[], paragraph: Node): void {
     this.#ends.set(block, ends)
     const own = ends.filter(end => end.paragraph === paragraph)
-    this.#rooms.setLineEnds(paragraph, new Set(own.map(({ offset }) => offset)))
+    this.#rooms.setLineEnds(paragraph, new Map(own.map(({ offset, from }) => [offset, from])))
   }
 }

@@ -1,0 +1,57 @@
+import type { LineResult } from './line-results.ts'
+
+/** Offsets of the joined text at which lines end, each with the one from which on lines may change for that. */
+export type LineEnds = ReadonlyMap<number, number>
+
+/** Lines between two offsets that leave a share of their room free */
+export interface SparingLines {
+  readonly from: number
+  readonly to: number
+  readonly share: number
+}
+
+/** of a line's room: what fonts that stand in for others are off by */
+const mostSpared = 0.06
+
+/** Each time all lines are broken anew. */
+const mostTurns = 6
+
+/**
+ * A line that ends where its author saw it end may lack some words, as the lines before it took them: the author's
+ * letters were a little wider. Has these lines take a little less, so that it is as full as they are.
+ */
+export function fillLinesBefore(
+  ends: LineEnds,
+  breakLines: (sparing: readonly SparingLines[]) => LineResult[],
+): LineResult[] {
+  const settled: SparingLines[] = []
+  let lines = breakLines(settled)
+  for (const [to, from] of [...ends].sort(([a], [b]) => a - b)) {
+    const { count, free } = linesBetween(lines, from, to)
+    if (free === 0 || count < 2) continue
+    let least = 0
+    let most = Math.min((2 * free) / count, mostSpared)
+    for (let turn = 0; turn < mostTurns; turn++) {
+      const share = (least + most) / 2
+      const tried = breakLines([...settled, { from, to, share }])
+      const found = linesBetween(tried, from, to)
+      if (found.count > count) most = share
+      else {
+        least = share
+        lines = tried
+        if (found.free === 0) break
+      }
+    }
+    if (least > 0) settled.push({ from, to, share: least })
+  }
+  return lines
+}
+
+/** `free` is the share of its room that the last of them lacks; 0 where it is as full as others. */
+function linesBetween(lines: readonly LineResult[], from: number, to: number) {
+  const between = lines.filter(line => line.from >= from && line.to <= to)
+  const last = between.at(-1)
+  const isCut =
+    last?.to === to && last.reason === 'break' && last.inlines.at(-1)?.item.type !== 'break'
+  return { count: between.length, free: isCut ? 1 - last.metrics.width / last.space.total : 0 }
+}
