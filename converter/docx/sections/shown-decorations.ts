@@ -11,9 +11,10 @@ import {
   isExactMargin,
   readChapterNumber,
   readNumberFormat,
+  readPageSetup,
 } from './page-setup.ts'
 import { frameOfSection } from './section-frame.ts'
-import { pageOfSection, readOwnPage } from './section-paper.ts'
+import { hasSamePaper, pageOfSection } from './section-paper.ts'
 
 export type ShownTypes = PageSectionJson['header']
 
@@ -132,8 +133,11 @@ export class ShownDecorations {
     section: XmlElement | undefined,
     kind: PageKind,
   ): PageBorders | undefined {
-    const page = readOwnPage(section, this.#main, this.#source.page) ?? this.#source.page
-    const borders = readPageBorders(section, kind, page, this.#source)
+    const { page } = this.#source
+    // They count from the section's own margins, also on paper like that of all others.
+    const saysPaper = hasSamePaper(section, this.#main) !== undefined
+    const own = saysPaper ? readPageSetup(section, page.gutterSide === 'top') : page
+    const borders = readPageBorders(section, kind, own, this.#source)
     // A page's footer lies over its header.
     return type === (borders?.isInFront ? 'footer' : 'header') ? borders : undefined
   }
