@@ -65,14 +65,15 @@ export function measureObjectBox(
   const height = (size?.height ?? 0) + border.top + border.bottom
   const textBoxAscent = Math.max(measured.text.fontBoundingBoxAscent, height)
   const depth = size?.depth ?? 0
+  const { lineBoundingBoxAscent, lineBoundingBoxDescent, spacing = 0 } = measured.font
   const textBoxDescent = Math.max(measured.text.fontBoundingBoxDescent, depth)
   const box = {
     width: (size?.width ?? 0) + border.left + border.right,
     height: textBoxAscent + textBoxDescent,
     textBoxAscent,
     textBoxDescent,
-    lineBoxAscent: Math.max(measured.font.lineBoundingBoxAscent, height),
-    lineBoxDescent: Math.max(measured.font.lineBoundingBoxDescent, depth),
+    lineBoxAscent: Math.max(lineBoundingBoxAscent, height),
+    lineBoxDescent: Math.max(lineBoundingBoxDescent, depth > 0 ? depth + spacing : 0),
   }
   return applyVerticalAlignMetrics(measures, box, style)
 }

@@ -81,12 +81,14 @@ export function measuresInBox(measures: TextMeasures, box: LineBox): TextMeasure
   }
 }
 
-function metricsIn({ height, baseline, size, isLeast }: LineBox, letters: number): FontMetrics {
+function metricsIn(box: LineBox, letters: number): FontMetrics {
+  const { height, baseline, size, isLeast, spacing = 0 } = box
   const share = shareFor(size, isLeast, letters)
   return {
     height: height * share,
     lineBoundingBoxAscent: baseline * share,
     lineBoundingBoxDescent: (height - baseline) * share,
+    spacing: spacing * share,
     // Nobody moves lines apart for letters that stand higher or lower.
     superBaselineAscent: 0,
     subBaselineAscent: 0,

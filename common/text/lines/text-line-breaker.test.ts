@@ -144,6 +144,13 @@ describe('a paragraph of text', () => {
 })
 
 describe('lines', () => {
+  it('keep the space below their letters also below a drawing that reaches lower', () => {
+    const low: InlineItem = { type: 'object', size: { width: 5, height: 5, depth: 8 } }
+    const lineBox = { height: 20, baseline: 12, spacing: 3 }
+    const [line] = breakItems([text('a'), low], 100, { lineBox })
+    expect(line!.metrics.height).toBe(12 + 8 + 3)
+  })
+
   it('carry a word of several styles over whole', () => {
     const items = [text('one tw'), text('o'), text(' six')]
     const lines = breakItems(items, 6 * letter + 0.01)

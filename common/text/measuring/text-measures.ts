@@ -9,6 +9,8 @@ export interface FontMetrics {
   /** from the line's top down to the baseline */
   readonly lineBoundingBoxAscent: number
   readonly lineBoundingBoxDescent: number
+  /** what of the descent only keeps lines apart, where that is known */
+  readonly spacing?: number
   /** how far the baseline of superscripts lies above the usual one */
   readonly superBaselineAscent: number
   /** how far that of subscripts lies above it: negative, as it lies below */
