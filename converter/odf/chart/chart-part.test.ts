@@ -190,6 +190,19 @@ it('reads the labels of single points, and words of their own', () => {
   ])
 })
 
+it('reads where single points have their labels, and what stands between name and number', () => {
+  const separator =
+    '<chart:label-separator><text:p><text:line-break/></text:p></chart:label-separator>'
+  const style = `<style:style style:name="L" style:family="chart">
+    <style:chart-properties chart:label-position="outside">${separator}</style:chart-properties></style:style>`
+  const label = descendant(
+    plotOf('line', '', '<chart:data-point chart:style-name="L"/>', style),
+    ...['c:lineChart', 'c:ser', 'c:dLbls', 'c:dLbl'],
+  )
+  expect(childElement(label, 'c:dLblPos')?.attributes.val).toBe('outEnd')
+  expect(ownText(childElement(label, 'c:separator')!)).toBe('\n')
+})
+
 it('reads a ring as its writer leaves it: on white, unframed, named by one cell, with a trend', () => {
   const cell = (text: string, origin = '') =>
     `<table:table-row><table:table-cell><text:p>${text}</text:p>${origin}</table:table-cell></table:table-row>`

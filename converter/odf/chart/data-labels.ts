@@ -18,32 +18,53 @@ const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
   ['outside', 'outEnd'],
 ])
 
+/** What a point says of its label. */
+const labelLook = /^chart:data-label|^(?:chart|loext):label-position$/
+
 /** What stands at the points of a series. Some say something else, or have words of their own. */
 export function makeLabels(series: XmlElement, look: Properties, source: SeriesSource): XmlElement {
-  const formatOf = (name: string) =>
-    source.styles.attributeOf('chart', series.attributes['chart:style-name'], name)
+  const { styles } = source
+  const ownStyle = series.attributes['chart:style-name']
+  const usual: LabelStyle = {
+    formatOf: name => styles.attributeOf('chart', ownStyle, name),
+    separator: styles.findIn('chart', ownStyle, separatorPath),
+  }
   const single = [...listPoints(series, source.styles)].flatMap(point => {
     const label = childElement(point.element, 'chart:data-label')
     const words = label && plainText(label)
-    const isOwn = words || [...point.look.keys()].some(key => key.startsWith('chart:data-label'))
+    const isOwn = words || [...point.look.keys()].some(key => labelLook.test(key))
     if (!isOwn) return []
+    const pointStyle = point.element.attributes['chart:style-name']
+    const own: LabelStyle = {
+      formatOf: name => styles.attributeOf('chart', pointStyle, name) ?? usual.formatOf(name),
+      separator: styles.findIn('chart', pointStyle, separatorPath) ?? usual.separator,
+    }
     const run = words && makeElement('a:r', {}, [makeElement('a:t', {}, [words])])
     return makeElement('c:dLbl', {}, [
       value('c:idx', point.idx),
       run
         ? makeElement('c:tx', {}, [makeElement('c:rich', {}, [makeElement('a:p', {}, [run])])])
         : undefined,
-      ...makeLabelParts(overlay(look, point.look), source, formatOf),
+      ...makeLabelParts(overlay(look, point.look), source, own),
     ])
   })
-  return makeElement('c:dLbls', {}, [...single, ...makeLabelParts(look, source, formatOf)])
+  return makeElement('c:dLbls', {}, [...single, ...makeLabelParts(look, source, usual)])
 }
 
-/** `formatOf` gives what an attribute of the series' style names for its numbers. */
+/** What styles say of labels beyond their properties. */
+interface LabelStyle {
+  /** what an attribute of the style names for its numbers */
+  readonly formatOf: (attribute: string) => string | undefined
+  /** between names and numbers */
+  readonly separator: XmlElement | undefined
+}
+
+const separatorPath = ['style:chart-properties', 'chart:label-separator']
+
 function makeLabelParts(
   look: Properties,
   { styles }: SeriesSource,
-  formatOf: (attribute: string) => string | undefined,
+  { formatOf, separator }: LabelStyle,
 ): XmlElement[] {
   const kind = look.get('chart:data-label-number') ?? 'none'
   const isLinked = look.get('chart:link-data-style-to-source') === 'true'
@@ -60,6 +81,7 @@ function makeLabelParts(
     ...(formatCode ? [makeElement('c:numFmt', { formatCode, sourceLinked: 0 })] : []),
     makeTextLook(look, styles),
     ...(place ? [value('c:dLblPos', place)] : []),
+    ...(separator ? [makeElement('c:separator', {}, [plainText(separator)])] : []),
     value('c:showVal', /value/.test(kind) ? 1 : 0),
     value('c:showPercent', /percentage/.test(kind) ? 1 : 0),
     value('c:showCatName', look.get('chart:data-label-text') === 'true' ? 1 : 0),
