@@ -1,10 +1,10 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { parseCssLength } from '#common/css-units.ts'
 import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
-import { type FontStyle, toCssFont } from '../../fonts/css-font.ts'
+import { type FontStyle, readCssFont, toCssFont } from '../../fonts/css-font.ts'
 import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
+import { AuthorLetters, fontWithoutSize } from './author-letters.ts'
 import { hasSeparateLetters, type LetterFit, withoutLigatures } from './letter-fit.ts'
-import { LetterMisfits } from './letter-misfits.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 
 /** What a canvas is asked. */
@@ -74,9 +74,25 @@ interface Known {
   readonly kernings: Map<number, number>
   /** px by code unit, of letters that stand apart */
   readonly letters: Map<number, number>
-  readonly misfits: LetterMisfits
+  /** of the font's size */
+  readonly px: number
+  /** Null where the font is drawn as its author's; undefined until something is measured. */
+  author?: AuthorLetters | null
+  /** by code unit, as `AuthorLetters` keeps them */
+  readonly misfits: Map<number, number>
   /** How high letters of this font are; undefined until one is measured. */
   font?: TextMetricsInfo
+}
+
+function createKnown(style: CanvasTextStyle): Known {
+  return {
+    style,
+    texts: new BoundedCache(textsPerStyle),
+    kernings: new Map(),
+    letters: new Map(),
+    misfits: new Map(),
+    px: readCssFont(style.font).px,
+  }
 }
 
 /** Canvases know no line heights. Without them, a font has its widths once for all. */
@@ -86,6 +102,7 @@ const lineHeight = /^([^"']*) \/ [^ ]+/
 export class TextRuler {
   readonly #context: TextContext
   readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
+  readonly #authorLetters = new Map<string, AuthorLetters | null>()
   #known: Known
   #style: CanvasTextStyle
   /** what the context is set to: it follows only when there is something to measure */
@@ -105,7 +122,7 @@ export class TextRuler {
       letterFit: 'joined',
     }
     this.#contextStyle = this.#style
-    this.#known = this.#createKnown(this.#style)
+    this.#known = createKnown(this.#style)
   }
 
   get style(): CanvasTextStyle {
@@ -136,9 +153,10 @@ export class TextRuler {
    * style says: only what another font stands in for takes more.
    */
   findSpacing(text: string): TextSpacing | undefined {
-    const { misfits, style } = this.#known
-    const misfit = misfits.ofText(text)
-    const ofSpace = misfits.of(space)
+    if (!this.#findAuthorLetters()) return undefined
+    const { style } = this.#known
+    const misfit = this.#measureMisfit(text)
+    const ofSpace = this.#measureMisfit(' ')
     const spaces = countSpaces(text)
     if (Math.abs(misfit) < leastMisfit && Math.abs(spaces * ofSpace) < leastMisfit) return undefined
     const ofLetter = (misfit - spaces * ofSpace) / Math.max(1, text.length - spaces)
@@ -160,32 +178,55 @@ export class TextRuler {
 
   /** No browser's canvas can be told to keep letters apart, but each alone is as wide as on the page. */
   #measureLetters(text: string): TextMetricsInfo {
-    const { letters, misfits, style } = this.#known
+    const { letters, px, style } = this.#known
+    const author = this.#findAuthorLetters()
     let width = 0
     for (let at = 0; at < text.length; at++) {
       const unit = text.charCodeAt(at)
       let letter = letters.get(unit)
       if (letter === undefined) {
-        const spacing = style.letterSpacing + misfits.of(unit)
-        const metrics = new TextMetricsInfo(this.#ask(text[at]!), spacing)
-        this.#known.font ??= metrics
-        letter = metrics.width
+        const own = author?.widthOf(unit)
+        letter = (own === undefined ? this.#ask(text[at]!).width : own * px) + style.letterSpacing
         letters.set(unit, letter)
       }
       width += letter
     }
-    const font = this.#known.font!
+    this.#known.font ??= new TextMetricsInfo(this.#ask(text[0]!))
+    const { font } = this.#known
     return new TextMetricsInfo(font, width - font.width)
   }
 
   #measureNew(text: string): TextMetricsInfo {
-    const { misfits, style } = this.#known
+    const { style } = this.#known
     const spacing = style.letterSpacing && style.letterSpacing * countLetters(text)
     const gaps = style.scriptGap && style.scriptGap * countScriptGaps(text)
     const shown = style.letterFit === 'kerned' ? withoutLigatures(text) : text
-    const misfit = misfits.ofText(text)
-    return new TextMetricsInfo(this.#ask(shown), spacing + gaps + misfit)
+    return new TextMetricsInfo(this.#ask(shown), spacing + gaps + this.#measureMisfit(text))
   }
+
+  /** px that a text is wider in its author's font */
+  #measureMisfit(text: string): number {
+    const author = this.#findAuthorLetters()
+    const { misfits, px } = this.#known
+    return author ? author.misfitOf(text, this.#measureDrawn, misfits) * px : 0
+  }
+
+  #findAuthorLetters(): AuthorLetters | null {
+    const known = this.#known
+    if (known.author === undefined) {
+      const font = fontWithoutSize(known.style.font)
+      let letters = this.#authorLetters.get(font)
+      if (letters === undefined) {
+        letters = AuthorLetters.find(known.style.font, this.#measureDrawn) ?? null
+        this.#authorLetters.set(font, letters)
+      }
+      known.author = letters
+    }
+    return known.author
+  }
+
+  /** in terms of the font's size */
+  readonly #measureDrawn = (text: string): number => this.#ask(text).width / this.#known.px
 
   #ask(text: string): TextMetrics {
     const context = this.#context
@@ -201,23 +242,13 @@ export class TextRuler {
     return context.measureText(text)
   }
 
-  #createKnown(style: CanvasTextStyle): Known {
-    return {
-      style,
-      texts: new BoundedCache(textsPerStyle),
-      kernings: new Map(),
-      letters: new Map(),
-      misfits: new LetterMisfits(style.font, letter => this.#ask(letter).width),
-    }
-  }
-
   #findKnown(style: CanvasTextStyle): Known {
     const { direction, fontStretch, letterSpacing, scriptGap, letterFit } = style
     const font = style.font.replace(lineHeight, '$1')
     const key = `${direction} ${fontStretch} ${letterSpacing} ${scriptGap} ${letterFit} ${font}`
     let known = this.#knownByStyle.get(key)
     if (!known) {
-      known = this.#createKnown({ ...style, font })
+      known = createKnown({ ...style, font })
       this.#knownByStyle.set(key, known)
     }
     return known
@@ -227,7 +258,6 @@ export class TextRuler {
 /** Engines keep the whole paragraph for a piece that was cut from it, unless that is no longer than each half here. */
 const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(longestKept / 2)
 
-const space = 0x20
 const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
 
 function countLetters(text: string): number {

@@ -1,0 +1,69 @@
+import { readCssFont } from '../../fonts/css-font.ts'
+import { type LetterWidths, lettersOf, widthInFont } from '../../fonts/letters-of-fonts.ts'
+import { hasSeparateLetters } from './letter-fit.ts'
+
+/** Gives how wide a text is drawn, in terms of its font's size. */
+type MeasureDrawn = (text: string) => number
+
+/** Most fonts that are drawn as their authors' differ by rounding alone, and others by a few letters at least. */
+const samples = ['aeinorst', 'mMW', 'ilj.']
+const leastMisfit = 0.002
+
+/** The letters of an author's font that another one stands in for. Widths are in terms of the font's size. */
+export class AuthorLetters {
+  readonly #own: LetterWidths
+
+  private constructor(own: LetterWidths) {
+    this.#own = own
+  }
+
+  /** Undefined where they aren't known, or drawn as they are. `font` is a CSS font value. */
+  static find(font: string, measure: MeasureDrawn): AuthorLetters | undefined {
+    const own = lettersOf(font)
+    if (!own) return undefined
+    const letters = new AuthorLetters(own)
+    const isDrawn = samples.every(sample => {
+      const misfit = letters.#widthOfAll(sample) - measure(sample)
+      return Math.abs(misfit) < leastMisfit * sample.length
+    })
+    return isDrawn ? undefined : letters
+  }
+
+  /** Undefined for signs that aren't known. */
+  widthOf(unit: number): number | undefined {
+    const width = widthInFont(this.#own, unit)
+    return width === undefined ? undefined : width / 1000
+  }
+
+  /**
+   * How much wider a text is than it is drawn: 0 where letters join, as these can't stand apart. `known` keeps that of single
+   * letters, by code unit, as they are drawn in one size.
+   */
+  misfitOf(text: string, measure: MeasureDrawn, known: Map<number, number>): number {
+    if (!hasSeparateLetters(text)) return 0
+    let misfit = 0
+    for (let at = 0; at < text.length; at++) {
+      const unit = text.charCodeAt(at)
+      let own = known.get(unit)
+      if (own === undefined) {
+        const width = this.widthOf(unit)
+        own = width === undefined ? 0 : width - measure(text[at]!)
+        known.set(unit, own)
+      }
+      misfit += own
+    }
+    return misfit
+  }
+
+  #widthOfAll(text: string): number {
+    let width = 0
+    for (let at = 0; at < text.length; at++) width += this.widthOf(text.charCodeAt(at)) ?? 0
+    return width
+  }
+}
+
+/** Equal for all sizes of one font */
+export function fontWithoutSize(font: string): string {
+  const { isBold, isItalic, families } = readCssFont(font)
+  return `${isBold} ${isItalic} ${families}`
+}
