@@ -203,10 +203,10 @@ export class OdfStyles {
 
 const none: Properties = new Map()
 
-/** Frames have margins and grounds beside those of the paragraphs in them, and letters a ground, too. */
+/** Frames have margins and grounds beside those of the paragraphs in them, and letters a ground and lines, too. */
 const apart: readonly (readonly [part: RegExp, names: RegExp, prefix: string])[] = [
   [/:graphic-properties$/, /^fo:(?=margin|padding|border|background-color)/, 'frame:'],
-  [/:text-properties$/, /^fo:(?=background-color)/, 'text:'],
+  [/:text-properties$/, /^fo:(?=padding|border|background-color)/, 'text:'],
 ]
 
 function ownProperties(style: XmlElement): Properties {

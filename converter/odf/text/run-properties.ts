@@ -1,6 +1,7 @@
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { makeBorders } from '../borders.ts'
 import { readColor, readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
@@ -67,7 +68,16 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
       : undefined,
     ...readPosition(get('style:text-position'), size),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
+    makeFrame(properties),
   ])
+}
+
+/** Modern files have the same line at all sides of a word. */
+function makeFrame(properties: Properties): XmlElement | undefined {
+  const line = ['border', 'border-top', 'border-left'].map(name => properties.get(`text:${name}`))
+  const border = line.find(Boolean)
+  const [side] = border ? makeBorders(new Map([['fo:border', border]])) : []
+  return side && makeElement('w:bdr', side.attributes)
 }
 
 const toPercent = (share: number | undefined) => share && Math.round(share * 100)
