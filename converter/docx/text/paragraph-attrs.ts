@@ -44,12 +44,10 @@ const spreadInLines = (text: string) => arabicLetter.test(text) || /[\u3040-\u9f
 
 /** Which lines are as wide as others though they aren't full. */
 function stretchAttrs(
-  { parts, hasTabs }: ParagraphContent,
-  { rightToLeft, spreadsLetters }: ParagraphProperties,
+  { parts }: ParagraphContent,
+  { spreadsLetters }: ParagraphProperties,
   settings: DocxSettings,
 ): Attrs {
-  // Spaces before a tab would move what stands behind it, from right to left.
-  if (rightToLeft && hasTabs) return {}
   const texts = parts.flat()
   const isSpread = spreadsLetters && texts.some(({ text }) => text && spreadInLines(text))
   const hasBreaks = texts.some(({ type }) => type === 'hard_break')
