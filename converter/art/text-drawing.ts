@@ -1,3 +1,4 @@
+import { alignInset } from '../align-inset.ts'
 import { unitsFromShare } from '../drawing/units.ts'
 import { mayOverlap } from '../may-overlap.ts'
 import { staysInText } from '../stays-in-text.ts'
@@ -12,6 +13,8 @@ export interface AnchorSide {
   readonly align: string | undefined
   /** EMU */
   readonly offset: number
+  /** EMU that it keeps from the right or lower edge at which it is aligned */
+  readonly inset?: number
 }
 
 export interface TextAnchor {
@@ -78,9 +81,10 @@ export function linePicture(
   return textDrawing(makeElement('pic:pic', {}, [picture]), size)
 }
 
-function sideElement(name: string, { from, align, offset }: AnchorSide): XmlElement {
+function sideElement(name: string, { from, align, offset, inset }: AnchorSide): XmlElement {
   const place = align
     ? makeElement('wp:align', {}, [align])
     : makeElement('wp:posOffset', {}, [String(Math.round(offset))])
-  return makeElement(name, { relativeFrom: from }, [place])
+  const attributes = { relativeFrom: from, [alignInset]: (align && inset) || undefined }
+  return makeElement(name, attributes, [place])
 }

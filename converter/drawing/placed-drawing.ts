@@ -47,17 +47,22 @@ export type HorizontalOrigin =
   'page' | 'margin' | 'leftMargin' | 'rightMargin' | 'column' | 'character'
 export type VerticalOrigin = 'page' | 'margin' | 'topMargin' | 'bottomMargin' | 'paragraph' | 'line'
 
-/** Where the text flows around a drawing stands in the file; `offset` is px, `align` wins over it. */
+/**
+ * Where the text flows around a drawing stands in the file; `offset` is px, `align` wins over it. `inset` is px between the
+ * right or lower edge and what is aligned there.
+ */
 export interface DrawingAnchor {
   readonly horizontal: {
     readonly from: HorizontalOrigin
     readonly offset: number
     readonly align?: 'left' | 'center' | 'right'
+    readonly inset?: number
   }
   readonly vertical: {
     readonly from: VerticalOrigin
     readonly offset: number
     readonly align?: 'top' | 'center' | 'bottom'
+    readonly inset?: number
   }
   /** Text runs over or under the drawing instead of keeping out of its way. */
   readonly overlapsText: boolean

@@ -84,10 +84,10 @@ function originDown(from: DrawingAnchor['vertical']['from'], page: PageSetup): O
 
 function placeIn(
   { start, length }: Origin,
-  { align, offset }: DrawingAnchor['horizontal'] | DrawingAnchor['vertical'],
+  { align, offset, inset = 0 }: DrawingAnchor['horizontal'] | DrawingAnchor['vertical'],
   size: number,
 ): number {
   if (!align) return start + offset
   if (align === 'center') return start + (length - size) / 2
-  return align === 'right' || align === 'bottom' ? start + length - size : start
+  return align === 'right' || align === 'bottom' ? start + length - size - inset : start
 }

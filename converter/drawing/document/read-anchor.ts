@@ -1,3 +1,4 @@
+import { alignInset } from '../../align-inset.ts'
 import { mayOverlap } from '../../may-overlap.ts'
 import { staysInText } from '../../stays-in-text.ts'
 import {
@@ -78,6 +79,7 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
           from: lookUp(horizontalOrigins, across.from) ?? 'column',
           offset: across.offset,
           align: findHorizontalAlign(across.align),
+          inset: across.inset,
         },
     vertical: isPlain
       ? { from: 'page', offset: readPx(point?.y) }
@@ -85,6 +87,7 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
           from: lookUp(verticalOrigins, down.from) ?? 'paragraph',
           offset: down.offset,
           align: findVerticalAlign(down.align),
+          inset: down.inset,
         },
     overlapsText,
     flowsBeside: wrap !== undefined,
@@ -115,6 +118,7 @@ function readPosition(anchor: XmlElement, name: string) {
   const isPlain = (position: XmlElement) =>
     ['wp:posOffset', 'wp:align'].some(part => childElement(position, part))
   const position = positions.find(isPlain) ?? positions[0]
+  const inset = position?.attributes[alignInset]
   const text = (part: string) => {
     const found = childElement(position, part)
     return found && ownText(found).trim()
@@ -123,5 +127,6 @@ function readPosition(anchor: XmlElement, name: string) {
     from: position?.attributes.relativeFrom,
     offset: readPx(text('wp:posOffset')),
     align: text('wp:align'),
+    inset: inset ? readPx(inset) : undefined,
   }
 }

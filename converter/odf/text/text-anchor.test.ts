@@ -25,3 +25,22 @@ it.each([
   const { obstacle } = frame!.attrs!.config as { obstacle: { left: number; right: number } }
   expect([obstacle.left, obstacle.right === 10_000]).toEqual([-10_000, isBelow])
 })
+
+it.each([
+  ['left', { left: 19, right: 115 }],
+  ['right', { left: 624 - 38 - 96, right: 624 - 38 }],
+])('aligns a frame at the %s together with the room around it', async (side, expected) => {
+  const margins = 'fo:margin-left="0.2in" fo:margin-right="0.4in"'
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p><draw:frame draw:style-name="G" text:anchor-type="paragraph" svg:width="1in" svg:height="1in"><draw:text-box><text:p>a</text:p></draw:text-box></draw:frame>b</text:p>',
+    styles: `<style:style style:name="G" style:family="graphic"><style:graphic-properties style:wrap="run-through" style:horizontal-pos="${side}" ${margins}/></style:style>`,
+    masters:
+      '<office:automatic-styles><style:page-layout style:name="L"><style:page-layout-properties fo:page-width="8.5in" fo:page-height="11in" fo:margin="1in"/></style:page-layout></office:automatic-styles>' +
+      '<office:master-styles><style:master-page style:name="Standard" style:page-layout-name="L"/></office:master-styles>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [paragraph] = rootPart(convertDocx(file, new FileImages(file)), 'edit_area').content!
+  const { left, width } = paragraph!.content![0]!.attrs!.config as { left: number; width: number }
+  expect({ left: Math.round(left), right: Math.round(left + width) }).toEqual(expected)
+})

@@ -106,16 +106,24 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
   const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
   const layer = get('run-through') || (look.has('style:wrap') ? 'background' : 'foreground')
   return {
-    horizontal: {
-      from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
-      align: horizontalAligns.get(get('horizontal-pos')),
-      offset: place.x,
-    },
-    vertical: {
-      from: originOf('vertical', verticalRel) ?? 'paragraph',
-      align: verticalAligns.get(get('vertical-pos')),
-      offset: place.y,
-    },
+    horizontal: keepDistance(
+      {
+        from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
+        align: horizontalAligns.get(get('horizontal-pos')),
+        offset: place.x,
+      },
+      distance('left'),
+      distance('right'),
+    ),
+    vertical: keepDistance(
+      {
+        from: originOf('vertical', verticalRel) ?? 'paragraph',
+        align: verticalAligns.get(get('vertical-pos')),
+        offset: place.y,
+      },
+      distance('top'),
+      distance('bottom'),
+    ),
     wrap: wraps.get(wrap) ?? 'Square',
     textSide: textSides.get(wrap),
     isBehindText: wrap === 'run-through' && layer === 'background',
@@ -129,4 +137,12 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
       left: distance('left'),
     },
   }
+}
+
+/** Modern files align drawings themselves, these the room that they keep free around them, too. */
+function keepDistance(side: AnchorSide, before: number, after: number): AnchorSide {
+  const { align } = side
+  if (align === 'left' || align === 'top')
+    return { from: side.from, align: undefined, offset: before }
+  return align === 'right' || align === 'bottom' ? { ...side, inset: after } : side
 }
