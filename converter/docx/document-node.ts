@@ -6,7 +6,6 @@ import type { Decorations } from './sections/page-decorations.ts'
 import type { PageSetup } from './sections/page-setup.ts'
 import type { DocxSettings } from './settings.ts'
 import type { BaseParagraph } from './styles/paragraph-formats.ts'
-import { usualLinesTogether } from './text/paragraph-attrs.ts'
 
 interface TextBlocks {
   readonly blocks: readonly NodeJson[]
@@ -68,10 +67,7 @@ function textNode(
   { lineNumbers }: PageSetup,
   { footnoteLine }: DocxSettings,
 ): NodeJson {
-  const attrs: AttrsJson<'edit_area'> = {
-    spaceEndsWithPage: true,
-    linesTogether: usualLinesTogether,
-  }
+  const attrs: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
   const listMap = { ...Object.fromEntries(lists), ...(letterhead?.attrs?.listMap as object) }
   if (Object.keys(listMap).length > 0) attrs.listMap = listMap
   if (lineNumbers) {

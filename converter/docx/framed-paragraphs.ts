@@ -6,7 +6,6 @@ import { round } from '../round.ts'
 import type { ParagraphBorder, ParagraphBorders } from './styles/paragraph-properties.ts'
 import type { TabStop } from './styles/tab-stops.ts'
 import { borderAttrs } from './tables/cell-edges.ts'
-import { usualLinesTogether } from './text/paragraph-attrs.ts'
 import type { ReadParagraph } from './text/paragraph-builder.ts'
 
 /** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */
@@ -46,8 +45,7 @@ export function insideFrame(
 ): ReadParagraph {
   const shift = distances.left - cellPadding - left
   const { indentLeft = 0, indentFirst = 0, indentRight = 0, tabStops, ...others } = part.attrs ?? {}
-  // The cell that draws the frame isn't one to its author.
-  const attrs: AttrsJson<'paragraph'> = { linesTogether: usualLinesTogether, ...others }
+  const attrs: AttrsJson<'paragraph'> = { ...others }
   attrs.indentRight = round(Number(indentRight) - right + distances.right - cellPadding)
   attrs.indentLeft = round(Number(indentLeft) + shift)
   attrs.indentFirst = round(Number(indentFirst) + shift)

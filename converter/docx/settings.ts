@@ -27,6 +27,8 @@ export interface DocxSettings {
   readonly footnoteLine?: FootnoteLineJson
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
+  /** A page may end after any line in a cell: nothing is done there against widows and orphans. */
+  readonly partsLinesInCells: boolean
   /** See `LineBreakerOptions`. */
   readonly narrowsSpaces: boolean
   /** Justified lines that end by a break are as wide as others. */
@@ -92,6 +94,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     partsEndnotes: find(apartEndnotes) !== undefined,
     footnoteLine: readFootnoteLine(childElement(root, footnoteLine)),
     alignsTableBorders: isNew,
+    partsLinesInCells: !isNew,
     narrowsSpaces: isNew,
     stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),
     balancesColumns: !hasOn(compatibility, 'w:noColumnBalance'),

@@ -84,15 +84,17 @@ export function visible(color: string | undefined): string | undefined {
 /** more than any page holds */
 const allLines = 1000
 
-/** How many lines of a paragraph stand alone on a page at least, against widows and orphans */
-export const usualLinesTogether = 2
-
 /** What may stand at the end of a page without the rest: control of widows and orphans, and what is kept with the next. */
-export function pageEndAttrs({ keepNext, keepLines, widowControl }: ParagraphProperties): Attrs {
+export function pageEndAttrs(
+  { properties, frame }: GatheredParagraph,
+  { partsLinesInCells }: DocxSettings,
+): Attrs {
+  const { keepNext, keepLines, widowControl } = properties
+  const mayPartLines = widowControl === false || (partsLinesInCells && frame.cell !== undefined)
   const attrs: Attrs = {}
   if (keepNext) attrs.keepWithNext = true
   if (keepLines) attrs.linesTogether = allLines
-  else if (widowControl === false) attrs.linesTogether = 1
+  else if (mayPartLines) attrs.linesTogether = 1
   return attrs
 }
 

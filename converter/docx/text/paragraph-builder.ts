@@ -96,7 +96,7 @@ export class ParagraphBuilder {
       ...lookAttrs(paragraph, lineBox, base, this.#source),
       ...directionAttrs(content.parts.flat(), properties.rightToLeft ?? false),
       ...this.#headingAttrs(paragraph),
-      ...pageEndAttrs(properties),
+      ...pageEndAttrs(paragraph, this.#source.settings),
     }
     if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const item = readListItem(paragraph, this.#source, this.#story)

@@ -20,7 +20,7 @@ export const editAreaAttrs = {
   pageColor: AttrSpec.createOptional({ empty_value: '' }),
   /** The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit. */
   spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
-  /** `linesTogether` of paragraphs that don't say it themselves and stand in no cell */
+  /** `linesTogether` of paragraphs that don't say it themselves */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
   /** Every so many lines have their number beside them. Without it none has. */
   lineNumberStep: AttrSpec.createOptional({ normalizer: 'integer' }),

@@ -29,9 +29,7 @@ export class ParagraphFiller extends BlockFiller {
 
   #keepLines(paragraph: Element, cut: BlockCut): Fit {
     const { linesTogether } = peekRecord(paragraph)!.node!.attrs
-    // Word processors part the lines in cells wherever the page ends.
-    const usual = paragraph.closest('td') ? 1 : this.spaceFiller.linesTogether
-    const fewest = (linesTogether as number | undefined) ?? usual
+    const fewest = (linesTogether as number | undefined) ?? this.spaceFiller.linesTogether
     const above = lineIndexOf(cut.child)
     const lastLine = findChildContainer(lastSegment(paragraph))?.lastElementChild
     const last = lastLine ? lineIndexOf(lastLine) : undefined

@@ -151,7 +151,7 @@ it.each([
   expect(dom.getBoundingClientRect().height).toBe(height)
 })
 
-it('cuts paragraphs in cells after any line that fits, whatever space is below the last one', () => {
+it('cuts a paragraph in a cell where its lines end, whatever space is below the last one', () => {
   const block = table([['']], 0)
   Object.assign(block.content![0]!.content![0]!, {
     attrs: { borderTopWidth: 0, borderBottomWidth: 0 },
@@ -159,13 +159,11 @@ it('cuts paragraphs in cells after any line that fits, whatever space is below t
   })
   const filler = new SpaceFiller(() => {})
   filler.spaceEndsWithPage = true
-  filler.linesTogether = 2
   const textsFor = (space: number) => {
     const dom = draw(block)
     filler.fillPage(dom, space)
     return allSegments(dom).map(segment => segment.textContent)
   }
   expect(textsFor(70)).toEqual(['123', '45end'])
-  expect(textsFor(90)).toEqual(['1234', '5end'])
   expect(textsFor(110)).toEqual(['12345', 'end'])
 })
