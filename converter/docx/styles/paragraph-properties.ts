@@ -196,7 +196,7 @@ function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
   }
 }
 
-function readNumbering(element: XmlElement): NumberingReference {
+export function readNumbering(element: XmlElement): NumberingReference {
   const level = wholeNumber(propertyValue(element, 'w:ilvl'))
   return defined({
     id: childElement(element, 'w:numId')?.attributes['w:val'],

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { DrawingJson } from '../../document-json.ts'
-import { bodyOf, p } from '../testing/convert-body.ts'
+import { bodyOf, type OtherParts, p } from '../testing/convert-body.ts'
 
 interface Look {
   readonly rows?: number
@@ -16,8 +16,8 @@ function table(place: string, { rows = 1, width = 3000, cell = '', text = p('a')
 }
 
 /** The drawings over the text that follows the table. */
-const boxesBeside = (xml: string) =>
-  (bodyOf(xml + p('text')).find(({ type }) => type === 'paragraph')?.content ?? [])
+const boxesBeside = (xml: string, others?: OtherParts) =>
+  (bodyOf(xml + p('text'), others).find(({ type }) => type === 'paragraph')?.content ?? [])
     .filter(({ type }) => type === 'shape')
     .map(({ attrs }) => attrs!.config as DrawingJson)
 
@@ -74,12 +74,17 @@ it('leaves the drawings of the paragraph below where that would begin without it
 it.each<[string, string, Look]>([
   ['takes the whole width', `${inText} w:tblpY="1"`, { width: wholeWidth }],
   ['may need another page', `${inText} w:tblpXSpec="right"`, { rows: 40 }],
-  [
-    'goes on with its numbers',
-    `${inText} w:tblpXSpec="right"`,
-    { text: p('a', '<w:numPr><w:numId w:val="1"/></w:numPr>') },
-  ],
 ])('stays in the text where it %s', (_case, place, look) => {
   expect(boxesBeside(table(place, look))).toEqual([])
   expect(bodyOf(table(place, look)).some(({ type }) => type === 'table')).toBe(true)
+})
+
+it.each([
+  ['bullet', 1],
+  ['decimal', 0],
+])('stands aside with lists unless their numbers go on in the text (%s)', (format, boxes) => {
+  const numbering = `<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:numFmt w:val="${format}"/><w:lvlText w:val="%1"/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>`
+  const text = p('a', '<w:numPr><w:numId w:val="1"/></w:numPr>')
+  const place = `${inText} w:tblpXSpec="right" w:tblpY="1"`
+  expect(boxesBeside(table(place, { text }), { numbering })).toHaveLength(boxes)
 })

@@ -9,6 +9,7 @@ import { type BoxAside, type BoxStart, boxAside } from '../boxes/box-aside.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { heightOfText } from '../drawings/height-of-text.ts'
 import { propertyValue, readPx } from '../property-values.ts'
+import { readNumbering } from '../styles/paragraph-properties.ts'
 import { columnRooms } from './column-rooms.ts'
 import { columnWidths } from './column-widths.ts'
 import { rowHeight } from './row-height.ts'
@@ -25,8 +26,8 @@ const sideLines = 3
 
 const turned = new Set(['w:textDirection'])
 
-/** What counts with the text around its table */
-const boundToText = new Set(['w:numPr', 'w:footnoteReference', 'w:endnoteReference', 'w:sectPr'])
+/** What counts with the text around its table, as numbered paragraphs do */
+const boundToText = new Set(['w:footnoteReference', 'w:endnoteReference', 'w:sectPr'])
 
 /**
  * A table that stands outside of the text, beside it or some way below its start, as boxes at its place. None for one that is
@@ -43,7 +44,7 @@ export function tableAside(
   const measure = once(() => columnRooms(grid, undefined, () => undefined, source))
   const widths = columnWidths(table, grid, textWidth, measure)
   const width = sum(widths)
-  if (!width || hasAny(table, boundToText)) return []
+  if (!width || hasAny(table, boundToText) || hasNumbers(table, source)) return []
   const { left, isOutside, hasTextBeside, ...place } = placeOf(said, width, textWidth, source)
   const { down } = place
   // Where a line has room above it, its author wants one there.
@@ -183,6 +184,14 @@ function heightOf(table: XmlElement, source: DocxSource, width: number): number 
 
 function hasAny(parent: XmlElement, names: ReadonlySet<string>): boolean {
   return elements(parent).some(child => names.has(child.name) || hasAny(child, names))
+}
+
+function hasNumbers(parent: XmlElement, source: DocxSource): boolean {
+  return elements(parent).some(child => {
+    if (child.name !== 'w:numPr') return hasNumbers(child, source)
+    const found = source.numbering.levelOf(readNumbering(child), undefined)
+    return found !== undefined && found.level.format !== 'bullet'
+  })
 }
 
 /** Its box has its place. A share of the text's width would be one of the box there. */
