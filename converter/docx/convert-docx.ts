@@ -13,6 +13,7 @@ import { FieldStack } from './fields/field-stack.ts'
 import { Links } from './fields/links.ts'
 import { flatHeight, flatParagraph, isFlat } from './flat-paragraph.ts'
 import { ListMap } from './numbering/list-map.ts'
+import { NumberCounter } from './numbering/number-counter.ts'
 import { hasGutterAtTop, openSource } from './open-source.ts'
 import { readFootnotes, readNotes, withFootnotes } from './read-notes.ts'
 import { BodySections } from './sections/body-sections.ts'
@@ -69,7 +70,7 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
     textTop: once(() => findTextTop(source, sections, page)),
     pages: new PaintedPages(page),
     links: new Links(),
-    boxes: { count: 0, depth: 0, standIns: 0, lists: new Map() },
+    boxes: { counter: new NumberCounter(), count: 0, depth: 0, standIns: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },
   })
   return source
@@ -87,6 +88,7 @@ function readBody(
     kind: 'body',
     relationships,
     lists,
+    counter: new NumberCounter(),
     fields: new FieldStack(1),
     contents: new Contents(body, source),
     linkedBoxes: new LinkedBoxes(body),

@@ -37,7 +37,6 @@ export interface DocxSource extends SharedSource {
   readonly styles: StyleSheet
   readonly tableStyles: TableStyles
   readonly numbering: NumberingDefinitions
-  readonly counter: NumberCounter
   readonly paragraphs: ParagraphFormats
   readonly runs: RunFormats
   /** undefined for texts whose letters alone say it */
@@ -77,6 +76,8 @@ export interface EmbeddedDocument {
 
 /** The text boxes read so far. */
 export interface TextBoxes {
+  /** Their lists go on from one to the next. */
+  readonly counter: NumberCounter
   count: number
   /** how many stand around the one that is read */
   depth: number
@@ -91,6 +92,8 @@ export interface Story {
   readonly kind: 'body' | 'header' | 'footer' | 'note'
   readonly relationships: ReadonlyMap<string, Relationship>
   readonly lists: ListMap
+  /** Lists begin anew in notes, headers and text boxes. */
+  readonly counter: NumberCounter
   readonly fields: FieldStack
   /** of the body */
   readonly contents?: Contents

@@ -7,7 +7,6 @@ import { Comments, readComments } from './comments.ts'
 import type { DocxSource, SharedSource } from './docx-source.ts'
 import { BoundTexts } from './fields/bound-texts.ts'
 import { Notes } from './notes.ts'
-import { NumberCounter } from './numbering/number-counter.ts'
 import { NumberingDefinitions } from './numbering/numbering-definitions.ts'
 import { readPictureBullets } from './numbering/picture-bullets.ts'
 import { hasOn } from './property-values.ts'
@@ -70,7 +69,6 @@ export function openSource(
     styles,
     tableStyles: new TableStyles(styles, palette, theme),
     numbering,
-    counter: new NumberCounter(),
     paragraphs: new ParagraphFormats(styles, numbering, palette, settings, outer?.paragraphs.bases),
     runs: new RunFormats(styles, palette, theme, settings),
     orders: ordersByRuns(file, parts.get('settings'))

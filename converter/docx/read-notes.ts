@@ -7,6 +7,7 @@ import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { FieldStack } from './fields/field-stack.ts'
 import { type NoteKind, noteKinds } from './notes.ts'
 import type { ListMap } from './numbering/list-map.ts'
+import { NumberCounter } from './numbering/number-counter.ts'
 import { StoryReader } from './story-reader.ts'
 
 /** By their ids */
@@ -76,6 +77,7 @@ function readKind(
   const own = source.package.relationshipsOf(part)
   const { contentWidth: width, grid } = source.page
   const frame: Frame = { width, depth: 0, isBody: false, grid }
+  const counter = new NumberCounter()
   const blocks = new Map<string, readonly NodeJson[]>()
   for (const note of notes) {
     const element = byId.get(note.id)
@@ -84,6 +86,7 @@ function readKind(
       kind: 'note',
       relationships: own,
       lists,
+      counter,
       fields: new FieldStack(),
       note,
     }

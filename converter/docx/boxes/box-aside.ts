@@ -5,6 +5,9 @@ import { staysInText } from '../../stays-in-text.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
+/** Says of a box's text (`w:txbxContent`) that it is a part of the text around it, whose lists go on in it. */
+export const belongsToText = 'belongs to the text'
+
 /** Where a box begins, counted from something of its page or paragraph. */
 export interface BoxStart {
   readonly from: string
@@ -46,7 +49,9 @@ export function boxAside(box: BoxAside): XmlElement {
   const growth = box.growsDown ? [makeElement('a:spAutoFit', { [growingSides]: 'down' })] : []
   const shape = makeElement('wps:wsp', {}, [
     makeElement('wps:spPr', {}, [makeElement('a:prstGeom', { prst: 'rect' })]),
-    makeElement('wps:txbx', {}, [makeElement('w:txbxContent', {}, box.content)]),
+    makeElement('wps:txbx', {}, [
+      makeElement('w:txbxContent', { [belongsToText]: 1 }, box.content),
+    ]),
     makeElement('wps:bodyPr', { lIns: 0, tIns: 0, rIns: 0, bIns: below, vert: box.vert }, growth),
   ])
   const sides = {

@@ -6,6 +6,7 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { deepestTable } from '../text-limits.ts'
+import { belongsToText } from './box-aside.ts'
 
 /** Reads all that a story consists of. */
 export type StoryBlocks = (story: Story, content: XmlElement, frame: Frame) => NodeJson[]
@@ -53,7 +54,8 @@ function readBox(
 ): NodeJson[] {
   boxes.depth++
   const lists = new ListMap(`box${++boxes.count}-`)
-  const nodes = readBlocks({ ...around, lists, fields: new FieldStack() }, content, frame)
+  const counter = content.attributes[belongsToText] ? around.counter : boxes.counter
+  const nodes = readBlocks({ ...around, lists, counter, fields: new FieldStack() }, content, frame)
   for (const [id, list] of lists.json) boxes.lists.set(id, list)
   boxes.depth--
   return nodes

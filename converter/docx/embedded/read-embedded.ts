@@ -9,6 +9,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
+import { NumberCounter } from '../numbering/number-counter.ts'
 import { openSource } from '../open-source.ts'
 
 /** Text from another file, with what it is to be read with. */
@@ -93,6 +94,8 @@ function readDocument(file: OfficePackage, outer: DocxSource): EmbeddedText | un
   const lists = new ListMap(`embedded${outer.embedded.count}-`)
   outer.embedded.documents.push({ source, part, lists })
   const relationships = file.relationshipsOf(part)
-  const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack() }
+  const counter = new NumberCounter()
+  const fields = new FieldStack()
+  const story: Story = { kind: 'body', relationships, lists, counter, fields }
   return { body, source, story }
 }

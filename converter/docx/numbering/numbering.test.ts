@@ -139,6 +139,31 @@ describe('numbers', () => {
     expect(found).toEqual([[4], [4, undefined], [4], [4], [undefined]])
   })
 
+  it('begin anew in notes and text boxes', () => {
+    const numbering = family(0, level(0, 'decimal', '%1.')) + list(1, 0)
+    const note = '<w:r><w:footnoteReference w:id="2"/></w:r>'
+    const box = `<w:r><w:pict><v:rect style="width:99pt;height:99pt"><v:textbox><w:txbxContent>${item(1)}</w:txbxContent></v:textbox></v:rect></w:pict></w:r>`
+    const payload = convertBody(`${item(1)}<w:p>${note}${box}</w:p>${item(1)}`, {
+      numbering,
+      footnotes: `<w:footnote w:id="2">${item(1)}</w:footnote>`,
+    })
+    const starts = new Map<string, number>()
+    const used: string[] = []
+    const visit = ({ attrs, content = [] }: NodeJson) => {
+      for (const [id, { configs }] of Object.entries(
+        (attrs?.listMap ?? {}) as Record<string, ListJson>,
+      )) {
+        starts.set(id, configs[0]!.start)
+      }
+      if (attrs?.listId) used.push(String(attrs.listId))
+      for (const child of content) visit(child)
+    }
+    visit(payload.content.data)
+    expect(used).toHaveLength(4)
+    expect(new Set(used).size).toBe(3)
+    expect([...new Set(used)].map(id => starts.get(id))).toEqual([1, 1, 1])
+  })
+
   it('begin where they hang, however near that is to the text, if that is behind them', () => {
     const hanging = '<w:pPr><w:ind w:left="180" w:hanging="180"/></w:pPr>'
     const [digit, arrow] = [level(0, 'decimal', '%1', hanging), level(0, 'bullet', '➢', hanging)]

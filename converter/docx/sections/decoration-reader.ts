@@ -7,6 +7,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
+import { NumberCounter } from '../numbering/number-counter.ts'
 import { StoryReader } from '../story-reader.ts'
 import type { DecorationType } from './decoration-references.ts'
 import type { PageSetup } from './page-setup.ts'
@@ -122,7 +123,8 @@ export class DecorationReader {
     const relationships = source.package.relationshipsOf(part)
     const lists = new ListMap(`${type}-${name}-`)
     const fields = new FieldStack()
-    const story = { kind: type, relationships, lists, fields, titleOf }
+    const counter = new NumberCounter()
+    const story = { kind: type, relationships, lists, counter, fields, titleOf }
     // The grid is that of the text.
     const frame: Frame = { ...sides, depth: 0, isBody: false }
     const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)

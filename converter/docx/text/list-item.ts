@@ -20,10 +20,10 @@ export interface ListItem {
 export function readListItem(
   paragraph: GatheredParagraph,
   source: DocxSource,
-  { lists }: Story,
+  { lists, counter }: Story,
 ): ListItem | undefined {
   const { content, properties, markerLook, markFormat } = paragraph
-  const { numbering, counter, runs, settings } = source
+  const { numbering, runs, settings } = source
   const found = numbering.levelOf(properties.numbering, properties.styleId)
   if (!found) return undefined
   const { definition, index, level } = found

@@ -125,7 +125,8 @@ export class ParagraphReader {
     content: ParagraphContent,
     look: GatheredParagraph['markerLook'],
   ): void {
-    const { numbering, counter } = this.#source
+    const { numbering } = this.#source
+    const { counter } = this.#story
     const found = numbering.levelOf(properties.numbering, properties.styleId)
     if (!found) return
     if (content.isEmpty) {
