@@ -1,5 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { TextNode } from '#office/model/nodes/text-node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import {
   firstSegment,
@@ -141,6 +143,19 @@ export function hasNotes(node: Node): boolean {
   }
   return has
 }
+
+/** Whether its author saw the text stand further down on its page, as it has no note while others have. */
+export function beganNoPage(block: Element): boolean {
+  const node = peekRecord(block)?.node
+  const parent = node?.getState<Node>('parent')
+  if (!node?.is('Paragraph') || !parent || previousSegment(block)) return false
+  const starts = node.attrs.pageStarts as readonly number[] | undefined
+  return starts?.[0] !== 0 && hasLetterFirst(node) && hasNotes(parent)
+}
+
+/** Notes stand in texts: lines that begin with something else, or with a link, have none. */
+const hasLetterFirst = ({ firstChild }: Node): boolean =>
+  firstChild instanceof TextNode && !firstChild.marks.some(mark => mark.is('Link'))
 
 function findInParagraph(
   block: BlockAhead,

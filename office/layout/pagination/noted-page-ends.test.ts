@@ -112,6 +112,15 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['a'.repeat(46), `B${'c'.repeat(45)}`],
   ],
   [
+    'not below a heading and an empty line, where the text that follows them began no page',
+    [
+      ...blocks('abcdefgh'),
+      paragraph('H', { paddingBottom: 80, keepWithNext: true }),
+      ...[paragraph(''), block('i'), { type: 'page_break' }, block('J', 0)],
+    ],
+    ['abcdefgh', 'Hi', 'J'],
+  ],
+  [
     'nowhere near an old note',
     [...blocks('abc'), block('D', 0), ...blocks('efghijkl')],
     ['abcDefghij', 'kl'],

@@ -3,8 +3,10 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { firstKeptWithNext } from './filling/kept-with-next.ts'
 import { moveNodes } from './filling/split-element.ts'
+import { beganNoPage } from './find-noted-end.ts'
 import type { PageBuilder } from './page-builder.ts'
 import { getPageNote } from './page-notes.ts'
+import { lastSeen } from './unseen-lines.ts'
 
 /** A free band of a page while it is being filled. */
 export interface SpaceInfo {
@@ -205,11 +207,20 @@ export class SpaceCursor {
   /** What stands on the page because the next block, which has no room there, was to follow. */
   findKept(): KeptBlocks {
     const last = this.#placed.get(this.space_index)
-    const first = firstKeptWithNext(last, this.#before)
+    const first = firstKeptWithNext(last, this.#before) ?? this.#headingAboveEmptyLines(last)
     let above: Element | null | undefined = first ? first.previousElementSibling : last
     while (above && above !== this.#before && peekRecord(above)?.node?.content.size === 0)
       above = above.previousElementSibling
     return { first, hasTextAbove: Boolean(above) && above !== this.#before }
+  }
+
+  /**
+   * An empty line below a heading follows it, too, and where its author saw a page end there, it does on this one. Else the
+   * heading would stand alone.
+   */
+  #headingAboveEmptyLines(last: Element | undefined): Element | undefined {
+    if (!last || !this.dom || !beganNoPage(this.dom)) return undefined
+    return firstKeptWithNext(lastSeen(last), this.#before)
   }
 
   /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
