@@ -105,7 +105,7 @@ function overText(
   const { top, isOnPage } = topOver(drawing, source, story, frame)
   const order = layerOf(drawing, story, source.page, hasLogo)
   const obstacle = isObstacle(drawing, story, source)
-    ? obstacleOf(drawing, left, top, frame.width)
+    ? obstacleOf(drawing, left, top, frame.width, isDecoration(story))
     : undefined
   return nodesOf(drawing).map((node, index) =>
     withConfig(node, config => {
@@ -158,6 +158,9 @@ function isObstacle(drawing: AnchoredDrawing, story: Story, source: DocxSource):
 function reachesIntoText(drawing: AnchoredDrawing, { kind }: Story, page: PageSetup): boolean {
   const top = topOnPage(drawing, page)
   if (top === undefined) return false
+  // What covers most of the page is its ground.
+  const isGround = drawing.height > page.contentHeight / 2 && !leavesRoomBeside(drawing, page)
+  if (isGround) return false
   if (kind === 'header') return top + drawing.height > page.top
   return kind === 'footer' && top < page.top + page.contentHeight
 }
@@ -174,11 +177,14 @@ function obstacleOf(
   left: number,
   top: number,
   textWidth: number,
+  isOnEachPage: boolean,
 ): NonNullable<DrawingJson['obstacle']> {
   const { distance, textSide } = anchor
   const [start, end] = [left - distance.left, left + width + distance.right]
   const isRoomy = Math.max(start, textWidth - end) >= roomyWidth
-  const flowsBeside = anchor.flowsBeside && (textSide !== 'roomy' || isRoomy)
+  // Tables stand over what a header holds beside the text, but below its banners.
+  const needsRoom = textSide === 'roomy' || isOnEachPage
+  const flowsBeside = anchor.flowsBeside && (isRoomy || !needsRoom)
   const isAtLeft = left + width / 2 < textWidth / 2
   const isOnLargest = textSide === 'largest' || textSide === 'roomy'
   const side = isOnLargest ? (isAtLeft ? 'right' : 'left') : textSide

@@ -63,7 +63,11 @@ export class FilledPage {
 
   /** The text flows around these in the page's header and footer. They stay where they are. */
   keepClearOf(drawings: readonly DrawingConfig[], paperTop: number): void {
-    this.obstacles.set(undefined, findObstacles(drawings, 0, paperTop))
+    const obstacles = findObstacles(drawings, 0, paperTop)
+    this.obstacles.set(
+      undefined,
+      obstacles.map(each => ({ ...each, isOfPage: true })),
+    )
   }
 
   /** Before each block is placed: once a drawing has had the page filled again, that costs time. */
@@ -131,8 +135,9 @@ export class FilledPage {
     const { top, drawingsTop, paperTop } = place
     const boxes = drawings.filter(isObstacleOver).map(boxOf)
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
-    const beside = others.filter(({ isUnderOthers }) => !isUnderOthers)
-    const inTheWay = { drawings: beside.map(({ drawing }) => drawing), tables: this.#tables }
+    // Drawings of the text stand over those of headers and footers.
+    const own = others.filter(({ isOfPage }) => !isOfPage)
+    const inTheWay = { drawings: own.map(({ drawing }) => drawing), tables: this.#tables }
     const findPlace = (start: number) => findClearPlace(boxes, inTheWay, start, paperTop)
     const staysThere =
       drawings.every(drawing => drawing.mayOverlap || !drawing.obstacle) ||
@@ -234,7 +239,7 @@ function findObstacles(
     const { alignment, obstacle } = config
     if (!obstacle) return []
     const from = alignment === 'over-page' ? paperTop : origin
-    const isUnderOthers = leavesRoomBeside(obstacle) && readNumber(config.order) < 0
-    return [{ ...moveDown(obstacle, from), drawing: moveDown(boxOf(config), from), isUnderOthers }]
+    const drawing = moveDown(boxOf(config), from)
+    return [{ ...moveDown(obstacle, from), drawing, isOfPage: false }]
   })
 }

@@ -469,7 +469,7 @@ describe('headers and footers', () => {
 
   it('may hold what the text of each page keeps clear of', () => {
     const place = { left: 0, top: 0, width: 800, height: 300 }
-    const obstacle = { left: -100, right: 800, top: 0, bottom: 300 }
+    const obstacle = { left: -10_000, right: 10_000, top: 0, bottom: 300 }
     const config = { type: 'rect', alignment: 'over-page', ...place, obstacle, order: -1 }
     const banner = { type: 'shape', attrs: { config }, content: [{ type: 'text_box' }] }
     const { attrs, content } = decorate({ 'place-show': true }, {})
@@ -478,10 +478,12 @@ describe('headers and footers', () => {
         ? { ...part, content: [{ type: 'paragraph', content: [banner] }] }
         : part,
     )
-    const pagesOf = (parts: readonly NodeJson[]) =>
-      textsOf(openDocument(blocks(30), { page_decorate: { attrs, content: parts } })).slice(0, 2)
+    const pagesOf = (parts: readonly NodeJson[], body = blocks(30)) =>
+      textsOf(openDocument(body, { page_decorate: { attrs, content: parts } })).slice(0, 2)
     expect(pagesOf(content)).toEqual(['012345678', '91011121314151617'])
     expect(pagesOf(withBanner)).toEqual(['0123456', '78910111213'])
+    const rows = 'abcdefghijklmnopqrstuvwxyz'.split('').map(row => [row])
+    expect(pagesOf(withBanner, [table(rows, 100)])).toEqual(['abcdefg', 'hijklmn'])
   })
 })
 

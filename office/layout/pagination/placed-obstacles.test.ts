@@ -10,7 +10,7 @@ function randomObstacles(): PlacedObstacle[] {
   return Array.from({ length: 1 + draw(3) }, () => {
     const top = draw(50)
     const drawing = { left: 0, right: 9, top, bottom: top + draw(50) }
-    return { ...drawing, drawing, isUnderOthers: false }
+    return { ...drawing, drawing, isOfPage: false }
   })
 }
 

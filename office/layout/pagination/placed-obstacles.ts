@@ -6,8 +6,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 export interface PlacedObstacle extends Obstacle {
   /** where the drawing itself is */
   readonly drawing: Obstacle
-  /** It belongs to a header or footer, and text flows beside it: tables and other drawings stand over it. */
-  readonly isUnderOthers: boolean
+  /** It belongs to the page's header or footer. */
+  readonly isOfPage: boolean
 }
 
 /** Text keeps clear of so many obstacles at the same height. Further ones lie over it. */

@@ -17,7 +17,7 @@ import {
 } from './columns/drawings-in-columns.ts'
 import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
 import { repeatedHeightOf } from './filling/repeated-heading.ts'
-import { largerThanPages } from './larger-than-pages.ts'
+import { largerThanPages, leavesRoomBeside } from './larger-than-pages.ts'
 import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** What a block needs to keep clear of the drawings on its page. */
@@ -185,13 +185,17 @@ function boxOfTable(block: Element, node: Node, top: number): Obstacle {
 
 /**
  * px that a table goes down for the obstacles that it would meet, of which those that end first come first. It may
- * end in the room above a drawing: there also stands the one that the drawing's paragraph follows.
+ * end in the room above a drawing: there also stands the one that the drawing's paragraph follows. It stands over what
+ * headers hold beside the text, but not over their banners, and ends on what footers hold.
  */
 function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
   let gap = 0
-  for (const { left, right, bottom, drawing, isUnderOthers } of obstacles.below(table.top)) {
-    const isBeside = isUnderOthers || left >= table.right || right <= table.left
-    const isMet = drawing.top < table.bottom + gap - tolerance && bottom > table.top + gap
+  for (const obstacle of obstacles.below(table.top)) {
+    const { left, right, bottom, drawing, isOfPage } = obstacle
+    const isUnder = isOfPage && leavesRoomBeside(obstacle)
+    const isBeside = isUnder || left >= table.right || right <= table.left
+    const end = isOfPage ? table.top + 2 * tolerance : table.bottom
+    const isMet = drawing.top < end + gap - tolerance && bottom > table.top + gap
     if (isMet && !isBeside) gap = bottom - table.top
   }
   return gap
