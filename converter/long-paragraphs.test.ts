@@ -25,8 +25,8 @@ it('cuts a long paragraph at spaces into several that look like one', () => {
     texts.every(piece => piece.endsWith('seven ') && piece.length <= 12_000),
   )
   expect(pieces.slice(1, -1).map(piece => piece.attrs)).toEqual([
-    { ...attrs, paddingBottom: 0 },
-    { indentLeft: 10, indentFirst: 10, paddingTop: 0, paddingBottom: 0 },
+    { ...attrs, paddingBottom: 0, goesOn: true },
+    { indentLeft: 10, indentFirst: 10, paddingTop: 0, paddingBottom: 0, goesOn: true },
     { indentLeft: 10, indentFirst: 10, paddingTop: 0, paddingBottom: 8 },
   ])
 })

@@ -32,7 +32,7 @@ export function piecesOf(node: NodeJson, limit: number): NodeJson[] {
     ...others
   } = attrs
   const continued = { ...others, indentFirst: attrs.indentLeft ?? 0, paddingTop: 0 }
-  return pieces.map(({ from, inlines }, index) => {
+  return pieces.map(({ from, inlines, goesOn }, index) => {
     const isLast = index === pieces.length - 1
     const to = isLast ? Number.POSITIVE_INFINITY : pieces[index + 1]!.from
     return {
@@ -41,6 +41,7 @@ export function piecesOf(node: NodeJson, limit: number): NodeJson[] {
         ...(index === 0 ? attrs : continued),
         ...placesWithin(attrs, from, to),
         ...(!isLast && { paddingBottom: 0 }),
+        ...(goesOn && { goesOn }),
       },
       content: inlines,
     }
@@ -66,6 +67,8 @@ interface Piece {
   /** letters and other signs before it */
   readonly from: number
   readonly inlines: NodeJson[]
+  /** Its last line goes on in the next piece. */
+  goesOn?: boolean
 }
 
 function cutInlines(inlines: readonly NodeJson[], limit: number): Piece[] {
@@ -73,7 +76,8 @@ function cutInlines(inlines: readonly NodeJson[], limit: number): Piece[] {
   const pieces: Piece[] = [{ from: 0, inlines: piece }]
   let room = limit
   let signs = 0
-  const beginPiece = (from = signs) => {
+  const beginPiece = (from = signs, goesOn = true) => {
+    if (goesOn) pieces.at(-1)!.goesOn = true
     piece = []
     pieces.push({ from, inlines: piece })
     room = limit
@@ -85,7 +89,7 @@ function cutInlines(inlines: readonly NodeJson[], limit: number): Piece[] {
       room -= cutObjectCost
       const isFull = room < limit * (1 - fullEnough) && index < inlines.length - 1
       // The end of the piece ends the line, too.
-      if (isFull && inline.type === 'hard_break') beginPiece()
+      if (isFull && inline.type === 'hard_break') beginPiece(signs, false)
       else piece.push(inline)
       continue
     }

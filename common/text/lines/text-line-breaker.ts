@@ -157,7 +157,8 @@ export class TextLineBreaker {
       }
       from = to
     }
-    if (context.hasCommittedChanges() || !this.#suppressesEmptyLine) context.commitWrap('end')
+    const isEnded = this.#lineEnds?.has(this.#text.length) || this.#suppressesEmptyLine
+    if (context.hasCommittedChanges() || !isEnded) context.commitWrap('end')
     return context.getLineResults()
   }
 

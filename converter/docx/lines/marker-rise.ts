@@ -5,7 +5,7 @@ import type { DocxSource } from '../docx-source.ts'
 import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
 import type { LineFont } from '../text/run-format.ts'
 import { gridOf } from './line-heights.ts'
-import { spacedLine } from './spaced-line.ts'
+import { spacedLine, wholeTwips } from './spaced-line.ts'
 
 /**
  * px by which a marker makes its line higher than the others: signs mostly reach further up or down than the letters of the
@@ -17,18 +17,19 @@ export function riseForMarker(
   source: DocxSource,
 ): number {
   const { lineFont: letters, properties } = paragraph
-  const belowLetters = belowBaseline(letters)
-  const belowMarker = belowBaseline(marker)
-  const above = Math.max(letters.lineHeight - belowLetters, marker.lineHeight - belowMarker)
-  const whole = above + Math.max(belowLetters, belowMarker)
+  const [own, other] = [reachOf(letters), reachOf(marker)]
+  if (other.above <= own.above && other.below <= own.below) return 0
+  const whole =
+    wholeTwips(Math.max(own.above, other.above)) + wholeTwips(Math.max(own.below, other.below))
   const grid = gridOf(paragraph, source)
-  const heightFor = (own: number) => spacedLine(own, properties.line, grid)
+  const heightFor = (single: number) => spacedLine(single, properties.line, grid)
   return round(heightFor(whole) - heightFor(letters.lineHeight))
 }
 
-/** px. The gap that a font asks for is above its letters; what East Asian fonts get is at both sides. */
-function belowBaseline({ name, size, lineHeight }: LineFont): number {
+/** px above and below the baseline. The gap that a font asks for is above; what East Asian fonts get is at both sides. */
+function reachOf({ name, size, lineHeight }: LineFont) {
   const { ascent = 0, descent = 0, gap = 0 } = findFont(name) ?? {}
   const share = pxFromPt(size) / 1000
-  return descent * share + Math.max(0, lineHeight - (ascent + descent + gap) * share) / 2
+  const below = descent * share + Math.max(0, lineHeight - (ascent + descent + gap) * share) / 2
+  return { above: lineHeight - below, below }
 }

@@ -16,7 +16,7 @@ export function spacedLine(own: number, line: LineSpacing | undefined, grid?: nu
 }
 
 /** Office programs count them in twentieths of a point, which adds up over a page. */
-const wholeTwips = (px: number): number => pxFromTwips(Math.round(twipsFromPx(px)))
+export const wholeTwips = (px: number): number => pxFromTwips(Math.round(twipsFromPx(px)))
 
 /**
  * A line takes up as many of the grid's lines as it reaches into. Office programs compare whole twentieths of a point,

@@ -9,6 +9,7 @@ import {
   type LineEndReason,
   type LineResult,
 } from '#common/text/lines/line-results.ts'
+import type { LineEnds } from '#common/text/lines/lines-before-ends.ts'
 import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
@@ -266,13 +267,19 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         hasScriptGaps: paragraph.attrs.hasScriptGaps === true,
       },
       tabStops: this.getTabStops(paragraph),
-      lineEnds: this.rooms.getLineEnds(paragraph),
+      lineEnds: this.#findLineEnds(paragraph, items),
       lineBox: getLineBox(paragraph),
     })
     const results = breaker.breakLines(this.#findSpaces(paragraph, items, direction, prefix))
     const last = results.at(-1)
     if (suffix && last) last.metrics = mergeLineBoxMetrics(last.metrics, suffix.metrics)
     return results
+  }
+
+  #findLineEnds(paragraph: Node, items: readonly InlineItem[]): LineEnds | undefined {
+    const known = this.rooms.getLineEnds(paragraph)
+    if (paragraph.attrs.goesOn !== true) return known
+    return new Map([...(known ?? []), [countLetters(items), Math.max(0, ...(known?.keys() ?? []))]])
   }
 
   #findSpaces(

@@ -97,6 +97,8 @@ export const pageEndAttrs = {
 } satisfies AttrMap
 
 export const scriptAttrs = {
+  /** Its text goes on in the next paragraph, as it is too long for one: its last line is as full as others. */
+  goesOn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** Words and numbers of other scripts stand a little apart from the East Asian text around them. */
   hasScriptGaps: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** In a text with numbers beside its lines, these have none and don't count. */
