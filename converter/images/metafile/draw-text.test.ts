@@ -48,6 +48,10 @@ it('gives letters the room that a file tells, unless that behind the last one is
   // Others write a usual one behind a thin letter.
   const thin = await widthOf('dt', { height: 100, advances: [56, 56] })
   expect(Number(thin)).toBeCloseTo(56 + 28, 0)
+  // Formulas of open office programs have half of it, and say nothing of the kind of their font.
+  const look = { height: 422, font: 'Liberation Serif' }
+  expect(Number(await widthOf('sin', { ...look, advances: [164, 109, 136] }))).toBeGreaterThan(460)
+  expect(Number(await widthOf('lim', { ...look, advances: [112, 113, 112] }))).toBeLessThan(580)
 })
 
 it('has words run from right to left where a file says so of Hebrew ones', async () => {

@@ -171,6 +171,7 @@ function createDottedBrush(painter: Painter, record: EmfRecord): void {
 }
 
 function createFont(painter: Painter, record: EmfRecord): void {
+  const family = record.utf16(40, 32).split('\0', 1)[0]!
   painter.tools.set(record.u32(8), {
     kind: 'font',
     height: record.i32(12),
@@ -181,8 +182,8 @@ function createFont(painter: Painter, record: EmfRecord): void {
     isUnderlined: record.u8(33) !== 0,
     isStruckOut: record.u8(34) !== 0,
     charset: record.u8(35),
-    standIn: standInOf(record.u8(39)),
-    family: record.utf16(40, 32).split('\0', 1)[0]!,
+    standIn: standInOf(family, record.u8(39)),
+    family,
   })
 }
 

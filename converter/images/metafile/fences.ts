@@ -41,16 +41,17 @@ const dots: ReadonlyMap<string, Fence> = new Map([
   ['n', { path: 'M.04-.4a.4.4 0 1 0 .8 0a.4.4 0 1 0-.8 0z', size: 1, isFilled: true }],
 ])
 
-/** What marks a letter as a vector stands above it. */
-const vectors: ReadonlyMap<string, Fence> = new Map(
-  [
+/** What marks a letter as a vector stands above it, and so do the dots of derivatives. */
+const vectors: ReadonlyMap<string, Fence> = new Map([
+  ['&', { path: 'M.115-.62a.05 .05 0 1 0 .1 0a.05 .05 0 1 0-.1 0z', size: 1, isFilled: true }],
+  ...[
     ['r', 'M.03-.69H.53M.43-.76L.53-.69L.43-.62'],
     ['s', 'M.03-.69H.53M.13-.76L.03-.69L.13-.62'],
     ['t', 'M.03-.69H.53M.43-.76L.53-.69L.43-.62M.13-.76L.03-.69L.13-.62'],
     ['v', 'M.03-.69H.53L.43-.76'],
     ['w', 'M.53-.69H.03L.13-.76'],
-  ].map(([letter, path]) => [letter!, { path, size: 1 }]),
-)
+  ].map(([letter, path]): [string, Fence] => [letter!, { path: path!, size: 1 }]),
+])
 
 /** What open office programs write above letters */
 const accents: ReadonlyMap<string, Fence> = new Map([

@@ -55,14 +55,16 @@ const mostWidth = 1.9
 
 /**
  * What a drawing says of the last letter is taken for its width between these shares of the width that it should have.
- * Copies of newer drawings have 0 there.
+ * Copies of newer drawings have 0 there, and formulas of open office programs about half of it.
  */
-const leastLastStep = 0.4
+const leastLastStep = 0.7
 const mostLastStep = 1.4
+/** The same of a letter that is alone, and may be one of a very narrow font. */
+const leastSingleStep = 0.4
 
 /** A letter that is alone in much more room stands in its middle: stretched to fill that, its lines would only get thicker. */
 function placeSingle(room: number, width: number): LetterRow {
-  if (room <= leastLastStep * width || room >= mostWidth) return { places: undefined, length: 0 }
+  if (room <= leastSingleStep * width || room >= mostWidth) return { places: undefined, length: 0 }
   const places = room > mostLastStep * width ? [(room - width) / 2] : undefined
   return { places, length: room }
 }

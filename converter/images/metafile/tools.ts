@@ -1,3 +1,4 @@
+import { findFont } from '#common/fonts/font-table.ts'
 import { short } from './outline.ts'
 import type { PatternDots } from './pattern-dots.ts'
 import type { EmbeddedPicture, SvgDrawing } from './svg-drawing.ts'
@@ -77,10 +78,14 @@ export function solidBrush(color: string): Brush {
   return { kind: 'brush', color }
 }
 
-/** By the byte of a stored font that says which kind it is of, in the upper half. */
-export function standInOf(kind = 0): StandIn {
-  if (kind >> 4 === 1) return 'serif'
-  return kind >> 4 === 3 ? 'monospace' : 'sans-serif'
+const serif = 1
+const monospace = 3
+
+/** By the byte of a stored font that says which kind it is of, in the upper half. Many say nothing there. */
+export function standInOf(family: string, kind = 0): StandIn {
+  const known = kind >> 4 ? undefined : findFont(family)?.kind
+  if (kind >> 4 === serif || known === 'serif') return 'serif'
+  return kind >> 4 === monospace || known === 'mono' ? 'monospace' : 'sans-serif'
 }
 
 /** `style` is 0 for one color, 1 for none, 2 for a hatch. */

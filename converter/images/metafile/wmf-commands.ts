@@ -113,6 +113,7 @@ function createFont(painter: Painter, record: WmfRecord): void {
   const [isItalic, isUnderlined, isStruckOut, charset, , , , kind] = record.bytes(5, 8)
   const name = record.bytes(9)
   const end = name.indexOf(0)
+  const family = decode(end < 0 ? name : name.subarray(0, end), charset ?? 0)
   painter.tools.add({
     kind: 'font',
     height: record.i16(0),
@@ -123,8 +124,8 @@ function createFont(painter: Painter, record: WmfRecord): void {
     isUnderlined: isUnderlined !== 0,
     isStruckOut: isStruckOut !== 0,
     charset: charset ?? 0,
-    standIn: standInOf(kind),
-    family: decode(end < 0 ? name : name.subarray(0, end), charset ?? 0),
+    standIn: standInOf(family, kind),
+    family,
   })
 }
 
