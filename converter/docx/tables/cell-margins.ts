@@ -44,17 +44,22 @@ export function lowerTop(margins: Margins | undefined, top: number): Margins | u
 }
 
 /**
- * Cells that stand apart share their lines here. Their rows are as high as with lines of their own, and the space, which
- * double lines have in them.
+ * Cells that stand apart share their lines here. Their text has as much room as with lines of their own, and the space,
+ * which double lines have in them.
  */
 export function addSpacing(
-  { top, bottom, ...sides }: Margins = ownMargins,
+  { top, right, bottom, left }: Margins = ownMargins,
   spacing: number,
   edges: CellBorders,
 ): Margins {
-  const roomAt = (line: Border | undefined) =>
-    line?.style === 'double' ? 0 : spacing + (line?.width ?? 0) / 2
-  return { ...sides, top: top + roomAt(edges.top), bottom: bottom + roomAt(edges.bottom) }
+  const roomAt = (line: Border | undefined) => spacing + (line?.width ?? 0) / 2
+  const roomAbove = (line: Border | undefined) => (line?.style === 'double' ? 0 : roomAt(line))
+  return {
+    top: top + roomAbove(edges.top),
+    right: right + spacing,
+    bottom: bottom + roomAbove(edges.bottom),
+    left: left + spacing,
+  }
 }
 
 /**

@@ -65,10 +65,11 @@ it('have no more columns than a page has room for, or else stand there as text',
   expect(JSON.stringify(blocks).match(/"text":"[ab]"/g)).toHaveLength(201)
 })
 
-it('have rows as high as with the space that their cells keep from each other', () => {
+it('leave text as much room as the space between their cells does', () => {
   const spacing = '<w:tblPr><w:tblCellSpacing w:w="30" w:type="dxa"/></w:tblPr>'
   const [text] = tableOf(spacing + row(cell('a'))).content![0]!.content![0]!.content!
-  expect([text!.attrs?.paddingTop, text!.attrs?.paddingBottom]).toEqual([2, 2])
+  const { paddingTop, paddingBottom, indentLeft, indentRight } = text!.attrs!
+  expect([paddingTop, paddingBottom, indentLeft, indentRight]).toEqual([2, 2, 2, 2])
 })
 
 it('are as high as in the file, however many rows they have, with the px above a first one', () => {
