@@ -217,6 +217,27 @@ it('runs colours over triangles, and has letters where a drawing places them', a
   expect(/<text[^>]* x="([^"]*)"/.exec(svg)?.[1]).toBe('0 10 85')
 })
 
+it('shows the enhanced copy that a WMF brings along in pieces', async () => {
+  const copy = makeEmf([
+    [39, 1, 0, red, 0],
+    [37, 1],
+    [43, 0, 0, 100, 100],
+  ])
+  const words = Array.from(new Uint16Array(copy.buffer))
+  const piece = (from: number, to: number) => {
+    const sizes = [(to - from) * 2, (words.length - to) * 2, copy.length].flatMap(longWords)
+    const head = [15, 34 + (to - from) * 2, 0x4d57, 0x4346, 1, 0, 0, 1, 0, 0, 0, 2, 0, ...sizes]
+    return [0x0626, ...head, ...words.slice(from, to)] as const
+  }
+  const colorOf = async (...pieces: ReturnType<typeof piece>[]) =>
+    colorsAt((await imageUrl(makeWmf([...pieces, [0x041b, 100, 100, 0, 0]]), 'a.wmf'))!, [
+      [0.5, 0.5],
+    ])
+  expect(await colorOf(piece(0, 50), piece(50, words.length))).toEqual(['255 0 0'])
+  // Without all of them the old drawing is better than none.
+  expect(await colorOf(piece(0, 50))).toEqual(['255 255 255'])
+})
+
 it('ends a clip, and shows signs, where a WMF does', async () => {
   const drawing = makeWmf([
     [0x02fc, 0, ...longWords(red), 0],

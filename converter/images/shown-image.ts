@@ -33,8 +33,11 @@ export async function shownImage(
       return drawnImage(emfToSvg(image), name)
     }
     case 'wmf': {
+      const { enhancedCopy } = await import('./metafile/enhanced-copy.ts')
+      const copy = enhancedCopy(image)
+      const better = copy && (await import('./metafile/emf-to-svg.ts')).emfToSvg(copy)
       const { wmfToSvg } = await import('./metafile/wmf-to-svg.ts')
-      return drawnImage(wmfToSvg(image), name)
+      return drawnImage(better ?? wmfToSvg(image), name)
     }
     case 'pict': {
       const { pictToSvg } = await import('./metafile/pict-to-svg.ts')

@@ -46,7 +46,7 @@ export function wmfToSvg(bytes: Uint8Array, drawing = new SvgDrawing()): Finishe
   )
 }
 
-function readRecords(bytes: Uint8Array): WmfRecord[] {
+export function readRecords(bytes: Uint8Array): WmfRecord[] {
   const records: WmfRecord[] = []
   for (let at = placeableLengthOf(bytes) + headerLength; at + 6 <= bytes.length; ) {
     const record = new WmfRecord(bytes, at)
