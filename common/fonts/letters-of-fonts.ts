@@ -85,7 +85,7 @@ function readCuts(row: string): readonly (LetterWidths | undefined)[] {
       at = cutNames.indexOf(word)
       cuts[at] = new Map()
     } else if (letters) {
-      for (const letter of letters.replace('␣', ' \u00a0')) {
+      for (const letter of letters.replace('␣', ' \u00a0').replace('-', '-\u2010\u2011')) {
         cuts[at]!.set(letter.charCodeAt(0), Number(width))
       }
     } else {
