@@ -179,9 +179,9 @@ it('makes columns equally high that repeat the heading of a table, however many 
   expect(firstOnes.map(({ text }) => text)).toEqual(sections.map(() => 'head'))
 })
 
-/** The words in each line of a text that begins beside a drawing at the foot of the first column, by page and column */
-function wordsBelowDrawing(count: number, isBalanced: boolean): number[][] {
-  const { content = [], ...text } = paragraph('word '.repeat(count), { indentRight: 320 })
+/** A text of so many words that begins beside a drawing */
+function besideDrawing(count: number, attrs: AttrValues): NodeJson {
+  const { content = [], ...text } = paragraph('word '.repeat(count), attrs)
   const obstacle = { left: 100, right: 280, top: 0, bottom: 110 }
   const place = { alignment: 'over', left: 100, top: 0, width: 180, height: 110 }
   const drawing = {
@@ -189,7 +189,12 @@ function wordsBelowDrawing(count: number, isBalanced: boolean): number[][] {
     attrs: { config: { type: 'rect', ...place, obstacle } },
     content: [{ type: 'text_box', content: [paragraph()] }],
   }
-  const blocks = [numbered(41), { ...text, content: [drawing, ...content] }, paragraph('end')]
+  return { ...text, content: [drawing, ...content] }
+}
+
+/** The words in each line of such a text at the foot of the first column, by page and column */
+function wordsBelowDrawing(count: number, isBalanced: boolean): number[][] {
+  const blocks = [numbered(41), besideDrawing(count, { indentRight: 320 }), paragraph('end')]
   const lines = linesOf(drawWhole(documentWith(blocks, { block: 0, end: 2, isBalanced })))
   const byColumn = groupBy(lines, ({ page, left }) => `${page} ${left}`)
   return Object.values(byColumn).map(column =>
@@ -206,6 +211,17 @@ it('fills the lines of a text that goes on in a column without the drawing besid
 it('makes columns equally high in which a text ends that kept clear of a drawing', () => {
   const [, , third, last] = wordsBelowDrawing(700, true)
   expect([third!.length, last!.length]).toEqual([27, 26])
+})
+
+it('ends such columns at one height in whatever slices they come, also where their widths differ', () => {
+  const columns = [
+    { left: 0, width: 180 },
+    { left: 200, width: 380 },
+  ]
+  const text = besideDrawing(500, { indentRight: 420, columnWidth: 180 })
+  const section = { block: 0, end: 2, isBalanced: true, columns }
+  const json = documentWith([paragraph('a'), text, paragraph('end')], section)
+  expect(linesOf(drawInSlices(json, 10))).toEqual(linesOf(drawWhole(json)))
 })
 
 it('leaves room in all columns for a drawing over them whose paragraph is in the last one', () => {
