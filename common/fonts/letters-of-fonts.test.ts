@@ -12,6 +12,7 @@ it.each([
   ['bold 9pt / 1.2 "Book Antiqua",serif', ' ', 250],
   ['italic bold 12px Arial', '%', 889],
   ['12px "Times New Roman Bold"', 'a', 500],
+  ['12px "Calibri Light",sans-serif', 'a', 471],
   ['italic 12px Lato', '0', 543],
 ])('knows that in %s, %s is %i wide', (font, letter, width) => {
   expect(widthOf(font, letter)).toBeCloseTo(width, 0)

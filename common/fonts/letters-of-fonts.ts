@@ -44,7 +44,7 @@ export function letterRowsFor(names: Iterable<string>): readonly string[] {
 }
 
 function findRowOf(name: string): string | undefined {
-  for (const related of relatedFonts(name)) {
+  for (const related of [name, ...relatedFonts(name)]) {
     const key = withoutSpaces(related)
     const row = findLearned?.(key) ?? findInTable?.(key)
     if (row) return row
