@@ -302,7 +302,6 @@ it.each([1, 9, 23, 48, 86, 92, 131, 194, 237, 260])(
       places.set(`${page} ${left}`, top)
     }
     for (const note of lines.filter(isNote)) {
-      console.log(JSON.stringify(lines.slice(38, 60).map(l => Object.values(l).join())))
       const beside = lines.filter(line => line.page === note.page && !isNote(line))
       expect(Math.max(...beside.map(line => line.top))).toBeLessThan(note.top - lineHeight + 2)
     }
