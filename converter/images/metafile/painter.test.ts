@@ -115,6 +115,20 @@ it('leaves no gaps between the strips of a gradient', async () => {
   expect(Math.min(...points)).toBeGreaterThan(240)
 })
 
+it('draws a line as thin as it is that lies on the edge of the area before it', async () => {
+  const url = await draw([
+    noPen,
+    [39, 1, 0, green, 0],
+    [37, 1],
+    [3, 0, 0, 0, 0, 4, 0, 0, 100, 0, 100, 50, 0, 50],
+    [39, 2, 0, red, 0],
+    [37, 2],
+    [3, 0, 0, 0, 0, 6, 0, 49, 100, 49, 100, 50, 100, 51, 0, 51, 0, 50],
+  ])
+  // An edge of its own would make it wider by half a pixel.
+  expect(await colorsAt(url, [[0.5, 0.513]])).toEqual(['none'])
+})
+
 it('draws dashes as long as a pen has them itself', async () => {
   const url = await draw([
     [95, 1, 0, 0, 0, 0, 0x1_0207, 10, 0, red, 0, 2, 50, 25],

@@ -8,15 +8,20 @@ export class SideBySide {
   #fill = ''
 
   /**
-   * Whether the area has an edge in common with the one before it, which has another colour: two corners, but not all.
-   * Thick lines may be areas, too, and go on in their own colour.
+   * Whether the area has an edge in common with the one before it, which has another colour: two corners that follow each
+   * other, but not all. Thick lines may be areas, too: they go on in their own colour, and along the middle of those that
+   * lie on an edge there is none of theirs.
    */
   adjoins(path: string, fill: string): boolean {
     const isOther = fill !== this.#fill
     this.#fill = fill
     const corners = path.length > longestPath ? [] : (path.match(/-?[\d.]+ -?[\d.]+/g) ?? [])
-    const shared = corners.filter(corner => this.#corners.includes(corner)).length
+    const shared = corners.map(corner => this.#corners.includes(corner))
     this.#corners = corners
-    return isOther && shared > 1 && shared < corners.length
+    const hasEdge = shared.some((isShared, at) => {
+      const next = (at + 1) % corners.length
+      return isShared && shared[next] && corners[at] !== corners[next]
+    })
+    return isOther && hasEdge && shared.includes(false)
   }
 }
