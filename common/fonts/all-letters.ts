@@ -4,8 +4,8 @@ import { rowsByName } from './rows-by-name.ts'
 
 /*
  * Whoever imports this knows the letters of the fonts that most texts are written in: readers of files do, and tell pages of
- * those that their file has. The widths are those that the fonts' makers publish, or of free fonts that are made to be as
- * wide. Of Aptos, Franklin Gothic, Malgun Gothic, Helvetica Neue and the light cuts of others only averages are published, which
- * letters of similar fonts share here.
+ * those that their file has. The widths are published ones, or those of free fonts that are made to be as wide. Of Aptos,
+ * Franklin Gothic, Malgun Gothic, Helvetica Neue, Calibri Light, the lighter and stronger Segoe UI, and Cambria in bold or
+ * italics only averages are known: there, letters have the proportions of a similar font.
  */
 useLetters(rowsByName(letters))
