@@ -46,8 +46,10 @@ it('keeps the name of a narrow column out of its neighbours', () => {
   const drawer = createDrawer()
   const bound = { x: 20, y: 0, width: 6, height: 24 }
   drawer.drawHeaderText('ABCD', bound, bound, '#FF0000')
-  const inks = [19, 22, 27].map(x => readRed(drawer, x, 0, 24).some(Boolean))
-  expect(inks).toEqual([false, true, false])
+  const reds = Array.from({ length: 40 }, (_, x) => readRed(drawer, x, 0, 24).some(Boolean))
+  expect(reds.slice(0, 20)).not.toContain(true)
+  expect(reds.slice(20, 26)).toContain(true)
+  expect(reds.slice(26)).not.toContain(true)
 })
 
 it.each([
