@@ -33,6 +33,9 @@ const aboveFooter = 4
 /** The share of the space and the empty lines between paragraphs that may go for them to fit. */
 const mostCloser = 1 / 2
 
+/** px that the heights of a page's lines and pictures miss together: each is rounded, here and where its author saw it. */
+const rounding = 1
+
 /** px: a page shows at least a line. */
 const leastText = 20
 
@@ -126,7 +129,7 @@ export class NotedPageEnds {
   #lowestEnd({ space, margin, last, drawingsEnd }: RoomLeft): number {
     const closer = last ? gapsAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
     const below = Math.min(margin - aboveFooter, this.#spaceFiller.pageHeight * mostBelow)
-    return space + Math.max(below, 0) + closer
+    return space + Math.max(below, 0) + closer + rounding
   }
 
   /**
