@@ -137,6 +137,9 @@ const around = (box: Box, { width, height }: Size): Frame => ({
   height,
 })
 
+/** px. Frames that were rounded to whole ones leave less than this beyond a drawing. */
+const leastReach = 1
+
 /**
  * What shadows and reflections take of the page above and below a drawing in a line, beyond the outline, which the engine
  * knows. At its sides they reach over its neighbours.
@@ -147,8 +150,8 @@ function aroundLine(node: NodeJson, reach: Sides | undefined): DrawingJson {
   const own = info?.getStrokeWidth() ?? 0
   const [paddingTop, paddingBottom] = [reach.top - own, reach.bottom - own].map(toThousandths)
   return {
-    ...(paddingTop! > 0 && { paddingTop }),
-    ...(paddingBottom! > 0 && { paddingBottom }),
+    ...(paddingTop! > leastReach && { paddingTop }),
+    ...(paddingBottom! > leastReach && { paddingBottom }),
   }
 }
 
