@@ -19,3 +19,9 @@ it('places letters one by one in columns, but not for a font with other widths',
   expect(placesOf(text, columns)).toHaveLength(text.length)
   expect(placesOf('DiseaseMapper', new Array(13).fill(0.55))).toBeUndefined()
 })
+
+it('keeps letters apart that the author’s font joined', () => {
+  const usual = usualWidths('Testing')
+  const joined = usual.map((width, at) => (at === 4 ? 0 : at === 3 ? width + usual[4]! : width))
+  expect(placesOf('Testing', joined)).toBeUndefined()
+})

@@ -19,7 +19,8 @@ export interface LetterRow {
 export function rowOfLetters(text: string, advances: readonly number[], family: string): LetterRow {
   const widths = text.length === advances.length ? measureLetters(text, family) : undefined
   if (!widths) return { places: undefined, length: sum(advances) }
-  const [steps, lastStep] = [advances.slice(0, -1), advances.at(-1)!]
+  const apart = withoutLigatures(advances, widths)
+  const [steps, lastStep] = [apart.slice(0, -1), apart.at(-1)!]
   const lastWidth = widths.at(-1)!
   if (steps.length === 0) return placeSingle(lastStep, lastWidth)
   const stretch = sum(steps) / (sum(widths.slice(0, -1)) || 1)
@@ -29,6 +30,21 @@ export function rowOfLetters(text: string, advances: readonly number[], family: 
   const isUsual =
     !standAlone(text) || (lastStep < mostWidth && mayBeOfOneFont(steps, widths, stretch))
   return { places: isUsual ? undefined : advances.map((_, at) => sum(steps.slice(0, at))), length }
+}
+
+/**
+ * Fonts draw letters such as "ti" as one, which has the room of both: the second has none in the drawing. Each gets its
+ * own. A last letter without room may as well be one whose room the drawing doesn't say.
+ */
+function withoutLigatures(advances: readonly number[], widths: readonly number[]): number[] {
+  const apart = [...advances]
+  for (let start = 0, end = 1; start < advances.length; start = end, end += 1) {
+    while (end < advances.length - 1 && advances[end] === 0) end += 1
+    const width = sum(widths.slice(start, end))
+    if (end === start + 1 || width === 0) continue
+    for (let at = start; at < end; at += 1) apart[at] = (advances[start]! * widths[at]!) / width
+  }
+  return apart
 }
 
 /** Their look or place depends on the letters beside them, or they take two units of a string. */
