@@ -99,6 +99,14 @@ function withoutOrder(marks: Marks): Marks {
   return found
 }
 
+/** Whether a text runs to the left, by its letters or, where it has none, by its marks. */
+export function runsLeft({ text = '', marks = noMarks }: NodeJson, inParagraph: boolean): boolean {
+  const [firstLetter] = /\p{L}/u.exec(text) ?? []
+  if (firstLetter !== undefined) return rightToLeftLetter.test(firstLetter)
+  const direction = marks.find(isOrder)?.value
+  return direction ? direction === 'rtl' : inParagraph
+}
+
 /** Commas of Arabic are typed among words of any language, and nobody sees them turn. */
 const signsAtEnd = /(?<![\s\u060c\u061b\u061f])[\s\u060c\u061b\u061f]+$/
 const signAtStart = /[^\s\u060c\u061b\u061f]/

@@ -144,6 +144,6 @@ function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource
   if (properties.spreadsLetters) spreadLetters(paragraph)
   for (const nodes of parts) {
     freeEndSpaces(nodes)
-    joinFrames(nodes, runs.marks)
+    joinFrames(nodes, runs.marks, properties.rightToLeft ?? false)
   }
 }

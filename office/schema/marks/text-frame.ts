@@ -9,7 +9,7 @@ export const frameAttrs = {
   value: new AttrSpec({ default: '#000000', normalizer: value => normalizeColor(value) }),
   /** pt */
   width: new AttrSpec({ default: 0.5, normalizer: 'number' }),
-  /** on which side the text next to it stands in the same frame */
+  /** where other text stands in the same frame: towards the side where lines begin (`before`), or the other */
   joined: AttrSpec.createOptional({ normalizer: ['before', 'behind', 'both'] }),
 } satisfies AttrMap
 
