@@ -3,6 +3,7 @@ import type { OfficePackage, Relationship } from '../container/office-package.ts
 import type { NodeJson } from '../document-json.ts'
 import type { DrawnImages } from '../images/image-names.ts'
 import { configOf } from '../node-attrs.ts'
+import { toThousandths } from '../round.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { FigureText } from './figure.ts'
 import type { Theme } from './theme.ts'
@@ -110,19 +111,33 @@ export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
   return [node, ...overlays]
 }
 
+/** px of a line that what is drawn over the first node takes. Browsers count in 64ths of a pixel. */
+export const overlayWidth = 0.125
+
 /**
  * For a line that has `room` px left. The engine would part a wider group there: this one reaches over the
- * line's end without taking room.
+ * line's end without taking room. Where the line runs to the left, the first node has the others at its left.
  */
-export function nodesInLine(drawing: PlacedDrawing, room: number): NodeJson[] {
-  // One px more, as the engine rounds what its lines hold.
-  const excess = drawing.width - room + 1
+export function nodesInLine(drawing: PlacedDrawing, room: number, runsLeft = false): NodeJson[] {
+  const nodes = nodesOf(drawing)
   const isChart = drawing.node.type === 'chart'
-  if (!drawing.overlays?.length || excess <= 0 || isChart) return nodesOf(drawing)
-  return nodesOf(drawing).map((node, index) => {
-    const config = configOf(node)!
-    const paddingLeft = Number(config.paddingLeft) + (index > 0 ? excess : 0)
-    const paddingRight = Number(config.paddingRight) - excess
+  // One px more, as the engine rounds what its lines hold.
+  const excess = isChart ? 0 : Math.max(0, drawing.width - room + 1)
+  if (nodes.length < 2 || (excess === 0 && !runsLeft)) return nodes
+  return nodes.map((node, index) => {
+    const config = configOf(node)
+    if (!config || node.type === 'chart') return node
+    const taken = index > 0 ? 0 : excess
+    const shift = runsLeft ? shiftToLeft(drawing, index) - excess : excess - taken
+    const paddingLeft = toThousandths(Number(config.paddingLeft) + shift)
+    const paddingRight = toThousandths(Number(config.paddingRight) - shift - taken)
     return { ...node, attrs: { ...node.attrs, config: { ...config, paddingLeft, paddingRight } } }
   })
+}
+
+/** px by which a node stands elsewhere if those before it are at its right, not at its left. */
+function shiftToLeft({ width, overlays = [] }: PlacedDrawing, index: number): number {
+  const count = overlays.length + 1
+  if (index === 0) return -count * overlayWidth
+  return width - (2 * (count - index) + 1) * overlayWidth
 }

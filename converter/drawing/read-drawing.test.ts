@@ -129,6 +129,17 @@ it('places the members of a turned group over each other in its frame', () => {
   expect(roomOf(nodesOf(drawing!))).toEqual([99.75, 0.125])
   // One that is wider than the line would be parted there.
   expect(roomOf(nodesInLine(drawing!, 60))).toEqual([58.75, 0.125])
+  // Where the second one is at the left of the first, both still stand in the same place of the frame.
+  const placesOf = (nodes: readonly NodeJson[], isMirrored: boolean) => {
+    const [first, second] = nodes.map(node =>
+      Number((configOf(node) as { paddingLeft?: number }).paddingLeft),
+    )
+    const [firstRoom, secondRoom] = roomOf(nodes)
+    return second! - first! + (isMirrored ? -secondRoom! : firstRoom!)
+  }
+  const inPlace = placesOf(nodesInLine(drawing!, 200), false)
+  expect(placesOf(nodesInLine(drawing!, 200, true), true)).toBeCloseTo(inPlace)
+  expect(placesOf(nodesInLine(drawing!, 60, true), true)).toBeCloseTo(inPlace)
 })
 
 it('places a picture that lies on its side by its box before it was turned', () => {

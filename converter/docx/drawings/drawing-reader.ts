@@ -88,7 +88,8 @@ export class DrawingReader {
     }
     const { raise } = format
     const order = this.#source.orders?.of('', format)
-    for (const node of nodesInLine(drawing, this.#frame.width)) {
+    const runsLeft = order ? order.runsLeft : this.#content.runsLeft
+    for (const node of nodesInLine(drawing, this.#frame.width, runsLeft)) {
       const placed = raise ? raised(node, raise) : node
       const { marks = noMarks } = placed
       const all = order ? withOrder(marks, order, this.#content.runsLeft) : marks

@@ -9,7 +9,12 @@ import { type AffordableFigure, admitChart, reduceFigure } from '../affordable-f
 import { frameSize, isLying } from '../box.ts'
 import { transparent } from '../chart/border.ts'
 import { type Box, type ChartFigure, type Figure, isPicture, type Sides } from '../figure.ts'
-import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
+import {
+  type DrawingAnchor,
+  type DrawingSurroundings,
+  overlayWidth,
+  type PlacedDrawing,
+} from '../placed-drawing.ts'
 import { findFill, paintOf } from '../read-fill.ts'
 import type { Theme } from '../theme.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
@@ -92,11 +97,11 @@ function drawOver(
   over: readonly DrawnNode[],
   frame: Frame,
 ): Pick<PlacedDrawing, 'node' | 'overlays'> {
-  const width = toThousandths(box.width - over.length * leastWidth)
+  const width = toThousandths(box.width - over.length * overlayWidth)
   return {
     node: { ...node, attrs: { ...node.attrs, width: `${width}px` } },
     overlays: over.map((one, index) =>
-      moveOver(one, frame, { start: width + index * leastWidth, width: leastWidth }),
+      moveOver(one, frame, { start: width + index * overlayWidth, width: overlayWidth }),
     ),
   }
 }
@@ -164,19 +169,16 @@ function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingJson)
   return { ...node, attrs: { ...node.attrs, config: { ...config, ...changes } } }
 }
 
-/** px. Browsers count in 64ths of a pixel. */
-const leastWidth = 0.125
-
 /**
  * Lets drawings in a line stand on top of each other: the first one takes the whole frame's room, the
  * others next to none and are moved back into it by their paddings.
  */
 function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
-  const firstWidth = Math.max(leastWidth, frame.width - nodes.length * leastWidth)
+  const firstWidth = Math.max(overlayWidth, frame.width - nodes.length * overlayWidth)
   return nodes.map((node, index) =>
     moveOver(node, frame, {
-      start: index ? firstWidth + (index - 1) * leastWidth : 0,
-      width: index ? leastWidth : firstWidth,
+      start: index ? firstWidth + (index - 1) * overlayWidth : 0,
+      width: index ? overlayWidth : firstWidth,
     }),
   )
 }
