@@ -49,6 +49,7 @@ export function standNamesUpright(names: AxisOptions, axis: AxisConfig): AxisOpt
         ...label,
         rotate: 0,
         width: undefined,
+        customValues: undefined,
         interval: (_: number, category: string) => splitLevels(category).outer.length > 0,
         hideOverlap: false,
         formatter: (category: unknown) => splitLevels(category).outer.join('\n'),

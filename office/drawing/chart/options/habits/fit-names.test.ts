@@ -1,3 +1,4 @@
+import { init } from 'echarts'
 import { describe, expect, it } from 'vitest'
 import type { DataTable } from '../../chart-data.ts'
 import {
@@ -139,6 +140,23 @@ describe('a chart from an office file', () => {
       officeOptionsOf({ chartType: 'line' }, { xAxis: { step } }, data).xAxis.axisLabel
     expect(labelOf(7)).toMatchObject({ interval: 6, rotate: 45, hideOverlap: false })
     expect(labelOf(42)).toMatchObject({ interval: 41, rotate: 0 })
+  })
+
+  it('writes the second of many leaning dates as well', () => {
+    const dates = Array.from({ length: 250 }, (_, at) => `${at}/01/2026`)
+    const data = [
+      ['', ...dates],
+      ['s', ...dates.map((_, at) => at)],
+    ]
+    const { xAxis, yAxis } = placedOptionsOf({ chartType: 'line' }, {}, data)
+    const chart = init(null, null, { renderer: 'svg', ssr: true, width: 600, height: 400 })
+    chart.setOption({ xAxis, yAxis })
+    const written = chart
+      .renderToSVGString()
+      .match(/\d+(?=\/01\/2026)/g)!
+      .map(Number)
+    const every = xAxis.axisLabel.interval + 1
+    expect(written.slice(0, 3)).toEqual([0, every, 2 * every])
   })
 
   it('writes all names beside lying bars that have room for their letters, and else as few as it takes', () => {

@@ -1,3 +1,4 @@
+import { range } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
 import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
@@ -43,11 +44,13 @@ export class OfficeAxisLayout extends AxisLayout {
   override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined {
     if (this.plot.table) return { show: false }
     if (gaps !== belowPlot) return this.names.axisLabel
-    // Of two that overlap the library would leave out the first one.
-    return {
-      showMinLabel: true,
-      ...fitNamesBelow(axis, this.plot.categories, this.categoryRoom),
-    }
+    const { categories } = this.plot
+    const fitted = fitNamesBelow(axis, categories, this.categoryRoom)
+    const every = isNumber(fitted?.interval) ? fitted.interval + 1 : 1
+    // Where the first or last two overlap, the library leaves out one of them, unless their places are listed.
+    return every > 1
+      ? { ...fitted, customValues: range(0, categories.length, every) }
+      : { showMinLabel: true, ...fitted }
   }
 
   override useNames(names: AxisOptions): void {
