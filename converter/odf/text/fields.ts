@@ -1,3 +1,4 @@
+import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 
 /** By the number formats of fields, what Word files call them. */
@@ -29,6 +30,13 @@ export function fieldCode({ name, attributes }: XmlElement): string | undefined 
   if (name !== 'text:chapter') return undefined
   const part = chapterParts.get(attributes['text:display'] ?? '') ?? ''
   return `STYLEREF ${attributes['text:outline-level'] ?? 1}${part}`
+}
+
+/** What the runs of a field without a result hold. The reader of modern files finds that out. */
+export function openField(code: string): XmlElement[] {
+  const mark = (type: string) => makeElement('w:fldChar', { 'w:fldCharType': type })
+  const text = makeElement('w:instrText', {}, [code])
+  return [mark('begin'), text, mark('separate'), mark('end')]
 }
 
 /** Texts with a cover may count from the page behind it, and others name the next page at the foot of each. */

@@ -10,7 +10,7 @@ import {
 import { isDrawing } from '../drawing/shape-writer.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
-import { answerOf, fieldCode } from './fields.ts'
+import { answerOf, fieldCode, openField } from './fields.ts'
 import { LetterCase } from './letter-case.ts'
 import { partAtGaps } from './line-gaps.ts'
 import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
@@ -101,7 +101,11 @@ export class RunWriter {
     }
     const field = fieldCode(element)
     if (field) {
-      return [makeElement('w:fldSimple', { 'w:instr': field }, this.writeContent(element, look))]
+      const result = this.writeContent(element, look)
+      // The runs of one without a result say how it looks.
+      return result.length === 0
+        ? openField(field).flatMap(run)
+        : [makeElement('w:fldSimple', { 'w:instr': field }, result)]
     }
     if (isDrawing(element)) return this.#around.writeDrawing(element, look.get('fo:font-size'))
     if (name === 'text:soft-page-break') {

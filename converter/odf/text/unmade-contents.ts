@@ -1,5 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { openField } from './fields.ts'
 import { deepestLevel } from './headings.ts'
 
 /** Scripts leave tables of contents to the office program, and only say how these are to look. */
@@ -16,12 +17,13 @@ export function contentsTitle(contents: XmlElement): XmlElement {
 
 const levelCount = deepestLevel + 1
 
-/** A field without a result, which the reader of modern files fills. */
 export function contentsField(contents: XmlElement): XmlElement {
   const source = childElement(contents, 'text:table-of-content-source')
   const levels = Number(source?.attributes['text:outline-level']) || levelCount
-  const mark = (type: string) =>
-    makeElement('w:r', {}, [makeElement('w:fldChar', { 'w:fldCharType': type })])
-  const code = makeElement('w:instrText', {}, [`TOC \\o "1-${Math.min(levels, levelCount)}"`])
-  return makeElement('w:p', {}, [mark('begin'), makeElement('w:r', {}, [code]), mark('end')])
+  const field = openField(`TOC \\o "1-${Math.min(levels, levelCount)}"`)
+  return makeElement(
+    'w:p',
+    {},
+    field.map(part => makeElement('w:r', {}, [part])),
+  )
 }
