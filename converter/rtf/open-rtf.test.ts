@@ -187,6 +187,21 @@ it('paints no ground in the first colour, whatever it is', () => {
   expect(fills).toEqual(['"w:fill":"090000"'])
 })
 
+it('darkens grounds by the points on them', () => {
+  const cell = '\\trowd\\clshdng2500\\cellx1000\\pard\\intbl\\chshdng5000\\chcfpat1 a\\cell\\row'
+  const { file } = read(`{\\colortbl;\\red9;}${cell}\\pard\\plain\\shading1000\\cbpat1 b\\par`)
+  const grounds = JSON.stringify(file.readXml('word/document.xml')).matchAll(
+    /"w:shd","attributes":(\{.*?\})/g,
+  )
+  expect(new Set(Array.from(grounds, ([, ground]) => ground))).toEqual(
+    new Set([
+      '{"w:val":"pct25"}',
+      '{"w:val":"pct50","w:color":"090000"}',
+      '{"w:val":"pct10","w:fill":"090000"}',
+    ]),
+  )
+})
+
 it('shows the colour of the shape behind all pages', () => {
   const ground =
     '{\\*\\background{\\shp{\\*\\shpinst{\\sp{\\sn shapeType}{\\sv 1}}{\\sp{\\sn fillColor}{\\sv 13431551}}}}}'

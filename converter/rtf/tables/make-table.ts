@@ -2,7 +2,7 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'
-import { groundColor } from '../text/color-table.ts'
+import { makeGround } from '../text/ground.ts'
 import type { CellFormat, Padding, RowFormat } from './row-format.ts'
 
 export interface TableRow {
@@ -129,7 +129,6 @@ function makeCell(
   span: number,
   colors: Colors,
 ): XmlElement {
-  const fill = groundColor(colors, format?.background)
   const borders = Object.entries(format?.borders ?? {})
   const merge = format?.span
   return makeElement('w:tc', {}, [
@@ -142,7 +141,7 @@ function makeCell(
         {},
         borders.map(([side, border]) => makeBorder(`w:${side}`, border, colors)),
       ),
-      fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
+      format && makeGround(format, colors),
       makeElement('w:tcMar', {}, makeMargins(padding)),
       format?.direction ? makeElement('w:textDirection', { 'w:val': format.direction }) : undefined,
       format?.alignment ? makeElement('w:vAlign', { 'w:val': format.alignment }) : undefined,

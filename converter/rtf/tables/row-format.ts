@@ -1,4 +1,5 @@
 import { type Border, changeBorder } from '../text/border.ts'
+import type { Ground } from '../text/ground.ts'
 
 type CellSide = 'top' | 'left' | 'bottom' | 'right'
 
@@ -8,13 +9,12 @@ type LineSide = CellSide | 'tl2br' | 'tr2bl'
 /** Room between the sides of a cell and its text, in 1/20 pt. */
 export type Padding = Readonly<Partial<Record<CellSide, number>>>
 
-export interface CellFormat {
+export interface CellFormat extends Ground {
   /** Where it ends, in 1/20 pt from the text's edge. */
   right: number
   readonly borders: Partial<Record<LineSide, Border>>
   /** where it isn't that of the row */
   padding: Padding
-  background?: number
   alignment?: 'center' | 'bottom'
   /** how its lines run, where they aren't upright */
   direction?: string
@@ -127,6 +127,8 @@ export class RowFormat {
     else if (word === 'trqr') this.alignment = 'right'
     else if (word === 'rtlrow') this.isRightToLeft = true
     else if (word === 'clcbpat') next.background = value
+    else if (word === 'clcfpat') next.pointColor = value
+    else if (word === 'clshdng') next.points = value
     else if (word === 'clvertalc') next.alignment = 'center'
     else if (word === 'clvertalb') next.alignment = 'bottom'
     else if (directions.has(word)) next.direction = directions.get(word)

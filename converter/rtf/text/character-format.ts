@@ -1,11 +1,11 @@
 import { languageOfNumber } from '../../in-capitals.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { groundColor } from './color-table.ts'
 import type { FontTable } from './font-table.ts'
+import { type Ground, makeGround } from './ground.ts'
 
 /** How characters look. What is absent is as the document has it everywhere. */
-export interface CharacterFormat {
+export interface CharacterFormat extends Readonly<Ground> {
   readonly font?: number
   /** half points */
   readonly size?: number
@@ -36,7 +36,6 @@ export interface CharacterFormat {
   /** by their numbers in the colour table */
   readonly color?: number
   readonly underlineColor?: number
-  readonly background?: number
   /** by its number */
   readonly language?: number
   /** What the next text has in place of the others: it is East Asian. */
@@ -110,6 +109,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['cf', color => ({ color })],
   ['cb', background => ({ background })],
   ['chcbpat', background => ({ background })],
+  ['chcfpat', pointColor => ({ pointColor })],
+  ['chshdng', points => ({ points })],
   ['highlight', background => ({ background })],
   ['lang', language => ({ language })],
 ])
@@ -149,13 +150,12 @@ export function makeRunProperties(
   const letters = stored.isAsian ? stored.asian : stored.isRightToLeft && stored.rightToLeft
   const format: CharacterFormat = { ...stored, ...letters }
   const { font = fonts.usual, size = usualSize, underline, position, spacing } = format
-  const { color = 0, underlineColor = 0, background } = format
+  const { color = 0, underlineColor = 0 } = format
   const name = fonts.nameOf(font)
   const part = (element: string, isOn: boolean | undefined) =>
     isOn === undefined ? undefined : makeElement(element, { 'w:val': isOn ? 1 : 0 })
   const valued = (element: string, value: string | number | undefined) =>
     value === undefined ? undefined : makeElement(element, { 'w:val': value })
-  const fill = groundColor(colors, background)
   return makeElement('w:rPr', {}, [
     name === undefined ? undefined : makeFonts(name),
     part('w:b', format.isBold),
@@ -184,7 +184,7 @@ export function makeRunProperties(
     valued('w:kern', format.kerning),
     valued('w:color', colors[color]),
     valued('w:lang', format.language === undefined ? undefined : languageOfNumber(format.language)),
-    fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
+    makeGround(format, colors),
   ])
 }
 

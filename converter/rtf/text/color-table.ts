@@ -20,11 +20,3 @@ export class ColorTable implements Destination {
     }
   }
 }
-
-/** The colour behind a text or in a cell. The first one of the table means none, whatever it is. */
-export function groundColor(
-  colors: readonly (string | undefined)[],
-  number: number | undefined,
-): string | undefined {
-  return number ? colors[number] : undefined
-}

@@ -2,8 +2,8 @@ import { lineSide } from '../../line-side.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type Border, changeBorder, makeBorder } from './border.ts'
-import { groundColor } from './color-table.ts'
 import { changePlace, type FramePlace } from './frame-place.ts'
+import { type Ground, makeGround } from './ground.ts'
 
 interface TabStop {
   readonly kind: string
@@ -15,7 +15,7 @@ interface TabStop {
 type Side = 'top' | 'left' | 'bottom' | 'right' | 'between'
 
 /** How a paragraph stands. Lengths are in 1/20 pt. */
-export interface ParagraphFormat {
+export interface ParagraphFormat extends Readonly<Ground> {
   readonly alignment?: string
   readonly left?: number
   readonly right?: number
@@ -45,7 +45,6 @@ export interface ParagraphFormat {
   readonly outlineLevel?: number
   readonly list?: number
   readonly level?: number
-  readonly background?: number
   /** Depth of tables around it. */
   readonly depth?: number
   /** where it stands beside the text */
@@ -109,6 +108,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['ls', list => ({ list })],
   ['ilvl', level => ({ level })],
   ['cbpat', background => ({ background })],
+  ['cfpat', pointColor => ({ pointColor })],
+  ['shading', points => ({ points })],
   ['intbl', (_, { depth = 0 }) => ({ depth: Math.max(1, depth) })],
   ['itap', depth => ({ depth })],
   ['brdrt', border('top')],
@@ -156,7 +157,6 @@ export function makeParagraphProperties(
   const { style, outlineLevel, tabs, list, level = 0, borders } = format
   const alignment = lineSide(format.alignment, format.isRightToLeft)
   const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
-  const fill = groundColor(colors, format.background)
   return makeElement('w:pPr', {}, [
     // All that the style says is in the format already: only equal ones need to be known.
     style ? makeElement('w:pStyle', { 'w:val': `rtf ${style}` }) : undefined,
@@ -174,7 +174,7 @@ export function makeParagraphProperties(
     tabs && makeElement('w:tabs', {}, tabs.map(makeTab)),
     list ? makeNumbering(list, level) : undefined,
     borders && makeBorders(borders, colors),
-    fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
+    makeGround(format, colors),
   ])
 }
 

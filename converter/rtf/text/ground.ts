@@ -1,0 +1,26 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** What is behind a text or in a cell: one colour, and points of another one on it. Both go by their numbers. */
+export interface Ground {
+  background?: number
+  pointColor?: number
+  /** hundredths of a percent that the points cover */
+  points?: number
+}
+
+/** The first colour of the table means none, whatever it is: white with black points. */
+export function makeGround(
+  { background = 0, pointColor = 0, points = 0 }: Ground,
+  colors: readonly (string | undefined)[],
+): XmlElement | undefined {
+  const colorOf = (number: number) => (number === 0 ? undefined : colors[number])
+  const fill = colorOf(background)
+  if (points <= 0)
+    return fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined
+  return makeElement('w:shd', {
+    'w:val': `pct${Math.round(points / 100)}`,
+    'w:color': colorOf(pointColor),
+    'w:fill': fill,
+  })
+}
