@@ -14,7 +14,7 @@ import {
   TooltipComponent,
 } from 'echarts/components'
 import { setPlatformAPI, use } from 'echarts/core'
-import { LegacyGridContainLabel } from 'echarts/features'
+import { LabelLayout, LegacyGridContainLabel } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
 import { measureText } from './measure-text.ts'
 import './tooltip.css'
@@ -33,6 +33,7 @@ use([
   RadarComponent,
   TitleComponent,
   TooltipComponent,
+  LabelLayout,
   LegacyGridContainLabel,
   CanvasRenderer,
 ])

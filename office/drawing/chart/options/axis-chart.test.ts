@@ -64,6 +64,17 @@ describe('charts made here', () => {
     expect(yAxis[0]).toMatchObject({ startValue: 4, crossing: { value: 2, edge: 0 } })
   })
 
+  it('move labels back that would leave them at any side', () => {
+    const series = [{ label: { hidden: false } }]
+    const { labelLayout } = officeOptionsOf({ chartType: 'scatter' }, { series }).series[0]
+    const move = (x: number, y: number) =>
+      labelLayout({ labelRect: { x, y, width: 50, height: 10 } })
+    // The chart is 400 px wide and high.
+    expect(move(100, 100)).toEqual({ dx: 0, dy: 0 })
+    expect(move(380, -5)).toEqual({ dx: -32, dy: 7 })
+    expect(move(-10, 395)).toEqual({ dx: 12, dy: -7 })
+  })
+
   it('take steps between numbers from the chart, unless they are without end', () => {
     const intervalOf = (step: number) =>
       ownOptionsOf({ plotArea: { yAxis: { step, scaling: { min: 0, max: 100 } } } }).yAxis[0]

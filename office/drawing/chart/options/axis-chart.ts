@@ -18,6 +18,7 @@ import { addFacingAxis } from './facing-axis.ts'
 import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { AxisLayout, AxisPlot, PointLabel } from './habits/axis-layout.ts'
+import { keepLabelsInside } from './labels-inside.ts'
 import type {
   AxisOptions,
   ChartOptions,
@@ -33,9 +34,6 @@ import { mostCells, type ValueRow, ValueTable } from './value-table.ts'
 
 /** The library draws higher ones over lower ones; series are at 2 and 3. */
 const aboveSeries = 4
-
-/** Of a series: more stand too close to be read anyway. */
-const mostMovedLabels = 100
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
@@ -76,7 +74,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       positionOf: index => this.seriesIndexes.indexOf(Number(index)),
       isLying: !this.#isUpright,
     })
-    return [...cut.map(({ line }) => line), ...spans, ...cut.flatMap(({ pieces }) => pieces)]
+    const lines = cut.map(({ line }) => keepLabelsInside(line, frame))
+    return [...lines, ...spans, ...cut.flatMap(({ pieces }) => pieces)]
   }
 
   #convertGrid({ xAxis }: Pick<ChartOptions, 'xAxis'>): GridComponentOption {
@@ -303,25 +302,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
-    const options = this.#keepLabelsInside(super.convertSeries(series, config), config)
+    const options = super.convertSeries(series, config)
     return config.getRightAxis() ? { ...options, [this.valueAxisIndex]: 1 } : options
-  }
-
-  /** Labels that would leave the chart are moved back into it. */
-  #keepLabelsInside(options: SeriesOptions, config: SeriesConfig): SeriesOptions {
-    const { data = [] } = options
-    if (!options.label || data.length > mostMovedLabels) return options
-    const label = config.ensureLabel()
-    const excessOf = (value: unknown, at: number) => {
-      const text = isNumber(value) && this.writeLabel(value, at, config)
-      return text ? this.#layout.getExcess({ text, label, value: Number(value) }, at) : 0
-    }
-    const excess = data.map(excessOf)
-    if (!excess.some(px => px > 0)) return options
-    const moved = data.map((value, at) =>
-      excess[at]! > 0 ? { value, label: { offset: [-excess[at]!, 0] } } : value,
-    )
-    return { ...options, data: moved }
   }
 
   protected getBarStyle(config: SeriesConfig): ItemStyle {

@@ -127,11 +127,6 @@ export abstract class AxisLayout {
   /** Fewer steps, for an axis beside the plot area that has no room for all. */
   abstract joinSteps(axis: AxisConfig): JoinedSteps | undefined
 
-  /** px by which the label at a point, counted by its place, would leave the chart at the right */
-  getExcess(_label: PointLabel, _place: number): number {
-    return 0
-  }
-
   /**
    * Hands over the names below the plot area as they are drawn. To be called before `joinSteps`: the numbers beside it
    * have the room that these leave.

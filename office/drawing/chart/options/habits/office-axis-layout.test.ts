@@ -142,19 +142,4 @@ describe('a chart from an office file', () => {
     // A damaged file may end the axis where it begins.
     expect(rightOf(0, false)).toBeLessThan(100)
   })
-
-  it('moves labels back into the chart where the file has placed the axes too close to its edge', () => {
-    const label = { position: 'r', texts: ['first', 'a long last label'] }
-    const dataOf = (width: number) => {
-      const place = { left: 0.1, top: 0.1, width, height: 0.8, isInner: true }
-      const xAxis = { reachesEnds: true }
-      const plotArea = { layout: undefined, place, xAxis, series: [{ label }] }
-      return officeOptionsOf({ chartType: 'line' }, plotArea).series[0].data
-    }
-    expect(dataOf(0.4)).toEqual([1, 3])
-    const [first, last] = dataOf(0.88)
-    expect(first).toBe(1)
-    expect(last).toMatchObject({ value: 3, label: { offset: [expect.any(Number), 0] } })
-    expect(last.label.offset[0]).toBeLessThan(0)
-  })
 })

@@ -14,21 +14,13 @@ import type { AxisOptions } from '../library-options.ts'
 import { getTextWidth, getWidest } from '../measure-lines.ts'
 import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
-import {
-  AxisLayout,
-  type NamesBeside,
-  type PlotGrid,
-  type PointLabel,
-  titleGap,
-} from './axis-layout.ts'
+import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
 import { fitNamesBelow, fitNamesBeside, getNamesHeight, type NamesLabel } from './fit-names.ts'
 import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
 /** px between a point with its mark and its label */
 const besidePoint = 12
-/** px between the end of a bar and its label, and around that */
-const besideBar = 8
 /** px between the last number below the plot area and the edge of the chart */
 const leastEdge = 3
 /** px between names of several lines and the title below them */
@@ -142,24 +134,6 @@ export class OfficeAxisLayout extends AxisLayout {
       const reach = Math.min(whole, mostWidth ?? whole) * Math.cos(toRadians(rotate))
       return Math.max(most, reach - start - at * room - beside)
     }, 0)
-  }
-
-  /** Where the file has placed the axes, labels beside them have no room but what is left. */
-  override getExcess({ text, label, value }: PointLabel, place: number): number {
-    const { model, categories, isUpright, isPlotted } = this.plot
-    const position = label.getPosition()
-    if (!this.frame.isInner || isPlotted || isSetInside(label)) return 0
-    const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
-    const { right } = this.frame.bound
-    if (!isUpright) {
-      const { min, max, isReversed } = getValueEnds(model.ensureYAxis())
-      if (isReversed || !isNumber(min) || !isNumber(max) || min >= max || value < 0) return 0
-      return besideBar + width - ((max - value) / (max - min)) * this.width - right
-    }
-    const names = model.ensureXAxis()
-    if (place < categories.length - 1 || names.ensureScaling().getRevert()) return 0
-    const free = names.getReachesEnds() ? right : right + this.categoryRoom.width / 2
-    return (position === LABEL_POSITION.RIGHT ? besidePoint + width : width / 2) - free
   }
 
   protected override makeGrid(): PlotGrid {
