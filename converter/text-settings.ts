@@ -30,6 +30,8 @@ export interface TextSettings {
   readonly showsPageColor?: boolean
   /** Lines stand closer than their font asks for. */
   readonly leavesOutGaps?: boolean
+  /** Lines in fonts for East Asian letters stand as close as others. */
+  readonly hasCloseLines?: boolean
   readonly footnoteLine?: FootnoteLine
 }
 
@@ -50,6 +52,7 @@ export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'
 export const apartEndnotes = 'partsEndnotes'
+export const closeLines = 'hasCloseLines'
 export const footnoteLine = 'footnoteLine'
 
 /** Writes settings in the form of modern files. */
@@ -68,6 +71,7 @@ export function makeSettings({
   hasHalfWidthSpaces,
   showsPageColor,
   leavesOutGaps,
+  hasCloseLines,
   footnoteLine: line,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -94,6 +98,9 @@ export function makeSettings({
         : undefined,
       partsEndnotes
         ? makeElement('w:compatSetting', { 'w:name': apartEndnotes, 'w:val': 1 })
+        : undefined,
+      hasCloseLines
+        ? makeElement('w:compatSetting', { 'w:name': closeLines, 'w:val': 1 })
         : undefined,
     ]),
   ])

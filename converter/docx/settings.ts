@@ -1,10 +1,18 @@
 import { clamp } from 'es-toolkit'
 import type { FootnoteLineJson } from '../document-json.ts'
-import { apartEndnotes, cellTops, footnoteLine, insideTabs, topChapters } from '../text-settings.ts'
+import type { LineHabits } from '../fonts/font-lines.ts'
+import {
+  apartEndnotes,
+  cellTops,
+  closeLines,
+  footnoteLine,
+  insideTabs,
+  topChapters,
+} from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
-export interface DocxSettings {
+export interface DocxSettings extends LineHabits {
   /** px between the stops that a tab finds where the paragraph sets none */
   readonly tabStep: number
   readonly hasEvenHeaders: boolean
@@ -35,8 +43,6 @@ export interface DocxSettings {
   readonly stretchesBreaks: boolean
   /** Columns are about equally high where other text follows below them. */
   readonly balancesColumns: boolean
-  /** Between lines is the gap that their font asks for. */
-  readonly hasLineGaps: boolean
   /** Lines in tables stand on the page's grid like those of other text. */
   readonly hasGridInCells: boolean
   /** Spaces are half as wide as East Asian signs. */
@@ -99,6 +105,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),
     balancesColumns: !hasOn(compatibility, 'w:noColumnBalance'),
     hasLineGaps: !hasOn(compatibility, 'w:noLeading'),
+    partsEastAsianLines: find(closeLines) === undefined,
     hasGridInCells: hasOn(compatibility, 'w:adjustLineHeightInTable'),
     hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),

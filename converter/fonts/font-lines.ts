@@ -4,9 +4,9 @@ import { findFont } from '#common/fonts/font-table.ts'
 import '#common/fonts/script-fonts.ts'
 
 /*
- * How high lines of single spacing are, in terms of their font's size. Word processors leave three tenths more between lines
- * in fonts that are made for East Asian letters, whatever is written in them, half of it above the letters and half below.
- * They add the gap that other fonts ask for, which drawings don't.
+ * How high lines of single spacing are, in terms of their font's size. Most word processors leave three tenths more between
+ * lines in fonts that are made for East Asian letters, whatever is written in them, half of it above the letters and half
+ * below. They add the gap that other fonts ask for, which drawings don't.
  */
 
 const eastAsianShare = 1.3
@@ -15,16 +15,20 @@ const eastAsianScripts: ReadonlySet<OtherScript | undefined> = new Set(['zh', 't
 /** of fonts that nothing is known of */
 const usualFactor = 1.2
 
-/** in texts */
-export function lineFactor(name: string): number {
-  const font = findFont(name)
-  return gaplessLineFactor(name) + (isEastAsian(font) ? 0 : (font?.gap ?? 0) / 1000)
+/** What the program that wrote a text puts between its lines. */
+export interface LineHabits {
+  /** the gap that their font asks for */
+  readonly hasLineGaps: boolean
+  /** more than that in fonts for East Asian letters */
+  readonly partsEastAsianLines: boolean
 }
 
-/** in texts that leave out the gap which fonts ask for */
-export function gaplessLineFactor(name: string): number {
+/** in texts */
+export function lineFactor(name: string, habits: LineHabits): number {
+  const font = findFont(name)
   const solid = solidLineFactor(name)
-  return isEastAsian(findFont(name)) ? eastAsianShare * solid : solid
+  if (habits.partsEastAsianLines && isEastAsian(font)) return eastAsianShare * solid
+  return habits.hasLineGaps ? solid + (font?.gap ?? 0) / 1000 : solid
 }
 
 /** in drawings */
@@ -34,12 +38,14 @@ export function solidLineFactor(name: string): number {
 }
 
 /** in texts, for East Asian letters: where the font has none, others as high as usual take their place */
-export function eastAsianLineFactor(name: string): number {
-  return isEastAsian(findFont(name)) ? lineFactor(name) : eastAsianShare
+export function eastAsianLineFactor(name: string, habits: LineHabits): number {
+  const isAsHighAsUsual = habits.partsEastAsianLines && !isEastAsian(findFont(name))
+  return isAsHighAsUsual ? eastAsianShare : lineFactor(name, habits)
 }
 
 /** Like `eastAsianLineFactor`, where nothing names a font for such letters: the fonts that systems have for that are all about as high. */
-export const unnamedLineFactor = (): number => lineFactor('Microsoft YaHei')
+export const unnamedLineFactor = (habits: LineHabits): number =>
+  lineFactor('Microsoft YaHei', habits)
 
 export const isEastAsian = (
   font: FontFigures | undefined,

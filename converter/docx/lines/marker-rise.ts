@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { findFont } from '#common/fonts/font-table.ts'
+import { isEastAsian } from '../../fonts/font-lines.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
 import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
@@ -28,7 +29,9 @@ export function riseForMarker(
 
 /** px above and below the baseline. The gap that a font asks for is above; what East Asian fonts get is at both sides. */
 function reachOf({ name, size, lineHeight }: LineFont) {
-  const { ascent = 0, descent = 0, gap = 0 } = findFont(name) ?? {}
+  const font = findFont(name)
+  const { ascent = 0, descent = 0 } = font ?? {}
+  const gap = isEastAsian(font) ? 0 : (font?.gap ?? 0)
   const share = pxFromPt(size) / 1000
   const below = descent * share + Math.max(0, lineHeight - (ascent + descent + gap) * share) / 2
   return { above: lineHeight - below, below }

@@ -1,5 +1,6 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { TextLook } from '../../drawing/placed-drawing.ts'
+import type { LineHabits } from '../../fonts/font-lines.ts'
 import { middleLine } from '../../fonts/line-box.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -55,7 +56,7 @@ interface StyledParagraph {
   readonly run: RunProperties
 }
 
-type ParagraphSettings = Pick<DocxSettings, 'keepsUsualStyleInTables' | 'hasLineGaps'>
+type ParagraphSettings = LineHabits & Pick<DocxSettings, 'keepsUsualStyleInTables'>
 
 /** Works out what styles make of a paragraph and of the text in it. */
 export class ParagraphFormats {

@@ -5,9 +5,8 @@ import { findFont } from '#common/fonts/font-table.ts'
 import type { LetterFit } from '#common/text/measuring/letter-fit.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
-import { gaplessLineFactor, lineFactor } from '../../fonts/font-lines.ts'
+import { type LineHabits, lineFactor } from '../../fonts/font-lines.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
-import type { DocxSettings } from '../settings.ts'
 import type { EastAsianFonts } from '../styles/east-asian-fonts.ts'
 import type { RunProperties } from '../styles/run-properties.ts'
 
@@ -26,14 +25,8 @@ export function baseFontOf(run: RunProperties, usual: EastAsianFonts | undefined
   return { size: sizeOf(run), family: familyMark(run, usual) }
 }
 
-export const lineFactorIn = ({ hasLineGaps }: Pick<DocxSettings, 'hasLineGaps'>) =>
-  hasLineGaps ? lineFactor : gaplessLineFactor
-
-export function lineHeightOf(
-  run: RunProperties,
-  settings: Pick<DocxSettings, 'hasLineGaps'>,
-): number {
-  return pxFromPt(sizeOf(run)) * lineFactorIn(settings)(fontOf(run))
+export function lineHeightOf(run: RunProperties, habits: LineHabits): number {
+  return pxFromPt(sizeOf(run)) * lineFactor(fontOf(run), habits)
 }
 
 /** pt, also halves of one */

@@ -6,7 +6,12 @@ import type { MarkJson } from '../../document-json.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
 import { capitalFont } from '../../fonts/capital-fonts.ts'
-import { eastAsianLineFactor, unnamedLineFactor } from '../../fonts/font-lines.ts'
+import {
+  eastAsianLineFactor,
+  type LineHabits,
+  lineFactor,
+  unnamedLineFactor,
+} from '../../fonts/font-lines.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -21,7 +26,7 @@ import {
   runPropertiesKey,
 } from '../styles/run-properties.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
-import { fontOf, lineFactorIn, sizeOf } from './run-font.ts'
+import { fontOf, sizeOf } from './run-font.ts'
 import type { LineFont, RunFormat, TextStyle } from './run-format.ts'
 import { type DrawnLetters, marksOfRun } from './run-marks.ts'
 import { SharedMarks, scriptedSize } from './shared-marks.ts'
@@ -34,16 +39,16 @@ export class RunFormats {
   readonly #palette: Palette
   readonly #theme: Theme
   readonly #namesEastAsianFonts: boolean
-  readonly #lineFactor: (font: string) => number
+  readonly #lines: LineHabits
 
   constructor(
     styles: StyleSheet,
     palette: Palette,
     theme: Theme,
-    { namesEastAsianFonts, hasLineGaps }: Pick<DocxSettings, 'namesEastAsianFonts' | 'hasLineGaps'>,
+    settings: LineHabits & Pick<DocxSettings, 'namesEastAsianFonts'>,
   ) {
-    this.#lineFactor = lineFactorIn({ hasLineGaps })
-    this.#namesEastAsianFonts = namesEastAsianFonts
+    this.#lines = settings
+    this.#namesEastAsianFonts = settings.namesEastAsianFonts
     this.#styles = styles
     this.#palette = palette
     this.#theme = theme
@@ -51,7 +56,9 @@ export class RunFormats {
 
   #eastAsianFactor({ eastAsiaFont }: RunProperties): number {
     const isNamed = eastAsiaFont || this.#namesEastAsianFonts
-    return isNamed ? eastAsianLineFactor(eastAsiaFont ?? '') : unnamedLineFactor()
+    return isNamed
+      ? eastAsianLineFactor(eastAsiaFont ?? '', this.#lines)
+      : unnamedLineFactor(this.#lines)
   }
 
   /** The format of a run with these properties (`w:rPr`). */
@@ -118,7 +125,7 @@ export class RunFormats {
   #lineFontOfSigns(name: string | undefined, letters: LineFont): LineFont {
     if (name === undefined || !isSymbolFont(name)) return letters
     const { size } = letters
-    return { name, size, lineHeight: pxFromPt(size) * this.#lineFactor(name) }
+    return { name, size, lineHeight: pxFromPt(size) * lineFactor(name, this.#lines) }
   }
 
   runOf(style: TextStyle, properties: XmlElement | undefined): RunProperties {
@@ -137,7 +144,10 @@ export class RunFormats {
     const letters = drawnLetters(run, capitals?.share)
     const symbolFont = isSymbolFont(run.latinFont) ? run.latinFont : undefined
     // A sign's line has letters, too, or at least its end.
-    const factor = Math.max(this.#lineFactor(font), this.#lineFactor(symbolFont ?? font))
+    const factor = Math.max(
+      lineFactor(font, this.#lines),
+      lineFactor(symbolFont ?? font, this.#lines),
+    )
     const latin: LineFont = {
       name: run.complex ? arabicFont(font) : drawnFont(font),
       size,

@@ -21,6 +21,8 @@ const tailedShare = 0.88
 const mostLetters = 30
 const mostLines = 20
 
+const lineHabits = { hasLineGaps: true, partsEastAsianLines: false }
+
 export interface ParagraphWithInitial {
   /** the paragraph of its own that the large letters are in modern files */
   readonly initial: XmlElement
@@ -47,7 +49,7 @@ export function takeInitial(
   if (!parts) return undefined
   const { letters } = parts
   const font = styles.fontNamed(look.get('style:font-name') ?? look.get('fo:font-family') ?? '')
-  const line = size * lineFactor(font) * (readShare(look.get('fo:line-height')) ?? 1)
+  const line = size * lineFactor(font, lineHabits) * (readShare(look.get('fo:line-height')) ?? 1)
   // From the top of the first line's capitals down to the last baseline
   const upright = ((lines - 1) * line) / capitalHeight + size
   const large = tailed.test(letters) ? lines * line * tailedShare : upright

@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
+import { convertDocx } from '../../docx/convert-docx.ts'
+import { lineHeightOf, rootPart } from '../../docx/testing/convert-body.ts'
+import { FileImages } from '../../images/file-images.ts'
 import { openOfficeFile } from '../../open-office-file.ts'
 import { makeOdf } from '../testing/make-odf.ts'
 
@@ -26,4 +29,18 @@ it.each([
   const text = JSON.stringify(file.readXml('word/document.xml'))
   const [, above, below] = /"w:before":"(\d+)","w:after":"(\d+)"/.exec(text) ?? []
   expect([Number(above), Number(below)]).toEqual(expected)
+})
+
+it.each([
+  ['Noto Sans CJK SC', 14.48],
+  ['SimSun', 11.41],
+  ['Liberation Serif', 11.5],
+])('Chinese lines in %s are as high as the font has them', async (font, pt) => {
+  const bytes = makeOdf('text', {
+    content: '<text:p text:style-name="P">中文</text:p>',
+    styles: `<style:style style:name="P" style:family="paragraph"><style:text-properties style:font-name-asian="${font}" fo:font-family="Liberation Serif" fo:font-size="10pt" style:font-size-asian="10pt"/></style:style>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [paragraph] = rootPart(convertDocx(file, new FileImages(file)), 'edit_area').content!
+  expect(lineHeightOf(paragraph)).toBeCloseTo((pt * 96) / 72, 0)
 })

@@ -97,6 +97,7 @@ function settingsOf(
     stretchesBreaks,
     showsPageColor: color !== undefined,
     leavesOutGaps,
+    hasCloseLines: true,
     footnoteLine,
   })
 }
