@@ -1,6 +1,7 @@
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import type { NodeJson } from './document-json.ts'
 import { isLongerThan, piecesOf } from './paragraph-pieces.ts'
+import { partsOnPages } from './parts-on-pages.ts'
 import { moveSections } from './sections-of-text.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */
@@ -48,13 +49,19 @@ function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | 
     places.push(children.length)
     if (node.type === 'table') cutTable(node, rows)
     else cutWithin(node, width, rows)
-    const limit = node.type === 'paragraph' ? longestOf(node, width) : Number.POSITIVE_INFINITY
-    if (isLongerThan(node, limit)) for (const piece of piecesOf(node, limit)) children.push(piece)
+    if (node.type === 'paragraph')
+      for (const piece of cutParagraph(node, width)) children.push(piece)
     else children.push(node)
   }
-  if (children.length === content.length) return undefined
   parent.content = children
-  return [...places, children.length]
+  return children.length === content.length ? undefined : [...places, children.length]
+}
+
+function cutParagraph(paragraph: NodeJson, width: number): readonly NodeJson[] {
+  return partsOnPages(paragraph).flatMap(part => {
+    const limit = longestOf(part, width)
+    return isLongerThan(part, limit) ? piecesOf(part, limit) : [part]
+  })
 }
 
 /** High rows of a document, which may go over several pages. */

@@ -1,4 +1,6 @@
+import { liesOverText } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, FootnoteReferenceJson, NodeJson } from './document-json.ts'
+import { configOf } from './node-attrs.ts'
 
 /** How many characters take as long as a node does beside its text. */
 const textCost = 5
@@ -22,8 +24,46 @@ export function isLongerThan({ content = [] }: NodeJson, limit: number): boolean
 
 /** Several paragraphs that look like one, each as long as a text of `limit` characters, or a little longer. */
 export function piecesOf(node: NodeJson, limit: number): NodeJson[] {
-  const { attrs = {}, content = [], ...paragraph } = node
-  const pieces = cutInlines(content, limit)
+  return asParagraphs(node, cutInlines(node.content ?? [], limit))
+}
+
+/** As `piecesOf`, cut behind so many letters and other signs. The places are in order, and within the text. */
+export function piecesFrom(node: NodeJson, places: readonly number[]): NodeJson[] {
+  const pieces: Piece[] = [{ from: 0, inlines: [] }]
+  let signs = 0
+  let next = 0
+  for (const inline of node.content ?? []) {
+    const { text } = inline
+    const end = signs + (text?.length ?? signsOf(inline))
+    let from = signs
+    for (; next < places.length && places[next]! < end; next++) {
+      const place = places[next]!
+      const before = pieces.at(-1)!
+      if (text && place > from) {
+        before.inlines.push({ ...inline, text: text.slice(from - signs, place - signs) })
+      }
+      // The end of the piece ends the line, too.
+      if (before.inlines.at(-1)?.type === 'hard_break') before.inlines.pop()
+      else before.goesOn = true
+      pieces.push({ from: place, inlines: [] })
+      from = place
+    }
+    pieces
+      .at(-1)!
+      .inlines.push(text && from > signs ? { ...inline, text: text.slice(from - signs) } : inline)
+    signs = end
+  }
+  return asParagraphs(node, pieces)
+}
+
+/** Drawings over the text are none of its signs. */
+function signsOf(inline: NodeJson): number {
+  const config = configOf(inline)
+  return config && liesOverText(config) ? 0 : 1
+}
+
+function asParagraphs(node: NodeJson, pieces: readonly Piece[]): NodeJson[] {
+  const { attrs = {}, content: _content, ...paragraph } = node
   const {
     listId: _id,
     listLevel: _level,
@@ -85,7 +125,7 @@ function cutInlines(inlines: readonly NodeJson[], limit: number): Piece[] {
   for (const [index, inline] of inlines.entries()) {
     if (room <= 0) beginPiece()
     if (inline.text === undefined) {
-      signs++
+      signs += signsOf(inline)
       room -= cutObjectCost
       const isFull = room < limit * (1 - fullEnough) && index < inlines.length - 1
       // The end of the piece ends the line, too.

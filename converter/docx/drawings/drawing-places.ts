@@ -1,5 +1,6 @@
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { type AnchoredDrawing, nodesOf } from '../../drawing/placed-drawing.ts'
+import { onPageFrom } from '../../parts-on-pages.ts'
 import { round } from '../../round.ts'
 import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
@@ -48,7 +49,8 @@ export function placeAside(
   const parts: NodeJson[][] = []
   for (const drawing of over) {
     parts[drawing.part] ??= []
-    parts[drawing.part]!.push(...overText(drawing, source, story, frame, hasLogo))
+    const nodes = overText(drawing, source, story, frame, hasLogo)
+    parts[drawing.part]!.push(...nodes.map(node => onPageFrom(node, drawing.pageStart)))
   }
   return {
     over: parts,

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { NodeJson } from '../../document-json.ts'
+import { cutLongParagraphs } from '../../long-paragraphs.ts'
 import { bodyOf, convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 interface Place {
@@ -39,6 +40,22 @@ it('shows as many drawings of one paragraph as a browser can lay out at once, an
   expect(inBoxes).toBeLessThan(800)
   expect(textOf(below).match(/text/g)).toHaveLength(3000 - inBoxes)
   expect(JSON.stringify([paragraph, below]).match(/"in"/g)).toHaveLength(3000)
+})
+
+it('has drawings count from where their paragraph goes on on their page', () => {
+  const seen = '<w:lastRenderedPageBreak/>'
+  const run = (text: string) => `<w:r>${text}</w:r>`
+  const [one, two, three] = [1, 2, 3].map(order => box('', 20, { wrap: 'Square', order }))
+  const first = `${one}${run('<w:t>One, </w:t>')}`
+  const second = `${run(`${seen}<w:t>two</w:t><w:br/>`)}${two}`
+  const third = `${run(`${seen}<w:t>three</w:t>`)}${run(seen)}${three}`
+  const payload = convertBody(`<w:p>${first}${second}${third}</w:p>`)
+  cutLongParagraphs(payload.content!.data)
+  const parts = rootPart(payload, 'edit_area').content!
+  const drawn = parts.map(({ content }) => content!.filter(({ type }) => type === 'shape').length)
+  expect(parts.map(part => textOf([part]))).toEqual(['|One,|', '||two↵three|'])
+  expect(drawn).toEqual([1, 2])
+  expect(parts[1]!.attrs!.pageStarts).toEqual([0, 4, 9])
 })
 
 it('shows the text of a table in its place where a browser has too many cells in boxes to lay out', () => {

@@ -13,6 +13,8 @@ import type { LineFont, RunFormat } from './run-format.ts'
 export interface DrawingAside extends AnchoredDrawing {
   /** index of the part that it belongs to */
   readonly part: number
+  /** how many letters and other signs of that part stood before the page on which its author saw it */
+  readonly pageStart: number
 }
 
 /** Where a paragraph's text begins, and the number with it: page breaks may stand above. */
@@ -197,7 +199,8 @@ export class ParagraphContent {
   }
 
   addAside(drawing: AnchoredDrawing): void {
-    this.aside.push({ ...drawing, part: this.parts.length - 1 })
+    const pageStart = this.pageStarts.at(-1)!.at(-1) ?? 0
+    this.aside.push({ ...drawing, part: this.parts.length - 1, pageStart })
   }
 
   /** The text goes on below the paragraph's drawings, and those of others that stand there. */
