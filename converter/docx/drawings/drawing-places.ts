@@ -40,7 +40,9 @@ export function placeAside(
   const own: AnchoredDrawing[] = []
   for (const drawing of drawings) {
     const isOver =
-      flowsAround(drawing, story, source) || takesNoRoom(drawing, source, story, frame, hasLogo)
+      flowsAround(drawing, story, source) ||
+      takesNoRoom(drawing, source, story, frame, hasLogo) ||
+      (line.length === 0 && liesOnFoot(drawing, source.page, story, frame))
     if (isOver) over.push(drawing)
     else if (isSmallSign(drawing, frame)) inLine.push(...nodesOf(drawing))
     else own.push(drawing)
@@ -85,6 +87,17 @@ function takesNoRoom(
   if (!isDecoration(story)) return false
   // The text of headers keeps clear by its indents, and a letterhead's words stand beside the logo in its line.
   return anchor.flowsBeside || isAmongText(drawing, story, page) || (hasLogo && left > besideLogo)
+}
+
+/** Banners of footers lie at their place of the page: a line for them would end above the paper's edge. */
+function liesOnFoot(
+  drawing: AnchoredDrawing,
+  page: PageSetup,
+  { kind }: Story,
+  { depth }: Frame,
+): boolean {
+  const isInFooter = kind === 'footer' && depth === 0 && drawing.node.type !== 'chart'
+  return isInFooter && topOnPage(drawing, page) !== undefined
 }
 
 /** Headers and footers also hold what is seen in the middle of the page. */

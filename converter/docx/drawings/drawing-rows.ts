@@ -1,7 +1,8 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { type AnchoredDrawing, nodesInLine } from '../../drawing/placed-drawing.ts'
-import { round } from '../../round.ts'
-import type { Frame, Story } from '../docx-source.ts'
+import { configOf } from '../../node-attrs.ts'
+import { round, toThousandths } from '../../round.ts'
+import { type Frame, isDecoration, type Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
 import type { TabStop } from '../styles/tab-stops.ts'
 import { leftOf, topOnPage } from './anchor-place.ts'
@@ -13,6 +14,8 @@ export interface DrawingInLine {
   readonly left: number
   /** px from there to the end of the line */
   readonly room: number
+  /** px further to the right, or to the left, where it reaches into the margins of its page */
+  readonly shift: number
   /** px below the start of the paragraph that it belongs to */
   readonly top: number
 }
@@ -33,8 +36,10 @@ export function stackRows(
 ): DrawingInLine[][] {
   const boxes = drawings.map((drawing): DrawingInLine => {
     const farthest = Math.max(0, frame.width - drawing.width)
-    const left = Math.min(Math.max(0, leftOf(drawing, page, frame)), farthest)
-    return { drawing, left, room: frame.width - left, top: topInText(drawing, page, story) }
+    const wanted = leftOf(drawing, page, frame)
+    const left = Math.min(Math.max(0, wanted), farthest)
+    const shift = isDecoration(story) && frame.depth === 0 ? wanted - left : 0
+    return { drawing, left, room: frame.width - left, shift, top: topInText(drawing, page, story) }
   })
   boxes.sort((a, b) => a.top - b.top)
   const rows: DrawingInLine[][] = []
@@ -90,11 +95,20 @@ function drawingLine(row: readonly DrawingInLine[], space = 0): NodeJson {
   if (indent > 0) Object.assign(attrs, { indentLeft: indent, indentFirst: indent })
   const others = row.slice(1)
   if (others.length > 0) attrs.tabStops = others.map(stopAt)
-  const content = row.flatMap(({ drawing, room }, index): NodeJson[] => {
-    const nodes = nodesInLine(drawing, room)
+  const content = row.flatMap(({ drawing, room, shift }, index): NodeJson[] => {
+    const nodes = nodesInLine(drawing, room).map(node => shifted(node, shift))
     return index === 0 ? nodes : [{ type: 'tab' }, ...nodes]
   })
   return { type: 'paragraph', attrs, content }
+}
+
+/** Drawn `shift` px beside the room that it takes in its line. */
+function shifted(node: NodeJson, shift: number): NodeJson {
+  const config = configOf(node)
+  if (!config || shift === 0) return node
+  const paddingLeft = toThousandths(Number(config.paddingLeft ?? 0) + shift)
+  const paddingRight = toThousandths(Number(config.paddingRight ?? 0) - shift)
+  return { ...node, attrs: { ...node.attrs, config: { ...config, paddingLeft, paddingRight } } }
 }
 
 /** The tab stop at which a drawing in the middle of a line begins. */

@@ -183,6 +183,14 @@ describe('a header', () => {
     expect(configOf(first?.content?.[0]).order).toBeLessThan(0)
   })
 
+  it('has banners that reach into the margins at their place, above its text', () => {
+    const place = { wrap: 'TopAndBottom', from: 'page', left: -96, width: 816 } as const
+    const banner = `<w:p>${box('', 100, place)}<w:r><w:t>a</w:t></w:r></w:p>`
+    const [first, second] = headerOf(banner).header
+    expect(configOf(first?.content?.[0])).toMatchObject({ paddingLeft: -96, paddingRight: 96 })
+    expect([first?.attrs?.paddingTop, textOf([second!])]).toEqual([0, 'a|'])
+  })
+
   it('begins the text when it is higher than half of it', () => {
     const { header, body, sections } = headerOf(p('a').repeat(40))
     expect(textOf(header)).toBe('|')

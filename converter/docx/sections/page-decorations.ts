@@ -124,12 +124,16 @@ function takeLetterhead(
 }
 
 /** Headers begin, and footers end, as far from the paper's edge as the file says. */
-function keepDistance({ node: own, distance }: ShownDecoration, { paragraphs }: DocxSource): void {
+function keepDistance(decoration: ShownDecoration, { paragraphs }: DocxSource): void {
+  const { node: own } = decoration
   const { type, content = [] } = own
   const isHeader = type === 'header'
   // Only paragraphs have spaces around them.
   if (!isHeader && content.at(-1)?.type === 'table') content.push(flatParagraph())
   const node = isHeader ? content[0] : content.at(-1)
+  // Banners may begin above the header that holds them.
+  const above = isHeader ? Math.max(0, -Number(node?.attrs?.paddingTop ?? 0)) : 0
+  const distance = Math.max(0, decoration.distance - above)
   if (distance < headerPadding) own.attrs = { ...own.attrs, edge_distance: round(distance) }
   // One that stands for none has no attributes.
   if (node?.type !== 'paragraph' || !node.attrs) return
@@ -139,7 +143,7 @@ function keepDistance({ node: own, distance }: ShownDecoration, { paragraphs }: 
   const inherited = isHeader ? base.before : base.after
   // Drawings and what nobody sees may reach into the distance.
   const unseen = isFlat(node) ? flatHeight : 0
-  const space = Math.max(0, extra - unseen + Number(node.attrs[key] ?? inherited))
+  const space = Math.max(0, extra + above - unseen + Number(node.attrs[key] ?? inherited))
   node.attrs = { ...node.attrs, [key]: space }
   // What lies over a paragraph counts from its upper edge, which is now higher than in the file.
   if (isHeader && extra > 0) moveDrawings(node, extra)
