@@ -36,17 +36,16 @@ export class AuthorLetters {
   }
 
   /**
-   * How much wider a text is than it is drawn: 0 where letters join, as these can't stand apart. `known` keeps that of single
-   * letters, by code unit, as they are drawn in one size.
+   * How much wider a text is than it is drawn, which is that of its pieces together. Letters that join others count as they
+   * are drawn. `known` keeps that of single ones, by code unit.
    */
   misfitOf(text: string, measure: MeasureDrawn, known: Map<number, number>): number {
-    if (!hasSeparateLetters(text)) return 0
     let misfit = 0
     for (let at = 0; at < text.length; at++) {
       const unit = text.charCodeAt(at)
       let own = known.get(unit)
       if (own === undefined) {
-        const width = this.widthOf(unit)
+        const width = hasSeparateLetters(text[at]!) ? this.widthOf(unit) : undefined
         own = width === undefined ? 0 : width - measure(text[at]!)
         known.set(unit, own)
       }

@@ -66,6 +66,10 @@ export interface TextSpacing {
 
 /** px of a whole text: nobody sees less */
 const leastMisfit = 0.1
+/** of its width, what a space may make up for: words stay apart */
+const mostLost = 0.5
+/** of the font's size, for letters in one stroke: the spaces between words of usual length can make up for it */
+const mostCloser = 0.02
 
 interface Known {
   readonly style: CanvasTextStyle
@@ -153,14 +157,25 @@ export class TextRuler {
    * style says: only what another font stands in for takes more.
    */
   findSpacing(text: string): TextSpacing | undefined {
-    if (!this.#findAuthorLetters()) return undefined
     const { style } = this.#known
+    const author = this.#findAuthorLetters()
+    if ((author || style.letterSpacing) && inOneStroke.test(text))
+      return this.#shareAmongSpaces(text)
+    if (!author) return undefined
     const misfit = this.#measureMisfit(text)
     const ofSpace = this.#measureMisfit(' ')
     const spaces = countSpaces(text)
     if (Math.abs(misfit) < leastMisfit && Math.abs(spaces * ofSpace) < leastMisfit) return undefined
-    const ofLetter = (misfit - spaces * ofSpace) / Math.max(1, text.length - spaces)
+    const ofLetter = (misfit - spaces * ofSpace) / Math.max(1, countLetters(text) - spaces)
     return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter }
+  }
+
+  /** For words whose letters can't stand apart */
+  #shareAmongSpaces(text: string): TextSpacing | undefined {
+    const spaces = countSpaces(text)
+    const px = this.#measureSpacing(text) + this.#measureMisfit(text)
+    if (spaces === 0 || Math.abs(px) < leastMisfit) return undefined
+    return { letters: 0, words: Math.max(px / spaces, -mostLost * this.#ask(' ').width) }
   }
 
   /** How much wider two code units are together than each alone: mostly nothing, or less. */
@@ -186,7 +201,8 @@ export class TextRuler {
       let letter = letters.get(unit)
       if (letter === undefined) {
         const own = author?.widthOf(unit)
-        letter = (own === undefined ? this.#ask(text[at]!).width : own * px) + style.letterSpacing
+        const spacing = unseen.test(text[at]!) ? 0 : style.letterSpacing
+        letter = (own === undefined ? this.#ask(text[at]!).width : own * px) + spacing
         letters.set(unit, letter)
       }
       width += letter
@@ -198,10 +214,20 @@ export class TextRuler {
 
   #measureNew(text: string): TextMetricsInfo {
     const { style } = this.#known
-    const spacing = style.letterSpacing && style.letterSpacing * countLetters(text)
+    const spacing = style.letterSpacing && this.#measureSpacing(text)
     const gaps = style.scriptGap && style.scriptGap * countScriptGaps(text)
-    const shown = style.letterFit === 'kerned' ? withoutLigatures(text) : text
+    // Browsers join no letters that stand further apart or closer than usual.
+    const isJoined =
+      style.letterFit === 'joined' && !style.letterSpacing && !this.#findAuthorLetters()
+    const shown = isJoined ? text : withoutLigatures(text)
     return new TextMetricsInfo(this.#ask(shown), spacing + gaps + this.#measureMisfit(text))
+  }
+
+  /** px between all letters */
+  #measureSpacing(text: string): number {
+    const { style, px } = this.#known
+    const least = inOneStroke.test(text) ? -mostCloser * px : Number.NEGATIVE_INFINITY
+    return Math.max(style.letterSpacing, least) * countLetters(text)
   }
 
   /** px that a text is wider in its author's font */
@@ -260,10 +286,15 @@ const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(lon
 
 const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
 
+/** Letters of Arabic and other scripts that are written in one stroke: browsers keep them so, whatever the spacing. */
+const inOneStroke = /[\u0620-\u07ff\u0840-\u08ff\u1800-\u18af\ufb50-\ufdff\ufe70-\ufefc]/
+/** Nobody sees these, and browsers add no spacing to them. */
+const unseen = /[\u00ad\u200b-\u200f\u2060\ufeff]/
+
 function countLetters(text: string): number {
-  if (plainLetters.test(text)) return text.length
+  if (plainLetters.test(text) && !unseen.test(text)) return text.length
   let count = 0
-  for (const _ of iterateGraphemes(text)) count++
+  for (const { index } of iterateGraphemes(text)) if (!unseen.test(text[index]!)) count++
   return count
 }
 

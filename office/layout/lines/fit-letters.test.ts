@@ -2,23 +2,34 @@ import { beforeAll, expect, it } from 'vitest'
 import '#common/fonts/all-letters.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { openView } from '#office/view/testing/test-view.ts'
-import { linePlugins, linesDocument, linesOf } from './testing/line-view.ts'
+import { linePlugins, linesDocument, linesOf, text as textOf } from './testing/line-view.ts'
 
 beforeAll(provideFittedFonts)
+
+function widthOf(text: string, ...marks: readonly object[]): number {
+  const doc = linesDocument([{ type: 'paragraph', content: [textOf(text, ...marks)] }])
+  const view = openView({ doc, plugins: linePlugins })
+  view.flush()
+  const range = document.createRange()
+  range.selectNodeContents(linesOf(view)[0]!.querySelector('.orli-o-doc-pm-text')!)
+  return range.getBoundingClientRect().width
+}
 
 it.each([
   ['mill', 1538],
   ['trot TROT', 4239],
+  ['mille\u0301', 2188],
 ])('draws "%s" as wide as in its own font, which this machine lacks', (text, width) => {
   // In Century Gothic, m is nearly five times as wide as l.
   const marks = [
     { _: 'font_family', value: 'Century Gothic' },
     { _: 'font_size', value: 75 },
   ]
-  const doc = linesDocument([{ type: 'paragraph', content: [{ type: 'text', text, marks }] }])
-  const view = openView({ doc, plugins: linePlugins })
-  view.flush()
-  const range = document.createRange()
-  range.selectNodeContents(linesOf(view)[0]!.querySelector('.orli-o-doc-pm-text')!)
-  expect(range.getBoundingClientRect().width).toBeCloseTo(width / 10, 0)
+  expect(widthOf(text, ...marks)).toBeCloseTo(width / 10, 0)
+})
+
+it('has the spaces take the room between letters that are written in one stroke', () => {
+  const text = '\u0646\u0635 \u0646\u0635'
+  const spacing = { _: 'letter_spacing', value: 7.5 }
+  expect(widthOf(text, spacing) - widthOf(text)).toBeCloseTo(50, 0)
 })
