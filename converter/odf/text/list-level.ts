@@ -109,15 +109,20 @@ function followerOf(level: XmlElement): string {
   return room > 0 || distanceOf(level) !== noDistance ? 'tab' : 'nothing'
 }
 
-/** Where the text behind a number begins that reaches beyond the indent. */
-function stopBehindNumber(level: XmlElement, tabStep: number | undefined): XmlElement | undefined {
+/**
+ * Where the text behind a number begins that reaches beyond the indent: at the stop of the level, or at the next one where
+ * the number is longer than that.
+ */
+function stopBehindNumber(level: XmlElement, tabStep = 0): XmlElement | undefined {
   const label = labelOf(level)
   if (!label) return undefined
   const left = Number(readLevelIndents(level).attributes['w:left'] ?? 0)
   const own = readTwips(label['text:list-tab-stop-position'])
-  const stop = own ?? (tabStep && left + tabStep)
-  if (!stop) return undefined
-  return makeElement('w:tabs', {}, [makeElement('w:tab', { 'w:val': 'left', 'w:pos': stop })])
+  const steps = Math.floor(Math.max(0, (own ?? left) - left) / tabStep) + 1
+  const stops = [own, tabStep > 0 ? left + steps * tabStep : undefined].filter(Boolean)
+  if (stops.length === 0) return undefined
+  const makeStop = (stop?: number) => makeElement('w:tab', { 'w:val': 'left', 'w:pos': stop })
+  return makeElement('w:tabs', {}, stops.map(makeStop))
 }
 
 /** `w:ind` of a level's items. Files write it in one of two ways. */

@@ -65,3 +65,18 @@ it('gives headings no number of the list before theirs', async () => {
   const file = await openOfficeFile(bytes, new ReadingBudget())
   expect(JSON.stringify(file.readXml('word/document.xml')).match(/"w:numPr"/g)).toHaveLength(1)
 })
+
+it('has the text behind a number that is longer than its place begin at the next stop', async () => {
+  const label =
+    '<style:list-level-label-alignment text:label-followed-by="listtab" fo:margin-left="1in" text:list-tab-stop-position="1.1in"/>'
+  const bytes = makeOdf('text', {
+    content: `<text:list text:style-name="A">${item()}</text:list>`,
+    styles: `<text:list-style style:name="A"><text:list-level-style-number text:level="1" style:num-format="1"><style:list-level-properties>${label}</style:list-level-properties></text:list-level-style-number></text:list-style>`,
+    masters:
+      '<office:styles><style:default-style style:family="paragraph"><style:paragraph-properties style:tab-stop-distance="0.5in"/></style:default-style></office:styles>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const numbering = JSON.stringify(file.readXml('word/numbering.xml'))
+  const stops = Array.from(numbering.matchAll(/"w:pos":"?(\d+)/g), ([, stop]) => Number(stop))
+  expect(stops.slice(0, 2)).toEqual([1584, 2160])
+})
