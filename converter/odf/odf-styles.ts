@@ -203,10 +203,13 @@ export class OdfStyles {
 
 const none: Properties = new Map()
 
-/** Frames have margins and grounds beside those of the paragraphs in them, and letters a ground and lines, too. */
+/**
+ * Frames have margins and grounds beside those of the paragraphs in them, and letters a ground and lines, too. Newer programs
+ * name the latter in their own way.
+ */
 const apart: readonly (readonly [part: RegExp, names: RegExp, prefix: string])[] = [
   [/:graphic-properties$/, /^fo:(?=margin|padding|border|background-color)/, 'frame:'],
-  [/:text-properties$/, /^fo:(?=padding|border|background-color)/, 'text:'],
+  [/:text-properties$/, /^(?:fo|loext):(?=padding|border|background-color)/, 'text:'],
 ]
 
 function ownProperties(style: XmlElement): Properties {

@@ -4,14 +4,17 @@ import { childElement } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { makeRunProperties } from './run-properties.ts'
 
-it('draws a line around words, not around the paragraph that they make up', () => {
-  const styles = new OdfStyles([
-    parseXml(
-      '<office:document-styles><office:styles><style:style style:name="A" style:family="paragraph"><style:text-properties fo:border="0.5pt solid #ff0000"/></style:style></office:styles></office:document-styles>',
-    ),
-  ])
-  const look = styles.propertiesOf('paragraph', 'A')
-  expect(look.has('fo:border')).toBe(false)
-  const frame = childElement(makeRunProperties(look, styles), 'w:bdr')
-  expect(frame?.attributes).toMatchObject({ 'w:val': 'single', 'w:sz': '4', 'w:color': 'ff0000' })
-})
+it.each(['fo', 'loext'])(
+  'draws a line around words, not around the paragraph that they make up (%s)',
+  prefix => {
+    const styles = new OdfStyles([
+      parseXml(
+        `<office:document-styles><office:styles><style:style style:name="A" style:family="paragraph"><style:text-properties ${prefix}:border="0.5pt solid #ff0000"/></style:style></office:styles></office:document-styles>`,
+      ),
+    ])
+    const look = styles.propertiesOf('paragraph', 'A')
+    expect(look.has('fo:border')).toBe(false)
+    const frame = childElement(makeRunProperties(look, styles), 'w:bdr')
+    expect(frame?.attributes).toMatchObject({ 'w:val': 'single', 'w:sz': '4', 'w:color': 'ff0000' })
+  },
+)
