@@ -1,4 +1,5 @@
 import type { NodeJson } from '../../document-json.ts'
+import type { UsualLook } from '../../measuring/usual-look.ts'
 
 /** Text boxes hold the lists that their paragraphs belong to. */
 export function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): void {
@@ -9,6 +10,13 @@ export function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): 
     collectLists(child, lists, used)
     if (used.size > 0) child.attrs = { ...child.attrs, listMap: Object.fromEntries(used) }
   }
+}
+
+/** `usual` for measuring text in the boxes of a drawing, which have their lists. */
+export function withListsOf(nodes: readonly NodeJson[], usual: UsualLook): UsualLook {
+  const maps = nodes.flatMap(({ content = [] }) => content.map(({ attrs }) => attrs?.listMap))
+  const lists = Object.assign({}, ...maps) as NonNullable<UsualLook['lists']>
+  return Object.keys(lists).length > 0 ? { ...usual, lists } : usual
 }
 
 function collectLists(

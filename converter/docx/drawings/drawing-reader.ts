@@ -12,7 +12,7 @@ import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import { withOrder } from '../../text-order.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { giveLists } from '../boxes/box-lists.ts'
+import { giveLists, withListsOf } from '../boxes/box-lists.ts'
 import { boxTexts, countBoxes } from '../boxes/box-texts.ts'
 import { fitToText } from '../boxes/fitted-box.ts'
 import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
@@ -56,11 +56,13 @@ export class DrawingReader {
     }
     const hasStandIn = boxes.standIns > standIns
     const hasGrid = this.#frame.grid?.lines !== undefined
-    const look = { usual: paragraphs.usual, hasStandIn, hasGrid }
+    const { usual } = paragraphs
     for (const stored of drawings) {
-      const own = this.#story.linkedBoxes?.fill(stored, element, look.usual, boxes.lists) ?? stored
+      const own = this.#story.linkedBoxes?.fill(stored, element, usual, boxes.lists) ?? stored
+      const nodes = nodesOf(own)
+      for (const node of nodes) giveLists(node, boxes.lists)
+      const look = { usual: withListsOf(nodes, usual), hasStandIn, hasGrid }
       const drawing = fitToText(own, element, look)
-      for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
       if (own === stored) this.#story.linkedBoxes?.keepOpen(drawing, element)
       this.#place(drawing, format)
     }

@@ -88,3 +88,15 @@ it.each([
   const place = `${inText} w:tblpXSpec="right" w:tblpY="1"`
   expect(boxesBeside(table(place, { text }), { numbering })).toHaveLength(boxes)
 })
+
+it('is as high as its lines with the bullets in them', () => {
+  const look = '<w:rPr><w:rFonts w:ascii="Symbol"/></w:rPr>'
+  const numbering = `<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:numFmt w:val="bullet"/><w:lvlText w:val="\uf0b7"/>${look}</w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>`
+  const heightWith = (id: number) => {
+    const text = p('a', `<w:numPr><w:numId w:val="${id}"/></w:numPr>`).repeat(10)
+    const place = `${inText} w:tblpXSpec="right" w:tblpY="1"`
+    return Number(boxesBeside(table(place, { text }), { numbering })[0]!.height)
+  }
+  // Each makes its line 1 px higher.
+  expect(heightWith(1) - heightWith(0)).toBeCloseTo(10, 0)
+})
