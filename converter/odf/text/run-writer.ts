@@ -44,8 +44,8 @@ export interface TextAround {
   readonly spans: SpanLooks
   /** The blocks of a note or a comment. */
   writeApart(parent: XmlElement | undefined): XmlElement[]
-  /** `textSize` is that of the letters beside it. */
-  writeDrawing(drawing: XmlElement, textSize: string | undefined): XmlElement[]
+  /** `look` is that of the letters beside it, and of their paragraph. */
+  writeDrawing(drawing: XmlElement, look: Properties): XmlElement[]
   /** The author saw what follows on the next page. */
   flowOn(): void
 }
@@ -107,7 +107,7 @@ export class RunWriter {
         ? openField(field).flatMap(run)
         : [makeElement('w:fldSimple', { 'w:instr': field }, result)]
     }
-    if (isDrawing(element)) return this.#around.writeDrawing(element, look.get('fo:font-size'))
+    if (isDrawing(element)) return this.#around.writeDrawing(element, look)
     if (name === 'text:soft-page-break') {
       this.#around.flowOn()
       return parts.hasPageNotes ? [pageStart] : []

@@ -10,6 +10,7 @@ import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { asTable } from '../table-parts.ts'
+import { groundOf } from './cell-look.ts'
 import { makeRoom } from './empty-room.ts'
 import { headingLevel, styleOf } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
@@ -76,7 +77,7 @@ export class TextWriter {
       parts,
       spans: new SpanLooks(styles),
       writeApart: parent => this.#writeApart(parent),
-      writeDrawing: (drawing, textSize) => this.#writeDrawing(drawing, textSize),
+      writeDrawing: (drawing, look) => this.#writeDrawing(drawing, look),
       flowOn: () => this.#pages.flowOn(),
     }
   }
@@ -247,7 +248,7 @@ export class TextWriter {
     this.#beginsPage = this.#parts.hasPageNotes
   }
 
-  #writeDrawing(element: XmlElement, textSize: string | undefined): XmlElement[] {
+  #writeDrawing(element: XmlElement, look: Properties): XmlElement[] {
     const formula = findFormula(element, this.#parts)
     if (formula) {
       const frame = this.#styles.propertiesOf('graphic', element.attributes['draw:style-name'])
@@ -266,14 +267,14 @@ export class TextWriter {
     const writeText = isDrawn
       ? drawnTextWriter(this.#parts, this.#styles)
       : textInShape((content, look, own) => this.#writeInFrame(content, look, own))
-    const source = { styles: this.#styles, parts: this.#parts, writeText, paper: this.#paper }
-    return writeTextDrawing(element, source, textSize)
+    const paper = groundOf(look) ?? this.#paper
+    const source = { styles: this.#styles, parts: this.#parts, writeText, paper }
+    return writeTextDrawing(element, source, look.get('fo:font-size'))
   }
 
-  /** What is seen through a frame without a colour: the paper, or else nobody knows. */
+  /** What frames without a colour have behind them, unless their paragraph has one: in cells, nobody knows. */
   get #paper(): string | undefined {
-    const isOnPaper = !this.#pages.isInside && !this.#section.ground
-    return isOnPaper ? paperColor(this.#styles) : undefined
+    return this.#pages.isInside ? undefined : (this.#section.ground ?? paperColor(this.#styles))
   }
 
   #writeInFrame(content: XmlElement, look: Properties, own?: OdfStyles): readonly XmlElement[] {
