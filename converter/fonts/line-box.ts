@@ -26,12 +26,13 @@ export function middleLine(height: number, font: TextFont): LineBox {
   return roundBox({ height, baseline, size: font.size })
 }
 
-export function roundBox({ height, baseline, spacing, ...rest }: LineBox): LineBox {
+export function roundBox({ height, baseline, spacing, rise, ...rest }: LineBox): LineBox {
   return {
     height: round(Math.max(leastLine, height)),
     baseline: round(Math.max(0, baseline)),
     ...rest,
     ...(spacing && { spacing: round(spacing) }),
+    ...(rise && { rise: round(rise) }),
   }
 }
 
@@ -54,7 +55,7 @@ export function closerBox(
 
 /** For letters of that share of their size. */
 export function smallerBox(
-  { height, baseline, size, spacing = 0, ...rest }: LineBox,
+  { height, baseline, size, spacing = 0, rise = 0, ...rest }: LineBox,
   share: number,
 ): LineBox {
   const box = roundBox({
@@ -62,6 +63,7 @@ export function smallerBox(
     baseline: share * baseline,
     ...rest,
     spacing: share * spacing,
+    rise: share * rise,
   })
   return size ? { ...box, size: share * size } : box
 }
@@ -71,7 +73,8 @@ export const isSameBox = (a: LineBox, b: LineBox): boolean =>
   a.baseline === b.baseline &&
   a.size === b.size &&
   a.isLeast === b.isLeast &&
-  a.spacing === b.spacing
+  a.spacing === b.spacing &&
+  a.rise === b.rise
 
 /** Looks up the fonts that most texts have. The first look takes a browser up to 40 ms, which is better spent before a file is there. */
 export function meetUsualFonts(): void {

@@ -95,7 +95,8 @@ export function applyVerticalAlignMetrics(
       verticalAlign === 'super' ? reference.superBaselineAscent : reference.subBaselineAscent
     textBoxAscent += shift
     textBoxDescent -= shift
-    lineBoxAscent = Math.max(lineBoxAscent + shift, reference.lineBoundingBoxAscent)
+    const rise = verticalAlign === 'super' ? (reference.rise ?? 0) : 0
+    lineBoxAscent = Math.max(lineBoxAscent + shift, reference.lineBoundingBoxAscent) + rise
     lineBoxDescent = Math.max(lineBoxDescent - shift, reference.lineBoundingBoxDescent)
   }
   for (const additional of listAdditionalLineStyles(style)) {

@@ -21,12 +21,14 @@ export interface LineBox {
   readonly isLeast?: boolean
   /** px at the bottom that only keep lines apart: at the end of a page, they may stand beyond it */
   readonly spacing?: number
+  /** px that raised letters, such as the numbers of notes, make a line higher */
+  readonly rise?: number
 }
 
 /** Undefined for what no line can be. */
 export function readLineBox(value: unknown): LineBox | undefined {
   if (!isRecord(value)) return undefined
-  const { height, baseline, size, isLeast, spacing } = value
+  const { height, baseline, size, isLeast, spacing, rise } = value
   if (!isLength(height) || height === 0 || !isLength(baseline)) return undefined
   return {
     height,
@@ -34,6 +36,7 @@ export function readLineBox(value: unknown): LineBox | undefined {
     ...(isLength(size) && size > 0 && { size }),
     ...(isLeast === true && { isLeast }),
     ...(isLength(spacing) && spacing > 0 && { spacing: Math.min(spacing, height) }),
+    ...(isLength(rise) && rise > 0 && { rise }),
   }
 }
 
@@ -82,14 +85,15 @@ export function measuresInBox(measures: TextMeasures, box: LineBox): TextMeasure
 }
 
 function metricsIn(box: LineBox, letters: number): FontMetrics {
-  const { height, baseline, size, isLeast, spacing = 0 } = box
+  const { height, baseline, size, isLeast, spacing = 0, rise = 0 } = box
   const share = shareFor(size, isLeast, letters)
   return {
     height: height * share,
     lineBoundingBoxAscent: baseline * share,
     lineBoundingBoxDescent: (height - baseline) * share,
     spacing: spacing * share,
-    // Nobody moves lines apart for letters that stand higher or lower.
+    rise: rise * share,
+    // But for that, nobody moves lines apart for letters that stand higher or lower.
     superBaselineAscent: 0,
     subBaselineAscent: 0,
   }

@@ -11,6 +11,8 @@ export interface FontMetrics {
   readonly lineBoundingBoxDescent: number
   /** what of the descent only keeps lines apart, where that is known */
   readonly spacing?: number
+  /** by how much superscripts reach above the ascent, where that is known */
+  readonly rise?: number
   /** how far the baseline of superscripts lies above the usual one */
   readonly superBaselineAscent: number
   /** how far that of subscripts lies above it: negative, as it lies below */

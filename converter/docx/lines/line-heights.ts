@@ -1,10 +1,14 @@
+import { pxFromPt } from '#common/css-units.ts'
+import { findFont } from '#common/fonts/font-table.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import { baselineBelowMiddle, middleLine, roundBox } from '../../fonts/line-box.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { pictureLine } from '../drawings/picture-line.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
+import type { LineFont } from '../text/run-format.ts'
 import { spacedLine } from './spaced-line.ts'
 
 /** Line spacing (leading): how high a paragraph's lines are, and where in them the baseline is. */
@@ -35,6 +39,9 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
     height,
     baseline: middle + baselineBelowMiddle(font),
     ...(rule === 'multiple' && height > single && { spacing: height - single }),
+    ...(rule === 'multiple' &&
+      !grid &&
+      content.refersToNotes && { rise: riseForNumbers(font, line) }),
   }
   if (rule === 'exact') return roundBox(box)
   const room = rule === 'multiple' ? single : height
@@ -47,6 +54,17 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
   // blanks of forms have lines of their own.
   const isLeast = hasRoom || size > font.size || content.hasOnlyScriptsBelow(font)
   return roundBox({ ...box, size, ...(isLeast && { isLeast }) })
+}
+
+/** How large office programs draw the numbers of notes, and how far above the line, in terms of the other letters' size. */
+const raisedSize = 0.65
+const raisedBy = 1 / 3
+
+/** px that these make a line higher: they reach above letters that are much lower than their size. */
+function riseForNumbers({ name, size, lineHeight }: LineFont, line: LineSpacing | undefined) {
+  const ascent = (findFont(name)?.ascent ?? 1000) / 1000
+  const above = Math.max(0, raisedBy + (raisedSize - 1) * ascent) * pxFromPt(size)
+  return spacedLine(lineHeight + above, line) - spacedLine(lineHeight, line)
 }
 
 const spaceBelow = ({ after = 0, contextualSpacing }: ParagraphProperties): number =>

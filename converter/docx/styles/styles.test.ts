@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
-import type { LineBox } from '#common/text/lines/line-box.ts'
+import { type LineBox, readLineBox } from '#common/text/lines/line-box.ts'
 import { bodyOf, lineHeightOf, marksOf, p } from '../testing/convert-body.ts'
 
 const style = (id: string, inside: string, kind = 'paragraph') =>
@@ -234,6 +234,19 @@ it.each([
   const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
   const [block] = bodyOf(p('a', `<w:spacing ${spacing}/>`, font))
   expect(block!.attrs!.lineBox).toMatchObject(expected)
+})
+
+it.each([
+  ['', 0.27],
+  ['<w:spacing w:line="480" w:lineRule="auto"/>', 0.53],
+  ['<w:spacing w:line="480" w:lineRule="exact"/>', undefined],
+])('has higher lines where numbers of notes stand above them: %s', (spacing, rise) => {
+  const number =
+    '<w:r><w:rPr><w:vertAlign w:val="superscript"/></w:rPr><w:footnoteReference w:id="2"/></w:r>'
+  const font = '<w:rPr><w:rFonts w:ascii="Times New Roman"/></w:rPr>'
+  const text = `<w:p><w:pPr>${spacing}</w:pPr><w:r>${font}<w:t>text</w:t></w:r>${number}</w:p>`
+  const { attrs } = bodyOf(text)[0]!
+  expect(readLineBox(attrs!.lineBox)?.rise).toBe(rise)
 })
 
 it('has letters where they are in single lines, in higher ones', () => {

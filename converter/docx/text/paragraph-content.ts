@@ -83,6 +83,8 @@ export class ParagraphContent {
   /** px that texts stand above the line, or below it */
   readonly #raises = new Set<number>()
   #hasScripts = false
+  /** Numbers of notes stand in it, or their signs. */
+  refersToNotes = false
 
   get last(): NodeJson[] {
     return this.parts[this.parts.length - 1]!

@@ -21,6 +21,7 @@ export class ReferenceReader {
   addNote(element: XmlElement, format: RunFormat): void {
     const kind = element.name === 'w:footnoteReference' ? 'footnote' : 'endnote'
     const id = element.attributes['w:id'] ?? ''
+    this.#content.refersToNotes = true
     if (kind === 'footnote') this.#content.referToFootnote(id)
     const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
     if (ownMark === '0' || ownMark === 'false') {

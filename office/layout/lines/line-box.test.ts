@@ -41,6 +41,13 @@ it.each([
     [30.5, 21],
     [30.5, 21],
   ],
+  [
+    'or higher by what these rise',
+    { size: 11, rise: 4 },
+    [usual, raised, end, small, usual],
+    [34.5, 25],
+    [30.5, 21],
+  ],
 ])('draws lines as high as it is told, %s', (_case, more, content, first, second) => {
   const attrs = { lineBox: { height: 30.5, baseline: 21, ...more } }
   const doc = linesDocument([{ type: 'paragraph', attrs, content }])
