@@ -42,6 +42,10 @@ export function columnRooms(
   return rooms
 }
 
+/** For cells that stand apart: `spacing` is px at each side of a cell. */
+export const roomsApart = (rooms: readonly Room[], spacing: number): Room[] =>
+  rooms.map(({ least, most }) => ({ least: least + 2 * spacing, most: most + 2 * spacing }))
+
 const widest = (one: Room, other: Room): Room => ({
   least: Math.max(one.least, other.least),
   most: Math.max(one.most, other.most),

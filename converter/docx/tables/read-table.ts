@@ -9,7 +9,7 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Palette } from '../styles/palette.ts'
 import { doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
-import { columnRooms } from './column-rooms.ts'
+import { columnRooms, roomsApart } from './column-rooms.ts'
 import { type CellSurroundings, marginsOf, readCell } from './read-cell.ts'
 import { RowExcess } from './row-excess.ts'
 import { rowHeight, usualRow } from './row-height.ts'
@@ -36,7 +36,12 @@ export function readTable(
   const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
   const borders = bordersOfCells(grid, style, styles, properties, spacing, source.palette)
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
-  const measure = once(() => columnRooms(grid, margins, cell => styles.get(cell)!.text, source))
+  const measure = once(() =>
+    roomsApart(
+      columnRooms(grid, margins, cell => styles.get(cell)!.text, source),
+      spacing,
+    ),
+  )
   const placed = style.withPlace(properties)
   const { place, widths } = placeColumns(element, placed, grid, margins, measure, source, frame)
 

@@ -234,6 +234,8 @@ describe('widths', () => {
     expect(first).toBeGreaterThan(55)
     expect(first! + second!).toBeCloseTo(400, 0)
     expect(widths(grid(600, 5400) + sized(600, 5400))[0]).toBe(40)
+    const apart = '<w:tblPr><w:tblCellSpacing w:w="150"/></w:tblPr>'
+    expect(widths(apart + grid(600, 5400) + row(words))[0]).toBeCloseTo(first! + 2 * 10, 0)
   })
 
   it.each<[fact: string, inside: string]>([
