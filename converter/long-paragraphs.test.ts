@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { markerIndent } from '#common/text/engine-measures.ts'
 import type { NodeJson } from './document-json.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 
@@ -18,16 +19,19 @@ const textOf = ({ content = [] }: NodeJson) => content.map(({ text }) => text).j
 
 it('cuts a long paragraph at spaces into several that look like one', () => {
   const text = 'seven '.repeat(5000)
-  const attrs = { listId: 'a', indentLeft: 10, indentFirst: 30, paddingTop: 8, paddingBottom: 8 }
+  const indents = { indentLeft: 10, indentFirst: 30 }
+  const attrs = { listId: 'a', headingId: 'h', ...indents, paddingTop: 8, paddingBottom: 8 }
   const pieces = cut(paragraph('before'), paragraph(text, attrs), paragraph('after'))
   expect(pieces.map(textOf).join('')).toBe(`before${text}after`)
   expect(pieces.slice(1, -1).map(textOf)).toSatisfy((texts: string[]) =>
     texts.every(piece => piece.endsWith('seven ') && piece.length <= 12_000),
   )
+  const left = 10 + markerIndent
+  const besideMarker = { indentLeft: left, indentFirst: left, isLinkTarget: true }
   expect(pieces.slice(1, -1).map(piece => piece.attrs)).toEqual([
     { ...attrs, paddingBottom: 0, goesOn: true },
-    { indentLeft: 10, indentFirst: 10, paddingTop: 0, paddingBottom: 0, goesOn: true },
-    { indentLeft: 10, indentFirst: 10, paddingTop: 0, paddingBottom: 8 },
+    { ...besideMarker, headingId: 'h.1', paddingTop: 0, paddingBottom: 0, goesOn: true },
+    { ...besideMarker, headingId: 'h.2', paddingTop: 0, paddingBottom: 8 },
   ])
 })
 

@@ -1,5 +1,6 @@
 import { liesOverText } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, FootnoteReferenceJson, NodeJson } from './document-json.ts'
+import { goingOn } from './going-on.ts'
 import { configOf } from './node-attrs.ts'
 
 /** How many characters take as long as a node does beside its text. */
@@ -64,21 +65,13 @@ function signsOf(inline: NodeJson): number {
 
 function asParagraphs(node: NodeJson, pieces: readonly Piece[]): NodeJson[] {
   const { attrs = {}, content: _content, ...paragraph } = node
-  const {
-    listId: _id,
-    listLevel: _level,
-    listMarks: _marks,
-    headingId: _heading,
-    ...others
-  } = attrs
-  const continued = { ...others, indentFirst: attrs.indentLeft ?? 0, paddingTop: 0 }
   return pieces.map(({ from, inlines, goesOn }, index) => {
     const isLast = index === pieces.length - 1
     const to = isLast ? Number.POSITIVE_INFINITY : pieces[index + 1]!.from
     return {
       ...paragraph,
       attrs: {
-        ...(index === 0 ? attrs : continued),
+        ...(index === 0 ? attrs : belowFirst(attrs, index)),
         ...placesWithin(attrs, from, to),
         ...(!isLast && { paddingBottom: 0 }),
         ...(goesOn && { goesOn }),
@@ -86,6 +79,11 @@ function asParagraphs(node: NodeJson, pieces: readonly Piece[]): NodeJson[] {
       content: inlines,
     }
   })
+}
+
+function belowFirst(attrs: AttrsJson<'paragraph'>, index: number): AttrsJson<'paragraph'> {
+  const others = goingOn(attrs, `.${index}`)
+  return { ...others, indentFirst: others.indentLeft ?? 0, paddingTop: 0 }
 }
 
 /** Places in a paragraph's text are counted from where the piece begins. */

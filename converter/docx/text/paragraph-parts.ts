@@ -1,5 +1,6 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import { goingOn } from '../../going-on.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { textStart } from './paragraph-content.ts'
 
@@ -29,7 +30,7 @@ export function partParagraph(
   const shown = endsInBreak ? parts.slice(0, -1) : parts
   const start = textStart(shown)
   const nodes = shown.map((nodes, index) => {
-    const own = index === start ? attrs : attrsBesideText(attrs, index)
+    const own = index === start ? attrs : goingOn(attrs, `-${index}`)
     const node = paragraphNode(nodes, over[index] ?? [], own, markFormat.marks)
     const pageStarts = content.pageStarts[index]!
     if (pageStarts.length > 0) node.attrs!.pageStarts = pageStarts
@@ -38,16 +39,6 @@ export function partParagraph(
     return node
   })
   return { parts: nodes, breaksPage, endsColumns, endsInBreak }
-}
-
-/** After a page break a paragraph goes on, without its number: that stands where the text begins. */
-function attrsBesideText(
-  { listId: _id, listLevel: _level, listMarks: _marks, ...attrs }: AttrsJson<'paragraph'>,
-  index: number,
-): AttrsJson<'paragraph'> {
-  if (!attrs.headingId) return attrs
-  // The other parts look like the heading, which is read out once, and links lead to it alone.
-  return { ...attrs, headingId: `${attrs.headingId}-${index}`, isLinkTarget: true }
 }
 
 function paragraphNode(
