@@ -52,6 +52,9 @@ export class TextFrameType extends CssMarkType {
       look[`padding-inline-${side}`] = distance
       look[`margin-inline-${side}`] = `calc(-${mark.attrs.width}pt - ${distance})`
     }
-    return ['span', { inline_style: look }]
+    // Where a line ends, so does its part of the frame: `lines.css` closes it.
+    look['--orli-o-frame-line'] = line
+    look['--orli-o-frame-room'] = `calc(-${mark.attrs.width}pt - ${distance})`
+    return ['span', { class: 'orli-o-doc-pm-joined-frame', inline_style: look }]
   }
 }
