@@ -33,7 +33,8 @@ export function readTable(
   const properties = childElement(element, 'w:tblPr')
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
   const styles = cellStyles(grid, style, properties)
-  const spacing = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w']) ?? 0
+  const gap = readPx(childElement(properties, 'w:tblCellSpacing')?.attributes['w:w'])
+  const spacing = Math.max(0, gap ?? 0)
   const borders = bordersOfCells(grid, style, styles, properties, spacing, source.palette)
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const measure = once(() =>

@@ -194,5 +194,7 @@ function scaleOf(
   const isTooWide = isInRoom && total > frame.width + mostOverlap
   if (frame.isBox || isTooWide) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)
   const room = roomOnPaper(place, source, frame)
-  return total > room ? Math.max(room - paperEdge, frame.width) / total : 1
+  // A banner that begins at the edge of the paper, or beyond it, also ends there.
+  const isBanner = room >= source.page.width - lastLine && total <= room + paperEdge
+  return total > room && !isBanner ? Math.max(room - paperEdge, frame.width) / total : 1
 }

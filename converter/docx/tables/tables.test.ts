@@ -609,6 +609,11 @@ it('moves a table to the left that would reach over the edge of the paper', () =
   expect(ends.map(Math.round)).toEqual([394, 708])
 })
 
+it('leaves a banner that reaches over both edges of the paper as wide as it is', () => {
+  const banner = `<w:tblPr><w:tblInd w:w="-1440"/></w:tblPr>${grid(12_300)}${row(cell('a'))}`
+  expect(tableOf(banner).attrs!.colgroup).toEqual([{ width: 820 }])
+})
+
 it('keeps the columns of a fixed table whose last one reaches off the paper', () => {
   const fixed = '<w:tblPr><w:tblLayout w:type="fixed"/></w:tblPr>'
   const cells = row(cell('a') + cell('b') + cell('c'))
