@@ -201,6 +201,17 @@ describe('a header', () => {
   })
 })
 
+it('has the banner of a footer at its place of the page, however low that is', () => {
+  const place = { wrap: 'TopAndBottom', from: 'page', left: -96, top: 980, width: 816 } as const
+  const section =
+    '<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:pgMar w:footer="700"/></w:sectPr>'
+  const footers = { foot: `<w:p>${box('', 76, place)}</w:p>` }
+  const { content } = rootPart(convertBody(p('body') + section, { footers }), 'page_decorate')
+  const footer = content!.find(({ type, attrs }) => type === 'footer' && attrs?.type === 'normal')
+  const banner = configOf(footer!.content![0]!.content![0])
+  expect(banner).toMatchObject({ alignment: 'over-page', left: -96, top: 980 })
+})
+
 it('counts from the top of its cell where it would from that of the page', () => {
   const emblem = `<w:p>${box('', 20, { wrap: 'None', from: 'page', top: 5 })}</w:p>`
   const line = p('a', '<w:spacing w:line="300" w:lineRule="exact"/>')
