@@ -8,6 +8,15 @@ it('leaves a page free between two breaks, but not where a page begins anyway', 
   expect(textOf(bodyOf(p('a') + pageBreak + p('b', '<w:pageBreakBefore/>')))).toBe('a|§b|')
 })
 
+it('drops the space above paragraphs that ask for a page of their own, but not in older texts', () => {
+  const heading = p('b', '<w:pageBreakBefore/><w:spacing w:before="600"/>')
+  const spaceAbove = (mode: number) => {
+    const settings = `<w:compat><w:compatSetting w:name="compatibilityMode" w:val="${mode}"/></w:compat>`
+    return bodyOf(p('a') + heading, { settings }).at(-1)?.attrs?.paddingTop ?? 0
+  }
+  expect([spaceAbove(14), spaceAbove(15)]).toEqual([40, 0])
+})
+
 it('ends older paragraphs below the page break at their end, unless a section ends there too', () => {
   const settings = '<w:compat><w:splitPgBreakAndParaMark/></w:compat>'
   const shown = (body: string) => textOf(bodyOf(body, { settings }))

@@ -41,6 +41,8 @@ export interface DocxSettings extends LineHabits {
   readonly narrowsSpaces: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchesBreaks: boolean
+  /** Paragraphs that ask for a page of their own begin right at its top. */
+  readonly beginsPagesAtTop: boolean
   /** Columns are about equally high where other text follows below them. */
   readonly balancesColumns: boolean
   /** Lines in tables stand on the page's grid like those of other text. */
@@ -103,6 +105,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     partsLinesInCells: !isNew,
     narrowsSpaces: isNew,
     stretchesBreaks: !hasOn(compatibility, 'w:doNotExpandShiftReturn'),
+    beginsPagesAtTop: isNew,
     balancesColumns: !hasOn(compatibility, 'w:noColumnBalance'),
     hasLineGaps: !hasOn(compatibility, 'w:noLeading'),
     partsEastAsianLines: find(closeLines) === undefined,

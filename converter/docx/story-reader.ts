@@ -158,8 +158,10 @@ export class StoryReader {
     if (!isPlace) {
       // Some programs write a break before a paragraph in both ways.
       const first = breaksBefore && beginsInBreak(paragraph) ? 1 : 0
+      const isAtTop = breaksBefore && this.#source.settings.beginsPagesAtTop
       row.addParagraph({
         ...paragraph,
+        ...(isAtTop && { properties: { ...paragraph.properties, before: 0 } }),
         parts: paragraph.parts.slice(first),
         endsColumns: paragraph.endsColumns.slice(first),
         // Where a section ends, its sign would have the page for itself.
