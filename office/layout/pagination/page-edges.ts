@@ -30,7 +30,7 @@ export function spaceBelow(block: Element): number {
 }
 
 /** The frame of a table shows its space, too. Further down, it would lie on the footer. */
-const mostBelowRows = 20
+export const mostBelowRows = 20
 
 /**
  * What a row of a table that ends on the page has below its last letters, which have to be there. Of a high space only

@@ -83,9 +83,9 @@ describe('where spaces end with the page', () => {
   it.each([
     ['below the last paragraph', blocks(22), [10, 10, 2]],
     [
-      'below a table, but not between its rows, nor where its frame would lie on the footer',
-      [lines(45, {}), rows(1, 15), lines(45, {}), rows(2, 15), lines(41, {}), rows(1, 60)],
-      [46, 45, 43, 1],
+      'below a row of a table, but not where its frame would lie on the footer',
+      [lines(45, {}), rows(1, 15), lines(45, {}), rows(2, 15), lines(42, {}), rows(1, 60)],
+      [46, 46, 43, 1],
     ],
     [
       'above the first one, but for that after a page break',

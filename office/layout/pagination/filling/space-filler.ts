@@ -1,9 +1,8 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
-import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
-import { spaceBelowRow } from '../page-edges.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
 import { CellFiller } from './cell-filler.ts'
 import {
@@ -11,7 +10,6 @@ import {
   FillResult,
   type FillResultType,
   type Fit,
-  fits,
   isSameSpace,
   Need,
   type NeedType,
@@ -93,7 +91,7 @@ export class SpaceFiller {
   linesTogether = 1
   /** px that the text of a page has in all; 0 while nothing is known of pages */
   pageHeight = 0
-  /** The space below a table's last letters may reach over the end of the page. */
+  /** The space below the last letters of a row may reach over the end of the page. */
   spaceEndsWithPage = false
   /** what `FillOptions` say of the block that is being cut */
   endsAnywhere = false
@@ -124,7 +122,6 @@ export class SpaceFiller {
       return { type: FillResult.PARTIAL, dom: block, dirty: false }
     }
     const measure = () => {
-      if (this.spaceEndsWithPage && this.#endsWithin(block, space)) return FillResult.ALL
       const found = this.measure(block, space, page_empty ? Need.SOMETHING : Need.NOTHING)
       const isParted = found === FillResult.NONE && parts_kept?.()
       return isParted ? this.measure(block, space, Need.WHAT_FITS) : found
@@ -142,16 +139,6 @@ export class SpaceFiller {
     const { front } = this.cut(block, fit)
     this.#cuts.set(front, { space, forced: page_empty, version: versionOf(front) })
     return { type: FillResult.PARTIAL, dom: front, dirty: true, joinedFrom }
-  }
-
-  /** Whether a table needs no further page but for the space below its text. */
-  #endsWithin(block: Element, space: number): boolean {
-    if (!peekRecord(block)?.node?.is('Table') || nextSegment(block)) return false
-    const over = heightOf(block) - space
-    const lastRow = findChildContainer(block)?.lastElementChild
-    if (!lastRow || over <= 0 || over >= heightOf(lastRow)) return false
-    this.provideContent(lastRow)
-    return fits(over, spaceBelowRow(lastRow))
   }
 
   #isCutFor(block: Element, space: number, forced: boolean): boolean {

@@ -9,6 +9,7 @@ import {
   lastSegment,
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
+import { mostBelowRows, spaceBelowRow } from '../page-edges.ts'
 import { BlockFiller, noteGrown } from './block-filler.ts'
 import {
   FillResult,
@@ -34,7 +35,7 @@ export class TableFiller extends BlockFiller {
       const isFirst = row === first
       const rowNeed = isFirst ? need : Need.NOTHING
       rooms.set(row, { space: room, need: rowNeed })
-      const fit = this.spaceFiller.measure(row, room - borderBelow(row), rowNeed)
+      const fit = this.#measureRow(row, room - borderBelow(row), rowNeed)
       if (fit === FillResult.NONE && isFirst) return fit
       const isParted = fit !== FillResult.ALL && staysWhole(row)
       if (fit === FillResult.NONE || (isParted && !(isFirst && this.#isPartedAnyway(row)))) {
@@ -48,6 +49,16 @@ export class TableFiller extends BlockFiller {
       room -= heightOf(row)
     }
     return FillResult.ALL
+  }
+
+  /** The space below its text may reach over the end of the page. */
+  #measureRow(row: Element, space: number, need: NeedType): Fit {
+    const fit = this.spaceFiller.measure(row, space, need)
+    if (fit === FillResult.ALL || !this.spaceFiller.spaceEndsWithPage) return fit
+    const over = heightOf(row) - space
+    if (!fits(over, mostBelowRows)) return fit
+    this.spaceFiller.provideContent(row)
+    return fits(over, spaceBelowRow(row)) ? FillResult.ALL : fit
   }
 
   /** No page has room for all of it, so that a table may begin with it where its turn comes. */
