@@ -7,7 +7,13 @@ import { getLegendSide } from '../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isNumber, type Unchecked } from '../values.ts'
 import type { ChartFrame } from './frame.ts'
-import { getLegendPadding, largestColumnShare, legendStyle } from './legend-size.ts'
+import {
+  alignRows,
+  getLegendPadding,
+  getRowWidth,
+  largestColumnShare,
+  legendStyle,
+} from './legend-size.ts'
 import { breakLines, cutLines, getTextWidth, getWidest } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import type { TextOptions } from './text-style.ts'
@@ -64,27 +70,32 @@ function placeFreely(
   side: string,
   frame: ChartFrame,
 ): LegendComponentOption {
-  const { textGap, edgeGap } = legendStyle
+  const { textGap, entryGap, edgeGap } = legendStyle
   const widths = names.map(name => getTextWidth(name, textStyle))
-  const rowWidth = widths.reduce((sum, one) => sum + iconWidth + textGap + one, 0)
+  const wholeWidth = widths.reduce((sum, one) => sum + iconWidth + textGap + one, 0)
   const mostWidth = width && width * frame.width * rowTolerance
   const isLow = height !== undefined && names.length * textStyle.fontSize > height * frame.height
-  const isRow = mostWidth ? isLow || rowWidth <= mostWidth : side === 'top' || side === 'bottom'
+  const isRow = mostWidth ? isLow || wholeWidth <= mostWidth : side === 'top' || side === 'bottom'
   const beside = iconWidth + textGap + 2 * getLegendPadding(settings)
   const longestWord = getWidest(listWords(names), textStyle)
   const room = width ? Math.max(width * frame.width - beside, longestWord) : Infinity
   const widest = Math.max(0, ...widths)
   const columnWidth = beside + Math.min(widest, room) + edgeGap
   const start = left * frame.width
+  const rowWidth =
+    isRow && isLow && mostWidth ? Math.min(mostWidth, frame.width - start) : undefined
+  const columns = rowWidth && alignRows(widths, iconWidth, rowWidth)
+  const mostRows = ((height ?? 0) * frame.height + entryGap) / (textStyle.fontSize + entryGap)
   return {
-    textStyle,
+    textStyle:
+      columns && columns.rows <= mostRows ? setWidth(textStyle, columns.nameWidth) : textStyle,
     ...(!isRow &&
       widest > room && {
         formatter: name => breakLines(removeNamePrefix(name), textStyle, room).join('\n'),
       }),
     left: isRow ? start : Math.max(0, Math.min(start, frame.width - columnWidth)),
     top: top * frame.height,
-    ...(isRow && isLow && mostWidth && { width: Math.min(mostWidth, frame.width - start) }),
+    ...(rowWidth && { width: rowWidth }),
     orient: isRow ? 'horizontal' : 'vertical',
   }
 }
@@ -92,15 +103,26 @@ function placeFreely(
 /** Names that are wider than the chart are cut. */
 function layRow(
   { textStyle, iconWidth }: UnplacedLegend,
-  { width }: ChartFrame,
+  { width, legend }: ChartFrame,
 ): LegendComponentOption {
-  const room = width - iconWidth - legendStyle.textGap
+  const rowWidth = getRowWidth(width)
+  const room = rowWidth - iconWidth - legendStyle.textGap
   return {
-    textStyle,
+    textStyle: setWidth(textStyle, legend.nameWidth),
+    width: rowWidth,
     orient: 'horizontal',
     formatter: name => cutLines(breakLines(removeNamePrefix(name), textStyle, room), 1).join(''),
   }
 }
+
+/** Texts take up that width for the library where they have a ground, also one that isn't seen. */
+const setWidth = (
+  textStyle: TextOptions,
+  width: number | undefined,
+): LegendComponentOption['textStyle'] =>
+  width && !textStyle.backgroundColor
+    ? { ...textStyle, width, backgroundColor: 'transparent' }
+    : textStyle
 
 function placeColumn(
   legend: UnplacedLegend,
@@ -119,7 +141,9 @@ function placeColumn(
       const lines = breakLines(removeNamePrefix(name), textStyle, textWidth)
       return cutLines(lines, frame.legend.mostLines ?? lines.length).join('\n')
     },
-    top: settings.getIsCentered() ? Math.max(frame.bound.top, middle) : frame.bound.top,
+    top: settings.getIsCentered()
+      ? Math.max(frame.legend.top ?? frame.bound.top, middle)
+      : frame.bound.top,
     [side === 'left' ? 'right' : 'left']: frame.width - reach - 2 * getLegendPadding(settings),
   }
 }

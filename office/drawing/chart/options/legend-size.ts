@@ -21,6 +21,8 @@ export interface LegendSize {
   readonly height?: number
   /** how many lines each entry may have, where whole names would leave no room for further entries */
   readonly mostLines?: number
+  /** px of each name in several rows, so that they stand below each other */
+  readonly nameWidth?: number
 }
 
 /** px; the same for all series */
@@ -52,7 +54,7 @@ export const largestColumnShare = 1 / 3
 /** Of the chart's width, where less would tear words, or part those that hyphens join. */
 export const largestWordShare = 0.4
 /** Of the chart's height, for the rows after the first. */
-const largestRowsShare = 0.25
+const largestRowsShare = 0.4
 
 /** No chart has room for more: further names need not be measured. */
 const mostEntries = 200
@@ -84,26 +86,62 @@ export function measureLegend(
     : measureColumn(measured, style, space)
 }
 
+/** px that a chart has for the rows of its legend */
+export const getRowWidth = (width: number): number => width - 2 * legendStyle.edgeGap
+
 function measureRows(
   { names, icons }: LegendContent,
   style: TextOptions,
   { width, height }: LegendSpace,
 ): LegendSize {
+  const room = getRowWidth(width)
+  const rowHeight = Math.max(style.fontSize, icons.height) + legendStyle.entryGap
+  const widths = names.map(name => getTextWidth(name, style))
+  const columns = alignRows(widths, icons.width, room)
+  const growth = columns && (columns.rows - 1) * rowHeight
+  if (columns && growth! <= height * largestRowsShare) {
+    return { count: names.length, growth: growth!, nameWidth: columns.nameWidth }
+  }
+  return fillRows(widths, icons.width, room, { rowHeight, mostGrowth: height * largestRowsShare })
+}
+
+/** Several rows of names in columns that are as wide as the longest; undefined where one row or column takes all. */
+export function alignRows(
+  widths: readonly number[],
+  iconWidth: number,
+  room: number,
+): { readonly rows: number; readonly nameWidth: number } | undefined {
   const { textGap, entryGap } = legendStyle
-  const rowHeight = Math.max(style.fontSize, icons.height) + entryGap
+  const beside = iconWidth + textGap + entryGap
+  const nameWidth = widths.reduce((most, width) => Math.max(most, width), 0)
+  const columns = Math.floor((room + entryGap) / (beside + nameWidth))
+  const whole = widths.reduce((sum, width) => sum + beside + width, -entryGap)
+  return whole <= room || columns < 2
+    ? undefined
+    : { rows: Math.ceil(widths.length / columns), nameWidth }
+}
+
+/** Names follow each other, each row as full as can be. */
+function fillRows(
+  widths: readonly number[],
+  iconWidth: number,
+  room: number,
+  { rowHeight, mostGrowth }: { readonly rowHeight: number; readonly mostGrowth: number },
+): LegendSize {
+  const { textGap, entryGap } = legendStyle
   let growth = 0
   let end = 0
-  for (const [count, name] of names.entries()) {
+  for (const [count, width] of widths.entries()) {
     // Wider ones are cut.
-    const entryWidth = Math.min(width, icons.width + textGap + getTextWidth(name, style))
-    if (end > 0 && end + entryWidth > width) {
-      if (growth + rowHeight > height * largestRowsShare) return { count, growth }
+    const entryWidth = Math.min(room, iconWidth + textGap + width)
+    if (end > 0 && end + entryWidth > room) {
+      if (growth + rowHeight > mostGrowth) return { count, growth }
       growth += rowHeight
       end = 0
     }
     end += entryWidth + entryGap
   }
-  return { count: names.length, growth }
+  return { count: widths.length, growth }
 }
 
 /** The names may reach over the padding to the edge of the chart. */

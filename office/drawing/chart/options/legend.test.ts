@@ -67,6 +67,20 @@ describe('a chart from an office file', () => {
     expect(legend.data[0].itemStyle).toMatchObject({ borderWidth: 1, borderType: 'dashed' })
   })
 
+  it('sets the names of several rows below each other, where all have room so', () => {
+    const widthOf = (names: readonly string[]) => {
+      const rows = names.map(name => [name, 1])
+      const { legend } = placedOptionsOf({ legend: { position: 'b' } }, {}, [['', 'A'], ...rows])
+      expect(legend.data).toHaveLength(names.length)
+      return legend.textStyle.width
+    }
+    const few = ['Wind', 'Water']
+    const many = Array.from({ length: 18 }, (_, at) => `Station number ${at}`)
+    const oneLong = ['A name that is much longer than all others '.repeat(3), ...many.slice(0, 9)]
+    expect([few, oneLong].map(widthOf)).toEqual([undefined, undefined])
+    expect(widthOf(many)).toBeGreaterThan(50)
+  })
+
   it('sets names in rows where their place is too low for a column', () => {
     const names = Array.from({ length: 9 }, (_, at) => `Name ${at}`)
     const data: DataTable = [['', 'A'], ...names.map(name => [name, 1])]
