@@ -117,7 +117,10 @@ function findIn(
     // What begins the element ends the page above it.
     if (top > Math.max(range.to, above) + beyond) return undefined
     const to = Math.max(range.to, top)
-    const end = findIn(child, moveRange({ from: range.from, to }, top), provideContent)
+    const found = findIn(child, moveRange({ from: range.from, to }, top), provideContent)
+    // Cells give the space below their text no room there.
+    const isCellText = node.is('TableCell') && child.node?.is('Paragraph')
+    const end = found && isCellText ? { ...found, space: found.top } : found
     // What begins a cell begins its row.
     if (end) return top + end.top > above ? moveEnd(end, top, below + margin) : atTop
     if (!isRow) top += child.height

@@ -36,6 +36,13 @@ const notedCell = (text: string, start: number): NodeJson => {
   return JSON.parse(json.replace(before, before.replace('{}', `{"pageStarts":[${start}]}`)))
 }
 
+function inCell(text: NodeJson): NodeJson {
+  const empty = table([['']], 1)
+  const row = empty.content![0]!
+  const cell = row.content![0]!
+  return { ...empty, content: [{ ...row, content: [{ ...cell, content: [text] }] }] }
+}
+
 function asFromWord(body: readonly NodeJson[]): RootNode {
   const { content, ...rest } = documentJson(body)
   const attrs = { spaceEndsWithPage: true, linesTogether: 2 }
@@ -90,6 +97,11 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     'within a line of a cell',
     [...blocks('abcdefgh'), notedCell('one-two-three', 8), block('z')],
     ['abcdefghone-two-', 'threez'],
+  ],
+  [
+    'within the text of a cell, whatever space is below that',
+    [inCell(block(lines(46).join('\n'), lines(40).join('\n').length + 1))],
+    [lines(40).join(''), lines(46).slice(40).join('')],
   ],
   [
     'above its footnotes',
