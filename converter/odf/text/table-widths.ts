@@ -2,6 +2,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts } from '../table-parts.ts'
+import { textWidth } from './page-size.ts'
 import { noSection } from './section-look.ts'
 
 /** 1/20 pt of a column that says nothing of its width: 3 cm */
@@ -41,7 +42,20 @@ export function readWidths(
   const whole = parts.reduce((sum, part) => sum + part, 0)
   const width = readTwips(look.get('style:width'))
   if (width) return { widths: parts.map(part => Math.round((part / whole) * width)) }
-  return { widths: parts, share: readShare(look.get('style:rel-width')) ?? 1 }
+  return {
+    widths: parts,
+    share: readShare(look.get('style:rel-width')) ?? shareBetween(look, styles),
+  }
+}
+
+/** What a table's own margins leave of the room between those of the page. */
+function shareBetween(look: Properties, styles: OdfStyles): number {
+  const room = textWidth(styles)
+  const [left = 0, right = 0] = ['left', 'right'].map(side =>
+    readTwips(look.get(`fo:margin-${side}`)),
+  )
+  const share = (room - left - right) / room
+  return share > 0 ? share : 1
 }
 
 /**

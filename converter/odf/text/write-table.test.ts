@@ -16,3 +16,18 @@ it('has rows grow with their text only where they name the least height', async 
   const part = JSON.stringify(file.readXml('word/document.xml'))
   expect(part.match(/(?<="w:hRule":")\w+/g)).toEqual(['exact', 'atLeast'])
 })
+
+it('has a table without a width of its own end at its margins', async () => {
+  const bytes = makeOdf('text', {
+    content:
+      '<table:table table:style-name="T"><table:table-column table:style-name="C"/><table:table-row><table:table-cell/></table:table-row></table:table>',
+    styles: `<style:style style:name="T" style:family="table"><style:table-properties table:align="margins" fo:margin-left="1in" fo:margin-right="2in"/></style:style>
+      <style:style style:name="C" style:family="table-column"><style:table-column-properties style:rel-column-width="9*"/></style:style>`,
+    masters:
+      '<office:automatic-styles><style:page-layout style:name="L"><style:page-layout-properties fo:page-width="8in" fo:page-height="11in" fo:margin="1in"/></style:page-layout></office:automatic-styles>' +
+      '<office:master-styles><style:master-page style:name="Standard" style:page-layout-name="L"/></office:master-styles>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const part = JSON.stringify(file.readXml('word/document.xml'))
+  expect(part).toContain('"w:tblW","attributes":{"w:type":"pct","w:w":"2500"}')
+})
