@@ -62,10 +62,16 @@ const keptStyles = 64
 export interface TextSpacing {
   readonly letters: number
   readonly words: number
+  /** of the font's size, where letters would touch at their own */
+  readonly size?: number
 }
 
 /** px of a whole text: nobody sees less */
 const leastMisfit = 0.1
+/** of the font's size: letters that are to stand any closer are smaller instead, in whole steps, so that lines look alike */
+const closest = -0.02
+const sizeStep = 0.025
+const leastSize = 0.85
 /** of its width, what a space may make up for: words stay apart */
 const mostLost = 0.5
 /** of the font's size, for letters in one stroke: the spaces between words of usual length can make up for it */
@@ -166,8 +172,31 @@ export class TextRuler {
     const ofSpace = this.#measureMisfit(' ')
     const spaces = countSpaces(text)
     if (Math.abs(misfit) < leastMisfit && Math.abs(spaces * ofSpace) < leastMisfit) return undefined
-    const ofLetter = (misfit - spaces * ofSpace) / Math.max(1, countLetters(text) - spaces)
+    const letters = Math.max(1, countLetters(text) - spaces)
+    const ofLetter = (misfit - spaces * ofSpace) / letters
+    const { px } = this.#known
+    if (ofLetter < closest * px) {
+      const letter = this.measure(text).width / text.length
+      const steps = Math.ceil((closest * px - ofLetter) / letter / sizeStep)
+      return this.#findSmallerSpacing(text, letters, Math.max(leastSize, 1 - steps * sizeStep))
+    }
     return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter }
+  }
+
+  /** Like `findSpacing`, for letters that are drawn at this share of their size. */
+  #findSmallerSpacing(text: string, letters: number, size: number): TextSpacing {
+    const { style, px } = this.#known
+    const own = this.#style
+    const width = this.measure(text).width - this.#measureSpacing(text)
+    const space = this.#ask(' ').width + this.#measureMisfit(' ')
+    // Some devices draw letters in whole px, so that smaller ones aren't in proportion.
+    const font = style.font.replace(readCssFont(style.font).size, `${px * size}px`)
+    this.setStyle({ ...style, font })
+    const misfit = width * (1 - size) + this.#measureMisfit(text)
+    const ofSpace = space * (1 - size) + this.#measureMisfit(' ')
+    this.setStyle(own)
+    const ofLetter = (misfit - countSpaces(text) * ofSpace) / letters
+    return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter, size }
   }
 
   /** For words whose letters can't stand apart */

@@ -117,7 +117,9 @@ function drawRun(node: NodeJson, lines: string): string {
   const shown = shift
     ? `<span style="font-size:${100 * scriptSize}%;vertical-align:${shift}">${letters}</span>`
     : letters
-  return `<span style="${lines}${marks.map(drawMark).join('')}${fitLetters(node)}">${shown}</span>`
+  const fit = fitLetters(node)
+  const fitted = fit ? `<span style="${fit}">${shown}</span>` : shown
+  return `<span style="${lines}${marks.map(drawMark).join('')}">${fitted}</span>`
 }
 
 /** As wide as it was measured */
@@ -128,7 +130,8 @@ function fitLetters(node: NodeJson): string {
   ruler.setStyle(toCanvasTextStyle(item.style))
   const spacing = ruler.findSpacing(item.text)
   if (!spacing) return ''
-  return `letter-spacing:${round(spacing.letters)}px;word-spacing:${round(spacing.words)}px;`
+  const size = spacing.size ? `font-size:${spacing.size}em;` : ''
+  return `${size}letter-spacing:${round(spacing.letters)}px;word-spacing:${round(spacing.words)}px`
 }
 
 /** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */

@@ -6,12 +6,16 @@ import { linePlugins, linesDocument, linesOf, text as textOf } from './testing/l
 
 beforeAll(provideFittedFonts)
 
-function widthOf(text: string, ...marks: readonly object[]): number {
+function draw(text: string, marks: readonly object[]): HTMLElement {
   const doc = linesDocument([{ type: 'paragraph', content: [textOf(text, ...marks)] }])
   const view = openView({ doc, plugins: linePlugins })
   view.flush()
+  return linesOf(view)[0]!.querySelector('.orli-o-doc-pm-text')!
+}
+
+function widthOf(text: string, ...marks: readonly object[]): number {
   const range = document.createRange()
-  range.selectNodeContents(linesOf(view)[0]!.querySelector('.orli-o-doc-pm-text')!)
+  range.selectNodeContents(draw(text, marks))
   return range.getBoundingClientRect().width
 }
 
@@ -32,4 +36,14 @@ it('has the spaces take the room between letters that are written in one stroke'
   const text = '\u0646\u0635 \u0646\u0635'
   const spacing = { _: 'letter_spacing', value: 7.5 }
   expect(widthOf(text, spacing) - widthOf(text)).toBeCloseTo(50, 0)
+})
+
+it('draws letters smaller that would touch otherwise', () => {
+  const marks = [
+    { _: 'font_family', value: 'Century Gothic', fit: 'apart' },
+    { _: 'font_size', value: 75 },
+    { _: 'strong' },
+  ]
+  expect(widthOf('COMMITTEE', ...marks)).toBeCloseTo(558, 0)
+  expect(Number.parseFloat(draw('COMMITTEE', marks).style.letterSpacing)).toBeGreaterThan(-2.5)
 })

@@ -12,6 +12,7 @@ export function fitLetters(element: Element, text: string, style: CanvasTextStyl
   if (!drawn || !spacing) return
   drawn.style.letterSpacing = `${spacing.letters}px`
   drawn.style.wordSpacing = `${spacing.words}px`
+  if (spacing.size) drawn.style.fontSize = `${spacing.size}em`
 }
 
 /** Adds px between the letters or words of an element, also in texts that have a spacing of their own. */
