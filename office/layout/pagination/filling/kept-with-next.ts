@@ -45,7 +45,7 @@ function isKeptThroughout(row: Node): boolean {
 }
 
 /** Some authors call all rows headings. */
-function isHeading(row: Node): boolean {
+export function isHeading(row: Node): boolean {
   const last = row.getState<Node>('parent')?.lastChild
   return row.attrs.is_heading === true && last?.attrs.is_heading !== true
 }

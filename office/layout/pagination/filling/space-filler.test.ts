@@ -110,6 +110,17 @@ it('cuts through no row that is to stay together, if there are rows above it', (
   expect(cellsOf(block)).toEqual([['12'], ['3', '456']])
 })
 
+it('cuts through no such row either where all rows are kept with the next one, and no page has room for them', () => {
+  const { content = [], ...rest } = table([['1\n2\n3'], ['4\n5\n6']], 0)
+  const kept = JSON.stringify(content).replaceAll('"attrs":{}', '"attrs":{"keepWithNext":true}')
+  const together = (row: NodeJson) => ({ ...row, attrs: { height: 0, keep_together: true } })
+  const block = draw({ ...rest, content: (JSON.parse(kept) as NodeJson[]).map(together) })
+  const filler = new SpaceFiller(() => {})
+  filler.pageHeight = 110
+  filler.fillPage(block, 110, { page_empty: true })
+  expect(cellsOf(block)).toEqual([['123'], ['456']])
+})
+
 it('cuts tables within tables once for each page, and joins them again', () => {
   const inner = table([['1\n2\n3\n4\n5', 'a\nb\nc']], 0)
   const cell = (...content: NodeJson[]) => ({ type: 'table_cell', attrs: { rowspan: 1 }, content })

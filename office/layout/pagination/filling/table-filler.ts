@@ -20,7 +20,7 @@ import {
   type RowRoom,
   type TableCut,
 } from './fit.ts'
-import { firstKeptWithNext, staysWhole } from './kept-with-next.ts'
+import { firstKeptWithNext, isHeading, staysWhole } from './kept-with-next.ts'
 import { repeatHeading } from './repeated-heading.ts'
 import { moveNodes, type PlaceAdded, type Split } from './split-element.ts'
 
@@ -42,8 +42,9 @@ export class TableFiller extends BlockFiller {
         const child = firstKeptWithNext(row.previousElementSibling) ?? row
         if (child !== first) return { child, rooms }
         if (need === Need.NOTHING) return FillResult.NONE
-        // Nothing but its heading stands above the row, which is higher than a page.
-        return fit === FillResult.NONE ? { child: row, rooms } : { child: row, inner: fit, rooms }
+        // The rows above are kept together, too, and no page has room for all of them.
+        const isWhole = fit === FillResult.NONE || this.#fitsNextPage(row)
+        return isWhole ? { child: row, rooms } : { child: row, inner: fit, rooms }
       }
       if (fit !== FillResult.ALL) return { child: row, inner: fit, rooms }
       room -= heightOf(row)
@@ -59,6 +60,14 @@ export class TableFiller extends BlockFiller {
     if (!fits(over, mostBelowRows)) return fit
     this.spaceFiller.provideContent(row)
     return fits(over, spaceBelowRow(row)) ? FillResult.ALL : fit
+  }
+
+  /** It is to stay whole, can do so on the next page, and leaves more than the table's heading on this one. */
+  #fitsNextPage(row: Element): boolean {
+    if (peekRecord(row)?.node?.attrs.keep_together !== true || this.#isPartedAnyway(row))
+      return false
+    const above = row.previousElementSibling
+    return above !== null && !isHeading(peekRecord(above)!.node!)
   }
 
   /** No page has room for all of it, so that a table may begin with it where its turn comes. */
