@@ -13,8 +13,10 @@ export interface SparingLines {
 /** of a line's room: what fonts that stand in for others are off by */
 const mostSpared = 0.06
 
-/** Each time all lines are broken anew. */
+/** for each end */
 const mostTurns = 6
+/** Lines: each turn breaks all of them anew, so very long paragraphs have few turns. The first guess is the best. */
+const mostBroken = 240
 
 /**
  * A line that ends where its author saw it end may lack some words, as the lines before it took them: the author's
@@ -26,12 +28,14 @@ export function fillLinesBefore(
 ): LineResult[] {
   const settled: SparingLines[] = []
   let lines = breakLines(settled)
+  let broken = 0
   for (const [to, from] of [...ends].sort(([a], [b]) => a - b)) {
     const { count, free } = linesBetween(lines, from, to)
     if (free === 0 || count < 2) continue
     let least = 0
     let most = Math.min((2 * free) / count, mostSpared)
-    for (let turn = 0; turn < mostTurns; turn++) {
+    for (let turn = 0; turn < mostTurns && broken < mostBroken; turn++) {
+      broken += lines.length
       const share = (least + most) / 2
       const tried = breakLines([...settled, { from, to, share }])
       const found = linesBetween(tried, from, to)
