@@ -70,6 +70,8 @@ export interface TextSpacing {
 const leastMisfit = 0.1
 /** of the font's size: letters that are to stand any closer are smaller instead, in whole steps, so that lines look alike */
 const closest = -0.02
+/** The first letter of a word in small capitals stands alone: it has to stay larger than those after it. */
+const closestAlone = -0.06
 const sizeStep = 0.025
 const leastSize = 0.85
 /** of its width, what a space may make up for: words stay apart */
@@ -175,9 +177,10 @@ export class TextRuler {
     const letters = Math.max(1, countLetters(text) - spaces)
     const ofLetter = (misfit - spaces * ofSpace) / letters
     const { px } = this.#known
-    if (ofLetter < closest * px) {
+    const least = (letters === 1 ? closestAlone : closest) * px
+    if (ofLetter < least) {
       const letter = this.measure(text).width / text.length
-      const steps = Math.ceil((closest * px - ofLetter) / letter / sizeStep)
+      const steps = Math.ceil((least - ofLetter) / letter / sizeStep)
       return this.#findSmallerSpacing(text, letters, Math.max(leastSize, 1 - steps * sizeStep))
     }
     return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter }
