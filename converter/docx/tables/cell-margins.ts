@@ -43,6 +43,12 @@ export function lowerTop(margins: Margins | undefined, top: number): Margins | u
   return top > (margins?.top ?? 0) ? { ...(margins ?? ownMargins), top } : margins
 }
 
+export function addBelow(margins: Margins | undefined, space: number): Margins | undefined {
+  if (space <= 0) return margins
+  const { bottom, ...others } = margins ?? ownMargins
+  return { ...others, bottom: bottom + space }
+}
+
 /**
  * Cells that stand apart share their lines here. Their text has as much room as with lines of their own, and the space,
  * which double lines have in them.

@@ -8,6 +8,7 @@ import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
 import { diagonalsOf, edgeAttrs, mirroredEdges } from './cell-edges.ts'
 import { CellLines } from './cell-lines.ts'
 import {
+  addBelow,
   additionalMargins,
   addSpacing,
   gapsToLines,
@@ -41,6 +42,8 @@ export interface CellSurroundings {
   readonly tops: readonly number[]
   /** px that each cell keeps from its own edge */
   readonly spacing: number
+  /** px of the line above each row */
+  readonly lines: readonly number[]
   /** Its first column stands at the right. */
   readonly runsLeft: boolean
   readonly rows: RowExcess
@@ -73,7 +76,13 @@ export function readCell(
   const shading = childElement(cell.properties, 'w:shd')
   const background = shading ? source.palette.shading(shading) : style.background
   const ownMargins = lowerTop(marginsOf(cell, style, table.margins), table.tops[cell.row]!)
-  const margins = table.spacing > 0 ? addSpacing(ownMargins, table.spacing, edges) : ownMargins
+  const isExact = hasExactHeight(cell, table.grid)
+  // The engine gives the cell half of each of its own lines.
+  const missing = table.lines[cell.row]! - sharedBy(edges.top, edges.bottom, 'width')
+  const margins =
+    table.spacing > 0
+      ? addSpacing(ownMargins, table.spacing, edges)
+      : addBelow(ownMargins, cell.rows === 1 && !isExact ? missing : 0)
   const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
   const lines = new CellLines(table.rows.excess + sharedBy(edges.top, edges.bottom, 'excess'))
   const frame: Frame = {
@@ -82,7 +91,6 @@ export function readCell(
     lines,
     sideLines: sharedBy(edges.left, edges.right, 'width'),
   }
-  const isExact = hasExactHeight(cell, table.grid)
   const height = cellHeight(cell, table.grid)
   const turned = turnedTextOf(
     cell.element,

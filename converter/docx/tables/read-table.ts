@@ -12,7 +12,7 @@ import { readMargins } from './cell-margins.ts'
 import { columnRooms, roomsApart } from './column-rooms.ts'
 import { type CellSurroundings, marginsOf, readCell } from './read-cell.ts'
 import { RowExcess } from './row-excess.ts'
-import { rowHeight, usualRow } from './row-height.ts'
+import { isExactRow, rowHeight, usualRow } from './row-height.ts'
 import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
 import { readTableLook } from './table-look.ts'
 import { isAtFoot, placeColumns, type TablePlace } from './table-place.ts'
@@ -49,6 +49,7 @@ export function readTable(
   const ofRows = grid.rows.map(({ exceptions }) =>
     readMargins(childElement(exceptions, 'w:tblCellMar'), margins),
   )
+  const lines = linesAbove(grid, borders)
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const table = {
     source,
@@ -58,11 +59,12 @@ export function readTable(
     margins: ofRows,
     tops: source.settings.keepsCellTops ? grid.rows.map(() => 0) : topsOf(grid, styles, ofRows),
     spacing,
+    lines,
     runsLeft,
     readBlocks,
     rows: new RowExcess(),
   }
-  const heights = wholeHeights(grid.rows)
+  const heights = wholeHeights(grid.rows, lines)
   const rows = grid.rows.map((row, index) =>
     readRow(row, heights[index]!, table, cell =>
       readCell(cell, styles.get(cell)!, borders.get(cell)!, table),
@@ -107,6 +109,18 @@ function topsOf(
   return rows.map(({ slots }) => Math.max(0, ...slots.filter(cell => !!cell).map(topOf)))
 }
 
+/** px by row: the widest line above any of its cells. All of the row stands below that. */
+function linesAbove(
+  { rows }: TableGrid,
+  borders: ReturnType<typeof resolveBorders>,
+): readonly number[] {
+  const widthOf = (cell: GridCell) => {
+    const { width = 0, excess = 0 } = borders.get(cell)?.top ?? {}
+    return width - excess
+  }
+  return rows.map(({ slots }) => Math.max(0, ...slots.filter(cell => !!cell).map(widthOf)))
+}
+
 type CellStyles = ReadonlyMap<GridCell, CellStyle>
 
 /** What the table's style says of each cell. */
@@ -136,10 +150,10 @@ function cellStyles(
 const isTaken = (slot: GridRow['slots'][number]): boolean => slot !== undefined
 
 /** The engine draws whole px. Rounded up, the rows of a form that fills its page would need a second one. */
-function wholeHeights(rows: readonly GridRow[]): number[] {
+function wholeHeights(rows: readonly GridRow[], lines: readonly number[]): number[] {
   let excess = 0
-  return rows.map(({ properties }) => {
-    const height = rowHeight(properties)
+  return rows.map(({ properties }, index) => {
+    const height = rowHeight(properties) + (isExactRow(properties) ? 0 : lines[index]!)
     if (Number.isInteger(height)) return height
     const whole = Math.max(1, Math.floor(height - excess))
     excess += whole - height

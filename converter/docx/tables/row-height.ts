@@ -23,10 +23,9 @@ export function cellHeight({ row, rows }: GridCell, grid: TableGrid): number {
     : heights.reduce((sum, height) => sum + Math.max(height, usualRow), 0)
 }
 
-/** Whether a cell gets no higher, however much stands in it. */
+/** Whether the row gets no higher, however much stands in it. */
+export const isExactRow = (properties: XmlElement | undefined): boolean =>
+  childElement(properties, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
+
 export const hasExactHeight = ({ row, rows }: GridCell, grid: TableGrid): boolean =>
-  grid.rows
-    .slice(row, row + rows)
-    .every(
-      ({ properties }) => childElement(properties, 'w:trHeight')?.attributes['w:hRule'] === 'exact',
-    )
+  grid.rows.slice(row, row + rows).every(({ properties }) => isExactRow(properties))

@@ -779,3 +779,16 @@ it('are as high as in the file where lines of whole px around their cells would 
   expect(new Set(heights.map(row => row.join())).size).toBe(2)
   expect(heights.every(([a, b]) => a === b)).toBe(true)
 })
+
+it('is as high as all of the line above each row and what stands below that, though cells have but half of their own lines here', () => {
+  const lines = (...sides: readonly string[]) =>
+    `<w:tcBorders>${sides.map(side => `<w:${side} w:val="single" w:sz="6"/>`).join('')}</w:tcBorders>`
+  const cells = cell('a', lines('top')) + cell('b', lines('top', 'bottom'))
+  const read = (height: string) => tableOf(row(cell('c')) + row(cells, height)).content![1]!
+  const { attrs, content } = read('<w:trHeight w:val="300"/>')
+  expect(attrs?.height).toBe(21)
+  expect(content!.map(({ content: [text] = [] }) => text?.attrs?.paddingBottom ?? 0)).toEqual([
+    0.5, 0,
+  ])
+  expect(read('<w:trHeight w:val="300" w:hRule="exact"/>').attrs?.height).toBe(20)
+})
