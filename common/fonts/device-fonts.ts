@@ -55,12 +55,24 @@ export function isLoaded(face: FontFace): boolean {
   return face.status === 'loaded'
 }
 
+/** The width of a letter in `font`, which has the trial size, in 1/1000 of that. */
 export function measureSample(font: string, text: string = sample): number {
   const context = measuringContext()
   if (!context) return 0
   context.font = font
   return (1000 * context.measureText(text).width) / (trialSize * text.length)
 }
+
+/**
+ * Whether two measures of one text can be in the same font. Browsers may round the widths of letters to whole pixels for one
+ * list of fonts and not for another that they met earlier, even where both lead to the same letters.
+ */
+export function isAsWide(one: number, other: number): boolean {
+  return Math.abs(one - other) <= mostRounded
+}
+
+/** of a letter, in 1/1000 of the font's size: half a pixel */
+const mostRounded = 500 / trialSize
 
 export function localSource(name: string): string {
   return `local("${name}")`

@@ -1,5 +1,5 @@
 import { namedCssFont } from './css-font.ts'
-import { isLoaded, measureSample, pageFonts, trialSize } from './device-fonts.ts'
+import { isAsWide, isLoaded, measureSample, pageFonts, trialSize } from './device-fonts.ts'
 import { cuts, type FindLetters, facesOf, facesWithOtherLetters } from './find-faces.ts'
 import { toFontFace, toFontRule } from './fitted-face.ts'
 import { type FontFigures, genericFamilies } from './font-figures.ts'
@@ -133,7 +133,7 @@ function askForNewFrames(): void {
 function fitFaces(name: string): boolean {
   const figures = findFont(name)
   if (!figures) return false
-  const isThere = hasFont(name, trialSize)
+  const isThere = hasFont(name)
   if (isThere && !isAnotherFont(name, figures)) return true
   const found = figures.other
     ? facesWithOtherLetters(name, figures, findOtherLetters)
@@ -176,8 +176,8 @@ function isAnotherFont(name: string, { widths }: FontFigures): boolean {
   const width = measureSample(namedCssFont(trialSize, name))
   if (Math.abs(width / widths[0]! - 1) < tolerance) return false
   const successor = successorOf(name)
-  if (successor && measureSample(namedCssFont(trialSize, successor)) === width) return true
-  return ['sans-serif', 'serif', 'monospace'].some(
-    own => measureSample(`${trialSize}px ${own}`) === width,
+  if (successor && isAsWide(measureSample(namedCssFont(trialSize, successor)), width)) return true
+  return ['sans-serif', 'serif', 'monospace'].some(own =>
+    isAsWide(measureSample(`${trialSize}px ${own}`), width),
   )
 }
