@@ -5,12 +5,17 @@ import { hasFont } from './has-font.ts'
 it('knows missing fonts where the browser rounds the widths of letters for some lists of fonts only', () => {
   const context = measuringContext()!
   const measure = context.measureText.bind(context)
-  const roundLetters = (text: string) =>
-    [...text].reduce((width, letter) => width + Math.round(measure(letter).width), 0)
+  /** px, which rounding adds to a letter */
+  const added = 0.4
   const measuring = vi.spyOn(context, 'measureText').mockImplementation(text => {
-    const measured = measure(text)
-    return context.font.includes(',') ? { ...measured, width: roundLetters(text) } : measured
+    const { width } = measure(text)
+    const isList = context.font.includes(',')
+    return { width: isList ? width + added * text.length : width } as TextMetrics
   })
-  expect(['Nowhere', 'Arial', 'Times New Roman'].map(hasFont)).toEqual([false, true, true])
+  expect(['Nowhere', 'Arial', 'Times New Roman'].map(name => hasFont(name))).toEqual([
+    false,
+    true,
+    true,
+  ])
   measuring.mockRestore()
 })
