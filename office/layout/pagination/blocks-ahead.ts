@@ -44,11 +44,14 @@ export function keepFirstMeasures(element: Element): void {
   firstMeasures.set(node, { height: drawn.height, spaceBelow: drawn.spaceBelow, lines })
 }
 
-/** Those of a paragraph in columns that may have got others since, from the one on with which the element begins */
+/**
+ * Those of a paragraph in columns that may have got others since, from the one on with which the element's text begins: what
+ * holds the drawings over it is no line of its own.
+ */
 export function linesDrawnFirst(paragraph: Element): readonly LineAhead[] {
   const node = peekRecord(paragraph)?.node
-  const lines = node && firstMeasures.get(node)?.lines
-  if (!lines) return [...new BlockAhead(paragraph, true).lines()]
+  const known = node && firstMeasures.get(node)?.lines
+  const lines = known ?? [...new BlockAhead(paragraph, true).lines()]
   const first = previousSegment(paragraph) && findChildContainer(paragraph)?.firstElementChild
   const from = (first && getLineResult(first)?.from) ?? 0
   return lines.slice(

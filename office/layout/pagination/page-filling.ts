@@ -128,8 +128,8 @@ export class PageFilling {
     this.#tools.around.beginPage(this.#index, drawings, this.#setting.paper.paperTop)
   }
 
+  /** What made it unsettled still does: drawings may have gone to the next page for want of blocks behind them. */
   #startAgain(): void {
-    this.#tools.builder.unsettledPages.forget(this.#index)
     this.#padding = this.#cursor.startAgain()
     this.#beginFoot()
   }

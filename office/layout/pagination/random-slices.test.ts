@@ -104,7 +104,7 @@ it.each([8, 11, 45, 46, 65, 70, 81, 207, 408, 806])(
   },
 )
 
-it.each([4, 5, 21, 62, 84, 91, 112])('has them around drawings, too (%i)', seed => {
+it.each([4, 5, 21, 62, 84, 91, 112, 5068])('has them around drawings, too (%i)', seed => {
   const random = createRemainderDraw(seed * 7919 + 1)
   const [whole, sliced] = pagesOf(blocksAroundDrawings(random), random)
   expect(sliced).toEqual(whole)

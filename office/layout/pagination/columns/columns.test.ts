@@ -180,9 +180,13 @@ it('makes columns equally high that repeat the heading of a table, however many 
 })
 
 /** A text of so many words that begins beside a drawing */
-function besideDrawing(count: number, attrs: AttrValues): NodeJson {
+function besideDrawing(
+  count: number,
+  attrs: AttrValues,
+  sides = { left: 100, right: 280 },
+): NodeJson {
   const { content = [], ...text } = paragraph('word '.repeat(count), attrs)
-  const obstacle = { left: 100, right: 280, top: 0, bottom: 110 }
+  const obstacle = { ...sides, top: 0, bottom: 110 }
   const place = { alignment: 'over', left: 100, top: 0, width: 180, height: 110 }
   const drawing = {
     type: 'shape',
@@ -221,6 +225,13 @@ it('ends such columns at one height in whatever slices they come, also where the
   const text = besideDrawing(500, { indentRight: 420, columnWidth: 180 })
   const section = { block: 0, end: 2, isBalanced: true, columns }
   const json = documentWith([paragraph('a'), text, paragraph('end')], section)
+  expect(linesOf(drawInSlices(json, 10))).toEqual(linesOf(drawWhole(json)))
+})
+
+it('ends them so, too, where a text goes on below its drawing', () => {
+  const text = besideDrawing(30, { indentRight: 320 }, { left: -10_000, right: 10_000 })
+  const blocks = [numbered(36), numbered(20, {}, 'b'), text, paragraph('end')]
+  const json = documentWith(blocks, { block: 1, end: 3, isBalanced: true })
   expect(linesOf(drawInSlices(json, 10))).toEqual(linesOf(drawWhole(json)))
 })
 
