@@ -286,7 +286,8 @@ it('takes the usual number where a word has none', () => {
 
 it('gives text that runs to the left a look of its own', () => {
   const { body } = read(
-    '\\ltrch\\fs22 a {\\rtlch\\ab\\afs40 \\u1488?}{\\rtlch\\afs40\\ltrch b}{\\rtlch\\b\\fs30 \\u1489?}\\par',
+    '\\ltrch\\fs22 a {\\rtlch\\ab\\afs40 \\u1488?}{\\rtlch\\afs40\\ltrch b}{\\rtlch\\b\\fs30 \\u1489?}\\par' +
+      '\\rtlch\\afs36\\ltrch\\fs22 c {\\ltrch\\rtlch\\ab \\u1490?}{\\ltrch\\afs22\\rtlch\\fs30 \\u1491?}\\par',
   )
   const looks = find(body, 'text').map(({ text, marks = [] }) => [
     text!.trim(),
@@ -298,6 +299,9 @@ it('gives text that runs to the left a look of its own', () => {
     ['א', true, 20],
     ['b', false, 11],
     ['ב', true, 15],
+    ['c', false, 11],
+    ['ג', true, 18],
+    ['ד', false, 15],
   ])
 })
 

@@ -41,7 +41,7 @@ export interface CharacterFormat extends Readonly<Ground> {
   /** What the next text has in place of the others: it is East Asian. */
   readonly isAsian?: boolean
   readonly asian?: LettersFormat
-  /** what the next text has in place of the others where it runs to the left */
+  /** What text that runs to the left has in place of the others. */
   readonly rightToLeft?: LettersFormat
 }
 
@@ -77,7 +77,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['acccomma', () => ({ emphasis: 'comma' })],
   ['acccircle', () => ({ emphasis: 'circle' })],
   ['accunderdot', () => ({ emphasis: 'underDot' })],
-  ['rtlch', () => ({ isRightToLeft: true, isAsian: false, rightToLeft: undefined })],
+  ['rtlch', () => ({ isRightToLeft: true, isAsian: false })],
   ['ltrch', () => ({ isRightToLeft: false, isAsian: false })],
   ['loch', () => ({ isAsian: false })],
   ['hich', () => ({ isAsian: false })],
@@ -115,13 +115,18 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['lang', language => ({ language })],
 ])
 
-/** Words that describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. */
+/**
+ * Words that describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`.
+ * Older files have the plain words for the latter, and these for the text that runs the other way.
+ */
 const letterChanges: ReadonlyMap<string, (value?: number) => LettersFormat> = new Map([
   ['af', font => ({ font })],
   ['afs', size => ({ size })],
   ['ab', flag('isBold')],
   ['ai', flag('isItalic')],
 ])
+
+const plainLetterWords: ReadonlySet<string> = new Set(['f', 'fs', 'b', 'i'])
 
 /** Undefined where the word says nothing of characters. */
 export function changeCharacters(
@@ -135,8 +140,11 @@ export function changeCharacters(
   if (letters && format.isRightToLeft) {
     return { ...format, rightToLeft: { ...format.rightToLeft, ...letters } }
   }
-  const change = changes.get(word)
-  return change && { ...format, ...change(value) }
+  const change = changes.get(word)?.(value)
+  if (change && format.isRightToLeft && format.rightToLeft && plainLetterWords.has(word)) {
+    return { ...format, ...change, rightToLeft: { ...format.rightToLeft, ...change } }
+  }
+  return change && { ...format, ...change }
 }
 
 /** half points, where a text says nothing */
