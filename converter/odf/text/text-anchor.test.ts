@@ -44,3 +44,24 @@ it.each([
   const { left, width } = paragraph!.content![0]!.attrs!.config as { left: number; width: number }
   expect({ left: Math.round(left), right: Math.round(left + width) }).toEqual(expected)
 })
+
+it.each([
+  ['the text', 'svg:x="1in"', 'horizontal-rel="paragraph"', 624 - 192],
+  ['the page', 'svg:x="3in"', 'horizontal-rel="page"', 720 - 384],
+  ['a letter', 'svg:x="2in"', 'horizontal-rel="char"', 624 - 192],
+  ['an edge that it names', 'svg:x="1in"', 'horizontal-pos="left"', 0],
+])('places drawings of text that runs to the left by %s', async (_, place, look, expected) => {
+  const bytes = makeOdf('text', {
+    content: `<text:p text:style-name="P"><draw:frame draw:style-name="G" text:anchor-type="char" ${place} svg:width="1in" svg:height="1in"><draw:text-box><text:p>a</text:p></draw:text-box></draw:frame>b</text:p>`,
+    styles:
+      `<style:style style:name="G" style:family="graphic"><style:graphic-properties style:wrap="run-through" style:${look}/></style:style>` +
+      '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties style:writing-mode="rl-tb"/></style:style>',
+    masters:
+      '<office:automatic-styles><style:page-layout style:name="L"><style:page-layout-properties fo:page-width="8.5in" fo:page-height="11in" fo:margin="1in"/></style:page-layout></office:automatic-styles>' +
+      '<office:master-styles><style:master-page style:name="Standard" style:page-layout-name="L"/></office:master-styles>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [paragraph] = rootPart(convertDocx(file, new FileImages(file)), 'edit_area').content!
+  const { left } = paragraph!.content![0]!.attrs!.config as { left: number }
+  expect(Math.round(left)).toBe(expected)
+})

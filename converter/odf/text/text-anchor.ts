@@ -50,15 +50,25 @@ const textSides: ReadonlyMap<string, string> = new Map([
   ['biggest', 'largest'],
   ['dynamic', 'roomy'],
 ])
+/** The same in paragraphs that run to the left: the words mean the side before the drawing, and the one behind it. */
+const leftwardTextSides: ReadonlyMap<string, string> = new Map([
+  ...textSides,
+  ['left', 'right'],
+  ['right', 'left'],
+])
 
-/** Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. */
+/**
+ * Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. `isLeftward` tells
+ * whether the paragraph that it belongs to runs from the right to the left.
+ */
 export function anchorOf(
   drawing: XmlElement,
   shape: WrittenShape,
   look: Properties,
   styles: OdfStyles,
+  isLeftward: boolean,
 ): TextAnchor {
-  const anchor = readAnchor(drawing, placeOfAnchor(shape), look)
+  const anchor = readAnchor(drawing, placeOfAnchor(shape), look, isLeftward)
   return keepOnPage(anchor, drawing, shape.place, styles)
 }
 
@@ -79,8 +89,10 @@ function keepOnPage(
 ): TextAnchor {
   if (name !== 'draw:frame') return anchor
   const keep = (side: AnchorSide, size: number, page: number) => {
+    if (side.from !== 'page') return side
     const most = Math.max(0, emuFromTwips(page) - size)
-    return side.from === 'page' && side.offset > most ? { ...side, offset: most } : side
+    const { offset, inset = 0 } = side
+    return { ...side, offset: Math.min(offset, most), inset: Math.min(inset, most) }
   }
   return {
     ...anchor,
@@ -89,7 +101,12 @@ function keepOnPage(
   }
 }
 
-function readAnchor({ name, attributes }: XmlElement, place: Place, look: Properties): TextAnchor {
+function readAnchor(
+  { name, attributes }: XmlElement,
+  place: Place,
+  look: Properties,
+  isLeftward: boolean,
+): TextAnchor {
   const get = (property: string) => look.get(`style:${property}`) ?? ''
   const isOnPage = attributes['text:anchor-type'] === 'page'
   const originOf = (side: 'horizontal' | 'vertical', rel: string) => {
@@ -105,16 +122,16 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
   // Shapes lie over the text unless they say otherwise, frames beside it. Where they are to share its place, they lie below.
   const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
   const layer = get('run-through') || (look.has('style:wrap') ? 'background' : 'foreground')
+  const across = {
+    from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
+    align: horizontalAligns.get(get('horizontal-pos')),
+    offset: place.x,
+  }
   return {
-    horizontal: keepDistance(
-      {
-        from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
-        align: horizontalAligns.get(get('horizontal-pos')),
-        offset: place.x,
-      },
-      distance('left'),
-      distance('right'),
-    ),
+    horizontal:
+      isLeftward && !isOnPage && !across.align
+        ? countFromRight(across, place.width)
+        : keepDistance(across, distance('left'), distance('right')),
     vertical: keepDistance(
       {
         from: originOf('vertical', verticalRel) ?? 'paragraph',
@@ -125,7 +142,7 @@ function readAnchor({ name, attributes }: XmlElement, place: Place, look: Proper
       distance('bottom'),
     ),
     wrap: wraps.get(wrap) ?? 'Square',
-    textSide: textSides.get(wrap),
+    textSide: (isLeftward ? leftwardTextSides : textSides).get(wrap),
     isBehindText: wrap === 'run-through' && layer === 'background',
     isKeptInText: name === 'draw:frame' && wrap === 'none',
     mayOverlap: look.get('loext:allow-overlap') !== 'false',
@@ -145,4 +162,11 @@ function keepDistance(side: AnchorSide, before: number, after: number): AnchorSi
   if (align === 'left' || align === 'top')
     return { from: side.from, align: undefined, offset: before }
   return align === 'right' || align === 'bottom' ? { ...side, inset: after } : side
+}
+
+/** In paragraphs that run to the left, places count from the right, and to the right edge of the drawing. */
+function countFromRight({ from, offset }: AnchorSide, width: number): AnchorSide {
+  // Beside a letter, it is still the left edge that has this distance.
+  const inset = from === 'character' ? offset - width : offset
+  return { from, align: 'right', offset, inset: Math.round(inset) }
 }

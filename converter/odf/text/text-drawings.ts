@@ -11,7 +11,7 @@ import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
-import { isUnnamedStyle, namedStyle } from './paragraph-properties.ts'
+import { isUnnamedStyle, namedStyle, runsLeft } from './paragraph-properties.ts'
 import { anchorOf } from './text-anchor.ts'
 import { usualFrames } from './usual-styles.ts'
 
@@ -45,15 +45,16 @@ const linkOf = ({ attributes }: XmlElement) => ({
 })
 
 /**
- * Writes the runs of what stands in a text beside letters: in its line, or where it is anchored. `textSize` is that of
- * the letters around it.
+ * Writes the runs of what stands in a text beside letters: in its line, or where it is anchored. `around` is the
+ * look of the letters beside it, and of their paragraph.
  */
 export function writeTextDrawing(
   drawing: XmlElement,
   source: ShapeSource,
-  textSize?: string,
+  around: Properties,
 ): XmlElement[] {
   const { styles } = source
+  const textSize = around.get('fo:font-size')
   const element = withNamedBox(withStyle(drawing))
   const style = element.attributes['draw:style-name']
   const look = lookOf(element.name, 'graphic', style, styles)
@@ -65,7 +66,7 @@ export function writeTextDrawing(
   const { paper, ...others } = source
   return writeShapes(sized, isInLine ? others : source).map(shape => {
     const { place, element: figure } = shape
-    const anchor = isInLine ? undefined : anchorOf(element, shape, look, styles)
+    const anchor = isInLine ? undefined : anchorOf(element, shape, look, styles, runsLeft(around))
     const raise = isInLine ? raiseInLine(element, look, ptFromEmu(place.height), textSize) : 0
     const properties = raise
       ? makeElement('w:rPr', {}, [makeElement('w:position', { 'w:val': Math.round(2 * raise) })])

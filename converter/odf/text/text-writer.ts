@@ -262,14 +262,14 @@ export class TextWriter {
     const watermark = this.#parts.annotations ? undefined : findWatermark(element, this.#styles)
     if (watermark) return [makeElement('w:r', {}, [watermark])]
     const sheet = findSheet(element, this.#parts)
-    if (sheet) return this.#writeEmbedded(element, sheet)
+    if (sheet) return this.#writeEmbedded(element, sheet, look)
     const isDrawn = this.#isInFrame && !childElement(element, 'draw:text-box')
     const writeText = isDrawn
       ? drawnTextWriter(this.#parts, this.#styles)
       : textInShape((content, look, own) => this.#writeInFrame(content, look, own))
     const paper = groundOf(look) ?? this.#paper
     const source = { styles: this.#styles, parts: this.#parts, writeText, paper }
-    return writeTextDrawing(element, source, look.get('fo:font-size'))
+    return writeTextDrawing(element, source, look)
   }
 
   /** What frames without a colour have behind them, unless their paragraph has one: in cells, nobody knows. */
@@ -289,7 +289,11 @@ export class TextWriter {
   }
 
   /** A sheet of another file, whose cells say how their text looks. Sheets in it, such as itself, aren't shown. */
-  #writeEmbedded(frame: XmlElement, { table, styles }: EmbeddedSheet): XmlElement[] {
+  #writeEmbedded(
+    frame: XmlElement,
+    { table, styles }: EmbeddedSheet,
+    look: Properties,
+  ): XmlElement[] {
     const writer = this.#writerOf(styles)
     const content = writeTable(table, styles, cell => {
       writer.#shapeLook = cellTextLook(cell, styles)
@@ -297,7 +301,7 @@ export class TextWriter {
     })
     const box = { ...frame, children: [makeElement('draw:text-box')] }
     const writeText = textInShape(() => [content])
-    return writeTextDrawing(box, { styles: this.#styles, parts: this.#parts, writeText })
+    return writeTextDrawing(box, { styles: this.#styles, parts: this.#parts, writeText }, look)
   }
 
   /** For the texts in what comes from another file, which has styles of its own. */
