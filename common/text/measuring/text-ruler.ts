@@ -62,18 +62,17 @@ const keptStyles = 64
 export interface TextSpacing {
   readonly letters: number
   readonly words: number
-  /** of the font's size, where letters would touch at their own */
+  /** of the font's size, where capitals would touch at their own */
   readonly size?: number
 }
 
 /** px of a whole text: nobody sees less */
 const leastMisfit = 0.1
-/** of the font's size: letters that are to stand any closer are smaller instead, in whole steps, so that lines look alike */
+/** of the font's size: capitals that are to stand any closer are smaller instead */
 const closest = -0.02
-/** The first letter of a word in small capitals stands alone: it has to stay larger than those after it. */
-const closestAlone = -0.06
-const sizeStep = 0.025
 const leastSize = 0.85
+/** About as wide as those of usual titles */
+const usualCapitals = 'ETAOINSHRDLCUMG'
 /** of its width, what a space may make up for: words stay apart */
 const mostLost = 0.5
 /** of the font's size, for letters in one stroke: the spaces between words of usual length can make up for it */
@@ -92,6 +91,8 @@ interface Known {
   author?: AuthorLetters | null
   /** by code unit, as `AuthorLetters` keeps them */
   readonly misfits: Map<number, number>
+  /** The share of their size that titles in capitals are drawn at; undefined until there is one. */
+  titleSize?: number
   /** How high letters of this font are; undefined until one is measured. */
   font?: TextMetricsInfo
 }
@@ -162,28 +163,40 @@ export class TextRuler {
 
   /**
    * What has a text drawn as wide as it is measured, with spaces as wide as its author's. Undefined where that is what its
-   * style says: only what another font stands in for takes more.
+   * style says: only what another font stands in for takes more. `isInTitle` is for its whole line.
    */
-  findSpacing(text: string): TextSpacing | undefined {
+  findSpacing(text: string, isInTitle = isTitle(text)): TextSpacing | undefined {
     const { style } = this.#known
     const author = this.#findAuthorLetters()
     if ((author || style.letterSpacing) && inOneStroke.test(text))
       return this.#shareAmongSpaces(text)
     if (!author) return undefined
-    const misfit = this.#measureMisfit(text)
-    const ofSpace = this.#measureMisfit(' ')
+    const misfit = this.measureMisfit(text)
+    const ofSpace = this.measureMisfit(' ')
     const spaces = countSpaces(text)
     if (Math.abs(misfit) < leastMisfit && Math.abs(spaces * ofSpace) < leastMisfit) return undefined
     const letters = Math.max(1, countLetters(text) - spaces)
     const ofLetter = (misfit - spaces * ofSpace) / letters
-    const { px } = this.#known
-    const least = (letters === 1 ? closestAlone : closest) * px
-    if (ofLetter < least) {
-      const letter = this.measure(text).width / text.length
-      const steps = Math.ceil((least - ofLetter) / letter / sizeStep)
-      return this.#findSmallerSpacing(text, letters, Math.max(leastSize, 1 - steps * sizeStep))
-    }
+    const size = isInTitle ? this.#findTitleSize() : 1
+    if (size < 1) return this.#findSmallerSpacing(text, letters, size)
     return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter }
+  }
+
+  /**
+   * Fonts are fitted to small letters, so that capitals may be too wide. It is the same for all titles in one font: they
+   * look alike, whatever letters they have.
+   */
+  #findTitleSize(): number {
+    const known = this.#known
+    if (known.titleSize === undefined) {
+      const { letterSpacing } = known.style
+      const width = this.measure(usualCapitals).width
+      const missing =
+        this.measureMisfit(usualCapitals) +
+        usualCapitals.length * (Math.max(0, letterSpacing) - closest * known.px)
+      known.titleSize = Math.min(1, Math.max(leastSize, 1 + missing / width))
+    }
+    return known.titleSize
   }
 
   /** Like `findSpacing`, for letters that are drawn at this share of their size. */
@@ -191,12 +204,12 @@ export class TextRuler {
     const { style, px } = this.#known
     const own = this.#style
     const width = this.measure(text).width - this.#measureSpacing(text)
-    const space = this.#ask(' ').width + this.#measureMisfit(' ')
+    const space = this.#ask(' ').width + this.measureMisfit(' ')
     // Some devices draw letters in whole px, so that smaller ones aren't in proportion.
     const font = style.font.replace(readCssFont(style.font).size, `${px * size}px`)
     this.setStyle({ ...style, font })
-    const misfit = width * (1 - size) + this.#measureMisfit(text)
-    const ofSpace = space * (1 - size) + this.#measureMisfit(' ')
+    const misfit = width * (1 - size) + this.measureMisfit(text)
+    const ofSpace = space * (1 - size) + this.measureMisfit(' ')
     this.setStyle(own)
     const ofLetter = (misfit - countSpaces(text) * ofSpace) / letters
     return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter, size }
@@ -205,7 +218,7 @@ export class TextRuler {
   /** For words whose letters can't stand apart */
   #shareAmongSpaces(text: string): TextSpacing | undefined {
     const spaces = countSpaces(text)
-    const px = this.#measureSpacing(text) + this.#measureMisfit(text)
+    const px = this.#measureSpacing(text) + this.measureMisfit(text)
     if (spaces === 0 || Math.abs(px) < leastMisfit) return undefined
     return { letters: 0, words: Math.max(px / spaces, -mostLost * this.#ask(' ').width) }
   }
@@ -252,7 +265,7 @@ export class TextRuler {
     const isJoined =
       style.letterFit === 'joined' && !style.letterSpacing && !this.#findAuthorLetters()
     const shown = isJoined ? text : withoutLigatures(text)
-    return new TextMetricsInfo(this.#ask(shown), spacing + gaps + this.#measureMisfit(text))
+    return new TextMetricsInfo(this.#ask(shown), spacing + gaps + this.measureMisfit(text))
   }
 
   /** px between all letters */
@@ -263,7 +276,7 @@ export class TextRuler {
   }
 
   /** px that a text is wider in its author's font */
-  #measureMisfit(text: string): number {
+  measureMisfit(text: string): number {
     const author = this.#findAuthorLetters()
     const { misfits, px } = this.#known
     return author ? author.misfitOf(text, this.#measureDrawn, misfits) * px : 0
@@ -318,12 +331,18 @@ const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(lon
 
 const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
 
+/** Whether a line is in capitals. Single ones and numbers stand beside others in tables and lists, and are as large. */
+export const isTitle = (line: string) =>
+  capitals.test(line) && !/\p{Ll}/u.test(line) && !romanNumber.test(line)
+const capitals = /\p{Lu}{3}/u
+const romanNumber = /^[IVXLC\P{L}]*$/u
+
 /** Letters of Arabic and other scripts that are written in one stroke: browsers keep them so, whatever the spacing. */
 const inOneStroke = /[\u0620-\u07ff\u0840-\u08ff\u1800-\u18af\ufb50-\ufdff\ufe70-\ufefc]/
 /** Nobody sees these, and browsers add no spacing to them. */
 const unseen = /[\u00ad\u200b-\u200f\u2060\ufeff]/
 
-function countLetters(text: string): number {
+export function countLetters(text: string): number {
   if (plainLetters.test(text) && !unseen.test(text)) return text.length
   let count = 0
   for (const { index } of iterateGraphemes(text)) if (!unseen.test(text[index]!)) count++

@@ -3,7 +3,7 @@ import { escapeXml } from '#common/markup/escape-xml.ts'
 import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
-import { toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
+import { isTitle, toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { namedFamily } from '../../images/metafile/svg-drawing.ts'
@@ -47,10 +47,11 @@ function drawParagraph(
 /** The tab behind a marker that hangs out leads to where the other lines begin. */
 function drawHanging(content: readonly NodeJson[], hang: number, lines: string): string {
   const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
+  const isInTitle = isTitle(content.map(({ text = '' }) => text).join(''))
   const runs = content.map((run, at) => {
     const [before, own, after] = [content[at - 1], run, content[at + 1]].map(directionOf)
     const start = own && own !== before ? `<span dir="${own}">` : ''
-    return `${start}${drawRun(run, lines)}${own && own !== after ? '</span>' : ''}`
+    return `${start}${drawRun(run, lines, isInTitle)}${own && own !== after ? '</span>' : ''}`
   })
   const marker = runs.slice(0, Math.max(0, tab)).join('')
   const rest = runs.slice(tab + 1)
@@ -108,7 +109,7 @@ const directionOf = (node: NodeJson | undefined) =>
 
 const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 
-function drawRun(node: NodeJson, lines: string): string {
+function drawRun(node: NodeJson, lines: string, isInTitle: boolean): string {
   const { type, text, marks = [] } = node
   if (type === 'hard_break') return '<br/>'
   if (type === 'equation') return drawReading(node) ?? drawEquation(node)
@@ -117,18 +118,18 @@ function drawRun(node: NodeJson, lines: string): string {
   const shown = shift
     ? `<span style="font-size:${100 * scriptSize}%;vertical-align:${shift}">${letters}</span>`
     : letters
-  const fit = fitLetters(node)
+  const fit = fitLetters(node, isInTitle)
   const fitted = fit ? `<span style="${fit}">${shown}</span>` : shown
   return `<span style="${lines}${marks.map(drawMark).join('')}">${fitted}</span>`
 }
 
 /** As wide as it was measured */
-function fitLetters(node: NodeJson): string {
+function fitLetters(node: NodeJson, isInTitle: boolean): string {
   const [{ item } = {}, ...others] = itemsOf({ type: 'paragraph', content: [node] }, engineLook)
   if (item?.type !== 'text' || others.some(other => other.item.type === 'text')) return ''
   const ruler = canvasMeasures.getRuler()!
   ruler.setStyle(toCanvasTextStyle(item.style))
-  const spacing = ruler.findSpacing(item.text)
+  const spacing = ruler.findSpacing(item.text, isInTitle)
   if (!spacing) return ''
   const size = spacing.size ? `font-size:${spacing.size}em;` : ''
   return `${size}letter-spacing:${round(spacing.letters)}px;word-spacing:${round(spacing.words)}px`

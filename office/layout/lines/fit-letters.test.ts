@@ -47,3 +47,11 @@ it('draws letters smaller that would touch otherwise', () => {
   expect(widthOf('COMMITTEE', ...marks)).toBeCloseTo(558, 0)
   expect(Number.parseFloat(draw('COMMITTEE', marks).style.letterSpacing)).toBeGreaterThan(-2.5)
 })
+
+it('has numbers, single capitals and small letters keep their size, and all titles the same one', () => {
+  const marks = [{ _: 'font_family', value: 'Century Gothic' }, { _: 'strong' }]
+  const sizeOf = (text: string) => draw(text, marks).style.fontSize
+  expect(['1', '888', 'M', 'XVIII', 'mm', 'The NATO'].map(sizeOf)).toEqual(Array(6).fill(''))
+  expect(sizeOf('COMMITTEE')).not.toBe('')
+  expect(sizeOf('MILL 1')).toBe(sizeOf('COMMITTEE'))
+})

@@ -3,11 +3,16 @@ import type { CanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 
-/** Draws the text of an element as wide as it was measured. */
-export function fitLetters(element: Element, text: string, style: CanvasTextStyle): void {
+/** Draws the text of an element as wide as it was measured. `isInTitle` is for its whole line. */
+export function fitLetters(
+  element: Element,
+  text: string,
+  style: CanvasTextStyle,
+  isInTitle?: boolean,
+): void {
   const ruler = pageMeasures.getRuler()
   ruler?.setStyle(style)
-  const spacing = ruler?.findSpacing(text)
+  const spacing = ruler?.findSpacing(text, isInTitle)
   const drawn = firstDescendant(element)?.parentElement
   if (!drawn || !spacing) return
   drawn.style.letterSpacing = `${spacing.letters}px`

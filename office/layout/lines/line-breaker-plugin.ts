@@ -14,6 +14,7 @@ import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { isTitle } from '#common/text/measuring/text-ruler.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -318,6 +319,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     lineWidth: number,
     direction: TextDirection,
   ): DocumentFragment {
+    const isInTitle = isTitle(inlines.map(({ text }) => text).join(''))
     for (const inline of inlines) {
       const value = iterator.getValue()
       if (!value) break
@@ -326,7 +328,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         break
       }
       if (inline.item.type === 'tab') drawTab(value.el, inline, lineWidth, direction)
-      if (inline.item.type === 'text') fitLetters(value.el, inline.text, inline.displayStyle)
+      if (inline.item.type === 'text')
+        fitLetters(value.el, inline.text, inline.displayStyle, isInTitle)
       setInlineResult(value.el, inline)
       iterator.next()
     }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import '#common/fonts/all-letters.ts'
 import { normalizeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
 import { LineDecorator, type LineDecoratorOptions } from './line-decorator.ts'
@@ -102,4 +103,15 @@ it('makes room for every font of a marker', () => {
   const both = measure(`(1)${bullet}`)
   expect(both.width).toBeCloseTo(measure('(1)').width + measure(bullet).width, 1)
   expect([measure('(1)').height, both.height]).toEqual([20, 40])
+})
+
+it('draws a number and the dot behind it as wide as in their font, which this machine lacks', () => {
+  const style = { fontSize: 100, fontFamily: 'Comic Sans MS', lineHeight: 1 }
+  const decorator = new LineDecorator({ getListDrawingStyle: () => style })
+  const text = document.createElement('span')
+  Object.assign(text.style, { font: '100px Comic Sans MS', fontKerning: 'none' })
+  text.innerHTML = '1<span>.</span>'
+  document.body.append(text)
+  const { width } = decorator.measureListMetrics(node, text)
+  expect(text.getBoundingClientRect().width).toBeCloseTo(width, 0)
 })

@@ -7,15 +7,17 @@ import {
   mergeLineBoxMetrics,
   normalizeLineBoxMetrics,
 } from '#common/text/lines/line-box-metrics.ts'
+import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { type MarkerRoom, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
+import { countLetters } from '#common/text/measuring/text-ruler.ts'
 import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ElementData } from '#office/view/core/pm-element/element-data.ts'
 import { ensureRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
-import { fitLetters } from './fit-letters.ts'
+import { spaceOut } from './fit-letters.ts'
 
 /** What stands before a paragraph's first line or after its last one, such as a list's marker. */
 export interface LineDecoration extends MarkerRoom {
@@ -142,7 +144,7 @@ export class LineDecorator {
     }
   }
 
-  measureListMetrics(paragraph: Node, text: Element): LineBoxMetrics {
+  measureListMetrics(paragraph: Node, text: HTMLElement): LineBoxMetrics {
     const items = this.collectListInlineItems(paragraph, text)
     const lines = TextLineBreaker.create(items, {
       measures: pageMeasures,
@@ -153,8 +155,7 @@ export class LineDecorator {
         Number(paragraph.attrs.markerRise ?? 0),
       ),
     }).breakLines(Number.POSITIVE_INFINITY)
-    const inline = lines[0]?.inlines[0]
-    if (inline && items.length === 1) fitLetters(text, inline.text, inline.displayStyle)
+    fitMarker(text, lines[0]?.inlines ?? [])
     const last = normalizeLineBoxMetrics(lines.at(-1)?.metrics)
     let { width, height, lineBoxAscent } = last
     for (const { metrics } of lines.slice(0, -1)) {
@@ -200,6 +201,17 @@ export class LineDecorator {
     const record = ensureRecord(line)
     record.data = { ...record.data, 'line_breaker:list_metrics': metrics, ...customData }
   }
+}
+
+/** Draws a marker as wide as it was measured. What it lacks is shared among the letters of all its fonts. */
+function fitMarker(text: HTMLElement, inlines: readonly InlineResult[]): void {
+  const ruler = pageMeasures.getRuler()
+  let misfit = 0
+  for (const { text: letters, displayStyle } of inlines) {
+    ruler?.setStyle(displayStyle)
+    misfit += ruler?.measureMisfit(letters) ?? 0
+  }
+  if (misfit) spaceOut(text, 'letter', misfit / countLetters(text.textContent))
 }
 
 /** px on each side of a marker's text */
