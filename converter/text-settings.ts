@@ -32,6 +32,8 @@ export interface TextSettings {
   readonly leavesOutGaps?: boolean
   /** Lines in fonts for East Asian letters stand as close as others. */
   readonly hasCloseLines?: boolean
+  /** What is behind the text is behind headers and footers, too. Else those are behind all that the text holds. */
+  readonly sharesLayers?: boolean
   readonly footnoteLine?: FootnoteLine
 }
 
@@ -53,6 +55,7 @@ export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'
 export const apartEndnotes = 'partsEndnotes'
 export const closeLines = 'hasCloseLines'
+export const sharedLayers = 'sharesLayers'
 export const footnoteLine = 'footnoteLine'
 
 /** Writes settings in the form of modern files. */
@@ -72,6 +75,7 @@ export function makeSettings({
   showsPageColor,
   leavesOutGaps,
   hasCloseLines,
+  sharesLayers,
   footnoteLine: line,
 }: TextSettings): XmlElement {
   return makeElement('w:settings', {}, [
@@ -101,6 +105,9 @@ export function makeSettings({
         : undefined,
       hasCloseLines
         ? makeElement('w:compatSetting', { 'w:name': closeLines, 'w:val': 1 })
+        : undefined,
+      sharesLayers
+        ? makeElement('w:compatSetting', { 'w:name': sharedLayers, 'w:val': 1 })
         : undefined,
     ]),
   ])

@@ -65,7 +65,7 @@ function textNode(
   { blocks, lists, pageColor, columnSections }: TextBlocks,
   { letterhead }: Decorations,
   { lineNumbers }: PageSetup,
-  { footnoteLine }: DocxSettings,
+  { footnoteLine, sharesLayers }: DocxSettings,
 ): NodeJson {
   const attrs: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
   const listMap = { ...Object.fromEntries(lists), ...(letterhead?.attrs?.listMap as object) }
@@ -83,6 +83,7 @@ function textNode(
     }))
   }
   if (pageColor) attrs.pageColor = pageColor
+  if (sharesLayers) attrs.sharesLayers = true
   if (footnoteLine) attrs.footnoteLine = footnoteLine
   return { type: 'edit_area', attrs, content: [...(letterhead?.content ?? []), ...blocks] }
 }

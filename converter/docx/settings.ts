@@ -7,6 +7,7 @@ import {
   closeLines,
   footnoteLine,
   insideTabs,
+  sharedLayers,
   topChapters,
 } from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
@@ -31,6 +32,8 @@ export interface DocxSettings extends LineHabits {
   readonly keepsCellTops: boolean
   /** See `TextSettings`. */
   readonly partsEndnotes: boolean
+  /** See `TextSettings`. */
+  readonly sharesLayers: boolean
   /** See `TextSettings`. */
   readonly footnoteLine?: FootnoteLineJson
   /** Tables begin with their border, not with their text, at the margin. */
@@ -100,6 +103,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     keepsTabsInside: find(insideTabs) !== undefined,
     keepsCellTops: find(cellTops) !== undefined,
     partsEndnotes: find(apartEndnotes) !== undefined,
+    sharesLayers: find(sharedLayers) !== undefined,
     footnoteLine: readFootnoteLine(childElement(root, footnoteLine)),
     alignsTableBorders: isNew,
     partsLinesInCells: !isNew,

@@ -98,6 +98,7 @@ function settingsOf(
     showsPageColor: color !== undefined,
     leavesOutGaps,
     hasCloseLines: true,
+    sharesLayers: true,
     footnoteLine,
   })
 }

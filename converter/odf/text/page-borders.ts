@@ -7,14 +7,18 @@ import { ownMargin } from './page-size.ts'
 /** 1/20 pt that modern files can tell as the distance of such a line */
 const mostDistance = 620
 
+/** Only pictures before the text cover them. */
+const behind = { 'w:zOrder': 'back' }
+
 export function makePageBorders(page: Properties): XmlElement | undefined {
   const borders = makeBorders(page)
   if (borders.length === 0) return undefined
   const margins = new Map(borders.map(({ name }) => [name, ownMargin(name.slice(2), page)]))
-  if (Math.max(...margins.values()) > mostDistance) return makeElement('w:pgBorders', {}, borders)
+  if (Math.max(...margins.values()) > mostDistance)
+    return makeElement('w:pgBorders', behind, borders)
   return makeElement(
     'w:pgBorders',
-    { 'w:offsetFrom': 'page' },
+    { ...behind, 'w:offsetFrom': 'page' },
     borders.map(({ name, attributes }) => {
       const space = Math.round(margins.get(name)! / 20)
       return makeElement(name, { ...attributes, 'w:space': space })

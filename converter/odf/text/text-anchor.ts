@@ -146,7 +146,8 @@ function readAnchor(
     isBehindText: wrap === 'run-through' && layer === 'background',
     isKeptInText: name === 'draw:frame' && wrap === 'none',
     mayOverlap: look.get('loext:allow-overlap') !== 'false',
-    order: Number(attributes['draw:z-index']) || 0,
+    // What headers and footers hold has 0.
+    order: 1 + (Number(attributes['draw:z-index']) || 0),
     distance: {
       top: distance('top'),
       right: distance('right'),

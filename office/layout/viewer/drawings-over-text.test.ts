@@ -113,21 +113,39 @@ describe('a paragraph of many text boxes', () => {
   })
 })
 
+async function openWithHeader(header: NodeJson, body: NodeJson, areaAttrs = {}) {
+  const change = (node: NodeJson): NodeJson => {
+    if (node.type === 'header') return { ...node, content: [header] }
+    const content = node.content?.map(change)
+    if (node.type === 'edit_area') return { ...node, attrs: { ...node.attrs, ...areaAttrs } }
+    const attrs = node.type === 'page_decorate' ? { 'place-show': true } : node.attrs
+    return { ...node, attrs, content }
+  }
+  const [page] = await openDocument(change(documentJson([body])))
+  return page!
+}
+
 it('has all of the text above what stands in a header, however high in its order', async () => {
   const config = { type: 'rect', alignment: 'over', left: 0, top: 0, width: 400, height: 400 }
   const ground: NodeJson = { type: 'shape', attrs: { config: { ...config, order: 9 } } }
-  const withGround = (node: NodeJson): NodeJson =>
-    node.type === 'header'
-      ? { ...node, content: [paragraph(ground)] }
-      : { ...node, content: node.content?.map(withGround) }
-  const doc = documentJson([paragraph(text)])
-  const decorations = { type: 'page_decorate', attrs: { 'place-show': true } }
-  const content = doc.content!.map(part =>
-    part.type === 'page_decorate' ? withGround({ ...part, ...decorations }) : part,
-  )
-  const [page] = await openDocument({ ...doc, content })
-  const words = page!.querySelector('.orli-o-doc-pm-page-content .orli-o-doc-pm-paragraph')!
+  const page = await openWithHeader(paragraph(ground), paragraph(text))
+  const words = page.querySelector('.orli-o-doc-pm-page-content .orli-o-doc-pm-paragraph')!
   const { left, top } = words.getBoundingClientRect()
-  expect(page!.querySelector('.orli-o-doc-pm-page-header .orli-o-doc-pm-drawing')).not.toBeNull()
+  expect(page.querySelector('.orli-o-doc-pm-page-header .orli-o-doc-pm-drawing')).not.toBeNull()
   expect(words.contains(document.elementFromPoint(left + 2, top + 35))).toBe(true)
+})
+
+it.each([
+  ['behind it where they share their layers', true],
+  ['before it elsewhere', false],
+])('has a cover behind the text that reaches over the header %s', async (_, sharesLayers) => {
+  const size = { left: -96, top: 0, width: 700, height: 900 }
+  const config = { type: 'rect', alignment: 'over-page', ...size, fill: '#00ff00', order: -9 }
+  const cover: NodeJson = { type: 'shape', attrs: { config } }
+  const page = await openWithHeader(paragraph(text), paragraph(cover, text), { sharesLayers })
+  for (const part of page.querySelectorAll<SVGElement>('.orli-o-doc-pm-drawing *'))
+    part.style.pointerEvents = 'auto'
+  const words = page.querySelector('.orli-o-doc-pm-page-header .orli-o-doc-pm-text')!
+  const { left, top } = words.getBoundingClientRect()
+  expect(words.contains(document.elementFromPoint(left + 2, top + 5))).toBe(sharesLayers)
 })

@@ -18,6 +18,8 @@ import { registerPageInfoUpdateMap } from './page-info.ts'
 export const editAreaAttrs = {
   /** of the paper; white when it isn't set */
   pageColor: AttrSpec.createOptional({ empty_value: '' }),
+  /** Drawings behind the text are behind headers and footers, too. Else all of the text is before these. */
+  sharesLayers: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit. */
   spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
   /** `linesTogether` of paragraphs that don't say it themselves */
@@ -92,6 +94,7 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
       marginBottom: padding?.bottom ?? 0,
       decoratorMaxHeight: height ?? 0,
       color: node.getAttrValue('pageColor') ?? '',
+      sharesLayers: node.getAttrValue('sharesLayers') ?? false,
     })
   }
 

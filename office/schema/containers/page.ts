@@ -16,6 +16,8 @@ interface PageAttrs {
   readonly decoratorMaxHeight: number
   /** of the paper, where it isn't white */
   readonly color: string
+  /** as the edit area has it */
+  readonly sharesLayers: boolean
 }
 
 const pageAttrs = {
@@ -27,6 +29,7 @@ const pageAttrs = {
   marginBottom: AttrSpec.empty,
   decoratorMaxHeight: AttrSpec.empty,
   color: AttrSpec.create({ default: '' }),
+  sharesLayers: AttrSpec.create({ default: false }),
 } satisfies AttrMap
 
 /** The view knows pages by it, as its `pageClass`. */
@@ -110,7 +113,7 @@ export class PageType extends NonEditableType {
       { class: prefix, inline_style: { width, height: px(page.height), ...paper } },
       [
         'div',
-        { class: `${prefix}-body` },
+        { class: page.sharesLayers ? `${prefix}-body ${prefix}-layers` : `${prefix}-body` },
         decorator('header', page.marginTop),
         renderContent(page),
         decorator('footer', page.marginBottom),
