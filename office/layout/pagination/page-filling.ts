@@ -270,10 +270,25 @@ export class PageFilling {
     return this.#hasBands ? this.#cursor.top : this.#columns.end
   }
 
-  #fitToColumn(block: Element): void {
-    const { column } = this.#columns
+  /** Of what is above and below the block's letters, columns only leave out what their edges do: the rest takes room. */
+  #fitToColumn(block: Element, lift: number): void {
+    const columns = this.#columns
+    const { section, column } = columns
     const rooms = this.#tools.paginator.pm.getPlugin('line_breaker')?.rooms
-    if (column && rooms && fitToColumn(block, column, rooms)) this.#drawAgain(block)
+    if (!section || !column || !rooms) return
+    const { around, spaceFiller } = this.#tools
+    const below =
+      this.#overhang(block) - PmElement.fly(lastSegment(block))!.getBottomPaddingHeight()
+    const above = PmElement.fly(block)!.getTopPaddingHeight()
+    const place = {
+      columns: section.columns,
+      column,
+      space: columns.space + lift - above + below,
+      height: columns.height + below,
+      pageHeight: spaceFiller.pageHeight + below,
+      hasLinesOnly: around.hasTextOnly(this.#index, block),
+    }
+    fitToColumn(block, place, rooms, () => this.#drawAgain(block))
   }
 
   #drawAgain(block: Element): void {
@@ -285,7 +300,7 @@ export class PageFilling {
   /** Has the block keep clear of the drawings that stand beside it there. */
   #keepClear(block: Element, lift: number): Clearance {
     const { around, spaceFiller } = this.#tools
-    this.#fitToColumn(block)
+    this.#fitToColumn(block, lift)
     const place = {
       page: this.#index,
       top: this.#top - lift,

@@ -86,6 +86,13 @@ export class TextAroundDrawings {
     return this.#pages.get(page)?.obstacles.bottom ?? 0
   }
 
+  /** Neither the page nor the paragraph has any drawing that lines would keep clear of. */
+  hasTextOnly(page: number, paragraph: Element): boolean {
+    const node = peekRecord(paragraph)?.node
+    if (!node || this.bottomOf(page) > 0 || findDrawingsOver(node).length > 0) return false
+    return this.#rooms?.getSurroundings(node).stretches.length === 0
+  }
+
   /**
    * The page is full, and the blocks have no room there. Tells whether the page has to be filled
    * from its top again, since text has made room for drawings that go to the next page.

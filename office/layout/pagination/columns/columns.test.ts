@@ -135,12 +135,15 @@ it('has lines as long as the column is wide in which they stand', () => {
     { left: 0, width: 100 },
     { left: 120, width: 480 },
   ]
-  const text = paragraph('word '.repeat(400), { indentRight: 500, columnWidth: 100 })
+  const text = paragraph('word '.repeat(4000), { indentRight: 500, columnWidth: 100 })
   const lines = linesOf(drawWhole(documentWith([text], { block: 0, end: 1, columns })))
-  const longest = (left: number) =>
-    Math.max(...lines.filter(line => line.left === left).map(line => line.text.length))
-  expect(longest(0)).toBeLessThan(20)
-  expect(longest(120)).toBeGreaterThan(50)
+  const lengths = (left: number) =>
+    lines.flatMap((line, index) =>
+      line.left === left && index < lines.length - 1 ? [line.text.length] : [],
+    )
+  expect(lines.at(-1)!.page).toBeGreaterThan(2)
+  expect(Math.max(...lengths(0))).toBeLessThan(20)
+  expect(Math.min(...lengths(120))).toBeGreaterThan(50)
 })
 
 it('makes columns of different widths equally high, too', () => {

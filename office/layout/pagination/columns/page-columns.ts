@@ -103,6 +103,11 @@ export class PageColumns {
     return this.#bottom - this.#end
   }
 
+  /** of each column */
+  get height(): number {
+    return this.#bottom - (this.#open?.top ?? 0)
+  }
+
   /** What is left on the page for the text of the column together with its footnotes. */
   get spaceWithNotes(): number {
     const from = this.#trials < mostTrials ? this.#end : this.#lowestEnd
