@@ -287,7 +287,7 @@ it('takes the usual number where a word has none', () => {
 it('gives text that runs to the left a look of its own', () => {
   const { body } = read(
     '\\ltrch\\fs22 a {\\rtlch\\ab\\afs40 \\u1488?}{\\rtlch\\afs40\\ltrch b}{\\rtlch\\b\\fs30 \\u1489?}\\par' +
-      '\\rtlch\\afs36\\ltrch\\fs22 c {\\ltrch\\rtlch\\ab \\u1490?}{\\ltrch\\afs22\\rtlch\\fs30 \\u1491?}\\par',
+      '\\rtlch\\afs36\\ltrch\\fs22 c {\\ltrch\\rtlch\\ab \\u1490?}{\\ltrch\\afs22\\rtlch\\fs30 \\u1491?}{\\dbch\\afs20 \\u1492?}\\par',
   )
   const looks = find(body, 'text').map(({ text, marks = [] }) => [
     text!.trim(),
@@ -302,6 +302,7 @@ it('gives text that runs to the left a look of its own', () => {
     ['c', false, 11],
     ['ג', true, 18],
     ['ד', false, 15],
+    ['ה', false, 18],
   ])
 })
 

@@ -1,4 +1,5 @@
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { rightToLeftLetter } from '../text-order.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { ListNumbers } from './lists/list-tables.ts'
@@ -33,6 +34,8 @@ export class Story {
   #resultStart: XmlElement | undefined
   /** Many runs share a format, such as those of a field. */
   readonly #written = new WeakMap<CharacterFormat, XmlElement>()
+  /** by the formats that they are made of */
+  readonly #leftward = new WeakMap<CharacterFormat, CharacterFormat>()
   /** Of the text that waits to become a run. */
   #format: CharacterFormat = {}
 
@@ -137,8 +140,16 @@ export class Story {
   #endRun(): void {
     if (!this.#text) return
     const text = makeElement('w:t', { 'xml:space': 'preserve' }, [this.#text])
-    this.#runs.push(this.#makeRun(text, this.#format))
+    const isLeftward = runsLeftUnsaid(this.#text, this.#format)
+    const format = isLeftward ? this.#leftwardOf(this.#format) : this.#format
+    this.#runs.push(this.#makeRun(text, format))
     this.#text = ''
+  }
+
+  #leftwardOf(format: CharacterFormat): CharacterFormat {
+    const made = this.#leftward.get(format) ?? { ...format, isAsian: false, isRightToLeft: true }
+    this.#leftward.set(format, made)
+    return made
   }
 
   #makeRun(content: XmlElement, format: CharacterFormat): XmlElement {
@@ -150,6 +161,18 @@ export class Story {
     return makeElement('w:r', {}, [look, content])
   }
 }
+
+const latinLetter = /\p{Script=Latin}/u
+
+/**
+ * Some programs describe right-to-left letters once for a paragraph, and say only of words that differ that they are
+ * such letters.
+ */
+const runsLeftUnsaid = (text: string, { isRightToLeft, rightToLeft }: CharacterFormat): boolean =>
+  !isRightToLeft &&
+  rightToLeft !== undefined &&
+  rightToLeftLetter.test(text) &&
+  !latinLetter.test(text)
 
 const beginsWithTab = ([first]: readonly XmlElement[]): boolean =>
   childElement(first, 'w:tab') !== undefined
