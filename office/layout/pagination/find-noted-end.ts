@@ -122,7 +122,8 @@ function findIn(
     const isCellText = node.is('TableCell') && child.node?.is('Paragraph')
     const end = found && isCellText ? { ...found, space: found.top } : found
     // What begins a cell begins its row.
-    if (end) return top + end.top > above ? moveEnd(end, top, below + margin) : atTop
+    if (end && top + end.top <= above) return atTop
+    if (end) return withRoomForRow(moveEnd(end, top, below + margin), element)
     if (!isRow) top += child.height
     // Only rows that end there are looked at.
     if (top > range.to && node.is('Table')) {
@@ -131,6 +132,12 @@ function findIn(
     }
   }
   return undefined
+}
+
+/** A row holds nothing in less than its least height. */
+function withRoomForRow(end: NotedEnd, element: Element): NotedEnd {
+  const least = peekRecord(element)?.data?.table_row_min_height ?? 0
+  return least > end.space ? { ...end, space: least } : end
 }
 
 /** Long tables are asked again and again. */

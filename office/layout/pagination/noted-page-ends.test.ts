@@ -36,8 +36,8 @@ const notedCell = (text: string, start: number): NodeJson => {
   return JSON.parse(json.replace(before, before.replace('{}', `{"pageStarts":[${start}]}`)))
 }
 
-function inCell(text: NodeJson): NodeJson {
-  const empty = table([['']], 1)
+function inCell(text: NodeJson, height = 1): NodeJson {
+  const empty = table([['']], height)
   const row = empty.content![0]!
   const cell = row.content![0]!
   return { ...empty, content: [{ ...row, content: [{ ...cell, content: [text] }] }] }
@@ -97,6 +97,11 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     'within a line of a cell',
     [...blocks('abcdefgh'), notedCell('one-two-three', 8), block('z')],
     ['abcdefghone-two-', 'threez'],
+  ],
+  [
+    'below the first line of a cell, though its row is to be higher than that',
+    [...blocks('abcdefgh'), inCell(paragraph('i\nj\nk', { pageStarts: [2] }), 30)],
+    ['abcdefghi', 'jk'],
   ],
   [
     'within the text of a cell, whatever space is below that',
