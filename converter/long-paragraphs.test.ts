@@ -106,6 +106,14 @@ it.each<[what: string, node: NodeJson, count: number]>([
   expect(cut(node)).toHaveLength(count)
 })
 
+it("leaves the lists of what it doesn't cut to those who go on filling them, as later slides do", () => {
+  const layouts = [paragraph('of the first slide')]
+  const master: NodeJson = { type: 'layout_container', content: layouts }
+  cutLongParagraphs({ type: 'doc', content: [master] })
+  layouts.push(paragraph('of the second slide'))
+  expect(master.content).toHaveLength(2)
+})
+
 it('leaves out signs without a width that only take time, also from short paragraphs', () => {
   const [signs] = cut(paragraph(`a${'\u200e\u200f\u00ad'.repeat(3000)}b`))
   expect(textOf(signs!)).toMatch(/^a[\u200e\u200f\u00ad]{100}b$/)

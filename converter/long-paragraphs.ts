@@ -53,7 +53,8 @@ function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | 
       for (const piece of cutParagraph(node, width)) children.push(piece)
     else children.push(node)
   }
-  parent.content = children
+  // Masters share the list of their layouts with who reads them, and get more with later slides.
+  if (children.some((child, index) => child !== content[index])) parent.content = children
   return children.length === content.length ? undefined : [...places, children.length]
 }
 
