@@ -30,6 +30,9 @@ export function learnLetters(rows: readonly string[]): void {
   findLearned = rowsByName(learned.join('\n'))
 }
 
+/** What was measured while there were fewer may be of other widths now. */
+export const countLearned = (): number => learned.length
+
 /**
  * The rows for these fonts, as `learnLetters` takes them. What isn't in ASCII is written as in addresses, since pages look
  * through all that they get for letters that take further rules.

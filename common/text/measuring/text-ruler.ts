@@ -2,6 +2,7 @@ import { BoundedCache } from '#common/bounded-cache.ts'
 import { parseCssLength } from '#common/css-units.ts'
 import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
 import { type FontStyle, readCssFont, toCssFont } from '../../fonts/css-font.ts'
+import { countLearned } from '../../fonts/letters-of-fonts.ts'
 import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
 import { AuthorLetters, fontWithoutSize } from './author-letters.ts'
 import { hasSeparateLetters, type LetterFit, withoutLigatures } from './letter-fit.ts'
@@ -116,6 +117,7 @@ export class TextRuler {
   readonly #context: TextContext
   readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
   readonly #authorLetters = new Map<string, AuthorLetters | null>()
+  #learned = countLearned()
   #known: Known
   #style: CanvasTextStyle
   /** what the context is set to: it follows only when there is something to measure */
@@ -143,7 +145,9 @@ export class TextRuler {
   }
 
   setStyle(style: CanvasTextStyle): void {
-    if (!isSameStyle(style, this.#style)) this.#known = this.#findKnown(style)
+    const hasLearned = this.#learned !== countLearned()
+    if (hasLearned) this.#forget()
+    if (hasLearned || !isSameStyle(style, this.#style)) this.#known = this.#findKnown(style)
     this.#style = style
   }
 
@@ -311,6 +315,13 @@ export class TextRuler {
     }
     this.#contextStyle = style
     return context.measureText(text)
+  }
+
+  /** A file may know the letters of fonts that were measured for others before it. */
+  #forget(): void {
+    this.#learned = countLearned()
+    this.#knownByStyle.clear()
+    this.#authorLetters.clear()
   }
 
   #findKnown(style: CanvasTextStyle): Known {

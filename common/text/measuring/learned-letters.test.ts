@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import { learnLetters } from '#common/fonts/letters-of-fonts.ts'
+import { TextRuler, toCanvasTextStyle } from './text-ruler.ts'
+
+it('measures by the letters that a file brings along, also in a font that was measured before it', () => {
+  const ruler = new TextRuler(document.createElement('canvas').getContext('2d')!)
+  const style = toCanvasTextStyle({ fontFamily: 'Georgia', fontSize: '100px' })
+  ruler.setStyle(style)
+  expect(ruler.measure('mm').width).not.toBeCloseTo(246)
+  learnLetters(['georgia: normal 1230=m'])
+  ruler.setStyle(style)
+  expect(ruler.measure('mm').width).toBeCloseTo(246)
+})
