@@ -1,7 +1,10 @@
 import { beforeAll, expect, it } from 'vitest'
 import { isLoaded, localSource } from './device-fonts.ts'
-import { drawnEastAsianFont, drawnFont } from './drawn-font.ts'
+import { drawnEastAsianFont, drawnFont, startNextFonts } from './drawn-font.ts'
 import { provideFittedFonts } from './fitted-fonts.ts'
+import { useRareFonts } from './font-table.ts'
+import published from './published-fonts.txt?raw'
+import { findRareFont } from './rare-fonts.ts'
 
 beforeAll(provideFittedFonts)
 
@@ -31,6 +34,16 @@ it('draws text in a font that is at hand, else in one of the same kind', () => {
 it('takes further fonts for missing ones where a document has hundreds', () => {
   const drawn = Array.from({ length: 600 }, (_, index) => drawnFont(`Nowhere${index}`))
   expect(new Set(drawn)).toEqual(new Set(['Arial']))
+})
+
+it('has room for the fonts of a file, however many those before it had', () => {
+  useRareFonts(findRareFont)
+  startNextFonts()
+  const rare = published.split('\n', 600).map(row => row.split(/[,:]/, 1)[0]!)
+  const drawn = rare.map(drawnFont)
+  expect(drawn.at(-1)).not.toBe(rare.at(-1))
+  startNextFonts()
+  expect(['Georgia', rare.at(-1)!].map(drawnFont)).toEqual(['Georgia', rare.at(-1)])
 })
 
 it('has East Asian letters from the font for them where a stand-in has none', () => {

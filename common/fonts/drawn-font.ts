@@ -1,7 +1,13 @@
 import { loadPatiently } from '../waiting/load-patiently.ts'
 import { isLoaded, localSource, pageFonts } from './device-fonts.ts'
 import { fileFonts } from './file-fonts.ts'
-import { areFontsFitted, fitFont, fittedRules, forgetUnknown } from './fitted-fonts.ts'
+import {
+  areFontsFitted,
+  fitFont,
+  fittedRules,
+  forgetUnknown,
+  leaveRoomForFonts,
+} from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
 import { addRows, findFont, isOfOtherScript } from './font-table.ts'
 import { hasFont } from './has-font.ts'
@@ -20,8 +26,8 @@ const withSerifs =
   /serif|times|roman|antiqua|baskerville|bodoni|caslon|chancery|corsiva|didot|garamond|minion|perpetua|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
 
 /**
- * Looking for a font takes time, and so does measuring text in it. No document needs this many: further ones
- * count as missing.
+ * Of one file. Looking for a font takes time, and so does measuring text in it. No document needs this many: further
+ * ones count as missing.
  */
 const mostFonts = 500
 
@@ -47,6 +53,12 @@ export function drawnFont(name: string): string {
 export function reviewFonts(): void {
   forgetUnknown()
   drawnFonts.clear()
+}
+
+/** Has the next file find room for its fonts. To be called between two files, while no text is shown or read. */
+export function startNextFonts(): void {
+  leaveRoomForFonts()
+  reviewFonts()
 }
 
 /**

@@ -16,9 +16,14 @@ import { findStandIn, usualSources } from './stand-ins.ts'
 /** A font that is this much wider or narrower than the one it is called is another one. */
 const tolerance = 0.02
 
-/** A page shows many documents, one after the other. */
+/** No document needs as many beside those that earlier ones have left. */
 const mostFitted = 400
+/** Closed documents leave their fonts, which the next ones mostly share. Where there are more by then, all go. */
+const mostLeft = 200
 const mostUnknown = 1000
+
+/** The engines draw in it whatever names no font. */
+const usualFont = 'Arial'
 
 let ready: Promise<void> | undefined
 let isReady = false
@@ -47,8 +52,7 @@ async function findFirst(): Promise<void> {
   if (!pageFonts()) return
   await new FontFace('First', usualSources).load().catch(() => {})
   isReady = true
-  // The engines draw in it whatever names no font.
-  fitFont('Arial')
+  fitFont(usualFont)
 }
 
 /** Looks for the fonts that mostly stand in for others, one a step: best before there is a file. */
@@ -91,6 +95,17 @@ export function forgetUnknown(): void {
   unknown.clear()
 }
 
+/** To be called between two files, while no text is shown or read. */
+export function leaveRoomForFonts(): void {
+  if (fitted.size <= mostLeft) return
+  removeFaces(allFaces)
+  fitted.clear()
+  rulesByName.clear()
+  facesForOtherScripts.clear()
+  fitFont(usualFont)
+  askForNewFrames()
+}
+
 /** To follow a fitted font's name in a style: other scripts would be drawn in the browser's usual font, with serifs. */
 export function familyAfter(name: string): string | undefined {
   return fitted.get(name.toLowerCase())
@@ -122,7 +137,8 @@ export function addFontRule(name: string, rule: string): () => void {
 
 function removeFaces(faces: readonly FontFace[]): void {
   for (const face of faces) pageFonts()?.delete(face)
-  allFaces.splice(0, allFaces.length, ...allFaces.filter(face => !faces.includes(face)))
+  const removed = new Set(faces)
+  allFaces.splice(0, allFaces.length, ...allFaces.filter(face => !removed.has(face)))
 }
 
 /** Documents within the page, which measure text, have the same fonts: whoever made these makes new ones. */

@@ -1,3 +1,4 @@
+import { startNextFonts } from '#common/fonts/drawn-font.ts'
 import { fileFonts } from '#common/fonts/file-fonts.ts'
 import type { OfficePackage, Relationship } from '../container/office-package.ts'
 
@@ -29,4 +30,5 @@ export function forgetFonts(): void {
   remove?.()
   remove = undefined
   fileFonts.clear()
+  startNextFonts()
 }

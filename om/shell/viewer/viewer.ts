@@ -1,4 +1,5 @@
 import mitt from 'mitt'
+import { startNextFonts } from '#common/fonts/drawn-font.ts'
 import type { BaseItem } from '../items/base-item.ts'
 import { clearItemCache, dropCachedItem } from '../items/item-cache.ts'
 import { Preloader } from '../items/preloader.ts'
@@ -229,6 +230,7 @@ export class Viewer {
     this.#activeHandler = null
     // An item that never reached its handler leaves its spinner or its failure behind.
     this.#viewStore.cleanView()
+    startNextFonts()
   }
 
   /**
