@@ -1,4 +1,5 @@
 import type { BinaryView } from '../../container/binary-view.ts'
+import { tableAlignment } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   isNoBorder,
@@ -43,14 +44,17 @@ interface Draft {
   gap: number
   /** twips between the table and the text that flows around it */
   readonly distances: Record<string, number>
+  /** the side of the text where the table stands, for programs that don't read where its rows begin */
+  side?: string
 }
 
 /** Rows that follow each other are one table, unless they stand elsewhere or run the other way. */
 export function areOfOneTable(one: RowFormat, next: RowFormat): boolean {
   const placeOf = ({ table }: RowFormat) => JSON.stringify(table.find('w:tblpPr')?.attributes)
-  const runsLeft = ({ table }: RowFormat) => table.find('w:bidiVisual')?.attributes['w:val'] === '1'
-  return placeOf(one) === placeOf(next) && runsLeft(one) === runsLeft(next)
+  return placeOf(one) === placeOf(next) && runsLeft(one.table) === runsLeft(next.table)
 }
+
+const runsLeft = (table: PropertySet) => table.find('w:bidiVisual')?.attributes['w:val'] === '1'
 
 export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
   const draft: Draft = {
@@ -62,7 +66,11 @@ export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
     distances: {},
   }
   applyModifiers(lists, readers, draft)
-  const { table, gap, distances } = draft
+  const { table, gap, distances, side } = draft
+  if (!table.find('w:jc')) {
+    const alignment = tableAlignment(side, runsLeft(table))
+    if (alignment) table.set('w:jc', alignment.attributes)
+  }
   // Tables in the text may say them, too, without a meaning.
   if (table.find('w:tblpPr')) table.set('w:tblpPr', distances)
   for (const side of ['w:left', 'w:right']) {
@@ -80,10 +88,8 @@ const cellsOfList = 22
 
 type Reader = ModifierReader<Draft>
 
-const alignments = ['left', 'center', 'right']
-
-const readAlignment: Reader = ({ table }, value) =>
-  table.setValue('w:jc', alignments[value.u16(0)] ?? 'left')
+const sides = ['left', 'center', 'right']
+const alignments = ['start', 'center', 'end']
 
 const distance =
   (side: string): Reader =>
@@ -101,8 +107,13 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       row.gap = Math.max(0, value.i16(0))
     },
   ],
-  [0x5400, readAlignment],
-  [0x548a, readAlignment],
+  [
+    0x5400,
+    (row, value) => {
+      row.side = sides[value.u16(0)]
+    },
+  ],
+  [0x548a, ({ table }, value) => table.setValue('w:jc', alignments[value.u16(0)] ?? 'start')],
   [0x3403, readKeepTogether],
   [0x3404, ({ row }, value) => row.setFlag('w:tblHeader', value.u8(0) !== 0)],
   [0x3466, readKeepTogether],

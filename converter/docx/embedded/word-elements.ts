@@ -25,3 +25,15 @@ export const flatSpacing = makeElement('w:spacing', {
   'w:line': 20,
   'w:lineRule': 'exact',
 })
+
+/**
+ * Where a table stands that older and other formats have at this side of the text: Word files name the side where its rows
+ * begin, or end. None for the former, which is usual.
+ */
+export function tableAlignment(
+  side: string | undefined,
+  runsLeft: boolean,
+): XmlElement | undefined {
+  if (side === 'center') return property('w:jc', side)
+  return side === (runsLeft ? 'left' : 'right') ? property('w:jc', 'end') : undefined
+}

@@ -116,10 +116,11 @@ function placeOf(
   const align = place?.['w:tblpXSpec'] ?? propertyValue(properties, 'w:jc')
   if (align === 'center') return { align }
   const runsLeft = hasOn(properties, 'w:bidiVisual')
+  const isAtEnd = align === 'right' || align === 'end'
+  // In the text, "left" and "right" stand for the sides where a table begins and ends. One beside it names the side itself.
+  if (runsLeft && (place ? align === 'left' : isAtEnd)) return { indent: frame.margins?.left ?? 0 }
   const floatsOrIsNested = place !== undefined || isNested(frame)
-  if (align === 'right' || align === 'end' || (runsLeft && floatsOrIsNested)) {
-    return { align: 'right' }
-  }
+  if (isAtEnd || (runsLeft && floatsOrIsNested)) return { align: 'right' }
   const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested(frame)
   const indent = place
     ? (readPx(place['w:tblpX']) ?? 0) -

@@ -676,6 +676,16 @@ it('has tables from right to left count their indent from there', () => {
   expect(table.attrs!.indent).toBe(624 - 200 - 20 + 6)
 })
 
+it.each([
+  ['left', 624 - 200 + 6],
+  ['right', 0],
+  ['end', 0],
+])('has tables from right to left begin at the right: %s', (alignment, indent) => {
+  const properties = `<w:tblPr><w:bidiVisual/><w:jc w:val="${alignment}"/></w:tblPr>`
+  const { attrs } = tableOf(properties + grid(3000) + row(cell('a')))
+  expect([attrs!.align, attrs!.indent ?? 0]).toEqual([undefined, indent])
+})
+
 it('leaves text in a cell that is narrower than its indents', () => {
   const indented = (text: string, indents: string) => {
     const inside = `<w:tc>${p(text, `<w:ind ${indents}/>`)}</w:tc>`

@@ -31,3 +31,15 @@ it('has a table without a width of its own end at its margins', async () => {
   const part = JSON.stringify(file.readXml('word/document.xml'))
   expect(part).toContain('"w:tblW","attributes":{"w:type":"pct","w:w":"2500"}')
 })
+
+it('leaves a table from right to left at the side that it names', async () => {
+  const bytes = makeOdf('text', {
+    content:
+      '<table:table table:style-name="T"><table:table-row><table:table-cell/></table:table-row></table:table>',
+    styles:
+      '<style:style style:name="T" style:family="table"><style:table-properties table:align="left" style:writing-mode="rl-tb"/></style:style>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const part = JSON.stringify(file.readXml('word/document.xml'))
+  expect(part).toContain('"w:jc","attributes":{"w:val":"end"}')
+})

@@ -1,3 +1,4 @@
+import { tableAlignment } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
@@ -78,16 +79,14 @@ function makeTableProperties(
   const own = readTwips(look.get(`fo:margin-${start}`)) ?? 0
   // One that is as wide as the page's text would end beyond that.
   const indent = share === undefined ? own + section[start] : own
-  const alignment = look.get('table:align')
   return makeElement('w:tblPr', {}, [
     isOpen ? undefined : makeElement('w:tblLayout', { 'w:type': 'fixed' }),
     share === undefined
       ? undefined
       : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
     runsLeft ? makeElement('w:bidiVisual') : undefined,
-    alignment === 'center' || alignment === 'right'
-      ? makeElement('w:jc', { 'w:val': alignment })
-      : makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
+    tableAlignment(look.get('table:align'), runsLeft) ??
+      makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
     // Its border is lined up with the text around it; each cell says how far its own text stands off.
     makeElement('w:tblCellMar', {}, [
       makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' }),

@@ -1,4 +1,5 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { tableAlignment } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'
@@ -46,7 +47,7 @@ export function makeTable(
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),
       makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
-      first.alignment ? makeElement('w:jc', { 'w:val': first.alignment }) : undefined,
+      tableAlignment(first.side, first.isRightToLeft),
       first.isRightToLeft ? makeElement('w:bidiVisual') : undefined,
       makeElement('w:tblCellMar', {}, makeMargins(padding)),
     ]),

@@ -89,7 +89,8 @@ export class RowFormat {
   gap = 0
   isHeader = false
   keepsTogether = false
-  alignment: string | undefined
+  /** where the row stands */
+  side: 'left' | 'center' | 'right' | undefined
   isRightToLeft = false
   readonly #padding = new PaddingWords(rowPaddings)
   #next: CellFormat = { right: 0, borders: {}, padding: {} }
@@ -123,8 +124,9 @@ export class RowFormat {
     else if (word === 'trgaph') this.gap = value
     else if (word === 'trhdr') this.isHeader = true
     else if (word === 'trkeep') this.keepsTogether = true
-    else if (word === 'trqc') this.alignment = 'center'
-    else if (word === 'trqr') this.alignment = 'right'
+    else if (word === 'trql') this.side = 'left'
+    else if (word === 'trqc') this.side = 'center'
+    else if (word === 'trqr') this.side = 'right'
     else if (word === 'rtlrow') this.isRightToLeft = true
     else if (word === 'clcbpat') next.background = value
     else if (word === 'clcfpat') next.pointColor = value
