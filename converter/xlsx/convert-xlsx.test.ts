@@ -469,6 +469,9 @@ it('keeps the stored results of formulas that need their own', () => {
   // People may type others beside them.
   const { valueAt, index } = convert(row, { parts, isEditable: true })
   expect([valueAt(0, 0), index.fileFormulas]).toEqual([100, { isDayFirst: false }])
+  const others = '<s:row r="2"><s:c r="A2"><s:f>A1+TODAY()</s:f></s:c></s:row>'
+  const { cells } = convert(row + others, { parts })
+  expect([cells[0]![0]!.v, cells[1]![0]!.v]).toEqual([100, '=A1+TODAY()'])
 })
 
 it('says that formulas come from a file, also where those of rules alone are computed', () => {

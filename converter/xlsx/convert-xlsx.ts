@@ -30,15 +30,15 @@ export interface WorkbookUse {
   readonly readPivotTables: typeof readPivots
   /** Formulas are there to be computed. Else their stored results stand, as long as these can be right. */
   readonly computesAll: boolean
+  /** Cells are missing that formulas read: none is computed. */
+  readonly isBeginning: boolean
 }
-
-const reading: WorkbookUse = { readPivotTables: readPivots, computesAll: false }
 
 /** Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. */
 export function convertXlsx(
   file: OfficePackage,
   images: DrawnImages,
-  use?: WorkbookUse,
+  use?: Partial<WorkbookUse>,
 ): WorkbookPayload {
   return runToEnd(convertTopFirst(file, images, undefined, use))
 }
@@ -51,7 +51,11 @@ export function* convertTopFirst(
   file: OfficePackage,
   images: DrawnImages,
   watcher?: Watcher,
-  { readPivotTables, computesAll } = reading,
+  {
+    readPivotTables = readPivots,
+    computesAll = false,
+    isBeginning = false,
+  }: Partial<WorkbookUse> = {},
 ): Generator<WorkbookPayload, WorkbookPayload> {
   const workbook = file.readXml(file.mainPart)
   const info = workbook && readWorkbook(file, workbook)
@@ -86,7 +90,8 @@ export function* convertTopFirst(
     { home: source.home, savedDay: findSavedDay(file) },
   )
   // Last, as charts and pivot tables look for results in the cells.
-  const needsFormulas = leaveFormulas(sheets, dates, info, source)
+  const settled = isBeginning ? undefined : toSettled(sheets, dates, info, source)
+  const needsFormulas = leaveFormulas(sheets, settled, source)
   const hasFormulas = needsFormulas || computesAll || sheets.some(hasRules)
   const index = {
     ...writeIndex(sheets),
@@ -104,13 +109,12 @@ function findFirstShown(file: OfficePackage, { sheets }: WorkbookInfo): Workbook
 
 /** Leaves to the engine what it has to compute, and tells whether there is any. */
 function leaveFormulas(
-  sheets: readonly (WorkbookSheet & ReadSheet)[],
-  dates: WrittenDates,
-  info: WorkbookInfo,
+  sheets: readonly ReadSheet[],
+  settled: SettledWorkbook | undefined,
   source: SheetSource,
 ): boolean {
   if (source.computesAll) return true
-  const isAny = !info.isIterative && findUnsettled(toSettled(sheets, dates, info, source))
+  const isAny = settled !== undefined && findUnsettled(settled)
   for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   return isAny
 }
@@ -136,7 +140,7 @@ function toPivotSource(
 function toSettled(
   sheets: readonly (WorkbookSheet & ReadSheet)[],
   dates: WrittenDates,
-  { names, isOutdated }: WorkbookInfo,
+  { names, isOutdated, isIterative }: WorkbookInfo,
   { formulas, styles }: SheetSource,
 ): SettledWorkbook {
   return {
@@ -146,6 +150,7 @@ function toSettled(
     definitions: names.map(({ formula }) => formula),
     dates,
     isOutdated,
+    isIterative,
   }
 }
 

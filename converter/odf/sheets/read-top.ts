@@ -26,8 +26,8 @@ export function readTop(file: OfficePackage): WorkbookPayload | undefined {
   const isTaken: ElementTaker = (element, around) =>
     element.name.startsWith('draw:') || writer.take(element, around)
   const content = parseXml(xml, file.budget, isTaken)
-  const top = writer.finish(content, true)
-  const { object_id, content: book } = convertXlsx(top, new FileImages(top))
+  const top = writer.finish(content)
+  const { object_id, content: book } = convertXlsx(top, new FileImages(top), { isBeginning: true })
   const first = book.sh_1 as { readonly cells?: object } | undefined
   if (isHidden(book.index) || Object.keys(first?.cells ?? {}).length === 0) return undefined
   return { object_id, content: { index: book.index, style: book.style, sh_1: first } }

@@ -50,8 +50,7 @@ export class SheetsWriter {
     return true
   }
 
-  /** `isBeginning`: cells are missing that formulas read, so their stored results stand. */
-  finish(content: XmlElement, isBeginning = false): OfficePackage {
+  finish(content: XmlElement): OfficePackage {
     const book = descendant(content, 'office:body', 'office:spreadsheet')
     if (!book) throw new Error('The file holds no sheets.')
     const file = this.#file
@@ -77,7 +76,7 @@ export class SheetsWriter {
       makeElement('s:workbook', {}, [
         makeElement('s:sheets', {}, sheets),
         makeElement('s:definedNames', {}, listNames(book)),
-        makeElement('s:calcPr', { iterate: isBeginning || isIterative(book) ? 1 : undefined }),
+        makeElement('s:calcPr', { iterate: isIterative(book) ? 1 : undefined }),
       ]),
     )
     return file

@@ -27,6 +27,8 @@ export interface SettledWorkbook {
   readonly dates: WrittenDates
   /** The file itself wants everything computed. */
   readonly isOutdated: boolean
+  /** Formulas may need their own results, which the engine can't find: what is stored stands. */
+  readonly isIterative: boolean
 }
 
 interface Candidate extends SettledCell {
@@ -60,7 +62,7 @@ export function findUnsettled(workbook: SettledWorkbook): boolean {
   const hasResults = cells.some(
     ({ hasResult, isZero, entry }) => hasResult && !isZero && entry.v !== emptyText,
   )
-  const isStale = workbook.isOutdated || !hasResults
+  const isStale = (workbook.isOutdated && !workbook.isIterative) || !hasResults
   const isComputed = ({ hasResult, formula: { text } }: SettledCell) =>
     !hasResult || timeCall.test(text) || linkCall.test(text)
   const isAnyComputed =
@@ -124,7 +126,7 @@ class UnsettledFormulas {
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
         if (!isStale && lacksKind) this.#quiet.push(candidate)
         else if (!cell.hasResult || (isStale && !isChance(cell))) this.#changing.add(candidate)
-        else this.#noteSources(candidate)
+        else if (!workbook.isIterative) this.#noteSources(candidate)
       }
     }
   }
