@@ -80,6 +80,12 @@ export class CellForeDesc {
     this.#halign = halign
   }
 
+  /** An indent at another side stays there, and is of no use any more. */
+  beginAtLeft(): void {
+    if (this.#halign !== 'left') this.#styleIndent = 0
+    this.#halign = 'left'
+  }
+
   /** px at the left that the text keeps free because its style says so */
   get textIndent(): number {
     return this.halign === 'left' ? this.#styleIndent : 0

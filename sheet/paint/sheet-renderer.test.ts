@@ -126,7 +126,11 @@ describe('a text that is too wide', () => {
       [108, 132],
     ])
     // The first cell is scrolled out.
-    expect(clipOf(facing('Wider than a cell', 1), 3, [1, 2, 3], { styles })).toEqual([48, 132])
+    const clipIn = (shift: number) =>
+      clipOf(facing('Wider than a cell', 1), 3, [1, 2, 3], { styles, bottomRightOffsetX: shift })
+    expect(clipIn(0)).toEqual([48, 132])
+    // So is all that the earlier one takes of the second cell.
+    expect(clipIn(-50)).toEqual([0, 130])
   })
 
   it('is squeezed where little is missing, and no neighbour gives room', () => {
@@ -178,10 +182,14 @@ describe('a text that is too wide', () => {
     expect(textOf('[$-F400]h:mm:ss\\ AM/PM', 0.5625)).toBe('13:30:00')
   })
 
-  it('begins at the left when it is a number', () => {
-    const { renderer } = renderSheet(row(123456789), [0], [0, 1], withHeader)
+  it('begins at the left when it is a number, without the indent that it has at the right', () => {
+    const alignments = [{ halign: 'right', indent: 2 }] as const
+    const styles: StyleJson = { alignments, styles: [[0, 0, 0, 1, 0, 0, 0]] }
+    const snapshot = { cells: { 0: { 0: { v: 123456789, s: 1 } } } }
+    const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles })
     const { foreInfo, textClipBound } = renderer.getRenderInfo(0, 0)!
-    expect([foreInfo!.halign, textClipBound!.width]).toEqual(['left', 120])
+    expect([foreInfo!.halign, foreInfo!.textIndent]).toEqual(['left', 0])
+    expect(textClipBound!.width).toBe(120)
   })
 
   it('has no stretched room when it is an amount', () => {

@@ -138,11 +138,11 @@ export class TextOverflow {
         return true
       }
       // So that its first digits show. The room that a format stretches is gone.
-      fore.halign = 'left'
+      fore.beginAtLeft()
       fore.fill = null
       return false
     }
-    if (beginsAtLeft(drawn.desc, fore)) fore.halign = 'left'
+    if (beginsAtLeft(drawn.desc, fore)) fore.beginAtLeft()
     if (wrap) {
       squeezeInto(fore, room, leastLineSqueeze)
       return true
@@ -210,7 +210,11 @@ export class TextOverflow {
       if (cols.indices[at]! < free.col || !this.#takesText(rowPlace, at)) break
       this.#removeLineBetween(infos[rowStart + at], infos[rowStart + at + 1])
       const taken = cols.indices[at] === free.col ? free.taken : 0
-      const width = cols.headers[at]!.clipBound.width - taken
+      // What is taken may be scrolled out.
+      const width = Math.min(
+        cols.headers[at]!.clipBound.width,
+        cols.sizeOf(cols.indices[at]!) - taken,
+      )
       clip.x -= width
       clip.width += width
       budget -= width
