@@ -37,21 +37,30 @@ export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'windows-874': ['านรอกเง่ยลวมทส้ตดิัีคปหแะ์ขไบใชืำุโพูจ็ถธึศซญฐณภผฉ'],
 }
 
-const oddPatterns = [
+const oneOf = (patterns: readonly RegExp[]): RegExp =>
+  new RegExp(patterns.map(({ source }) => source).join('|'))
+
+/** Letters that hardly any language has beside each other: those of another script make them by chance. In small letters. */
+export const oddSpellings = oneOf([
   // Some letters have a form of their own at the end of a Hebrew or Greek word, and nowhere else.
   /[םןץףךς][א-תα-ώ]/,
   /[א-ת][כמנצ]$/,
+  // Russian signs for the sound of a consonant stand behind one, "ы" only behind some.
+  /^[ъьы]|ъ$|[аеиоуыэюя][ъьы]|[йхжчшщ]ы/,
+  // "й" stands behind a vowel, but in "серйозний" and the like, and "я" before few others.
+  /[б-джзк-нп-тф-щ]й(?!о)|я[ао]/,
+  // Greek words end in few letters. Shorter ones may be abbreviations.
+  /[α-ώ]{4}[β-δζθκ-μπτφχ]$/,
+])
+
+/** The same in words as they are written: capitals have no accents, and abbreviations no vowels. */
+export const oddWords = oneOf([
   // Greek words end in few letters, and have an accent from two syllables on.
   /[α-ώ][β-δζθκ-μπστφχ]$/,
   /^(?=.*[αεηιουω].*[αεηιουω])[α-ω]{4,}$/,
-  // Russian signs for the sound of a consonant stand behind one.
-  /^[ъьы]|ъ$|[аеиоуыэюя][ъь]/,
   // Cyrillic words have a vowel, but for units of money and numbers.
   /^(?!(?:грн|млн|млрд)$)[б-джзй-нп-тф-щ]{3,}$/,
-]
-
-/** Words that hardly any language has: letters of another script make them by chance. */
-export const oddWords = new RegExp(oddPatterns.map(({ source }) => source).join('|'))
+])
 
 /** Often the only foreign word of a price list. Other character sets make "z³" and "Kè" of them, which mean nothing. */
 export const currencyWords = /^(?:zł|Kč)$/

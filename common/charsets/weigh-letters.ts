@@ -1,5 +1,5 @@
 import { charsetDecoder } from './charset-decoder.ts'
-import { currencyWords, lettersOfLanguages, oddWords } from './letter-usage.ts'
+import { currencyWords, lettersOfLanguages, oddSpellings, oddWords } from './letter-usage.ts'
 import { oneIn } from './one-in.ts'
 
 /** Found by trying real tables and notes. */
@@ -59,7 +59,7 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
   const texts = words
     .slice(0, mostLookedAt)
     .map(word => Array.from(word, byte => signs[byte]).join(''))
-  const odd = texts.filter(text => oddWords.test(text))
+  const odd = texts.filter(text => oddWords.test(text) || oddSpellings.test(text.toLowerCase()))
   const ofCurrency = texts.filter(text => currencyWords.test(text))
   return (
     Math.max(...likelihoods) +
@@ -108,7 +108,9 @@ function weighWord(
     } else if (isLetter(at)) {
       weight += weights[byte]!
       if (kind === Kind.capital) {
-        weight += before === Kind.small ? likelihood.capitalAfterSmall : likelihood.capital
+        if (before === Kind.small) weight += likelihood.capitalAfterSmall
+        // Whole tables are in capitals: behind one, the next is nothing rare.
+        else if (before !== Kind.capital) weight += likelihood.capital
       } else if (after === Kind.capital) weight += likelihood.capitalAfterSmall
     } else if (kind === Kind.mark) {
       const isInWord = isLetter(at - 1) && after !== Kind.other
