@@ -23,6 +23,8 @@ export interface FormulaContext {
   readonly tables: ReadonlyMap<string, WorkbookTable>
   /** in the order of their tabs */
   readonly sheetNames: readonly string[]
+  /** As its tab has it: formulas may write it in other letters. Undefined for a sheet that doesn't exist. */
+  findSheetName(name: string): string | undefined
   /** Those that are known so far, by sheet and cell ("Data!B2"): formulas name all that they fill as "B2#". */
   readonly spills: Map<string, SpillingFormula>
   /** What a name stands for on a sheet, written for the sheet's first cell. */

@@ -3,6 +3,7 @@ import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import type { FormulaContext } from './formula-context.ts'
 import { FormulaTemplate } from './formula-template.ts'
 
+const sheetNames = ['Data', 'My Sheet', 'Last', 'My', 'Jan']
 const context: FormulaContext = {
   tables: new Map([
     [
@@ -17,7 +18,8 @@ const context: FormulaContext = {
       },
     ],
   ]),
-  sheetNames: ['Data', 'My Sheet', 'Last', 'My', 'Jan'],
+  sheetNames,
+  findSheetName: name => sheetNames.find(one => one.toLowerCase() === name.toLowerCase()),
   spills: new Map([
     ['Data!F2', { writeHome: () => 'FILTER(A2:B9,Last!A2:A9>1)' }],
     ['My Sheet!F2', { writeHome: () => 'SORT(A2:B9,Last!A2)' }],
@@ -57,6 +59,7 @@ it.each([
   ["SUM(Data:'My Sheet'!A1:B2)", "SUM(Data!A1:B2,'My Sheet'!A1:B2)"],
   ['SUM(A1:C3 B2:D9)', 'SUM(B2:C3)'],
   ['SUM(My:Jan!A1,1)', 'SUM(My!A1,Jan!A1,1)'],
+  ["SUM(my:JAN!A1,'MY SHEET'!A1,Lost!A1)", "SUM(My!A1,Jan!A1,'My Sheet'!A1,Lost!A1)"],
   ['SUM((A1:A3,C1),2)', 'SUM(A1:A3,C1,2)'],
   ['LARGE((A1,B1),1)', 'LARGE(FLATTEN(A1,B1),1)'],
   ['AREAS((A1,B1))', undefined],

@@ -13,7 +13,7 @@ import {
 } from './cell-reference.ts'
 import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
-import { cutIntoTokens, nameSheet, UncomputableFormula } from './formula-tokens.ts'
+import { cutIntoTokens, nameSheet, spellSheets, UncomputableFormula } from './formula-tokens.ts'
 import { plainFormula } from './plain-formula.ts'
 import { spellUnions } from './range-unions.ts'
 import { resolveTableReferences } from './table-references.ts'
@@ -84,7 +84,7 @@ function readPieces(
   const whole = resolveTableReferences(plainFormula(formula), context, home)
   if (whole === undefined || depth > mostNested) throw new UncomputableFormula()
   const text = !block && listCall.test(whole) ? `INDEX(FLATTEN(${whole}),1)` : whole
-  const tokens = spellUnions(cutIntoTokens(text))
+  const tokens = spellUnions(spellSheets(cutIntoTokens(text), context))
   return new PieceReader(tokens, home, context, block, depth).read()
 }
 
@@ -131,8 +131,10 @@ class PieceReader {
   #readSheets(): boolean {
     const span = this.#findSheetSpan()
     if (!span) return false
-    const names = this.#context.sheetNames
-    const ends = span.names.map(name => names.indexOf(name)).sort((a, b) => a - b)
+    const { sheetNames: names, findSheetName } = this.#context
+    const ends = span.names
+      .map(name => names.indexOf(findSheetName(name) ?? name))
+      .sort((a, b) => a - b)
     const { opener = '' } = this.#frames
     this.#at += span.length
     const cells = this.#takeCells('')
@@ -154,7 +156,7 @@ class PieceReader {
       return names.length === 2 ? { names, length: 1 } : undefined
     }
     if (!first || colon?.symbol !== ':' || last?.symbol !== 'SHEETNAME') return undefined
-    const isSheet = this.#context.sheetNames.includes(first.text)
+    const isSheet = this.#context.findSheetName(first.text) !== undefined
     return isSheet ? { names: [first.text, extractSheetName(last.text)], length: 3 } : undefined
   }
 

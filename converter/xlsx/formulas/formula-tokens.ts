@@ -1,4 +1,6 @@
+import { escapeSheetName, extractSheetName } from '#sheet/syntax/labels.ts'
 import { FormulaLexer } from '#sheet/syntax/lexer.ts'
+import type { FormulaContext } from './formula-context.ts'
 import type { Token } from './token-frames.ts'
 
 /** Its stored result is shown instead. */
@@ -17,6 +19,19 @@ export function cutIntoTokens(text: string): Token[] {
     tokens.push(isSheets ? { symbol: 'SHEETNAME', text: `${yytext}!` } : { symbol, text: yytext })
   }
   return tokens
+}
+
+/** Names each sheet as its tab does. */
+export function spellSheets(
+  tokens: readonly Token[],
+  { findSheetName }: FormulaContext,
+): readonly Token[] {
+  return tokens.map(token => {
+    if (token.symbol !== 'SHEETNAME') return token
+    const name = extractSheetName(token.text)
+    const title = findSheetName(name) ?? name
+    return title === name ? token : { ...token, text: `${escapeSheetName(title)}!` }
+  })
 }
 
 /** The formula as it reads on another sheet. */

@@ -9,17 +9,21 @@ export function createFormulaContext(
   names: readonly DefinedName[],
   tables: readonly WorkbookTable[],
 ): FormulaContext {
-  const ids = new Map(sheets.map(({ id, name }) => [name, id]))
+  const byName = new Map(sheets.map(sheet => [sheet.name.toLowerCase(), sheet]))
   const definitions = new Map(
     names.map(({ name, sheetId = '', formula }) => [`${sheetId} ${name.toLowerCase()}`, formula]),
   )
   return {
     tables: new Map(tables.map(table => [table.name.toLowerCase(), table])),
     sheetNames: sheets.map(({ name }) => name),
+    findSheetName: name => byName.get(name.toLowerCase())?.name,
     spills: new Map(),
     definitionOf(name, sheetName) {
       const key = name.toLowerCase()
-      return definitions.get(`${ids.get(sheetName) ?? ''} ${key}`) ?? definitions.get(` ${key}`)
+      return (
+        definitions.get(`${byName.get(sheetName.toLowerCase())?.id ?? ''} ${key}`) ??
+        definitions.get(` ${key}`)
+      )
     },
   }
 }

@@ -18,7 +18,7 @@ it('shows stored results until the sheets that the first one reads are loaded', 
   )
   const formulas = [
     '=Data!A1',
-    '=INDIRECT("Data!A1")',
+    '=INDIRECT("data!A1")',
     '=ISNUMBER(A1)',
     '=1/A1',
     '=rate',
@@ -39,7 +39,7 @@ it('shows stored results until the sheets that the first one reads are loaded', 
       },
       style: { styles: [], fonts: [], fills: [], alignments: [], borders: [], numberFormats: [] },
       define: {
-        global: { rate: 'Data!$A$1', own: 'Main!$Z$1', list: 'rate*2' },
+        global: { rate: 'DATA!$A$1', own: 'Main!$Z$1', list: 'rate*2' },
         sh_1: { own: 'Data!$A$2' },
       },
       sh_1: { cells: { 0: Object.fromEntries(cells.entries()) } },

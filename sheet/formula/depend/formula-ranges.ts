@@ -6,7 +6,8 @@ import type { FormulaRange } from './formula-range.ts'
 /** The first sheet that the formula of a sheet names, directly or by a defined name, and that doesn't exist. */
 export function findMissingSheet(sheet: Sheet, refs: readonly FormulaRef[]): string | undefined {
   const workbook = sheet.getWorkbook()
-  const isMissing = (name: string | undefined) => name !== undefined && !workbook.hasSheetName(name)
+  const isMissing = (name: string | undefined) =>
+    name !== undefined && workbook.getIdByName(name) === undefined
   for (const ref of refs) {
     if (isMissing(ref.shName)) return ref.shName
     if (!(ref instanceof NameRef)) continue

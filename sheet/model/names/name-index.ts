@@ -63,7 +63,7 @@ type UsedNames = ReadonlyMap<string, ReadonlyMap<string, FormulaRange>>
 export class NameIndex {
   readonly #used: UsedNames
   readonly #getSheetId: (name: string) => string | undefined
-  /** Without a name: the areas of whatever sheet a formula is on. */
+  /** By name in lower case; without one: the areas of whatever sheet a formula is on. */
   readonly #sheets = new Map<string | undefined, NamedSheet>()
   /** By name: the other names whose formulas use it. */
   readonly #usingNames = new Map<string, { ref: NameRef; dependency: NameDependency }[]>()
@@ -97,7 +97,7 @@ export class NameIndex {
     const visitArea = ({ names }: NamedArea) => {
       for (const dependency of names) for (const range of this.#getUsers(dependency)) visit(range)
     }
-    this.#sheets.get(sheetName)?.forEachAt(row, col, visitArea)
+    this.#sheets.get(sheetName.toLowerCase())?.forEachAt(row, col, visitArea)
     this.#sheets.get(undefined)?.forEachAt(row, col, visitArea)
   }
 
@@ -136,10 +136,11 @@ export class NameIndex {
   }
 
   #getSheet(name: string | undefined): NamedSheet {
-    let sheet = this.#sheets.get(name)
+    const key = name?.toLowerCase()
+    let sheet = this.#sheets.get(key)
     if (!sheet) {
       sheet = new NamedSheet()
-      this.#sheets.set(name, sheet)
+      this.#sheets.set(key, sheet)
     }
     return sheet
   }

@@ -1,19 +1,20 @@
-/** What waits for a sheet that doesn't exist, by the name that it asked for. */
+/** What waits for a sheet that doesn't exist, by the name that it asked for, in whatever letters. */
 export class UnknownRefBuckets<Item extends object> {
   /** While the first sheet loads, all its formulas that read others are here: sets let them leave fast. */
   readonly #buckets = new Map<string, Set<Item>>()
   readonly #names = new WeakMap<Item, readonly string[]>()
 
   getByName(sheetName: string): readonly Item[] {
-    return [...(this.#buckets.get(sheetName) ?? [])]
+    return [...(this.#buckets.get(sheetName.toLowerCase()) ?? [])]
   }
 
   addItem(sheetName: string, item: Item): void {
-    const items = this.#buckets.get(sheetName)
+    const name = sheetName.toLowerCase()
+    const items = this.#buckets.get(name)
     if (items) items.add(item)
-    else this.#buckets.set(sheetName, new Set([item]))
+    else this.#buckets.set(name, new Set([item]))
     const names = this.#names.get(item) ?? []
-    if (!names.includes(sheetName)) this.#names.set(item, [...names, sheetName])
+    if (!names.includes(name)) this.#names.set(item, [...names, name])
   }
 
   removeItem(item: Item): void {
@@ -26,6 +27,6 @@ export class UnknownRefBuckets<Item extends object> {
   }
 
   removeBucket(sheetName: string): void {
-    this.#buckets.delete(sheetName)
+    this.#buckets.delete(sheetName.toLowerCase())
   }
 }

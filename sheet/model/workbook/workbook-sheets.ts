@@ -21,6 +21,8 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
   readonly sheetsInfo = new Map<string, SheetInfo<Sheet>>()
   sheetsOrder: string[] = []
   readonly nameMap = new Map<string, string>()
+  /** Ids by name in lower case, made anew when it is needed after a change. */
+  #idsInAnyCase: ReadonlyMap<string, string> | undefined
   /** Counts the sheets ever made, so that ids stay unique. */
   maxIndex = 0
   /** Counts the sheets that were made with a pivot table. */
@@ -40,6 +42,7 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
     this.sheetsInfo.set(id, { sheet, name, color: color || '', hidden: Boolean(hidden) })
     this.sheetsOrder.splice(pos, 0, id)
     this.nameMap.set(name, id)
+    this.#idsInAnyCase = undefined
     return true
   }
 
@@ -65,7 +68,7 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
   }
 
   getSheetByName(name: string): Sheet | undefined {
-    const id = this.nameMap.get(name)
+    const id = this.getIdByName(name)
     return id === undefined ? undefined : this.getSheetById(id)
   }
 
@@ -73,8 +76,14 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
     return this.sheetsInfo.get(id)?.name
   }
 
+  /** Formulas may write a name in other letters than its tab, unless another sheet is called just that. */
   getIdByName(name: string): string | undefined {
-    return this.nameMap.get(name)
+    const id = this.nameMap.get(name)
+    if (id !== undefined) return id
+    this.#idsInAnyCase ??= new Map(
+      Array.from(this.nameMap, ([title, one]) => [title.toLowerCase(), one]),
+    )
+    return this.#idsInAnyCase.get(name.toLowerCase())
   }
 
   rename(id: string, name: string): boolean {
@@ -82,6 +91,7 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
     if (!info) return false
     this.#forgetName(info.name, id)
     this.nameMap.set(name, id)
+    this.#idsInAnyCase = undefined
     info.name = name
     return true
   }
@@ -194,6 +204,8 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
 
   /** Two sheets of a damaged file may have one name; the later one keeps it. */
   #forgetName(name: string, id: string): void {
-    if (this.nameMap.get(name) === id) this.nameMap.delete(name)
+    if (this.nameMap.get(name) !== id) return
+    this.nameMap.delete(name)
+    this.#idsInAnyCase = undefined
   }
 }
