@@ -35,18 +35,39 @@ export function measureFirst(
   look?: FontFaceDescriptors,
 ): StandIn | undefined {
   for (const source of sources) {
-    const family = `Unfitted ${source}${look?.featureSettings ?? ''}`.replaceAll('"', '')
-    const face = new FontFace(family, localSource(source), look)
-    if (!isLoaded(face)) continue
-    pageFonts()!.add(face)
-    const width = measureSample(namedCssFont(trialSize, family), text)
-    const space = measureSample(namedCssFont(trialSize, family), ' ')
-    const digit = measureSample(namedCssFont(trialSize, family), digits)
-    const underscore = measureSample(namedCssFont(trialSize, family), '_')
-    pageFonts()!.delete(face)
-    if (width > 0) return { source, width, space, digit, underscore }
+    const found = measureIn(source, look, font => ({
+      source,
+      width: measureSample(font, text),
+      space: measureSample(font, ' '),
+      digit: measureSample(font, digits),
+      underscore: measureSample(font, '_'),
+    }))
+    if (found && found.width > 0) return found
   }
   return undefined
+}
+
+/** Whether a font of the device has the letters of English texts: others take the place of those that it lacks. */
+export function hasLatin(source: string): boolean {
+  const widths = measureIn(source, undefined, font =>
+    ['serif', 'monospace'].map(next => measureSample(`${font}, ${next}`)),
+  )
+  return widths !== undefined && isAsWide(widths[0]!, widths[1]!)
+}
+
+/** `measure` gets the CSS font. Undefined where the device has no font with this full name. */
+function measureIn<T>(
+  source: string,
+  look: FontFaceDescriptors | undefined,
+  measure: (font: string) => T,
+): T | undefined {
+  const family = `Unfitted ${source}${look?.featureSettings ?? ''}`.replaceAll('"', '')
+  const face = new FontFace(family, localSource(source), look)
+  if (!isLoaded(face)) return undefined
+  pageFonts()!.add(face)
+  const measured = measure(namedCssFont(trialSize, family))
+  pageFonts()!.delete(face)
+  return measured
 }
 
 /** Fonts of the device load at once. */

@@ -26,10 +26,12 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
   const related = relatedFonts(name)
   // Looking for a font takes time. One that lacks its normal cut isn't there.
   const hasRelative = findRelative(related, 0) !== undefined
-  const found = cuts.map((_, at) => {
-    const nearest = at | font.cut
-    return (hasRelative && findRelative(related, nearest)) || findStandIn(kind, nearest)
-  })
+  const relatives = cuts.map((_, at) =>
+    hasRelative ? findRelative(related, at | font.cut) : undefined,
+  )
+  const found = relatives.map((relative, at) =>
+    relative?.hasLatin ? relative : findStandIn(kind, at | font.cut),
+  )
   const [normal] = found
   const largest = normal ? (mostLarger * font.widths[0]!) / normal.width : Number.POSITIVE_INFINITY
   return cuts.flatMap((cut, at) => {
@@ -37,7 +39,12 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
     if (!standIn) return []
     const widths = font.widths.map(width => Math.min(width, largest * standIn.width))
     const scales = scalesOf({ ...font, widths }, at, standIn)
-    return scales.map(scale => ({ ...cut, ...scale, source: standIn.source }))
+    const faces = scales.map(scale => ({ ...cut, ...scale, source: standIn.source }))
+    const relative = relatives[at]
+    // Browsers ask the last one first.
+    return !relative || relative.hasLatin
+      ? faces
+      : [...faces, { ...cut, source: relative.source, scale: 1 }]
   })
 }
 

@@ -1,9 +1,10 @@
 import { beforeAll, expect, it } from 'vitest'
 import { measuringContext } from '../measuring-context.ts'
 import { fitFont, fittedFaces, fittedRules, provideFittedFonts } from './fitted-fonts.ts'
-import { relatedFonts } from './font-table.ts'
+import { relatedFonts, useRareFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { loadOtherLetters } from './load-other-letters.ts'
+import { findRareFont } from './rare-fonts.ts'
 import './script-fonts.ts'
 
 beforeAll(async () => {
@@ -161,6 +162,25 @@ it('has letters of other scripts as large as in their missing font', () => {
       expect(widthIn(`${look}100px "${name}"`, letters) / expected).toBeCloseTo(1, 1)
     }
   }
+})
+
+it('has letters of a font as large as the device has them that leaves Latin ones to others', async () => {
+  // Only on devices that have such a font.
+  const own = new FontFace(
+    'Own Hebrew',
+    'local("Noto Sans Hebrew Regular"), local("Noto Sans Hebrew")',
+  )
+  if (!(await own.load().catch(() => undefined))) return
+  document.fonts.add(own)
+  useRareFonts(findRareFont)
+  expect(fitFont('Noto Sans Hebrew')).toBe(true)
+  const context = measuringContext()!
+  const [drawn, expected] = ['Noto Sans Hebrew', 'Own Hebrew'].map(name => {
+    context.font = `100px "${name}"`
+    return context.measureText('אבגדהוזחטיכלמנ').width
+  })
+  document.fonts.delete(own)
+  expect(drawn! / expected!).toBeCloseTo(1, 2)
 })
 
 it.each([

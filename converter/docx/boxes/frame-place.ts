@@ -75,7 +75,7 @@ export function distancesOf(place: Place, height: number): BoxDistance {
   const across = readPx(place['w:hSpace']) ?? 0
   const down = readPx(place['w:vSpace']) ?? 0
   // An initial ends with the last of its lines, which are drawn a little lower or higher than they are in the file.
-  const bottom = isInitial(place) ? -height / (2 * Number(place['w:lines'])) : down
+  const bottom = isInitial(place) ? -height / (4 * Number(place['w:lines'])) : down
   return { left: across, top: down, right: across, bottom }
 }
 

@@ -103,7 +103,7 @@ it('puts an initial that is as high as several lines beside them, or into the ma
   const { left, width, height, alignment, obstacle } = placeOf('drop')
   expect([left, alignment]).toEqual([0, 'over'])
   // It reaches into the last of its lines, and into no other where these are lower.
-  expect(obstacle!.bottom / height).toBeCloseTo(2.5 / 3, 1)
+  expect(obstacle!.bottom / height).toBeCloseTo(2.75 / 3, 1)
   // A "W" of 11 pt
   expect(width).toBeGreaterThan(10)
   expect(width).toBeLessThan(20)
