@@ -93,10 +93,13 @@ export function* convertTopFirst(
   const settled = isBeginning ? undefined : toSettled(sheets, dates, info, source)
   const needsFormulas = leaveFormulas(sheets, settled, source)
   const hasFormulas = needsFormulas || computesAll || sheets.some(hasRules)
+  const language = source.home
   const index = {
     ...writeIndex(sheets),
     needsFormulas,
-    ...(hasFormulas && { fileFormulas: { isDayFirst: dates.isDayFirst() } }),
+    ...(hasFormulas && {
+      fileFormulas: { isDayFirst: dates.isDayFirst(), ...(language && { language }) },
+    }),
   }
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
 }

@@ -104,6 +104,8 @@ export interface SheetTabJson {
 export interface FileFormulas {
   /** In its texts, "3/2/2026" is the 3rd of February. */
   readonly isDayFirst: boolean
+  /** Of the program that wrote it, such as "de", as far as the file tells. */
+  readonly language?: string
 }
 
 export interface SnapshotIndex {

@@ -1,26 +1,89 @@
-/** What stands for day, month and year in the formats of a language, with the English letter for it. */
-const languages: readonly Readonly<Record<string, string>>[] = [
-  /* Russian */ { д: 'd', м: 'm', г: 'y', ч: 'h', с: 's' },
-  /* German */ { t: 'd', j: 'y' },
-  /* French */ { j: 'd', a: 'y' },
-  /* Italian */ { g: 'd', a: 'y' },
-  /* Spanish and Portuguese */ { a: 'y' },
-  /* Dutch */ { j: 'y' },
-  /* Polish */ { r: 'y' },
-]
+/** Who wrote a format, as far as the file tells. */
+export interface FormatAuthor {
+  /** the language of the program, such as "de" */
+  readonly language?: string | undefined
+  /** Dates begin with the day there. */
+  readonly isDayFirst?: boolean
+}
 
-/** A year of two digits only stands at the end: "jj/mm" is a French day and month, and no German year. */
-const englishDate = /^ *(?:(?:yyyy|d{1,4}|m{1,4}|hh?|ss?)(?:[ .,:/-]+|$))+(?:yy)?$/i
+type Letters = Readonly<Record<string, string>>
 
 /**
- * Programs read the formats of TEXT in the language of whoever uses them, which no file names: "TT.MM.JJJJ" is
+ * What stands for the parts of a date in the formats of a language, with the English letter for it. Where several
+ * languages could have written a format, the first one counts.
+ */
+const languages: ReadonlyMap<string, Letters> = new Map<string, Letters>([
+  ['fr', { j: 'd', a: 'y' }],
+  ['de', { t: 'd', j: 'y' }],
+  ['it', { g: 'd', a: 'y' }],
+  // Spanish and Portuguese
+  ['es', { a: 'y' }],
+  ['nl', { j: 'y', u: 'h' }],
+  // Polish and Czech
+  ['pl', { r: 'y', g: 'h' }],
+  ['ru', { д: 'd', м: 'm', г: 'y', ч: 'h', с: 's' }],
+  ['uk', { д: 'd', м: 'm', р: 'y', г: 'h', х: 'm', с: 's' }],
+  ['tr', { g: 'd', a: 'm', s: 'h', d: 'm', n: 's' }],
+  ['fi', { p: 'd', k: 'm', v: 'y', t: 'h' }],
+  // Swedish, Danish and Norwegian
+  ['sv', { å: 'y', t: 'h' }],
+  ['hu', { é: 'y', h: 'm', n: 'd', ó: 'h', p: 'm' }],
+  ['el', { η: 'd', μ: 'm', ε: 'y', ω: 'h', λ: 'm', δ: 's' }],
+])
+
+/** Words in quotes, signs that a backslash makes plain, and what stands in brackets: every second piece of a format */
+export const fixedPart = /("[^"]*"?|\\.|\[[^\]]*\])/su
+const letterRun = /[\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]+/gu
+
+/**
+ * Programs read the formats of TEXT in the language of whoever uses them, which they don't store: "TT.MM.JJJJ" is
  * "dd.mm.yyyy". Other formats stay as they are.
  */
-export function toEnglishDate(format: string): string {
-  if (englishDate.test(format)) return format
-  const letters = format.toLowerCase()
-  const spelled = languages
-    .map(language => letters.replace(/\p{L}/gu, letter => language[letter] ?? letter))
-    .find(one => englishDate.test(one) && /[dm]/.test(one) && /[.,:/ -]/.test(one))
-  return spelled ?? format
+export function toEnglishDate(format: string, author: FormatAuthor = {}): string {
+  const pieces = format.split(fixedPart)
+  const open = pieces.filter((_, at) => at % 2 === 0).join('"')
+  const letters = open.toLowerCase().replace(/am\/pm|a\/p/g, '')
+  if (/[#0?]/.test(letters) || isEnglish(letters, author)) return format
+  const own = languages.get(author.language?.slice(0, 2) ?? '')
+  const known = [...(own ? [own] : []), ...languages.values()]
+  const language = known.find(one => isDate(translate(letters, one)))
+  if (!language) return format
+  return pieces
+    .map((piece, at) => (at % 2 === 0 ? translate(piece.toLowerCase(), language) : piece))
+    .join('')
+}
+
+/** An English letter for which the language has another becomes one that no date has. Minutes mostly keep theirs. */
+function translate(text: string, language: Letters): string {
+  const replaced = new Set(Object.values(language))
+  replaced.delete('m')
+  return text.replace(
+    /\p{L}/gu,
+    letter => language[letter] ?? (replaced.has(letter) ? 'x' : letter),
+  )
+}
+
+/** "aaa" is a weekday in China and Japan, and so is "aaaa" unless it can be a Spanish year. */
+function isEnglish(letters: string, { isDayFirst = false }: FormatAuthor): boolean {
+  const isWeekday = /[ye]|m.*d.*a/.test(letters) || !(isDayFirst || /[md]/.test(letters))
+  const weekday = isWeekday ? /(?<!a)a{3,4}(?!a)/g : /(?<!a)aaa(?!a)/g
+  return !/[^ymdhsegb]/.test((letters.replace(weekday, '').match(letterRun) ?? []).join(''))
+}
+
+/** Whether somebody would write a date or time so. */
+function isDate(format: string): boolean {
+  const runs = (format.match(letterRun) ?? []).join(' ')
+  if (!/^(?:yyyy|yy|m{1,5}|d{1,4}|hh?|ss?| )+$/.test(runs) || /d:|:d/.test(format)) return false
+  const parts = runs
+    .replace(/yyyy|yy/g, 'Y')
+    .replace(/d{3,4}/g, 'W')
+    .replace(/dd?/g, 'D')
+    .replace(/h+ *m+/g, 'H')
+    .replace(/m+/g, 'M')
+  if (/(?<part>[YWDMH]).*\k<part>/.test(parts)) return false
+  const has = (part: string) => parts.includes(part)
+  const isOrdered = !/M.*D/.test(parts) || /Y.*M/.test(parts)
+  // Nobody leaves out the month between day and year, or the day between weekday and month.
+  const isComplete = has('M') ? has('D') || !has('W') : !(has('D') && has('Y'))
+  return parts.trim() !== '' && isOrdered && isComplete
 }

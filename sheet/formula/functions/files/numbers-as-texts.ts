@@ -8,7 +8,8 @@ import { fitsText } from '../../evaluate/limits.ts'
 import { numeralFunctions } from '../math/numerals.ts'
 import { roundToDigits } from '../math/tolerance-rounding.ts'
 import { textConversionFunctions } from '../text/text-conversion.ts'
-import { toEnglishDate } from './local-dates.ts'
+import { type FormatAuthor, toEnglishDate } from './local-dates.ts'
+import { readCommaFormat, writeWithComma } from './local-numbers.ts'
 import { readOperand } from './read-operand.ts'
 
 const { call: writeNumber } = textConversionFunctions.TEXT!
@@ -16,16 +17,24 @@ const { call: readNumber } = textConversionFunctions.VALUE!
 const { call: writeDigits } = numeralFunctions.BASE!
 const { call: readRoman } = numeralFunctions.ARABIC!
 
-const formatCodes = new BoundedCache<string, { readonly code: string }>(256)
+interface TextFormat {
+  readonly code: string
+  /** Stands between thousands, where a comma stands before decimals. */
+  readonly group?: string | undefined
+}
+
+const textFormats = new BoundedCache<string, TextFormat>(256)
 
 export const fileNumberTexts: FunctionFamily = {
   /** The formats of texts are read as those of cells are, and an empty cell is 0. */
   TEXT: defineFunction({
     args: [keepNull(anything), text],
     call(value, format) {
-      const code = readFormat(format)
+      const { code, group } = readFormat(format, this.workbook.fileFormulas)
       const shown = value === null && code !== '@' ? 0 : (value ?? '')
-      return writeNumber.apply(this, [shown, code])
+      const written = writeNumber.apply(this, [shown, code])
+      const hasComma = group !== undefined && typeof written === 'string'
+      return hasComma ? writeWithComma(written, group) : written
     },
   }),
   VALUE: defineFunction({
@@ -75,10 +84,12 @@ export const fileNumberTexts: FunctionFamily = {
   }),
 }
 
-function readFormat(format: string): string {
-  const known = formatCodes.get(format)
-  if (known) return known.code
-  const code = toFormatCode(toEnglishDate(format)) || format
-  formatCodes.set(format, { code })
-  return code
+function readFormat(format: string, author: FormatAuthor = {}): TextFormat {
+  const key = `${author.language} ${author.isDayFirst} ${format}`
+  const known = textFormats.get(key)
+  if (known) return known
+  const { code, group } = readCommaFormat(format, author) ?? { code: toEnglishDate(format, author) }
+  const read = { code: toFormatCode(code) || code, group }
+  textFormats.set(key, read)
+  return read
 }
