@@ -8,7 +8,7 @@ export interface FormattedValue {
   readonly v: string
   /** whether it shows a date without a time */
   readonly d: boolean
-  /** the colour that the format asks for, in three hex digits */
+  /** the colour that the format asks for, in three or six hex digits */
   readonly c: string | null
   /** In formats of accounts, between the sign of the currency and the number. */
   readonly fill?: TextFill

@@ -50,7 +50,7 @@ export class FormatSection {
   readonly isDefault: boolean
   readonly tokens: readonly FormatToken[] = []
   readonly cond: FormatCondition | null = null
-  /** three hex digits */
+  /** three or six hex digits */
   readonly color: string | null = null
   readonly type: FormatType = FormatType.TEXT
   readonly dateInfo: DateInfo | null = null

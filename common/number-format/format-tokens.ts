@@ -26,7 +26,7 @@ export interface FormatCondition {
 export interface SectionTokens {
   readonly tokens: readonly FormatToken[]
   readonly cond: FormatCondition | null
-  /** three hex digits in lower case */
+  /** hex digits in lower case: three of a named colour, else six */
   readonly color: string | null
   readonly dateSeen: boolean
   /** The language of its dates, in hex digits or by name; null for the reader's. */
@@ -44,6 +44,8 @@ const colors: ReadonlyMap<string, string> = new Map([
   ['red', 'f00'],
 ])
 
+/** As files have colours that no name is for (`codes-of-files/`). */
+const colorBlock = /^#([\da-f]{6})$/
 const elapsedBlock = /^[hms]+$/i
 // The language is a number or, in newer files, a name such as "en-US" or "x-sysdate", with its calendar and numerals as
 // in "th-u-ca-buddhist-nu-thai". Its digits may follow.
@@ -111,6 +113,12 @@ const rules: readonly Rule[] = [
   { pattern: /\.0+/y, afterDate: true, read: (reader, text) => reader.push('s', text) },
   { pattern: /\./y, afterDate: true, read: (reader, text) => reader.push('t', text) },
   {
+    // A fraction on "#" and "0". Two slashes part the numbers of a date.
+    pattern:
+      /(?<!\/)(?:[#0][#0,]*(?:\\? )+)?[#0][#0?]*(?:\\? )*\/(?:\\? )*(?:[#0?]+|[1-9]\d*)(?![\d#?]|(?:\\? )*\/)/y,
+    read: (reader, text) => reader.push('n', text),
+  },
+  {
     // In Turkish the sign of per cents stands first.
     pattern: /(?:%(?:\\? )?)?[0#.](?:[0#?.,E+\-%]|\\-(?=[0#])|\\ (?=%))*/y,
     read: (reader, text) => reader.push('n', text),
@@ -174,7 +182,7 @@ function readDateRun(reader: SectionReader, text: string): void {
 
 /** What stands in square brackets. Blocks of other kinds change nothing that a text shows. */
 function readBlock(reader: SectionReader, block: string): void {
-  const color = colors.get(block.toLowerCase())
+  const color = colors.get(block.toLowerCase()) ?? colorBlock.exec(block)?.[1]
   const currency = currencyBlock.exec(block)
   const condition = conditionBlock.exec(block)
   if (elapsedBlock.test(block)) {

@@ -99,5 +99,6 @@ function padStart(digits: string, placeholders: string): string {
 }
 
 function padEnd(digits: string, placeholders: string): string {
+  if (placeholders.startsWith('0')) return digits.padStart(placeholders.length, '0')
   return placeholders.startsWith('?') ? digits.padEnd(placeholders.length) : digits
 }

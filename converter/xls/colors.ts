@@ -1,4 +1,4 @@
-import { usualPalette } from '../xlsx/styles/sheet-colors.ts'
+import { usualPalette } from '#common/number-format/usual-palette.ts'
 import type { RecordReader } from './record-reader.ts'
 
 /** The first eight colours never change. */

@@ -1,16 +1,26 @@
-const parts = /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|general|am\/pm|a\/p|(?<word>[a-z]+)/gis
+const sections = /(?:"[^"]*"?|\\.|[^;"\\])+/gs
+const parts =
+  /"[^"]*"?|[\\_*!].|\[[^\]]*\]|general|am\/pm|a\/p|(?<=[0#?.])e(?=[-+])|s+\.0+|([a-z]+)(\.?)|(?<![0#?,])(\.)(?![0#?])/gis
 const placeholder = /[0#?]/
-/** No part of a date or a number begins with these, and the engine stops at them. */
-const strange = /[CFI-LN-RT-XZn]/
+const dateLetters = /^[ymdhs]+$/i
 
-/** Scripts write "0.0,K", "0 EUR" and "yyyy-mm-ddThh:mm:ss", with bare letters that mean nothing but themselves. */
+/** Scripts write "0.0,K", "0 km" and "yyyy-mm-ddThh:mm:ss", with bare letters that mean nothing but themselves. */
 export function quoteWords(code: string): string {
-  if (!strange.test(code)) return code
-  const hasNumber = placeholder.test(code.replace(parts, ''))
-  return code.replace(parts, (part, word?: string) => {
-    if (word === undefined || !strange.test(word)) return part
-    const moment = word.replace(/^(d+)T(h+)$/i, '$1\\T$2').replace(/^(s+)Z$/i, '$1\\Z')
-    // A word alone may be another language's "General".
-    return moment === word && hasNumber ? `"${word}"` : moment
+  return code.replace(sections, section => {
+    const words = [...section.matchAll(parts)].flatMap(([, word]) => word ?? [])
+    const hasNumber = placeholder.test(section.replace(parts, ''))
+    const isText = hasNumber ? !isDate(words) : words.length === 0
+    return section.replace(parts, (part, word?: string, end?: string, point?: string) => {
+      if (isText) return word ? `"${word}${end}"` : point ? '\\.' : part
+      // A word alone may be another language's "General".
+      return part.replace(/^(d+)T(h+)$/i, '$1\\T$2').replace(/^(s+)Z$/i, '$1\\Z')
+    })
   })
+}
+
+/** Fewer letters are a unit, such as "m/s" and "mm". */
+const leastOfDate = 3
+
+function isDate(words: readonly string[]): boolean {
+  return words.every(word => dateLetters.test(word)) && words.join('').length >= leastOfDate
 }

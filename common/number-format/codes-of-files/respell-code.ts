@@ -1,6 +1,7 @@
 import { languageNumbers } from '../../language-numbers.ts'
 import { own } from '../../own.ts'
 import { splitSections } from '../format-code.ts'
+import { usualPalette } from '../usual-palette.ts'
 
 /** Programs leave the meaning of some signs to the language of their user. */
 export type AuthorLanguage = 'ja-JP' | 'zh-CN' | 'zh-TW' | 'ko-KR'
@@ -148,6 +149,8 @@ function respellSign(sign: string, isThai: boolean): string {
   if (/^(?:general|g\/.*)$/i.test(sign)) return 'General'
   if (/^am\/pm$/i.test(sign) || halvesOfDay.has(sign)) return 'AM/PM'
   if (/^a/i.test(sign)) return sign.includes('/') ? 'A/P' : 'd'.repeat(sign.length)
+  const color = usualPalette[Number(/^\[color ?(\d\d?)\]$/i.exec(sign)?.[1]) - 1]
+  if (color) return `[#${color}]`
   // In East Asia, it makes the next sign a mere letter.
   if (sign.startsWith('!')) return `\\${sign[1]}`
   if (/^e[+-]$/.test(sign)) return sign.toUpperCase()

@@ -34,11 +34,15 @@ export function toLinedFormatCode(
 ): string {
   if (!code || code.length > longestCode || code.toLowerCase() === 'general') return ''
   const line = code.replace(/\t+/g, ' ')
-  // A blank before the sign is part of the number, however it is written.
   const joined = writeSystemDates(line, language)
-    .replace(/([0#?])(?:"\s"|\\?\s)%/g, '$1\\ %')
+    // A blank before the sign is part of the number, however it is written. Quoted text means itself.
+    .replace(/([0#?])(?:"\s"|\\?\s)%|"[^"]*"?|\\./gs, (found, place?: string) =>
+      place ? `${place}\\ %` : found,
+    )
     // The engine knows no per cents that begin with a place for a blank.
-    .replace(/(?<![\d#?.,/])\?(?=[?0.,]*(?:\\ )?%)/g, '#?')
+    .replace(/(?<![\d#?.,/])\?(?=[?0.,]*(?:\\ )?%)|"[^"]*"?|\\./gs, found =>
+      found === '?' ? '#?' : found,
+    )
   const plain = joined.replace(/\[\$(?:[^\]-]*)-[^\]]*\]/g, '').replace(/\*./g, '')
   const known = [joined, plain].map(one => respell(quoteWords(one), author, home)).find(canFormat)
   return signTimes(known ?? '')

@@ -97,6 +97,14 @@ it.each([
   ['#,##0.0,K', 1_234_567, '1,234.6K'],
   ['#,##0.00 EUR;-#,##0.00 EUR', -5, '-5.00 EUR'],
   ['"Net" [Red]0 USD', 5, 'Net 5 USD'],
+  ['0.0 m/s', 5, '5.0 m/s'],
+  ['0 days', 5, '5 days'],
+  ['Rs.#,##0.00', 1234.5, 'Rs.1,234.50'],
+  ['0 шт.', 25, '25 шт.'],
+  ['0.0 %;-0.0 %;"0 %"', 0, '0 %'],
+  ['# #/#', 1.25, '1 1/4'],
+  ['0/0', 1.25, '5/4'],
+  ['00/00/0000', 12_312_026, '12/31/2026'],
   ['YYYY-MM-DDTHH:MM:SSZ', 45_656.5, '2024-12-30T12:00:00Z'],
   ['h:mm AM/PM', 0.75, '6:00 PM'],
   ['Standard', 5, '5'],
@@ -106,6 +114,13 @@ it.each([
   ['h:mm;"late"', -0.0625, 'late'],
 ])('writes %s as programs of its country do', (code, value, text) => {
   expect(new NumberFormatter().format(toFormatCode(code) || 'General', value).v).toBe(text)
+})
+
+it('has the colours that a code names by number', () => {
+  const colors = ['[Color10]0', '[Color 3]0', '[Color57]0'].map(
+    code => new NumberFormatter().format(toFormatCode(code), 5).c,
+  )
+  expect(colors).toEqual(['008000', 'ff0000', null])
 })
 
 it('gives codes of several lines their lines where the cell wraps its text', () => {
