@@ -10,6 +10,8 @@ export interface FormulaLanguage {
   readonly operators: OperatorTable
   /** What a cell holds whose formula hands on an empty one. */
   readonly emptyResult: null | 0
+  /** What a "~" before it makes a plain character in conditions and searches */
+  readonly escapable: string
   /** The date or time that a text spells */
   readDate(text: string, context: EvalContext): ParsedDateTime | null
 }
@@ -19,5 +21,6 @@ export const operatorsAlone: FormulaLanguage = {
   functions: new Map(),
   operators: operatorTable,
   emptyResult: null,
+  escapable: '*?',
   readDate: (text, context) => readDate(text, context.getLocale()),
 }

@@ -87,11 +87,11 @@ function compareWithDate(operator: Operator, serial: number, text: string): Crit
   return operator === '<>' ? { test: value => test(value) && !isText(value) } : { test }
 }
 
-function compareWithText(operator: Operator, text: string, { budget }: EvalContext): Criterion {
+function compareWithText(operator: Operator, text: string, context: EvalContext): Criterion {
   if (operator === '' || operator === '=' || operator === '<>') {
     const isWanted = operator !== '<>'
-    if (hasWildcard(text)) {
-      const matches = createWildcard(text, budget)
+    if (hasWildcard(text, context)) {
+      const matches = createWildcard(text, context)
       return { test: value => (typeof value === 'string' && matches(value)) === isWanted }
     }
     const { key, test } = equalTo(text.toLowerCase())

@@ -1,3 +1,4 @@
+import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
 
 export type TextTest = (text: string) => boolean
@@ -9,13 +10,15 @@ const anyOne = -2
  * Tests whole texts against a pattern: "*" is any run of characters, "?" any one that ends no line, and
  * "~" before them makes them plain. Letter case doesn't matter.
  */
-export function createWildcard(pattern: string, budget: WorkBudget): TextTest {
-  const parts = readPattern(pattern.toLowerCase())
+export function createWildcard(pattern: string, { budget, language }: EvalContext): TextTest {
+  const parts = readPattern(pattern.toLowerCase(), language.escapable)
   return text => matches(parts, text.toLowerCase(), budget)
 }
 
-export function hasWildcard(text: string): boolean {
-  return text.includes('*') || text.includes('?')
+/** Whether a text is more than its plain characters. */
+export function hasWildcard(text: string, { language }: EvalContext): boolean {
+  if (text.includes('*') || text.includes('?')) return true
+  return text.includes('~~') && language.escapable.includes('~')
 }
 
 /**
@@ -26,9 +29,9 @@ export function findWildcard(
   pattern: string,
   text: string,
   start: number,
-  budget: WorkBudget,
+  { budget, language }: EvalContext,
 ): number {
-  const [first = [], ...others] = splitAtRuns(readPattern(pattern))
+  const [first = [], ...others] = splitAtRuns(readPattern(pattern, language.escapable))
   const found = findParts(first, text, start, budget)
   // What stands behind the first place has the most room for the others.
   let end = found + first.length
@@ -70,13 +73,13 @@ function findParts(
 }
 
 /** Character codes, `anyRun` and `anyOne`. */
-function readPattern(pattern: string): number[] {
+function readPattern(pattern: string, escapable: string): number[] {
   const parts: number[] = []
   for (let at = 0; at < pattern.length; at++) {
     if (pattern[at] === '*') parts.push(anyRun)
     else if (pattern[at] === '?') parts.push(anyOne)
     else {
-      if (pattern[at] === '~' && /[*?]/.test(pattern[at + 1] ?? '')) at++
+      if (pattern[at] === '~' && escapable.includes(pattern[at + 1] ?? ' ')) at++
       parts.push(pattern.charCodeAt(at))
     }
   }

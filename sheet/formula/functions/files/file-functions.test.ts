@@ -7,7 +7,7 @@ const cells = {
   ...{ K1: 10, K2: 20, K3: 30, K5: 7 },
   ...{ M1: 300, M3: 400, M5: 500, M6: -1000, N1: '12', N2: '7', N3: 5 },
   ...{ E1: '=1/0', E3: '=""&""', E2: 5 },
-  ...{ L1: 'a', L2: 'b', L4: 'd', L5: 'x/y/z' },
+  ...{ L1: 'a', L2: 'b', L4: 'd', L5: 'x/y/z', L7: 'x~y~' },
 }
 
 const calculate = createCalculator(cells, { fileFormulas: { isDayFirst: true } })
@@ -31,6 +31,7 @@ it.each([
   ['SEARCH("x*z",L5)+SEARCH("*Y*",L5)', 2],
   ['SEARCH("*q*",L5)', '#VALUE!'],
   ['SEARCH("~*","2*3")', 2],
+  ['VLOOKUP("x~~y",{"x~~y",1;"x~y",2},2,0)&COUNTIF(L7,"x~~y*")&COUNTIF(L7,"*y~~")', '211'],
   ['SEARCH("?/z",L5)&ISNUMBER(SEARCH("a?c",L5))', '3FALSE'],
   // The third one has no partner.
   ['ROUND(FORECAST(3,K1:K4,J1:J4),6)&INTERCEPT(K1:K4,J1:J4)', '40-5'],
@@ -119,6 +120,13 @@ it.each([
   ['SUM(OFFSET(J4,0,0,-3))&SUM(OFFSET(K2,1,0,-2,-2))', '854'],
   ['WEEKDAY(J9)&WEEKDAY(1)&WEEKDAY(DATE(2024,5,5),2)&IFERROR(WEEKDAY(-1),"-")', '717-'],
   ['MONTH("1May")&MONTH("Mar"&1)&MONTH("2 June")&TEXT(DATEVALUE("4/3"),"d.m.")', '5364.3.'],
+  [
+    'TEXT("1990年3月7日","d.m.yyyy")&TEXT(DATEVALUE("1990년 3월")," d.m.yyyy")',
+    '7.3.1990 1.3.1990',
+  ],
+  ['YEAR("7/3/90")&YEAR("7-Mar-29")&YEAR("7/3/2030")', '199020292030'],
+  ['DATEVALUE("30/2/2023")', '#VALUE!'],
+  ['DATEVALUE("30/2/2023 9:02")', '#VALUE!'],
   ['YEARFRAC(DATE(2024,2,29),DATE(2025,2,28))', 1],
   ['ROUND(360*YEARFRAC(DATE(2024,1,31),DATE(2024,2,29),4),6)', 29],
   ['BASE(255,16)', 'FF'],

@@ -8,5 +8,6 @@ export const fileLanguage: FormulaLanguage = {
   functions: fileFunctionTable,
   operators: fileOperators,
   emptyResult: 0,
+  escapable: '*?~',
   readDate: readFileDate,
 }

@@ -37,7 +37,7 @@ export const fileLookups: FunctionFamily = {
       const found = useArea(list, this, area => {
         const direction: Direction = area.width > area.height ? 'across' : 'down'
         const line = getLine(area, direction)
-        const place = lookupIndex(value, MatchMode.NextLittler, line, this.budget)
+        const place = lookupIndex(value, MatchMode.NextLittler, line, this)
         return { place, direction, last: (direction === 'down' ? area.width : area.height) - 1 }
       })
       if (isError(found)) return found
@@ -55,7 +55,7 @@ export const fileLookups: FunctionFamily = {
       const place = useArea(list, this, area => {
         if (area.height > 1 && area.width > 1) return na
         const line = getTextLine(area, findDirection(area))
-        return lookupIndex(value ?? '', matchMode, line, this.budget, searchMode)
+        return lookupIndex(value ?? '', matchMode, line, this, searchMode)
       })
       if (isError(place)) return place
       return place === -1 ? na : place + 1

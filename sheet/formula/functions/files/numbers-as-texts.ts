@@ -5,6 +5,7 @@ import { value as valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
+import { toText } from '../../evaluate/to-text.ts'
 import { numeralFunctions } from '../math/numerals.ts'
 import { roundToDigits } from '../math/tolerance-rounding.ts'
 import { textConversionFunctions } from '../text/text-conversion.ts'
@@ -31,8 +32,9 @@ export const fileNumberTexts: FunctionFamily = {
     args: [keepNull(anything), text],
     call(value, format) {
       const { code, group } = readFormat(format, this.workbook.fileFormulas)
-      const shown = value === null && code !== '@' ? 0 : (value ?? '')
-      const written = writeNumber.apply(this, [shown, code])
+      if (code === '@') return toText(value ?? '')
+      const operand = readOperand(value, this)
+      const written = writeNumber.apply(this, [Number.isNaN(operand) ? value : operand, code])
       const hasComma = group !== undefined && typeof written === 'string'
       return hasComma ? writeWithComma(written, group) : written
     },

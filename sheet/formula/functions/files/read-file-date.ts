@@ -1,3 +1,4 @@
+import { type CivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
 import { DateParser } from '../../../model/locale/date-parser.ts'
 import { getTimeFormats } from '../../../model/locale/locale-data.ts'
 import type { LocaleHelper } from '../../../model/locale/locale-helper.ts'
@@ -12,12 +13,35 @@ export function readFileDate(text: string, context: EvalContext): ParsedDateTime
   // Where the month is a word, as in "31-Jan-24", the day comes first everywhere.
   const isDayFirst = context.workbook.fileFormulas?.isDayFirst || /\p{L}{3}/u.test(text)
   const getParser = isDayFirst ? getDayFirst : getMonthFirst
-  // Formulas make "1May" to have the number of a month.
-  const spaced = text.length > longestDate ? text : text.replace(wordBesideDigit, ' ')
+  const spaced = text.length > longestDate ? text : spellWithSeparators(text)
   const parser = getParser(locale)
   const found =
     parser.parse(spaced) ?? readNamedMoment(spaced, parser, locale) ?? readDate(spaced, locale)
-  return found && isInCalendar(found, text) ? found : null
+  return found && isInCalendar(found, spaced) ? toNearCentury(found, spaced) : null
+}
+
+/** Such as "1990年3月7日", "1990年3月" and "3월 7일" */
+const eastAsianDate = /^\s*(?:(\d{4})\s*[年년]\s*)?(\d{1,2})\s*[月월](?:\s*(\d{1,2})\s*[日号일])?/u
+
+function spellWithSeparators(text: string): string {
+  const thisYear = getCivilNow().getUTCFullYear()
+  return (
+    text
+      .replace(
+        eastAsianDate,
+        (_, year = thisYear, month: string, day = 1) => `${year}-${month}-${day}`,
+      )
+      // Formulas make "1May" to have the number of a month.
+      .replace(wordBesideDigit, ' ')
+  )
+}
+
+/** Years of two digits are those from 1930 to 2029. */
+function toNearCentury(found: ParsedDateTime, text: string): ParsedDateTime {
+  const { v } = found
+  const year = v.getUTCFullYear()
+  if (year < 2030 || text.includes(String(year))) return found
+  return { ...found, v: new Date(new Date(v).setUTCFullYear(year - 100)) as CivilDate }
 }
 
 /** Such as "Jan 15, 2024 3:00 PM" */
@@ -34,12 +58,13 @@ function readNamedMoment(
   return date && passed && parser.mergeDateTime(date, passed)
 }
 
-/** 30 February would be read as 1 March, which the text doesn't name. */
+/** 30 February would be read as 2 March, which the text doesn't name. */
 function isInCalendar({ v, t }: ParsedDateTime, text: string): boolean {
+  if (t) return true
   const numbers = (text.match(/\d+/g) ?? []).map(Number)
-  return (
-    Boolean(t) || numbers.includes(v.getUTCDate()) || !numbers.some(one => one > 28 && one < 32)
-  )
+  const namesMonth = /\p{L}{3}/u.test(text) || numbers.includes(v.getUTCMonth() + 1)
+  if (namesMonth && numbers.includes(v.getUTCDate())) return true
+  return !numbers.some(one => one > 28 && one < 32)
 }
 
 const wordBesideDigit = /(?<=\d)(?=\p{L}{3})|(?<=\p{L}{3})(?=\d)/gu

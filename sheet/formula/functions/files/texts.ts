@@ -39,9 +39,9 @@ export const fileTexts: FunctionFamily = {
     call(part, searched, start = 1) {
       if (start < 1 || start > searched.length + 1) return valueError
       const [wanted, letters] = [part.toLowerCase(), searched.toLowerCase()]
-      const at = hasWildcard(wanted)
-        ? findWildcard(wanted, letters, start - 1, this.budget)
-        : letters.indexOf(wanted.replaceAll('~~', '~'), start - 1)
+      const at = hasWildcard(wanted, this)
+        ? findWildcard(wanted, letters, start - 1, this)
+        : letters.indexOf(wanted, start - 1)
       return at === -1 ? valueError : at + 1
     },
   }),

@@ -55,7 +55,7 @@ export const lookupFunctions: FunctionFamily = {
       const place = useArea(list, this, area => {
         if (area.height > 1 && area.width > 1) return na
         const vector = getLine(area, area.height === 1 ? 'across' : 'down')
-        return lookupIndex(value, mode, vector, this.budget)
+        return lookupIndex(value, mode, vector, this)
       })
       if (isError(place)) return place
       return place === -1 ? na : place + 1
@@ -90,13 +90,7 @@ export const lookupFunctions: FunctionFamily = {
       if (!fits(extent, resultExtent)) return valueError
 
       const place = useArea(list, this, area => {
-        return lookupIndex(
-          value ?? '',
-          matchMode,
-          getTextLine(area, direction),
-          this.budget,
-          searchMode,
-        )
+        return lookupIndex(value ?? '', matchMode, getTextLine(area, direction), this, searchMode)
       })
       if (isError(place)) return place
       return place === -1 ? otherwise : getResult(results, place, direction, this)
@@ -122,8 +116,7 @@ function defineTableLookup(direction: Direction): FormulaFunction {
       if (cells.isValue()) return na
       // What stands empty after a comma is FALSE.
       const mode = sorted.length === 0 || sorted[0] ? MatchMode.NextLittler : MatchMode.Wildcard
-      const find = (area: CellArea) =>
-        lookupIndex(value, mode, getLine(area, direction), this.budget)
+      const find = (area: CellArea) => lookupIndex(value, mode, getLine(area, direction), this)
 
       if (!(cells instanceof RefValue)) {
         return useArea(cells, this, area => {

@@ -1,3 +1,4 @@
+import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { createWildcard, hasWildcard } from '../conditions/wildcard.ts'
 import type { IndexKey, ValueList } from '../value-index.ts'
@@ -43,9 +44,10 @@ export function lookupIndex(
   target: unknown,
   matchMode: MatchMode,
   vector: SearchVector,
-  budget: WorkBudget,
+  context: EvalContext,
   searchMode?: SearchMode,
 ): number {
+  const { budget } = context
   // Errors and empty cells have no place in any order, so nothing is like them.
   if (getLookupKey(target) === undefined) return -1
   const mode = searchMode ?? defaultSearchModes[matchMode]
@@ -56,8 +58,12 @@ export function lookupIndex(
   if (matchMode === MatchMode.NextGreater || matchMode === MatchMode.NextLittler) {
     return searchNearest(target, matchMode, vector, budget, mode)
   }
-  if (matchMode === MatchMode.Wildcard && typeof target === 'string' && hasWildcard(target)) {
-    const matches = createWildcard(target, budget)
+  if (
+    matchMode === MatchMode.Wildcard &&
+    typeof target === 'string' &&
+    hasWildcard(target, context)
+  ) {
+    const matches = createWildcard(target, context)
     return find(vector, budget, mode, value => typeof value === 'string' && matches(value))
   }
   const key = getLookupKey(target)!
