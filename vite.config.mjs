@@ -9,6 +9,7 @@ import { loneFirstScripts } from './tools/lone-first-scripts.mjs'
 import { oldestBrowsers } from './tools/oldest-browsers.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
 import { stylesBelowPage } from './tools/styles-below-page.mjs'
+import { seeTestFontsAlone } from './tools/test-fonts.mjs'
 import { trimPdfLibrary } from './tools/trim-pdf-library.mjs'
 
 const page = path => resolve(import.meta.dirname, path)
@@ -132,7 +133,11 @@ export default defineConfig({
       screenshotFailures: false,
       viewport: { width: 1000, height: 800 },
       provider: playwright({
-        launchOptions: { executablePath: chromiumPath(), args: quietChromiumFlags },
+        launchOptions: {
+          executablePath: chromiumPath(),
+          args: quietChromiumFlags,
+          env: { ...process.env, ...seeTestFontsAlone() },
+        },
       }),
       instances: [{ browser: 'chromium' }],
     },

@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { resolve } from 'node:path'
 import { installDebianPackages } from './debian-packages.mjs'
 
 /** What stands in for the fonts of office programs, and has letters of every script: tests measure texts in them. */
@@ -11,8 +12,19 @@ const fonts = [
   'fonts-droid-fallback',
 ]
 
+const missingFonts = () => fonts.filter(name => !existsSync(`/usr/share/doc/${name}`))
+
 /** Installs those that are missing, where that can be done unasked. */
 export function ensureTestFonts() {
-  const missing = fonts.filter(name => !existsSync(`/usr/share/doc/${name}`))
+  const missing = missingFonts()
   if (missing.length > 0) installDebianPackages(missing)
 }
+
+/**
+ * Has a browser see these fonts and no others, so that what tests measure doesn't depend on what else a machine has. Where they
+ * aren't installed, or lie elsewhere, the browser sees the machine's own.
+ */
+export const seeTestFontsAlone = () =>
+  missingFonts().length === 0
+    ? { FONTCONFIG_FILE: resolve(import.meta.dirname, 'test-fonts.conf') }
+    : {}

@@ -24,8 +24,8 @@ it.each(['Arial', 'Times New Roman'])(
     // Only on devices whose own letters are wider.
     if (width(words, name) < 250) return
     const font = arabicFont(name)
-    // Two lines of a real text hold what takes 2.6 of them in the device's own letters.
-    expect(width(words, font) / width(words, name)).toBeCloseTo(2 / 2.6, 1)
+    // Two lines of a real text hold what takes 2.6 of them in DejaVu Sans, where these words take 320 px.
+    expect(width(words, font) / (320 * (2 / 2.6))).toBeCloseTo(1, 1)
     expect(width('12 (3) Report שלום', font)).toBeCloseTo(width('12 (3) Report שלום', name), 0)
   },
 )

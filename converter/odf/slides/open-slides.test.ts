@@ -530,7 +530,7 @@ const madeBy = (project: string) => ({
 
 it('places items of old lists that tell their indents twice, without the signs that paragraphs turn off', async () => {
   const indents = 'fo:margin-left="1in" fo:text-indent="-0.5in"'
-  const level = bullet(1, '\ue00c').replace('text:min', 'text:space-before="0.5in" text:min')
+  const level = bullet(1, '\ue008').replace('text:min', 'text:space-before="0.5in" text:min')
   const open = (project: string) =>
     openSlides({
       styles:
@@ -556,7 +556,7 @@ it('places items of old lists that tell their indents twice, without the signs t
     [66, true],
     [0, false],
   ])
-  expect(JSON.stringify(deck.objects())).toContain('"format":"bullet_◆"')
+  expect(JSON.stringify(deck.objects())).toContain('"format":"bullet_●"')
   // Newer programs mean both indents.
   expect(indentsOf(await open('300m9'))[1]).toEqual([114, true])
 })
