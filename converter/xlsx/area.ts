@@ -73,3 +73,25 @@ export function overlaps(one: Area, other: Area): boolean {
     other.left <= one.right
   )
 }
+
+/** What of an area lies within another one, and what beside it. */
+export function cutArea(
+  area: Area,
+  cut: Area,
+): { readonly inside: Area | undefined; readonly outside: readonly Area[] } {
+  if (!overlaps(area, cut)) return { inside: undefined, outside: [area] }
+  const top = Math.max(area.top, cut.top)
+  const left = Math.max(area.left, cut.left)
+  const bottom = Math.min(area.bottom, cut.bottom)
+  const right = Math.min(area.right, cut.right)
+  const around: readonly Area[] = [
+    { ...area, bottom: top - 1 },
+    { top, left: area.left, bottom, right: left - 1 },
+    { top, left: right + 1, bottom, right: area.right },
+    { ...area, top: bottom + 1 },
+  ]
+  return {
+    inside: { top, left, bottom, right },
+    outside: around.filter(rest => rest.top <= rest.bottom && rest.left <= rest.right),
+  }
+}

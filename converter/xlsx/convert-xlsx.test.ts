@@ -799,6 +799,28 @@ it('lets a rule keep others from its cells', () => {
   expect(cfs).toMatchObject([{ cfId: '2', f1: 'AND(NOT(OR(IFERROR(A1=(5),FALSE))),1)' }])
 })
 
+it('lets a rule keep others from the cells that both are for', () => {
+  const { cfs } = convert('', {
+    after: `<s:conditionalFormatting sqref="A1:B4"><s:cfRule type="expression" priority="1" stopIfTrue="1"><s:formula>ISBLANK(A1)</s:formula></s:cfRule></s:conditionalFormatting>
+      <s:conditionalFormatting sqref="B2:C5"><s:cfRule type="cellIs" dxfId="0" priority="2" operator="lessThan"><s:formula>5</s:formula></s:cfRule></s:conditionalFormatting>`,
+  })
+  expect(cfs).toMatchObject([
+    { ranges: ['B2:B4'], f1: 'AND(NOT(OR(IFERROR(ISBLANK(B2),FALSE))),B2<(5))' },
+    { ranges: ['C2:C4', 'B5:C5'], op: 'lessThan', f1: 5 },
+  ])
+})
+
+it('finds the highest numbers of several areas together', () => {
+  const { cfs } = convert('', {
+    after:
+      '<s:conditionalFormatting sqref="A1:A5 C1"><s:cfRule type="top10" rank="3" dxfId="0"/></s:conditionalFormatting>',
+  })
+  const higher = 'COUNTIF($A$1:$A$5,">"&A1)+COUNTIF($C$1,">"&A1)'
+  expect(cfs).toMatchObject([
+    { f1: `AND(ISNUMBER(A1),${higher}<MIN(COUNT($A$1:$A$5,$C$1),3))`, ranges: ['A1:A5', 'C1'] },
+  ])
+})
+
 it('freezes the lines in view, and hides those before them', () => {
   const { rows, colSpans, fixedRowTop, fixedColumnLeft } = convert('<s:row r="1" ht="30"/>', {
     before:

@@ -8,6 +8,7 @@ import { readOverlay } from '../styles/cell-formats.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
 import { type Condition, readCondition } from './rule-conditions.ts'
 import { firstCellOf, labelOf, type RuleOperands, writeComparison } from './rule-operands.ts'
+import { StoppingRules } from './stopping-rules.ts'
 
 export interface ConditionalFormatSource {
   readonly operands: RuleOperands
@@ -20,10 +21,8 @@ interface FoundRule {
   readonly areas: readonly Area[]
 }
 
-/** Where it holds, less important rules for the same cells don't count. */
-interface StoppingRule {
-  readonly ranges: string
-  readonly test: string
+/** Where it holds, less important rules don't count. */
+interface StoppingRule extends FoundRule {
   readonly style: FeatureJson
 }
 
@@ -44,29 +43,32 @@ export function readConditionalFormats(
     .map((found, index) => ({ ...found, order: Number(found.rule.attributes.priority) || index }))
     .sort((a, b) => a.order - b.order)
 
+  const { operands } = source
   const formats: FeatureJson[] = []
-  const stopping: StoppingRule[] = []
+  const stopping = new StoppingRules<StoppingRule>()
   let cellCount = 0
   for (const [index, { rule, areas }] of rules.entries()) {
-    const condition = areas.length ? readCondition(rule, areas, source.operands) : undefined
-    if (!condition) continue
+    if (areas.length === 0 || !readCondition(rule, areas, operands, areas[0]!)) continue
     cellCount += Math.min(sumBy(areas, countCells), widestCount)
     if (cellCount > mostCells) break
     const style = readStyle(rule, source)
-    const ranges = areas.map(area => labelOf(area))
     if (Object.keys(style).length) {
-      const list = ranges.join()
-      const tests = stopping.filter(stop => stop.ranges === list && !coversStyle(stop.style, style))
-      formats.push({
-        cfId: String(index + 1),
-        ...(tests.length ? stopCondition(condition, tests, areas[0]!) : condition),
-        style,
-        ranges,
-      })
+      const parts = stopping.split(areas, stop => !coversStyle(stop.style, style))
+      for (const [number, part] of parts.entries()) {
+        const first = part.areas[0]!
+        const condition = readCondition(rule, areas, operands, first)!
+        const tests = part.stops.map(stop =>
+          writeTest(readCondition(stop.rule, stop.areas, operands, first)!, first),
+        )
+        formats.push({
+          cfId: [index + 1, ...(number ? [number] : [])].join('.'),
+          ...(tests.length ? stopCondition(condition, tests, first) : condition),
+          style,
+          ranges: part.areas.map(area => labelOf(area)),
+        })
+      }
     }
-    if (readFlag(rule.attributes.stopIfTrue)) {
-      stopping.push({ ranges: ranges.join(), test: writeTest(condition, areas[0]!), style })
-    }
+    if (readFlag(rule.attributes.stopIfTrue)) stopping.add({ rule, areas, style })
   }
   return formats
 }
@@ -77,12 +79,8 @@ function coversStyle(first: FeatureJson, second: FeatureJson): boolean {
 }
 
 /** The engine lets all rules count that hold, so the condition must say it. */
-function stopCondition(
-  condition: Condition,
-  tests: readonly StoppingRule[],
-  first: Area,
-): Condition {
-  const stopped = tests.map(({ test }) => `IFERROR(${test},FALSE)`).join()
+function stopCondition(condition: Condition, tests: readonly string[], first: Area): Condition {
+  const stopped = tests.map(test => `IFERROR(${test},FALSE)`).join()
   return { type: 'custom', f1: `AND(NOT(OR(${stopped})),${writeTest(condition, first)})` }
 }
 

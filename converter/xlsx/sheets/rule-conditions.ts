@@ -1,6 +1,6 @@
 import { readFlag } from '../../drawing/read-values.ts'
 import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
-import { type Area, cornerOf } from '../area.ts'
+import { type Area, type Corner, cornerOf } from '../area.ts'
 import { firstCellOf, labelOf, type Operand, type RuleOperands } from './rule-operands.ts'
 import { writePeriodTest } from './time-periods.ts'
 
@@ -20,29 +20,29 @@ const textRules: ReadonlySet<string> = new Set([
   'endsWith',
 ])
 
-/** When a rule of the file holds. Undefined for one that the engine can't tell. */
+/** When a rule of the file holds, written for one of its cells. Undefined for one that the engine can't tell. */
 export function readCondition(
   rule: XmlElement,
   areas: readonly Area[],
   operands: RuleOperands,
+  tested: Corner,
 ): Condition | undefined {
-  const first = areas[0]!
   const corner = cornerOf(areas)
   const { type = '', operator, text } = rule.attributes
   const [f1, f2] = [...childrenNamed(rule, 's:formula'), ...childrenNamed(rule, 'xm:f')]
     .map(ownText)
     .filter(formula => formula.trim() !== '')
-    .map(formula => operands.read(formula, corner, first))
+    .map(formula => operands.read(formula, corner, tested))
   if (type === 'cellIs') {
     return f1 === undefined
       ? undefined
       : { type, op: operator, f1, ...(f2 !== undefined && { f2 }) }
   }
   if (textRules.has(type) && f1 !== undefined) {
-    const test = writePatternTest(type, text, firstCellOf(first))
+    const test = writePatternTest(type, text, firstCellOf(tested))
     return { type, op: type, text, f1: test ?? String(f1) }
   }
-  const condition = writeCondition(rule, areas, firstCellOf(first)) ?? f1
+  const condition = writeCondition(rule, areas, firstCellOf(tested)) ?? f1
   // A constant is a condition, too: it always holds, or never.
   return condition === undefined ? undefined : { type: 'custom', f1: String(condition) }
 }
@@ -68,6 +68,7 @@ const comparingRules: ReadonlySet<string> = new Set([
   'duplicateValues',
   'uniqueValues',
   'aboveAverage',
+  'top10',
 ])
 
 /** Rules whose condition isn't written out in the file. */
@@ -97,7 +98,7 @@ function writeCondition(
     case 'timePeriod':
       return writePeriodTest(attributes.timePeriod, cell)
     case 'top10':
-      return ranges.length === 1 ? writeRank(attributes, list, cell) : undefined
+      return writeRank(attributes, ranges, cell)
     case 'aboveAverage':
       return writeAverage(attributes, list, cell)
     default:
@@ -107,15 +108,20 @@ function writeCondition(
 
 function writeRank(
   { rank = '10', percent, bottom }: XmlElement['attributes'],
-  range: string,
+  ranges: readonly string[],
   cell: string,
 ): string {
-  const share = `MAX(1,INT(COUNT(${range})*${Number(rank) || 10}/100))`
-  const place = readFlag(percent) ? share : `MIN(COUNT(${range}),${Number(rank) || 10})`
-  const test = readFlag(bottom)
-    ? `${cell}<=SMALL(${range},${place})`
-    : `${cell}>=LARGE(${range},${place})`
-  return `AND(ISNUMBER(${cell}),${test})`
+  const count = `COUNT(${ranges.join()})`
+  const number = Number(rank) || 10
+  const place = readFlag(percent) ? `MAX(1,INT(${count}*${number}/100))` : `MIN(${count},${number})`
+  const isBottom = readFlag(bottom)
+  if (ranges.length === 1) {
+    const limit = `${isBottom ? 'SMALL' : 'LARGE'}(${ranges[0]},${place})`
+    return `AND(ISNUMBER(${cell}),${cell}${isBottom ? '<=' : '>='}${limit})`
+  }
+  // The functions for ranks take a single range.
+  const better = ranges.map(range => `COUNTIF(${range},"${isBottom ? '<' : '>'}"&${cell})`)
+  return `AND(ISNUMBER(${cell}),${better.join('+')}<${place})`
 }
 
 function writeAverage(

@@ -1,0 +1,56 @@
+import { type Area, cutArea, overlaps } from '../area.ts'
+
+interface HasAreas {
+  readonly areas: readonly Area[]
+}
+
+/** Cells of a rule, and the more important rules that keep it from each of them where they hold. */
+export interface RulePart<Rule extends HasAreas> {
+  readonly areas: readonly Area[]
+  readonly stops: readonly Rule[]
+}
+
+/** Pairs of rules and areas, for all of a sheet together. Copying cells cuts rules into hundreds of pieces. */
+const mostComparisons = 5_000_000
+/** Each stop is a test in the formula of each part that it is for. */
+const mostStops = 20_000
+
+/** Knows which rules of a sheet stop others. */
+export class StoppingRules<Rule extends HasAreas> {
+  readonly #rules: Rule[] = []
+  #comparisons = 0
+  #stops = 0
+
+  add(rule: Rule): void {
+    this.#rules.push(rule)
+  }
+
+  /** A less important rule in parts that are stopped by the same ones. Only those count that `mayStop` says. */
+  split(areas: readonly Area[], mayStop: (rule: Rule) => boolean): readonly RulePart<Rule>[] {
+    let parts: readonly RulePart<Rule>[] = [{ areas, stops: [] }]
+    for (const rule of this.#rules) {
+      if (++this.#comparisons > mostComparisons || this.#stops > mostStops) break
+      if (mayStop(rule)) parts = parts.flatMap(part => this.#splitBy(rule, part))
+    }
+    return parts
+  }
+
+  #splitBy(rule: Rule, part: RulePart<Rule>): readonly RulePart<Rule>[] {
+    const inside: Area[] = []
+    let outside = part.areas
+    for (const cut of rule.areas) {
+      this.#comparisons += outside.length
+      if (this.#comparisons > mostComparisons) return [part]
+      if (!outside.some(area => overlaps(area, cut))) continue
+      const pieces = outside.map(area => cutArea(area, cut))
+      inside.push(...pieces.flatMap(piece => piece.inside ?? []))
+      outside = pieces.flatMap(piece => piece.outside)
+    }
+    const { stops } = part
+    if (inside.length > 0) this.#stops += stops.length + 1
+    return [
+      { areas: inside, stops: [...stops, rule] },
+      { areas: outside, stops },
+    ].filter(one => one.areas.length > 0)
+  }
+}
