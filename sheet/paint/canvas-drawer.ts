@@ -50,12 +50,21 @@ export class CanvasDrawer extends SharpCanvas {
       this.drawAxisLine(left - corner, y, right, y, borderTopColor)
     }
     if (borderLeftColor && left === x) this.drawAxisLine(x, top, x, bottom, borderLeftColor)
-    if (borderRightColor) {
-      // Where a text runs over the line between two cells it is painted over, up to the line below.
-      const end = borderRightColor === back.fill ? bottom - this.snapWidth(1) : bottom
-      this.drawAxisLine(right, top, right, end, borderRightColor)
+    if (borderRightColor && borderRightColor !== back.fill) {
+      this.drawAxisLine(right, top, right, bottom, borderRightColor)
     }
     if (borderBottomColor) this.drawAxisLine(left, bottom, right, bottom, borderBottomColor)
+  }
+
+  /** Where a text runs over the grid line between two cells, this is painted over, up to the line below. */
+  coverGridLine(
+    { borderRightColor, fill }: CellBackDesc,
+    { x, y, width, height }: SheetBound,
+    clip?: SheetBound,
+  ): void {
+    if (borderRightColor !== fill) return
+    const top = clip ? Math.max(y, clip.y) : y
+    this.drawAxisLine(x + width, top, x + width, y + height - this.snapWidth(1), fill)
   }
 
   drawDiagonals(

@@ -1,4 +1,5 @@
 import type { CanvasDrawer } from './canvas-drawer.ts'
+import type { CellRenderInfo } from './cell-render-info.ts'
 import type { RenderScene } from './render-scene.ts'
 
 /** Cells are white unless they say otherwise, and so is the canvas that they are drawn on. */
@@ -42,6 +43,13 @@ export function drawMergedFills(drawer: CanvasDrawer, scene: RenderScene): void 
   }
 }
 
+/** Before all that reaches over these cells. */
+export function coverGridLines(drawer: CanvasDrawer, { infos }: RenderScene): void {
+  for (const info of infos) {
+    if (info) drawer.coverGridLine(info.backInfo, info.borderBound, info.clipBound)
+  }
+}
+
 export function drawCellBorders(drawer: CanvasDrawer, { infos }: RenderScene): void {
   for (const info of infos) {
     if (info) drawer.drawCellBorder(info.backInfo, info.borderBound, info.clipBound)
@@ -74,11 +82,17 @@ export function drawOuterBorders(drawer: CanvasDrawer, { rows, cols, infos }: Re
 }
 
 /** After all the others, as a text may run over any number of neighbours. */
-export function drawCellContents(drawer: CanvasDrawer, { infos }: RenderScene): void {
-  for (const info of infos) {
-    if (!info?.foreInfo) continue
-    const { foreInfo, cellBound, textBound, backInfo, textClipBound, clipBound } = info
-    const clip = textClipBound ?? clipBound
-    drawer.drawCellForeground(foreInfo, cellBound, textBound, backInfo.fill, clip)
+export function drawCellContents(drawer: CanvasDrawer, { infos, leaningIn }: RenderScene): void {
+  for (const info of infos) drawContent(drawer, info)
+  for (const beside of leaningIn) {
+    for (const info of beside?.before ?? []) drawContent(drawer, info)
+    for (const info of beside?.after ?? []) drawContent(drawer, info)
   }
+}
+
+function drawContent(drawer: CanvasDrawer, info: CellRenderInfo | undefined): void {
+  if (!info?.foreInfo) return
+  const { foreInfo, cellBound, textBound, backInfo, textClipBound, clipBound } = info
+  const clip = textClipBound ?? clipBound
+  drawer.drawCellForeground(foreInfo, cellBound, textBound, backInfo.fill, clip)
 }

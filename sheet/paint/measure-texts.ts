@@ -153,7 +153,8 @@ function isAloneIn({ rows }: RenderScene, area: MergedCellInfo, row: number): bo
 
 type CellEnd = Pick<MergedCellInfo, 'endRow' | 'endCol'>
 
-function layoutInWidth(
+/** With the lines that the text has between the sides of its cell. */
+export function layoutInWidth(
   scene: RenderScene,
   row: number,
   col: number,

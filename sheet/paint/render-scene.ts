@@ -4,17 +4,28 @@ import { CellPaddingSet } from './cell-padding-set.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import type { DrawnText } from './layout-cell.ts'
 import { MergedAreas } from './merged-areas.ts'
-import type { RenderMode } from './render-types.ts'
+import type { RenderMode, SheetBound } from './render-types.ts'
 import type { RenderedLines } from './rendered-lines.ts'
+import { isSlanting } from './turned-text.ts'
+
+/** Cells of a row beside the scrolled ones in view, from the start of the sheet on. */
+interface CellsBeside {
+  readonly before: readonly CellRenderInfo[]
+  readonly after: readonly CellRenderInfo[]
+}
 
 /** What the steps of one render share: the cells that are drawn, by place, row after row. */
 export class RenderScene {
   readonly merged: MergedAreas
   /** null where filters have no buttons */
   readonly filterPadding: CellPaddingSet | null
+  /** Degrees from the horizontal; undefined in most workbooks, where no text slants. */
+  readonly flattestSlant: number | undefined
   readonly texts: (DrawnText | null)[] = []
   /** Nothing inside merged cells. */
   readonly infos: (CellRenderInfo | undefined)[] = []
+  /** By the place of the row: cells out of view whose slanting texts reach into it. */
+  readonly leaningIn: (CellsBeside | undefined)[] = []
 
   constructor(
     readonly sheet: Sheet,
@@ -23,6 +34,7 @@ export class RenderScene {
     readonly rows: RenderedLines,
     readonly cols: RenderedLines,
   ) {
+    this.flattestSlant = findFlattestSlant(sheet)
     this.merged = new MergedAreas(sheet, rows, cols)
     const range =
       mode === 'normal' ? sheet.getFilterPlugin()?.getActiveFilterJSON()?.range : undefined
@@ -39,6 +51,15 @@ export class RenderScene {
     return isDrawn ? infos[rowPlace * cols.count + colPlace] : undefined
   }
 
+  /** What shows of a row in the pane that the column belongs to. */
+  findPaneRow(rowPlace: number, colPlace: number): SheetBound {
+    const { rows, cols } = this
+    const { y, height } = rows.headers[rowPlace]!.clipBound
+    const edge = cols.start + cols.fixedSize
+    const [x, end] = colPlace < cols.fixedCount ? [cols.start, edge] : [edge, cols.end]
+    return { x, y, width: end - x, height }
+  }
+
   /** Of a merged cell, what belongs to its start. */
   contentAt(rowPlace: number, colPlace: number): CellRenderInfo | undefined {
     if (rowPlace < 0 || colPlace < 0) return undefined
@@ -47,4 +68,13 @@ export class RenderScene {
       ? this.infoAt(area.startRowIndex, area.startColIndex)
       : this.infoAt(rowPlace, colPlace)
   }
+}
+
+function findFlattestSlant(sheet: Sheet): number | undefined {
+  let flattest: number | undefined
+  for (const { rotation } of sheet.getWorkbook().getStyleManager().getStyle('alignments')) {
+    if (typeof rotation !== 'number' || !isSlanting(rotation)) continue
+    flattest = Math.min(flattest ?? 90, Math.abs(rotation))
+  }
+  return flattest
 }

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { StyleJson } from '../model/style/style-json.ts'
-import type { SheetSnapshot } from '../model/workbook/snapshot.ts'
+import type { CellsJson, SheetSnapshot } from '../model/workbook/snapshot.ts'
 import { renderSheet } from './testing/render-sheet.ts'
 
 const long = 'A text that is much too long for one of these cells'
@@ -14,18 +14,66 @@ function row(...values: (string | number | boolean | null)[]): SheetSnapshot {
   return { cells: { 0: Object.fromEntries(cells) } }
 }
 
-it('leans the sides and the fill of a cell with its text', () => {
-  const styles = {
-    fills: [{ bg: '00FF00' }],
+describe('a cell with slanting text between lines', () => {
+  // Whatever leans is red and green here, and stands upright in blue and yellow.
+  const styles: StyleJson = {
+    fills: [{ bg: '00FF00' }, { bg: 'FFFF00' }],
     alignments: [{ rotation: 45 }],
-    borders: [{ b: [null, '#FF0000', null, '#FF0000'] }],
-    styles: [[0, 0, 1, 1, 1, 0, 0]],
-  } as const
-  const snapshot = { cells: { 0: { 1: { v: '', s: 1 } } } }
-  const { colorAt } = renderSheet(snapshot, [0], [0, 1, 2], { styles })
-  // The cell is from 60 to 120, and 21 px high: at half its height it lies 10 px further right.
-  const colors = [59, 65, 76, 126, 136].map(x => colorAt(x, 10))
-  expect(colors).toEqual(['ffffff', 'ffffff', '00ff00', '00ff00', 'ffffff'])
+    borders: [
+      { b: ['#FF0000', '#FF0000', null, '#FF0000'] },
+      { b: [null, null, null, '#0000FF'] },
+      { b: [null, '#FFFFFF', null, '#FFFFFF'] },
+    ],
+    styles: [
+      [0, 0, 1, 1, 1, 0, 0],
+      [0, 0, 0, 1, 1, 0, 0],
+      [0, 0, 2, 0, 2, 0, 0],
+      [0, 0, 0, 1, 3, 0, 0],
+    ],
+  }
+  const [filled, unfilled, upright, unseenLines] = [1, 2, 3, 4]
+  const draw = (
+    cells: CellsJson[number],
+    cols = [0, 1, 2],
+    options: Parameters<typeof renderSheet>[3] = {},
+  ) =>
+    renderSheet({ rows: { 0: { h: 60 } }, cells: { 0: cells } }, [0], cols, { styles, ...options })
+
+  // All columns are 60 px wide, and the second begins at 61: at half its height, it lies 30 px further right.
+
+  it('leans its sides and its fill, also from a column that is scrolled out', () => {
+    const { colorAt } = draw({ 1: { v: '', s: filled } })
+    expect([70, 100, 140, 160].map(x => colorAt(x, 31))).toEqual([
+      'ffffff',
+      '00ff00',
+      '00ff00',
+      'ffffff',
+    ])
+    const scrolled = draw({ 1: { v: '', s: filled } }, [2, 3])
+    expect([20, 40].map(x => scrolled.colorAt(x, 31))).toEqual(['00ff00', 'ffffff'])
+  })
+
+  it('leaves the cell beside it its own fill and lines', () => {
+    const { colorAt } = draw({ 1: { v: '', s: unfilled }, 2: { v: '', s: upright } })
+    expect([100, 120, 135].map(x => colorAt(x, 31))).toEqual(['ffffff', '0000ff', 'ffff00'])
+  })
+
+  it('has its upper line also in the first row, where headers cover the place above it', () => {
+    const { colorAt } = draw({ 1: { v: '', s: filled } }, undefined, withHeader)
+    const { x, y } = header
+    expect([110, 130, 170].map(at => colorAt(x + at, y))).toEqual(['ffffff', 'ff0000', 'ff0000'])
+  })
+
+  it.each([60, 30])('has its text between its sides when it is %i px wide', width => {
+    const cells = { 0: { 0: { v: 'HHHHHHH', s: unseenLines } } }
+    const snapshot = { global: { w: width }, rows: { 0: { h: 60 } }, cells }
+    const { colorAt } = renderSheet(snapshot, [0], [0, 1, 2, 3], { styles, gridColor: null })
+    const colors = new Set<string>()
+    for (let rise = 3; rise < 55; rise++) {
+      for (const foot of [1, 1 + width]) colors.add(colorAt(foot + rise, 61 - rise))
+    }
+    expect([...colors]).toEqual(['ffffff'])
+  })
 })
 
 describe('a text that is too wide', () => {

@@ -13,6 +13,7 @@ import {
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawFilterDropdown, drawPivotFold, drawValidationDropdown } from './cell-buttons.ts'
 import {
+  coverGridLines,
   drawCellBorders,
   drawCellContents,
   drawCellFills,
@@ -28,7 +29,13 @@ import { drawLineHeader, markSelectedLines } from './draw-headers.ts'
 import { drawEmptyPivotTable } from './empty-pivot-tables.ts'
 import { drawHeaderButton, drawHeaderButtons, isFilterHeader } from './filter-buttons.ts'
 import { drawArrowSpreader } from './header-spreader.ts'
-import { drawLeaningCells, findLeaningCells, type LeaningCell } from './leaning-cells.ts'
+import {
+  drawLeaningRows,
+  drawLeaningTops,
+  findLeaningRows,
+  type LeaningRow,
+} from './leaning-cells.ts'
+import { findCellsLeaningIn } from './leaning-in.ts'
 import { measureTexts } from './measure-texts.ts'
 import type { MergedCellInfo } from './merged-areas.ts'
 import { OutlineBands } from './outline-bands.ts'
@@ -63,7 +70,7 @@ export class SheetRenderer {
   readonly #bands: OutlineBands
   readonly #scene: RenderScene
   readonly #selected: Record<Axis, boolean[]> = { row: [], col: [] }
-  #leaningCells: readonly LeaningCell[] = []
+  #leaningRows: readonly LeaningRow[] = []
   #isReady = false
 
   /** Rows and columns in ascending order without hidden ones, those that are frozen first. */
@@ -124,7 +131,8 @@ export class SheetRenderer {
     rows.placeHeaders()
     cols.placeHeaders()
     createRenderInfos(this.#scene)
-    this.#leaningCells = findLeaningCells(this.#scene)
+    findCellsLeaningIn(this.#scene)
+    this.#leaningRows = findLeaningRows(this.#scene)
     new TextOverflow(this.#scene).spread()
     this.#isReady = true
   }
@@ -145,13 +153,17 @@ export class SheetRenderer {
     drawCellFills(drawer, scene)
     this.drawGridLine()
     drawMergedFills(drawer, scene)
-    drawLeaningCells(drawer, this.#leaningCells)
+    coverGridLines(drawer, scene)
+    drawLeaningRows(drawer, scene, this.#leaningRows)
     drawCellBorders(drawer, scene)
     drawDiagonals(drawer, scene)
     drawCellContents(drawer, scene)
     drawHeaderButtons(drawer, scene)
     if (this.#includeHeader) {
       drawOuterBorders(drawer, scene)
+      for (const row of this.#leaningRows) {
+        if (row.y === scene.rows.start) drawLeaningTops(drawer, row, row.y + 1)
+      }
       this.#drawHeaders(selections)
     }
     this.drawEmptyPivotTable()

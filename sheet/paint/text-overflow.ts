@@ -17,7 +17,7 @@ import {
 import { type DrawnText, layoutCell } from './layout-cell.ts'
 import { inset } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
-import { findShift, keepStart, measureTurned } from './turned-text.ts'
+import { isSlanting, keepStart } from './turned-text.ts'
 
 /** px that a cell keeps free on both sides of its text together */
 const insets = 2 * inset
@@ -105,7 +105,10 @@ export class TextOverflow {
     const text = fore.text!
     const { width } = info.cellBound
     if (fore.shrinks || fore.rotation) {
-      if (fore.rotation % 90 !== 0) this.#leanOver(colPlace, info, text, fore)
+      // Slanting texts run side by side, each over the cells beside it, whether these are empty or not.
+      if (isSlanting(fore.rotation)) {
+        info.textClipBound = this.#scene.findPaneRow(rowPlace, colPlace)
+      }
       return
     }
     if (text.getWidth() <= findRoom(width, fore)) return
@@ -170,20 +173,6 @@ export class TextOverflow {
       free += width
     }
     return free
-  }
-
-  /** Slanting texts run side by side, each over the cells beside it, whether these are empty or not. */
-  #leanOver(colPlace: number, info: CellRenderInfo, text: TextBlock, fore: CellForeDesc): void {
-    const { cols } = this.#scene
-    const { rotation, leansWithCell } = fore
-    const shift = leansWithCell ? findShift(rotation, info.cellBound.height) : 0
-    const width = measureTurned(text, rotation).width + Math.abs(shift)
-    const { x, y, width: cellWidth, height } = info.clipBound ?? info.cellBound
-    const isScrolled = colPlace >= cols.fixedCount
-    const edge = cols.start + cols.fixedSize
-    const left = Math.max(x - width, isScrolled ? edge : cols.start)
-    const right = Math.min(x + cellWidth + width, isScrolled ? cols.end : edge)
-    info.textClipBound = { x: left, y, width: right - left, height }
   }
 
   /** Extends the clip of the cell's text over neighbours that can take it, and takes the lines between away. */
