@@ -52,6 +52,8 @@ export interface DocxSettings extends LineHabits {
   readonly hasGridInCells: boolean
   /** Spaces are half as wide as East Asian signs. */
   readonly hasHalfWidthSpaces: boolean
+  /** East Asian points and brackets that follow each other stand closer. */
+  readonly closesPoints: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
   readonly keepsUsualStyleInTables: boolean
   /** False where the theme has fonts for the languages of the text alone, and no East Asian one is among them. */
@@ -115,6 +117,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     partsEastAsianLines: find(closeLines) === undefined,
     hasGridInCells: hasOn(compatibility, 'w:adjustLineHeightInTable'),
     hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
+    closesPoints: /^compress/.test(propertyValue(root, 'w:characterSpacingControl') ?? ''),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     namesEastAsianFonts: languages === undefined || languages['w:eastAsia'] !== undefined,
     bordersSurround: {

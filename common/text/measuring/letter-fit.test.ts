@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { hasSeparateLetters } from './letter-fit.ts'
+import { fitStyles, hasSeparateLetters } from './letter-fit.ts'
+import { TextRuler, toCanvasTextStyle } from './text-ruler.ts'
 
 it.each([
   ['ﬁeld AV', true],
@@ -8,4 +9,20 @@ it.each([
   ['مرحبا', false],
 ])('knows whether the letters of %j may stand apart', (text, expected) => {
   expect(hasSeparateLetters(text)).toBe(expected)
+})
+
+it('measures East Asian points side by side as wide as they are drawn', () => {
+  const text = '国）：（（国、）国'
+  const element = document.createElement('span')
+  element.textContent = text
+  element.style.cssText = 'font: 100px "Noto Sans CJK SC", sans-serif; white-space: pre'
+  for (const [name, value] of Object.entries(fitStyles.joined))
+    element.style.setProperty(name, value)
+  document.body.append(element)
+  const ruler = new TextRuler(document.createElement('canvas').getContext('2d')!)
+  ruler.setStyle(toCanvasTextStyle({ font: '100px "Noto Sans CJK SC", sans-serif' }))
+  expect(Math.abs(ruler.measure(text).width - element.getBoundingClientRect().width)).toBeLessThan(
+    1,
+  )
+  element.remove()
 })

@@ -9,7 +9,12 @@ export type LetterFit = (typeof letterFits)[number]
 
 /** What style sheets say of each */
 export const fitStyles: Readonly<Record<LetterFit, Readonly<Record<string, string>>>> = {
-  joined: { 'font-kerning': 'auto', 'font-variant-ligatures': 'normal' },
+  joined: {
+    'font-kerning': 'auto',
+    'font-variant-ligatures': 'normal',
+    // Otherwise browsers have East Asian points and brackets share their room.
+    'text-spacing-trim': 'space-all',
+  },
   kerned: { 'font-kerning': 'auto', 'font-variant-ligatures': 'none' },
   apart: { 'font-kerning': 'none', 'font-variant-ligatures': 'none' },
 }
@@ -27,3 +32,9 @@ export const hasSeparateLetters = (text: string): boolean => separateLetters.tes
 const joinedPairs = /([ftT])(?=[bfhijklt])/g
 
 export const withoutLigatures = (text: string): string => text.replace(joinedPairs, '$1\u200c')
+
+/** East Asian points, brackets and quotes side by side, which canvases set closer than the page has them */
+const closePoints =
+  /([\u2018-\u201d\u3001-\u3002\u3008-\u3011\u3014-\u301f\u30fb\uff00-\uff20\uff3b-\uff65])(?=[\u2018-\u201d\u3001-\u3002\u3008-\u3011\u3014-\u301f\u30fb\uff00-\uff20\uff3b-\uff65])/g
+
+export const withPointsApart = (text: string): string => text.replace(closePoints, '$1\u200c')

@@ -5,7 +5,12 @@ import { type FontStyle, readCssFont, toCssFont } from '../../fonts/css-font.ts'
 import { countLearned } from '../../fonts/letters-of-fonts.ts'
 import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
 import { AuthorLetters, fontWithoutSize } from './author-letters.ts'
-import { hasSeparateLetters, type LetterFit, withoutLigatures } from './letter-fit.ts'
+import {
+  hasSeparateLetters,
+  type LetterFit,
+  withoutLigatures,
+  withPointsApart,
+} from './letter-fit.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 
 /** What a canvas is asked. */
@@ -268,7 +273,7 @@ export class TextRuler {
     // Browsers join no letters that stand further apart or closer than usual.
     const isJoined =
       style.letterFit === 'joined' && !style.letterSpacing && !this.#findAuthorLetters()
-    const shown = isJoined ? text : withoutLigatures(text)
+    const shown = withPointsApart(isJoined ? text : withoutLigatures(text))
     return new TextMetricsInfo(this.#ask(shown), spacing + gaps + this.measureMisfit(text))
   }
 

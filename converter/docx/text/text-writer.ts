@@ -11,6 +11,7 @@ import type { ChapterField } from '../fields/field-code.ts'
 import type { PageField } from '../fields/page-field.ts'
 import { pageNumberLook } from '../numbering/engine-format.ts'
 import type { ChapterTitle } from '../sections/chapters.ts'
+import { closePoints } from './close-points.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
@@ -138,9 +139,12 @@ export class TextWriter {
       otherSize && hasOtherLetters(text) ? this.#source.runs.marks.sized(own, otherSize) : own
     const marks = this.#source.runs.marks.spaced(sized, spacing)
     if (format.capitals === 'none') {
-      for (const piece of piecesOf({ text, format, marks }, this.#style, this.#source.runs)) {
-        this.addMarked(piece.text, piece.format, piece.marks)
-      }
+      const { runs, settings } = this.#source
+      const pieces = piecesOf({ text, format, marks }, this.#style, runs)
+      const closer = settings.closesPoints
+        ? pieces.flatMap(piece => closePoints(piece, runs.marks))
+        : pieces
+      for (const piece of closer) this.addMarked(piece.text, piece.format, piece.marks)
     } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
     else this.addMarked(inCapitals(text, format.language), format, marks)
   }
