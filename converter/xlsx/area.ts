@@ -74,12 +74,11 @@ export function overlaps(one: Area, other: Area): boolean {
   )
 }
 
-/** What of an area lies within another one, and what beside it. */
+/** What of an area lies within another one, which it overlaps, and what beside it. */
 export function cutArea(
   area: Area,
   cut: Area,
-): { readonly inside: Area | undefined; readonly outside: readonly Area[] } {
-  if (!overlaps(area, cut)) return { inside: undefined, outside: [area] }
+): { readonly inside: Area; readonly outside: readonly Area[] } {
   const top = Math.max(area.top, cut.top)
   const left = Math.max(area.left, cut.left)
   const bottom = Math.min(area.bottom, cut.bottom)

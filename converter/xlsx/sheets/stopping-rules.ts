@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import { type Area, cutArea, overlaps } from '../area.ts'
 
 interface HasAreas {
@@ -11,7 +12,7 @@ export interface RulePart<Rule extends HasAreas> {
 }
 
 /** Pairs of rules and areas, for all of a sheet together. Copying cells cuts rules into hundreds of pieces. */
-const mostComparisons = 5_000_000
+const mostComparisons = 2_000_000
 /** Each stop is a test in the formula of each part that it is for. */
 const mostStops = 20_000
 
@@ -36,17 +37,26 @@ export class StoppingRules<Rule extends HasAreas> {
   }
 
   #splitBy(rule: Rule, part: RulePart<Rule>): readonly RulePart<Rule>[] {
+    const { stops } = part
+    // Most rules for some cells are for the same ones.
+    if (isEqual(rule.areas, part.areas)) {
+      this.#stops += stops.length + 1
+      return [{ areas: part.areas, stops: [...stops, rule] }]
+    }
     const inside: Area[] = []
     let outside = part.areas
     for (const cut of rule.areas) {
       this.#comparisons += outside.length
       if (this.#comparisons > mostComparisons) return [part]
-      if (!outside.some(area => overlaps(area, cut))) continue
-      const pieces = outside.map(area => cutArea(area, cut))
-      inside.push(...pieces.flatMap(piece => piece.inside ?? []))
-      outside = pieces.flatMap(piece => piece.outside)
+      const hit = outside.filter(area => overlaps(area, cut))
+      if (hit.length === 0) continue
+      const pieces = hit.map(area => cutArea(area, cut))
+      inside.push(...pieces.map(piece => piece.inside))
+      outside = [
+        ...outside.filter(area => !hit.includes(area)),
+        ...pieces.flatMap(piece => piece.outside),
+      ]
     }
-    const { stops } = part
     if (inside.length > 0) this.#stops += stops.length + 1
     return [
       { areas: inside, stops: [...stops, rule] },
