@@ -111,6 +111,21 @@ it('takes formats from the style below, which characters may be unlike', () => {
   expect(ownMarks).not.toContain('strong')
 })
 
+it.each([
+  ['page', '\x0c'],
+  ['column', '\x0e'],
+])('ends a paragraph with its %s where its format ends there, too', (_what, end) => {
+  const centred = modifier(0x2461, 1)
+  const { blocks } = read({
+    paragraphs: [{ runs: [[`Pause${end}`]], modifiers: [centred] }, plain(`Part${end}two`)],
+  })
+  const centredTexts = blocks.filter(({ attrs }) => attrs?.textAlign === 'center')
+  expect([textOf(centredTexts), textOf(blocks)]).toEqual([
+    'Pause|',
+    expect.stringMatching(/Part.*two/),
+  ])
+})
+
 it('has text on the side of the paper that the file names, whoever says that it runs from right to left', () => {
   const runsLeft = modifier(0x2441, 1)
   const onPaper = modifier(0x2403, 2)

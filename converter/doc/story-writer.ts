@@ -20,6 +20,7 @@ const sign = {
   shape: 0x08,
   pageEnd: 0x0c,
   paragraphEnd: 0x0d,
+  columnEnd: 0x0e,
   fieldBegin: 0x13,
   fieldResult: 0x14,
   fieldEnd: 0x15,
@@ -74,16 +75,16 @@ export class StoryWriter {
     return blocks.finish()
   }
 
-  /** The place after the sign that ends the paragraph. A page may end within a paragraph. */
+  /** The place after the sign that ends the paragraph. A page or column may end within a paragraph. */
   #endOfParagraph(from: number, last: number): number {
     const { formats, sections } = this.#source
     const { text } = this.#source.text
     for (let at = from; at < last; at++) {
       const code = text.charCodeAt(at)
-      if (code > sign.paragraphEnd) continue
+      if (code > sign.columnEnd) continue
       if (code === sign.paragraphEnd || code === sign.cellEnd) return at + 1
-      if (code === sign.pageEnd && (sections.has(at + 1) || formats.endsParagraph(at)))
-        return at + 1
+      const mayEndIt = code === sign.pageEnd || code === sign.columnEnd
+      if (mayEndIt && (sections.has(at + 1) || formats.endsParagraph(at))) return at + 1
     }
     return last
   }
@@ -246,7 +247,7 @@ const plainSigns: ReadonlyMap<number, XmlElement> = new Map([
   [0x09, makeElement('w:tab')],
   [0x0b, makeElement('w:br')],
   [sign.pageEnd, makeElement('w:br', { 'w:type': 'page' })],
-  [0x0e, makeElement('w:br', { 'w:type': 'column' })],
+  [sign.columnEnd, makeElement('w:br', { 'w:type': 'column' })],
   [0x1e, makeElement('w:noBreakHyphen')],
   [0x1f, makeElement('w:softHyphen')],
 ])
