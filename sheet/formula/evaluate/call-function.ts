@@ -94,8 +94,11 @@ function callForEach(
       const { height, width } = measureList(shared[at])
       callSteps += height * width
       // Once is enough for what is the same in each call.
-      shared[at] = convertWhole(argument, shared[at], context)
-      taken[at] = { ...argument, convert: null }
+      const converted = convertWhole(argument, shared[at], context)
+      shared[at] = converted
+      // Nor need anybody look for errors again.
+      const takesErrors = argument.takesErrors || !isError(converted)
+      taken[at] = { ...argument, convert: null, takesErrors }
     } else if (argument.scope === 'element') {
       positions.push(at)
       elements.push(values[at])

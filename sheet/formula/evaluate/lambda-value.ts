@@ -2,7 +2,7 @@ import { calc, num, value as valueError } from '../../syntax/error-values.ts'
 import type { EvalContext, LocalNames } from './eval-context.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import type { LazyValue } from './lazy-value.ts'
-import { maxLazyDepth } from './limits.ts'
+import { maxLambdaDepth } from './limits.ts'
 
 /** What a call costs beside what it does: functions may call themselves, and twice each time. */
 const callSteps = 100
@@ -28,7 +28,7 @@ export class LambdaValue extends EvalValue {
 
   call(args: readonly EvalValue[], context: EvalContext): EvalValue {
     if (args.length !== this.#names.length) return EvalValue.fromValue(valueError)
-    if (context.lazyDepth >= maxLazyDepth) return EvalValue.fromValue(num)
+    if (context.lazyDepth >= maxLambdaDepth) return EvalValue.fromValue(num)
     context.budget.spend(callSteps)
     const values = new Map(this.#names.map((name, at) => [name, args[at]!]))
     const locals = { values, outer: this.#outer }

@@ -14,8 +14,11 @@ export const maxLoopTurns = 1_000_000
 /** Formulas that wait for one another. Each takes some twenty calls of the stack. */
 export const maxEvaluationDepth = 100
 
-/** Calls in the arguments of calls that are evaluated late. Each takes some ten calls of the stack. */
-export const maxLazyDepth = 100
+/** Calls in the arguments of calls that are evaluated late. Each takes some ten calls of the stack, which has room for twice as many. */
+export const maxLazyDepth = 500
+
+/** As `maxLazyDepth`, for functions that a formula defines: what they call themselves is to be evaluated late, too. */
+export const maxLambdaDepth = 400
 
 /** Ends an evaluation for good, unlike one that ran too deep or late. */
 export class EvaluationLimitError extends Error {

@@ -26,6 +26,8 @@ it.each([
   // Four million values have no room.
   ['CHOOSECOLS(ROW(1:2000),ROW(1:2000)^0)', '#VALUE!'],
   ['XMATCH(2,J1:J5,0,-1)', 3],
+  // A heading stands above so many numbers.
+  ['SUM(SMALL(VSTACK("x",SEQUENCE(20000)),ROW(1:500)))', 125_250],
   ['AGGREGATE(9,6,K1:K5/(J1:J5<4))', 67],
   ['AGGREGATE(15,6,ROW(J1:J5)/(J1:J5=2),2)', 3],
   ['SEARCH("x*z",L5)+SEARCH("*Y*",L5)', 2],

@@ -115,7 +115,15 @@ function withTextsAs(instead: null | 0, target: FormulaFunction): FormulaFunctio
   const counting = replaceArguments(target, argument =>
     argument.scope === 'whole' ? countStrictly(keepNull(argument)) : argument,
   )
-  return withPrepared(counting, values => values.map(one => replaceTexts(one, instead)))
+  // Formulas that ask for many places, as in =SMALL(A:A,ROW(1:9)), hand the same list over each time, and it is sorted once.
+  const known = new WeakMap<object, unknown>()
+  return withPrepared(counting, values =>
+    values.map(one => {
+      if (!Array.isArray(one)) return replaceTexts(one, instead)
+      if (!known.has(one)) known.set(one, replaceTexts(one, instead))
+      return known.get(one)
+    }),
+  )
 }
 
 /** Most ranges have none, and stay as they are. */
