@@ -186,8 +186,9 @@ export class TextRuler {
     if (Math.abs(misfit) < leastMisfit && Math.abs(spaces * ofSpace) < leastMisfit) return undefined
     const letters = Math.max(1, countLetters(text) - spaces)
     const ofLetter = (misfit - spaces * ofSpace) / letters
+    if (ellipses.test(text)) return this.#findSpacingAt(text, letters, this.#findEllipsisSize())
     const size = isInTitle ? this.#findTitleSize() : 1
-    if (size < 1) return this.#findSmallerSpacing(text, letters, size)
+    if (size < 1) return this.#findSpacingAt(text, letters, size)
     return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter }
   }
 
@@ -208,8 +209,15 @@ export class TextRuler {
     return known.titleSize
   }
 
+  /** Closer or further apart, the three points of one would stand out from those of the next. */
+  #findEllipsisSize(): number {
+    const { letterSpacing } = this.#known.style
+    const width = this.measure('…').width - letterSpacing
+    return width / (width - this.measureMisfit('…'))
+  }
+
   /** Like `findSpacing`, for letters that are drawn at this share of their size. */
-  #findSmallerSpacing(text: string, letters: number, size: number): TextSpacing {
+  #findSpacingAt(text: string, letters: number, size: number): TextSpacing {
     const { style, px } = this.#known
     const own = this.#style
     const width = this.measure(text).width - this.#measureSpacing(text)
@@ -352,6 +360,9 @@ export const isTitle = (line: string) =>
   capitals.test(line) && !/\p{Ll}/u.test(line) && !romanNumber.test(line)
 const capitals = /\p{Lu}{3}/u
 const romanNumber = /^[IVXLC\P{L}]*$/u
+
+/** A row of points that is to be written on */
+const ellipses = /^(?:…[ \u00a0]?){2,}$/
 
 /** Letters of Arabic and other scripts that are written in one stroke: browsers keep them so, whatever the spacing. */
 const inOneStroke = /[\u0620-\u07ff\u0840-\u08ff\u1800-\u18af\ufb50-\ufdff\ufe70-\ufefc]/

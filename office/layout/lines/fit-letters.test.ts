@@ -55,3 +55,15 @@ it('has numbers, single capitals and small letters keep their size, and all titl
   expect(sizeOf('COMMITTEE')).not.toBe('')
   expect(sizeOf('MILL 1')).toBe(sizeOf('COMMITTEE'))
 })
+
+it('keeps words apart from the points of a blank, which stand evenly', () => {
+  const doc = linesDocument([
+    { type: 'paragraph', content: [textOf('Name: ………', { _: 'font_family', value: 'Segoe UI' })] },
+  ])
+  const view = openView({ doc, plugins: linePlugins })
+  view.flush()
+  const pieces = linesOf(view)[0]!.querySelectorAll<HTMLElement>('.orli-o-doc-pm-text')
+  const [name, points] = [...pieces].map(({ style }) => Number.parseFloat(style.letterSpacing))
+  expect(Math.abs(name!)).toBeLessThan(0.5)
+  expect(Math.abs(points!)).toBeLessThan(0.1)
+})

@@ -72,7 +72,8 @@ export class FontPlugin extends EditorPlugin {
   onTextDrawAfterChildRender(node: Node, element: Element, pass: DomRenderPass): void {
     const mark = drawsFonts(pass) && element.parentElement && findFontMark(node.marks)
     if (!mark) return
-    const chunks = this.splitTextByFontFamilyMark((node as TextNode).text, mark)
+    const ofFonts = this.splitTextByFontFamilyMark((node as TextNode).text, mark)
+    const chunks = pass.isTarget('display') ? ofFonts.flatMap(withRowsApart) : ofFonts
     new PmElement(element).setData('font:font_face_chunks', chunks)
     // The mark has drawn the text in its Latin font.
     if (chunks.length === 1 && chunks[0]!.font === mark.getValue()) return
@@ -143,6 +144,18 @@ export class FontPlugin extends EditorPlugin {
     }
     return splitByFont(text, fonts, { hint: mark.getAttrValue<string>('hint') ?? 'default' })
   }
+}
+
+/** Points and lines that forms have for what is filled in */
+const blankRow = /((?:[._·-][ \u00a0]?){5,}|(?:…[ \u00a0]?){2,})/
+
+/**
+ * Another font may have much wider points. Where it stands in for the author's, each piece is drawn as wide as in that, and
+ * the letters beside a row of points would stand on each other if they made up for it.
+ */
+function withRowsApart({ text, font }: FontChunk): FontChunk[] {
+  const pieces = text.split(blankRow).filter(piece => piece !== '')
+  return pieces.map(piece => ({ text: piece, font }))
 }
 
 function drawsFonts(pass: DomRenderPass): boolean {
