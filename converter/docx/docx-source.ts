@@ -41,6 +41,8 @@ export interface DocxSource extends SharedSource {
   readonly runs: RunFormats
   /** undefined for texts whose letters alone say it */
   readonly orders: RunOrders | undefined
+  /** Numbers have commas in the place of points. */
+  readonly hasDecimalCommas: boolean
   readonly comments: Comments
   readonly notes: Notes
   readonly boundTexts: BoundTexts

@@ -1,6 +1,7 @@
 import type { OfficePackage } from '../container/office-package.ts'
 import { openTheme } from '../drawing/read-theme.ts'
 import type { DrawnImages } from '../images/image-names.ts'
+import { hasDecimalCommas } from '../text-behind-point.ts'
 import { ordersByRuns } from '../text-order.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { Comments, readComments } from './comments.ts'
@@ -74,6 +75,9 @@ export function openSource(
     orders: ordersByRuns(file, parts.get('settings'))
       ? new RunOrders(styles.complexLanguage)
       : undefined,
+    hasDecimalCommas: settings.decimalSign
+      ? settings.decimalSign === ','
+      : hasDecimalCommas(styles.language ?? ''),
     comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
     notes: new Notes(settingsPart, outer?.notes),
     boundTexts: new BoundTexts(file, documentPart),

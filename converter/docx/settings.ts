@@ -52,6 +52,8 @@ export interface DocxSettings extends LineHabits {
   readonly hasGridInCells: boolean
   /** Spaces are half as wide as East Asian signs. */
   readonly hasHalfWidthSpaces: boolean
+  /** of its author's country */
+  readonly decimalSign: string | undefined
   /** East Asian points and brackets that follow each other stand closer. */
   readonly closesPoints: boolean
   /** Text in the document's usual style has that one's size and alignment in tables, too, whatever their style says. */
@@ -117,6 +119,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     partsEastAsianLines: find(closeLines) === undefined,
     hasGridInCells: hasOn(compatibility, 'w:adjustLineHeightInTable'),
     hasHalfWidthSpaces: hasOn(compatibility, 'w:balanceSingleByteDoubleByteWidth'),
+    decimalSign: propertyValue(root, 'w:decimalSymbol'),
     closesPoints: /^compress/.test(propertyValue(root, 'w:characterSpacingControl') ?? ''),
     keepsUsualStyleInTables: usualStyle !== undefined && isOn(usualStyle),
     namesEastAsianFonts: languages === undefined || languages['w:eastAsia'] !== undefined,

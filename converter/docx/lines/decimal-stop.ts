@@ -8,20 +8,21 @@ import type { ParagraphContent } from '../text/paragraph-content.ts'
 /**
  * The numbers of a table cell need no tabs to stand below each other, if its first stop is one for their points.
  * The engine knows stops where texts end: this one lies behind the digits and signs that follow the point. Lengths
- * are px.
+ * are px. With `hasCommas`, numbers have commas for points.
  */
 export function alignAtPoints(
   content: ParagraphContent,
   { tabs, decimalStops: [decimalStop] = [] }: ParagraphProperties,
   letters: LetterWidths,
   lineWidth: number,
+  hasCommas: boolean,
 ): void {
   if (decimalStop === undefined || content.hasTabs || content.length === 0) return
   if (!tabs?.get(decimalStop)) return
   for (const stop of tabs.values()) if (stop && stop.pos < decimalStop) return
   const [nodes] = content.parts
   const text = nodes!.map(({ text = '' }) => text).join('')
-  const behind = letters.ofText(textBehindPoint(text))
+  const behind = letters.ofText(textBehindPoint(text, hasCommas))
   content.parts[0] = [
     newTab(),
     ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, newTab()] : node)),
@@ -40,6 +41,7 @@ export function movePointStops(
   content: ParagraphContent,
   letters: LetterWidths,
   lineWidth: number,
+  hasCommas: boolean,
 ): ParagraphProperties {
   const { tabs, decimalStops = [] } = properties
   const stops = Array.from(tabs?.values() ?? [])
@@ -53,7 +55,7 @@ export function movePointStops(
     if (texts.length > 0 && texts.length !== stops.length) return properties
     for (const [at, text] of texts.entries()) {
       if (!decimalStops.includes(stops[at]!.pos)) continue
-      behind[at] = Math.max(behind[at]!, letters.ofText(textBehindPoint(text)))
+      behind[at] = Math.max(behind[at]!, letters.ofText(textBehindPoint(text, hasCommas)))
     }
   }
   const moved = new Map(tabs)

@@ -122,10 +122,10 @@ export function tabAttrs(paragraph: GatheredParagraph, source: DocxSource): Attr
   const { content, properties, align, lineFont, frame } = paragraph
   const letters = lettersInFont(lineFont)
   const aligned = content.hasTabs
-    ? movePointStops(properties, content, letters, frame.width)
+    ? movePointStops(properties, content, letters, frame.width, source.hasDecimalCommas)
     : properties
   if (frame.cell && align === 'left') {
-    alignAtPoints(content, properties, letters, frame.width)
+    alignAtPoints(content, properties, letters, frame.width, source.hasDecimalCommas)
     const hasLeaders = [...(properties.tabs?.values() ?? [])].some(
       stop => stop && stop.leader !== 'none',
     )
