@@ -2,7 +2,7 @@ import { formatOfEnding, type OfficeFormat, type OfficeKind } from '#common/file
 import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import { openPackage } from './container/open-package.ts'
-import type { ReadingBudget } from './container/reading-budget.ts'
+import { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
 import { isOdf } from './odf/is-odf.ts'
 import type { ReadPart } from './reading.ts'
@@ -104,12 +104,13 @@ export async function loadOpener(extension: string): Promise<void> {
 export async function readOpenTop(
   content: Uint8Array | StreamFile,
   extension: string,
+  reportWork?: () => void,
 ): Promise<ReadPart | undefined> {
   const named = formatOfEnding(extension)
   if (named?.format !== 'open' || !(content instanceof Uint8Array) || !isOdf(content)) {
     return undefined
   }
-  const file = openPackage(content)
+  const file = openPackage(content, new ReadingBudget(reportWork))
   if (!isLongText(file, named.kind === 'xlsx' ? longSheets : undefined)) return undefined
   const [{ readTop }] = await Promise.all([
     import('./odf/read-top.ts'),

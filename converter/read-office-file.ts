@@ -21,7 +21,7 @@ export async function* readOfficeFile(
   watcher?: Watcher,
 ): Reading {
   forgetFonts()
-  const top = watcher && (await attemptTop(() => readOpenTop(content, extension)))
+  const top = watcher && (await attemptTop(() => readOpenTop(content, extension, reportWork)))
   if (top) {
     tellFonts(top.payload)
     yield top

@@ -33,7 +33,7 @@ interface UsualSize {
  * and numbers without their formats: such columns are widened, too.
  */
 export function fitColumns(
-  reader: Pick<CellReader, 'cells' | 'settled'>,
+  reader: Pick<CellReader, 'cells' | 'settled' | 'colCount'>,
   columns: readonly StoredColumns[],
   merged: readonly Area[],
   styles: CellStyles,
@@ -43,8 +43,11 @@ export function fitColumns(
     !hidden && (w === undefined || isFitted)
   const kept = columns.filter(column => !isOpen(column)).map(({ span }) => span)
   const open = columns.filter(isOpen).map(({ span }) => span)
-  const isKept = markColumns(kept)
-  const hasWidth = markColumns(open.filter(({ w }) => w !== undefined))
+  const isKept = markColumns(kept, reader.colCount)
+  const hasWidth = markColumns(
+    open.filter(({ w }) => w !== undefined),
+    reader.colCount,
+  )
   const fitted = [...measureColumns(reader, merged, styles, usual, hasWidth)]
     .map(([col, w]): FittedColumn => ({ number: col + 1, w }))
     .filter(({ number, w }) => !isKept[number] && (w > usual.columnWidth || hasWidth[number]))
@@ -99,12 +102,13 @@ function measureColumns(
   return widths
 }
 
-/** Which columns are in a span, by their numbers. Spans of damaged files may lie over each other. */
-function markColumns(spans: readonly ColSpanJson[]): Uint8Array {
-  const changes = new Int32Array(sheetLimits.cols + 2)
+/** Which of the first columns are in a span, by their numbers. Spans of damaged files may lie over each other. */
+function markColumns(spans: readonly ColSpanJson[], count: number): Uint8Array {
+  const changes = new Int32Array(count + 1)
   for (const { start, end } of spans) {
+    if (start > count) continue
     changes[start]! += 1
-    changes[end + 1]! -= 1
+    if (end < count) changes[end + 1]! -= 1
   }
   let open = 0
   return Uint8Array.from(changes, change => {
