@@ -8,7 +8,8 @@ export interface WorkbookTable {
   readonly area: Area
   readonly headerRows: number
   readonly totalsRows: number
-  readonly columns: readonly string[]
+  /** the place of each by its name in lower case */
+  readonly columns: ReadonlyMap<string, number>
 }
 
 /** A formula that fills as many cells as it gives values. */

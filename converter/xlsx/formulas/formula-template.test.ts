@@ -14,7 +14,7 @@ const context: FormulaContext = {
         area: { top: 0, left: 0, bottom: 5, right: 2 },
         headerRows: 1,
         totalsRows: 1,
-        columns: ['Item', '# Net', 'Amount'],
+        columns: new Map(['item', '# net', 'amount'].map((name, at) => [name, at])),
       },
     ],
   ]),
@@ -112,4 +112,14 @@ it('moves with the cells that share it', () => {
     context,
   )
   expect(template?.write(2, 4)).toBe('B3*$A3*B$1+$C3+C3+SUM($B4)')
+})
+
+it('reads names once that use each other many times', () => {
+  const definitionOf = (name: string) => {
+    const level = Number(/^level_(\d+)$/.exec(name)?.[1])
+    return level > 0 ? new Array(30).fill(`level_${level - 1}`).join('+') : '1'
+  }
+  const place = { sheetName: 'Data', row: 0, col: 0 }
+  const template = FormulaTemplate.read('level_20', place, { ...context, definitionOf })
+  expect(template?.write(0, 0)).toBe('level_20')
 })

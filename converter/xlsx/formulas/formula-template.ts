@@ -30,8 +30,16 @@ const listCall = /^(?:FREQUENCY|GROWTH|LINEST|LOGEST|MINVERSE|MODE\.MULT|TRANSPO
 /** letters of all formulas that others name by their cells */
 const mostSpelled = 500
 
-/** Names that stand for names come from damaged files. */
-const mostNested = 8
+/** Nobody can type a fourth of it, but files spell out what people write in short. */
+const longestFormula = 32_768
+
+/** Names that stand for names that stand for names come from damaged files. */
+const mostNested = 100
+/** References and texts of a formula with all that its names stand for */
+const mostPieces = 10_000
+
+/** What each name stands for on a sheet; undefined where that can't be computed, or while it is read. */
+const meaningsOf = new WeakMap<FormulaContext, Map<string, readonly Piece[] | undefined>>()
 
 /** A formula of the file, to be written for its cell and for those that share it. */
 export class FormulaTemplate {
@@ -81,11 +89,31 @@ function readPieces(
   block: BlockSize | undefined,
   depth: number,
 ): Piece[] {
+  if (formula.length > longestFormula || depth > mostNested) throw new UncomputableFormula()
   const whole = resolveTableReferences(plainFormula(formula), context, home)
-  if (whole === undefined || depth > mostNested) throw new UncomputableFormula()
+  if (whole === undefined) throw new UncomputableFormula()
   const text = !block && listCall.test(whole) ? `INDEX(FLATTEN(${whole}),1)` : whole
   const tokens = spellUnions(spellSheets(cutIntoTokens(text), context))
   return new PieceReader(tokens, home, context, block, depth).read()
+}
+
+/** As it reads in the sheet's first cell. Names may use each other many times, so each is read once. */
+function readMeaning(
+  definition: string,
+  corner: FormulaPlace,
+  context: FormulaContext,
+  depth: number,
+): readonly Piece[] {
+  const meanings = meaningsOf.get(context) ?? new Map<string, readonly Piece[] | undefined>()
+  meaningsOf.set(context, meanings)
+  const key = `${corner.sheetName}!${definition}`
+  if (!meanings.has(key)) {
+    meanings.set(key, undefined)
+    meanings.set(key, readPieces(definition, corner, context, anyBlock, depth))
+  }
+  const pieces = meanings.get(key)
+  if (!pieces) throw new UncomputableFormula()
+  return pieces
 }
 
 class PieceReader {
@@ -235,7 +263,7 @@ class PieceReader {
     const wantsOneValue = this.#wantsOneValue(start)
     if (severalValues.test(definition) && wantsOneValue) throw new UncomputableFormula()
     const corner = { ...this.#home, row: 0, col: 0 }
-    const pieces = readPieces(definition, corner, this.#context, anyBlock, this.#depth + 1)
+    const pieces = readMeaning(definition, corner, this.#context, this.#depth + 1)
     const [only] = pieces
     if (pieces.length === 1 && typeof only === 'object') {
       const isKept = !name.isTable && !isRelative(only) && !wantsOneValue
@@ -246,6 +274,7 @@ class PieceReader {
         this.#pushReference(this.#moveHere(only), start)
       }
     } else if (pieces.some(piece => typeof piece === 'object' && isRelative(piece))) {
+      if (this.#pieces.length + pieces.length > mostPieces) throw new UncomputableFormula()
       const here = pieces.map(piece => (typeof piece === 'string' ? piece : this.#moveHere(piece)))
       this.#pieces.push('(', ...here, ')')
     } else {
@@ -335,10 +364,15 @@ class PieceReader {
   }
 
   #measureList(start: number): BlockSize {
-    const end = this.#tokens.findIndex(({ symbol }, at) => at > start && symbol === '}')
-    const list = this.#tokens.slice(start, end).map(({ symbol }) => symbol)
-    const height = list.filter(symbol => symbol === 'SEMICOLON').length + 1
-    return { height, width: list.filter(symbol => symbol === 'COMMA').length / height + 1 }
+    let height = 1
+    let commas = 0
+    for (let at = start; at < this.#tokens.length; at++) {
+      const { symbol } = this.#tokens[at]!
+      if (symbol === '}') break
+      if (symbol === 'SEMICOLON') height++
+      if (symbol === 'COMMA') commas++
+    }
+    return { height, width: commas / height + 1 }
   }
 
   #noteSize({ height, width }: BlockSize): void {

@@ -4,6 +4,7 @@ import type { FormulaContext, FormulaPlace, WorkbookTable } from './formula-cont
 
 /** Names that may stand before "[". */
 const nameBefore = /(?<![\p{L}\p{N}_.\\])[\p{L}_\\][\p{L}\p{N}_.\\]*$/u
+const longestName = 255
 
 /**
  * Writes what formulas say of tables, such as `Sales[Amount]` and `Sales[[#This Row],[Amount]]`, as
@@ -17,32 +18,33 @@ export function resolveTableReferences(
 ): string | undefined {
   if (!formula.includes('[')) return formula
   let text = ''
+  /** The formula is written up to here. */
+  let written = 0
   let at = 0
   while (at < formula.length) {
     const char = formula[at]!
     if (char === '"' || char === "'") {
       const end = endOfQuotes(formula, at)
-      const quoted = formula.slice(at, end)
-      if (char === "'" && quoted.includes('[')) return undefined
-      text += quoted
+      if (char === "'" && formula.slice(at, end).includes('[')) return undefined
       at = end
     } else if (char === '[') {
       const end = endOfBrackets(formula, at)
-      const name = nameBefore.exec(text)?.[0] ?? ''
+      const before = formula.slice(Math.max(written, at - longestName), at)
+      const name = nameBefore.exec(before)?.[0] ?? ''
       // "[1]Sheet1!A1" names another workbook.
       if (!name && /[\p{L}\p{N}_!]/u.test(formula[end] ?? '')) return undefined
       const table = name ? context.tables.get(name.toLowerCase()) : findTableAround(context, place)
       const area =
         end === -1 || !table ? undefined : pickCells(table, formula.slice(at + 1, end - 1))
       if (!area || !table) return undefined
-      text = text.slice(0, text.length - name.length) + writeCells(table, area, place)
+      text += formula.slice(written, at - name.length) + writeCells(table, area, place)
+      written = end
       at = end
     } else {
-      text += char
       at++
     }
   }
-  return text
+  return text + formula.slice(written)
 }
 
 function endOfQuotes(text: string, start: number): number {
@@ -99,11 +101,11 @@ function pickCells(table: WorkbookTable, text: string): TableCells | undefined {
       parts.push(part)
       continue
     }
-    const column = table.columns.findIndex(one => one.toLowerCase() === name)
-    if (column === -1) return undefined
+    const column = table.columns.get(name)
+    if (column === undefined) return undefined
     columns.push(column)
   }
-  if (!columns.length) columns.push(0, table.columns.length - 1)
+  if (!columns.length) columns.push(0, table.area.right - table.area.left)
   return { parts, columns: [Math.min(...columns), Math.max(...columns)] }
 }
 

@@ -32,9 +32,7 @@ function readTable(table: XmlElement | undefined, sheetName: string): SheetTable
     area,
     headerRows: headerRowCount === '0' ? 0 : 1,
     totalsRows: Number(totalsRowCount) > 0 ? 1 : 0,
-    columns: childrenNamed(descendant(table, 's:tableColumns'), 's:tableColumn').map(
-      ({ attributes }) => unescapeLineEnds(attributes.name ?? ''),
-    ),
+    columns: readColumns(table),
     styleName: style?.name,
     showsFirstColumn: readFlag(style?.showFirstColumn),
     showsLastColumn: readFlag(style?.showLastColumn),
@@ -42,6 +40,13 @@ function readTable(table: XmlElement | undefined, sheetName: string): SheetTable
     showsColumnStripes: readFlag(style?.showColumnStripes),
     filter: childElement(table, 's:autoFilter'),
   }
+}
+
+function readColumns(table: XmlElement): ReadonlyMap<string, number> {
+  const columns = childrenNamed(descendant(table, 's:tableColumns'), 's:tableColumn')
+  const names = columns.map(({ attributes }) => unescapeLineEnds(attributes.name ?? ''))
+  // Of two with one name, the first counts.
+  return new Map(names.map((name, at) => [name.toLowerCase(), at] as const).reverse())
 }
 
 /** Formulas write a line end in a header as it is. */
