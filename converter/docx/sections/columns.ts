@@ -6,12 +6,10 @@ import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
 import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
+import { mostTextColumns } from '../text-limits.ts'
 
 export type Sides = Pick<Frame, 'width' | 'margins'>
 export type Columns = ColumnSectionJson['columns']
-
-/** Word processors allow as many. */
-const mostColumns = 45
 
 /** px: no column holds a word in less. */
 const leastWidth = 20
@@ -31,7 +29,7 @@ export function readColumns(section: XmlElement | undefined, width: number): Col
     'w:equalWidth': isEqual = '1',
   } = element?.attributes ?? {}
   const own = readFlag(isEqual) ? [] : childrenNamed(element, 'w:col')
-  const count = Math.min(own.length || (wholeNumber(number) ?? 1), mostColumns)
+  const count = Math.min(own.length || (wholeNumber(number) ?? 1), mostTextColumns)
   if (count < 2) return undefined
   const gap = readSpace(space, usualSpace)
   const equal = { width: (width - gap * (count - 1)) / count, gap }

@@ -41,6 +41,10 @@ export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitm
   const format = layout & withFormat ? readFormat(reader, kind.isDirect) : blackAndWhite
   const inBitmap = reader.box()
   const target = reader.box()
+  // What takes no bytes, or isn't shown, would take time all the same.
+  if (rowLength === 0 || inBitmap.left === inBitmap.right || inBitmap.top === inBitmap.bottom) {
+    throw new RangeError('Nothing of a bitmap can be shown.')
+  }
   reader.u16() // how it joins what lies below
   if (kind.hasRegion) reader.sized()
 
@@ -75,7 +79,7 @@ export function readPattern(reader: PictReader): Uint8Array {
   const rowLength = reader.u16() & lengthBits
   const { top, bottom } = reader.box()
   const format = readFormat(reader, false)
-  for (let row = top; row < bottom; row++) readRow(reader, rowLength, format)
+  if (rowLength > 0) for (let row = top; row < bottom; row++) storedRow(reader, rowLength, format)
   return standIn
 }
 
@@ -124,12 +128,24 @@ const unpacked = 1
 const withoutPadding = 2
 const inWords = 3
 
-function readRow(reader: PictReader, length: number, { bits, packing }: PixelFormat): Uint8Array {
-  const isPlain = length < shortestPacked || (bits > 8 && packing === unpacked)
-  if (isPlain) return reader.bytes(length)
-  if (bits === 32 && packing === withoutPadding) return reader.bytes((length / 4) * 3)
-  const packed = reader.bytes(length > longestShort ? reader.u16() : reader.u8())
-  return unpackRow(packed, length, bits === 16 && (packing === 0 || packing === inWords) ? 2 : 1)
+function readRow(reader: PictReader, length: number, format: PixelFormat): Uint8Array {
+  const stored = storedRow(reader, length, format)
+  if (!isPacked(length, format)) return stored
+  const { bits, packing } = format
+  return unpackRow(stored, length, bits === 16 && (packing === 0 || packing === inWords) ? 2 : 1)
+}
+
+function storedRow(reader: PictReader, length: number, format: PixelFormat): Uint8Array {
+  if (isPacked(length, format)) {
+    return reader.bytes(length > longestShort ? reader.u16() : reader.u8())
+  }
+  const isShorter = length >= shortestPacked && format.packing === withoutPadding
+  return reader.bytes(isShorter ? (length / 4) * 3 : length)
+}
+
+function isPacked(length: number, { bits, packing }: PixelFormat): boolean {
+  const isPlain = (bits > 8 && packing === unpacked) || (bits === 32 && packing === withoutPadding)
+  return length >= shortestPacked && !isPlain
 }
 
 /** Either some pieces as they are, or one of them over and over. */

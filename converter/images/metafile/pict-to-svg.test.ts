@@ -52,3 +52,12 @@ it('shows what stands before the damage', async () => {
   const url = await imageUrl(whole.subarray(0, whole.length - 20), 'media/image1.pict')
   expect(await colorsAt(url!, [[0.25, 0.25]])).toEqual(['255 0 0'])
 })
+
+it('spends no time on patterns whose rows have no bytes', async () => {
+  const rows = [0x8000, 0x8000, 0, 0x7fff, 16]
+  const pattern = [...drawnPattern.slice(0, 6), ...rows, ...drawnPattern.slice(11, -2)]
+  const shown = [red, [0x31, 0, 0, 100, 100]]
+  const drawing = makePict([...new Array(150_000).fill(pattern), ...shown])
+  const url = await imageUrl(drawing, 'media/image1.pict')
+  expect(await colorsAt(url!, [[0.5, 0.5]])).toEqual(['255 0 0'])
+})

@@ -255,6 +255,8 @@ export class SvgDrawing {
   ): string | undefined {
     if (!this.#inner.has(picture)) {
       const prefix = `${this.#prefix}i${this.#inner.size}`
+      // One that can't be read isn't tried again.
+      this.#inner.set(picture, undefined)
       const isTooDeep = this.#nesting === maximalNesting
       const inner = isTooDeep ? undefined : draw(new SvgDrawing({ outer: this, prefix }))
       this.#inner.set(picture, inner && this.#keep(inner, prefix))

@@ -1,31 +1,37 @@
 import { blackPen, noBrush, noPen, plainFont, solidBrush, type Tool, whiteBrush } from './tools.ts'
 
-/** The older format has 16 bits for the number of a tool. */
-const highestNumber = 0xffff
+/** Drawings have 16 bits for the number of a tool: so many blocks of as many numbers. */
+const blockSize = 256
 
 /** The pens, brushes and fonts of a drawing, which its commands name by number. */
 export class ToolList {
-  readonly #tools = new Map<number, Tool>()
-  /** No number below it is free. */
-  #freeNumber = 0
+  /** By number. Maps grow slow where the same number is deleted and set over and over. */
+  readonly #tools: (Tool | undefined)[] = []
+  /** How many numbers of each block are taken: the first free one is found without trying them all. */
+  readonly #taken = new Uint16Array(blockSize)
 
-  set(number: number, tool: Tool): void {
-    this.#tools.set(number, tool)
+  set(number: number, tool: Tool | undefined): void {
+    const block = Math.floor(number / blockSize)
+    if (block >= this.#taken.length) return
+    this.#taken[block]! += Number(tool !== undefined) - Number(this.#tools[number] !== undefined)
+    this.#tools[number] = tool
   }
 
   /** Under the first free number, as the older format wants it. */
   add(tool: Tool): void {
-    while (this.#tools.has(this.#freeNumber)) this.#freeNumber += 1
-    if (this.#freeNumber <= highestNumber) this.#tools.set(this.#freeNumber, tool)
+    const block = this.#taken.findIndex(count => count < blockSize)
+    if (block < 0) return
+    let number = block * blockSize
+    while (this.#tools[number]) number++
+    this.set(number, tool)
   }
 
   delete(number: number): void {
-    this.#tools.delete(number)
-    this.#freeNumber = Math.min(this.#freeNumber, number)
+    this.set(number, undefined)
   }
 
   find(number: number): Tool | undefined {
-    return this.#tools.get(number) ?? stockTools.get(number)
+    return this.#tools[number] ?? stockTools.get(number)
   }
 }
 

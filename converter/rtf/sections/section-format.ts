@@ -1,3 +1,4 @@
+import { mostTextColumns } from '../../docx/text-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
@@ -127,6 +128,7 @@ export class SectionFormats {
     else if (word === 'linebetcol') section.hasColumnLines = true
     else if (word === 'colno') this.#columnNumber = value ?? 1
     else if (word === 'colw' || word === 'colsr') {
+      if (this.#columnNumber > mostTextColumns) return true
       const length = word === 'colw' ? { 'w:w': value } : { 'w:space': value }
       const column = section.columns.get(this.#columnNumber)
       section.columns.set(this.#columnNumber, { ...column, ...length })

@@ -29,12 +29,15 @@ export function nestLists(tokens: readonly Token[]): Token[] {
 /** A numbered list that may go on behind lists that are written under its items. */
 class OpenList {
   readonly #list: Tokens.List
+  /** Asked for once: the text of a list that goes on and on is put together anew for each look at it. */
+  readonly #indent: number
   #spaces: Token[] = []
   #hasInner = false
 
   /** Changes the list, which was made here. */
   constructor(list: Tokens.List) {
     this.#list = list
+    this.#indent = indentOf(list)
   }
 
   /** Those that nothing of the list has followed. */
@@ -49,7 +52,7 @@ class OpenList {
       return true
     }
     if (!isList(token)) return false
-    const isInner = indentOf(token) >= indentOf(this.#list) + step
+    const isInner = indentOf(token) >= this.#indent + step
     const goesOn = this.#hasInner && token.ordered
     if (!isInner && !goesOn) return false
     const list = nestItems(token)
