@@ -1,5 +1,6 @@
 import { formatOfEnding, type OfficeKind } from '#common/files/office-endings.ts'
 import { attemptTop } from './attempt.ts'
+import { contentTypeOf } from './container/content-type.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import { loadFiguresFor, loadMissingFigures } from './fonts/rare-figures.ts'
@@ -11,7 +12,7 @@ import {
 } from './measuring/measured-scripts.ts'
 import type { PayloadSteps, Watcher } from './reading.ts'
 import { isLongText } from './text-top.ts'
-import { childrenNamed, descendant, type XmlElement } from './xml/xml-element.ts'
+import { descendant, type XmlElement } from './xml/xml-element.ts'
 
 /** Makes of an office file what its engine reads. */
 export type PackageReader = (
@@ -124,16 +125,8 @@ export async function loadReader(extension: string): Promise<void> {
  * that nobody reads.
  */
 export function readerFor(file: OfficePackage): ReaderEntry {
-  const texts = [mainContentType(file), file.mainPart]
+  const texts = [contentTypeOf(file, file.mainPart), file.mainPart]
   const entry = readers.find(({ sign }) => texts.some(text => sign.test(text)))
   if (!entry) throw new Error(`No reader takes the main part "${file.mainPart}".`)
   return entry
-}
-
-function mainContentType(file: OfficePackage): string {
-  const types = childrenNamed(file.readXml('[Content_Types].xml'), 'Override')
-  const main = types.find(({ attributes }) => {
-    return attributes.PartName?.toLowerCase() === `/${file.mainPart.toLowerCase()}`
-  })
-  return main?.attributes.ContentType ?? ''
 }

@@ -1,3 +1,4 @@
+import { contentTypeOf } from './content-type.ts'
 import type { OfficePackage } from './office-package.ts'
 
 export const presentationPart = 'ppt/presentation.xml'
@@ -7,11 +8,20 @@ export const workbookPart = 'xl/workbook.xml'
 const usualMainParts = ['word/document.xml', presentationPart, workbookPart, 'content.xml']
 
 /** Throws where the package holds no document. */
-export function findMainPart(file: Pick<OfficePackage, 'has' | 'relationshipsOf'>): string {
+export function findMainPart(
+  file: Pick<OfficePackage, 'has' | 'readXml' | 'relationshipsOf'>,
+): string {
   const named = [...file.relationshipsOf('').values()]
     .filter(({ type, external }) => type === 'officeDocument' && !external)
     .map(({ target }) => target)
-  const found = [...named, ...usualMainParts].find(part => file.has(part))
+  const [found, ...others] = [...named, ...usualMainParts].filter(part => file.has(part))
   if (found === undefined) throw new Error('The archive holds no office document.')
-  return found
+  return (isOther(file, found) && others[0]) || found
+}
+
+/** Damaged packages name one of the document's other parts. Only the types of documents have "main" in them. */
+function isOther(file: Pick<OfficePackage, 'readXml'>, part: string): boolean {
+  if (usualMainParts.includes(part)) return false
+  const type = contentTypeOf(file, part)
+  return type !== '' && !type.includes('main')
 }

@@ -17,10 +17,12 @@ export interface OfficePackage {
   /** The part that the package's own relationships call the document, such as "word/document.xml". */
   readonly mainPart: string
   /**
-   * Undefined for a part that is missing, too large or not well-formed. It isn't kept: whoever needs it again keeps it. `take`
-   * gets elements as soon as they are read, and may keep them out of the tree.
+   * Undefined for a part that is missing, too large or no XML. Of a damaged one it has what stands before the damage. It
+   * isn't kept: whoever needs it again keeps it. `take` gets elements as soon as they are read, and may keep them out of
+   * the tree.
    */
   readXml(part: string, take?: ElementTaker): XmlElement | undefined
+  /** Of a damaged text, what stands before the damage. */
   readBytes(part: string): Uint8Array | undefined
   has(part: string): boolean
   /** Makes reading a long part faster. */

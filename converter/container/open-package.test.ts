@@ -13,6 +13,17 @@ it('finds the document where the package says it is', () => {
   expect(file.readXml(file.mainPart)?.name).toBe('w:document')
 })
 
+it("doesn't take another part for the document because a damaged list says so", () => {
+  const type = 'application/vnd.openxmlformats-officedocument.extended-properties+xml'
+  const file = makePackage({
+    '[Content_Types].xml': `<Types><Override PartName="/docProps/app.xml" ContentType="${type}"/></Types>`,
+    '_rels/.rels': relationshipsXml({ rId1: ['officeDocument', 'docProps/app.xml'] }),
+    'docProps/app.xml': '<Properties/>',
+    'word/document.xml': '<w:document/>',
+  })
+  expect(file.mainPart).toBe('word/document.xml')
+})
+
 it.each([
   ['../media/a.png', 'word/media/a.png'],
   ['/word/media/a.png', 'word/media/a.png'],
@@ -43,10 +54,10 @@ it('opens an archive with something before and after it', () => {
   expect(openPackage(bytes).readXml('word/document.xml')?.name).toBe('w:document')
 })
 
-it('gives nothing for a part that is missing, broken or larger than any real one', () => {
+it('gives nothing for a part that is missing, no XML or larger than any real one', () => {
   const archive = packParts({
     'word/document.xml': '<w:document/>',
-    'word/broken.xml': '<w:styles>',
+    'word/broken.xml': 'styles',
     'word/large.xml': '<w:styles/>',
   })
   const name = strToU8('word/large.xml')

@@ -1,6 +1,6 @@
-import { inflateSync } from 'fflate'
 import { parseXml } from '../xml/parse-xml.ts'
 import type { ElementTaker } from '../xml/tree-builder.ts'
+import { wholeStart } from '../xml/whole-start.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { findMainPart } from './main-part.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
@@ -8,13 +8,12 @@ import { partKey, relationshipsPartOf } from './part-name.ts'
 import { readRelationships } from './read-relationships.ts'
 import { ReadingBudget } from './reading-budget.ts'
 import { unpackAhead, unpackedPart } from './unpack-ahead.ts'
-import {
-  maximalPartSize,
-  packedBytes,
-  packing,
-  readZipDirectory,
-  type ZipEntry,
-} from './zip-directory.ts'
+import { unpackEntry } from './unpack-entry.ts'
+import { readZipDirectory } from './zip-directory.ts'
+import { maximalPartSize, type ZipEntry } from './zip-entry.ts'
+
+/** How an XML text begins, also in UTF-16 */
+const beginsLikeXml = /^(?:\xef\xbb\xbf|\xff\xfe|\xfe\xff)?\0?</
 
 /** Reads the archive's directory; parts are unpacked when they are asked for. Throws for anything else. */
 export function openPackage(bytes: Uint8Array, budget = new ReadingBudget()): OfficePackage {
@@ -64,11 +63,20 @@ class ZipPackage implements OfficePackage {
       this.budget.unpack(entry.size)
       const ahead = unpackedPart(this.#bytes, part)
       if (ahead) return ahead
-      return unpack(packedBytes(this.#bytes, entry), entry)
+      return this.#unpack(part, entry)
     } catch (error) {
       console.warn(`"${part}" can't be unpacked.`, error)
       return undefined
     }
+  }
+
+  #unpack(part: string, entry: ZipEntry): Uint8Array | undefined {
+    const { bytes, isCut, isWrong } = unpackEntry(this.#bytes, entry)
+    if (!isCut && !isWrong) return bytes
+    const isXml = beginsLikeXml.test(String.fromCharCode(...bytes.subarray(0, 4)))
+    const start = isXml ? wholeStart(bytes, isWrong) : bytes
+    console.warn(`"${part}" is damaged: ${start.length} of its ${entry.size} bytes can be read.`)
+    return start.length > 0 ? start : undefined
   }
 
   readXml(part: string, take?: ElementTaker): XmlElement | undefined {
@@ -98,11 +106,4 @@ class ZipPackage implements OfficePackage {
     const entry = this.#entries.get(partKey(part))
     return entry && entry.size <= maximalPartSize ? entry : undefined
   }
-}
-
-/** Never gives more than the directory announced. */
-function unpack(packed: Uint8Array, { method, size }: ZipEntry): Uint8Array {
-  if (method === packing.stored) return packed.slice()
-  if (method === packing.deflated) return inflateSync(packed, { out: new Uint8Array(size) })
-  throw new Error(`It is packed by the unknown method ${method}.`)
 }

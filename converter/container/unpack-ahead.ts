@@ -1,11 +1,6 @@
 import { partKey } from './part-name.ts'
-import {
-  maximalPartSize,
-  packedBytes,
-  packing,
-  readZipDirectory,
-  type ZipEntry,
-} from './zip-directory.ts'
+import { readZipDirectory } from './zip-directory.ts'
+import { maximalPartSize, packedBytes, packing, type ZipEntry } from './zip-entry.ts'
 
 /** by archive, then by part key */
 const unpacked = new WeakMap<Uint8Array, Map<string, Uint8Array>>()

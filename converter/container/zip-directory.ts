@@ -1,60 +1,61 @@
 import { viewOf } from '#common/view-of.ts'
-
-/** A file inside a ZIP archive, as the archive's directory tells it. */
-export interface ZipEntry {
-  readonly name: string
-  /** one of `packing`; no other is in use in office files */
-  readonly method: number
-  /** bytes in the archive */
-  readonly packedSize: number
-  /** bytes after unpacking */
-  readonly size: number
-  /** where the archive holds the entry, from its own header on */
-  readonly offset: number
-}
-
-/** How an entry is packed, by number */
-export const packing = { stored: 0, deflated: 8 } as const
+import { findEntries } from './find-entries.ts'
+import {
+  maximalEntryCount,
+  readLongFields,
+  signatures,
+  startOfPacked,
+  type ZipEntry,
+} from './zip-entry.ts'
 
 /** Bytes of the archive's records, without the names and the like behind them */
 const endLength = 22
 const entryLength = 46
-const localLength = 30
 const end64Length = 56
 const end64LocatorLength = 20
 
 const endSignature = 0x06054b50
-const entrySignature = 0x02014b50
-const localSignature = 0x04034b50
 const end64Signature = 0x06064b50
 const end64LocatorSignature = 0x07064b50
 
-/** People's files have some hundreds. Without a limit, a list of empty ones could take all memory. */
-const maximalEntryCount = 20_000
-/** bytes after unpacking */
-export const maximalPartSize = 128 * 1024 * 1024
-
-/** A number that didn't fit and stands in the entry's long fields instead. */
-const inLongField = 0xffffffff
-/** The kind of extra data that these fields are */
-const longFields = 1
+/** Counts have two bytes: longer ones begin anew. */
+const countMask = 0xffff
 
 /** Whether these bytes begin as archives do, with "PK". */
 export const isZip = (bytes: Uint8Array): boolean => bytes[0] === 0x50 && bytes[1] === 0x4b
 
 /**
- * The archive's directory. Read here because the ZIP library unpacks at once whatever it finds, and
- * would go through the whole directory again for every single file. Throws when there is none.
+ * The archive's directory, made anew where it is damaged. Read here because the ZIP library unpacks at once whatever
+ * it finds, and would go through the whole directory again for every single file. Throws when there are no entries.
  */
-export function readZipDirectory(bytes: Uint8Array): ZipEntry[] {
+export function readZipDirectory(bytes: Uint8Array): readonly ZipEntry[] {
   const view = viewOf(bytes)
   const end = findEnd(view)
+  const entries = end === undefined ? [] : listEntries(bytes, view, end)
+  const isOwn = namesFirst(view, entries)
+  const inPlace = entries.filter(({ offset }) => startOfPacked(view, offset) !== undefined)
+  const isWhole =
+    end !== undefined &&
+    isOwn &&
+    inPlace.length === entries.length &&
+    (entries.length & countMask) === view.getUint16(end + 10, true)
+  return isWhole ? entries : findEntries(bytes, isOwn ? inPlace : [])
+}
+
+/** What an archive that is the last entry has for itself isn't the directory of the whole. */
+function namesFirst(view: DataView, entries: readonly ZipEntry[]): boolean {
+  return startOfPacked(view, 0) === undefined || entries.some(({ offset }) => offset === 0)
+}
+
+function listEntries(bytes: Uint8Array, view: DataView, end: number): ZipEntry[] {
   const directory = locateDirectory(view, end)
+  const places = [directory.end - directory.size, directory.offset]
+  const start = places.find(place => isEntry(view, place)) ?? view.byteLength
   // Something may stand before the archive; its own offsets don't count that.
-  const shift = Math.max(0, directory.end - directory.size - directory.offset)
+  const shift = Math.max(0, start - directory.offset)
   const entries: ZipEntry[] = []
-  let at = directory.offset + shift
-  while (at + entryLength <= view.byteLength && view.getUint32(at, true) === entrySignature) {
+  let at = start
+  while (isEntry(view, at)) {
     if (entries.length >= maximalEntryCount) throw new Error('The archive has too many entries.')
     const nameLength = view.getUint16(at + 28, true)
     const extraLength = view.getUint16(at + 30, true)
@@ -74,25 +75,19 @@ export function readZipDirectory(bytes: Uint8Array): ZipEntry[] {
   return entries
 }
 
-/** The entry's bytes as they stand in the archive. Throws when the archive doesn't hold them. */
-export function packedBytes(bytes: Uint8Array, { name, offset, packedSize }: ZipEntry): Uint8Array {
-  const view = viewOf(bytes)
-  if (offset + localLength > bytes.length || view.getUint32(offset, true) !== localSignature) {
-    throw new Error(`The archive doesn't hold "${name}".`)
-  }
-  const [nameLength, extraLength] = [offset + 26, offset + 28].map(at => view.getUint16(at, true))
-  const start = offset + localLength + nameLength! + extraLength!
-  if (start + packedSize > bytes.length) throw new Error(`"${name}" is cut short.`)
-  return bytes.subarray(start, start + packedSize)
+function isEntry(view: DataView, at: number): boolean {
+  return (
+    at >= 0 && at + entryLength <= view.byteLength && view.getUint32(at, true) === signatures.entry
+  )
 }
 
 /** The end record is last, but for a comment of up to 64 KB. */
-function findEnd(view: DataView): number {
+function findEnd(view: DataView): number | undefined {
   const last = view.byteLength - endLength
   for (let at = last; at >= Math.max(0, last - 0xffff); at--) {
     if (view.getUint32(at, true) === endSignature) return at
   }
-  throw new Error('The archive has no directory.')
+  return undefined
 }
 
 function locateDirectory(view: DataView, end: number) {
@@ -109,24 +104,5 @@ function locateDirectory(view: DataView, end: number) {
     size: Number(view.getBigUint64(end64 + 40, true)),
     offset: Number(view.getBigUint64(end64 + 48, true)),
     end: end64,
-  }
-}
-
-/** Programs that write while they pack use long fields even for small files. */
-function readLongFields(
-  view: DataView,
-  from: number,
-  to: number,
-  entry: { size: number; packedSize: number; offset: number },
-): void {
-  for (let at = from; at + 4 <= to; at += 4 + view.getUint16(at + 2, true)) {
-    if (view.getUint16(at, true) !== longFields) continue
-    let field = at + 4
-    for (const key of ['size', 'packedSize', 'offset'] as const) {
-      if (entry[key] !== inLongField || field + 8 > to) continue
-      entry[key] = Number(view.getBigUint64(field, true))
-      field += 8
-    }
-    return
   }
 }

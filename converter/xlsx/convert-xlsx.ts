@@ -65,9 +65,10 @@ export function* convertTopFirst(
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
   const source = readSheetSource(file, images, info, [...tables.values()].flat(), computesAll)
-  const readContent = ({ id, part }: WorkbookSheet): SheetContent | undefined => {
+  const readContent = ({ id, part, name }: WorkbookSheet): SheetContent | undefined => {
     const bytes = file.readBytes(part)
-    return bytes && { ...readSheetFrame(bytes, file.budget), tables: tables.get(id)! }
+    const frame = bytes && attempt(`The sheet "${name}"`, () => readSheetFrame(bytes, file.budget))
+    return frame && { ...frame, tables: tables.get(id)! }
   }
   const first = watcher && findFirstShown(file, info)
   const firstContent = first && readContent(first)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { inUtf8, parseXml } from './parse-xml.ts'
-import { childElement, elements, ownText } from './xml-element.ts'
+import { childElement, elements, ownText, wholeText } from './xml-element.ts'
 
 it('gives names their usual prefixes, whichever the file uses', () => {
   const transitional = parseXml(
@@ -91,11 +91,26 @@ it('takes a document type that declares nothing', () => {
   expect(root.name).toBe('math')
 })
 
+it('takes of a text that is cut off what had ended', () => {
+  const whole = {
+    children: [
+      { name: 'c', children: ['100'] },
+      { name: 'c', children: [] },
+    ],
+  }
+  expect(parseXml('<a><b><c>100</c><c>10')).toMatchObject({ name: 'a', children: [whole] })
+  expect(parseXml('<a><b><c>100</c><c></c><c d="1')).toMatchObject({ children: [whole] })
+})
+
+it('leaves out only what is nested beyond all measure', () => {
+  const deep = `${'<b>'.repeat(100_000)}deep${'</b>'.repeat(100_000)}`
+  const root = parseXml(`<a>${deep}<c>after</c></a>`)
+  expect(wholeText(root)).toBe('after')
+})
+
 it.each([
-  ['a cut text', '<a><b></b>'],
   ['no element', 'PK'],
   ['a document type', '<!DOCTYPE a [<!ENTITY b "bb">]><a>&b;</a>'],
-  ['bottomless nesting', '<a>'.repeat(100_000) + '</a>'.repeat(100_000)],
 ])('refuses %s', (_, text) => {
   expect(() => parseXml(text)).toThrow()
 })

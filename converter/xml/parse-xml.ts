@@ -4,9 +4,9 @@ import { type ElementTaker, TreeBuilder } from './tree-builder.ts'
 import type { XmlElement } from './xml-element.ts'
 
 /**
- * The root element of an XML text, in UTF-8 or UTF-16 when given as bytes. Throws when the text is
- * cut short, holds no element, declares entities (office files never do, and they could make it grow
- * without end), or is nested or filled beyond all measure.
+ * The root element of an XML text, in UTF-8 or UTF-16 when given as bytes. Of a text that is cut short it has what had
+ * ended. Throws when the text holds no element, declares entities (office files never do, and they could make it grow
+ * without end), or is filled beyond all measure.
  */
 export function parseXml(
   source: string | Uint8Array,

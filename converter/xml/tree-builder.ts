@@ -3,7 +3,7 @@ import { type KnownTag, NameScope } from './name-scope.ts'
 import { newAttributes } from './new-attributes.ts'
 import type { XmlElement } from './xml-element.ts'
 
-/** Readers walk the tree by recursion; no program nests this deep. */
+/** Readers walk the tree by recursion; no program nests this deep. What lies deeper stays out of the tree. */
 const maximalDepth = 256
 /** Some 150 bytes each */
 const maximalCount = 3_000_000
@@ -86,13 +86,13 @@ export class TreeBuilder {
   }
 
   #openTag({ tag, name, attributes, scope }: KnownTag): void {
-    if (this.#open.length >= maximalDepth) throw new Error('The XML text is nested too deeply.')
     if (++this.#elementCount > maximalCount) throw new Error('The XML text has too many elements.')
     if (this.#elementCount % countedAtOnce === 0) this.#budget.addElements(countedAtOnce)
-    if (this.#open.length === 0) this.#text = ''
+    if (this.#open.length === 0 || this.#tags.length > maximalDepth) this.#text = ''
     if (this.#text !== '') this.#keepText(runningText.has(this.#open.at(-1)?.name ?? ''))
     this.#attributeCount = 0
     this.#tags.push(tag)
+    if (this.#open.length >= maximalDepth) return
     this.#scopes.push(this.#scope)
     this.#scope = scope
     this.#firstChild.push(this.#childCount)
@@ -107,8 +107,12 @@ export class TreeBuilder {
   }
 
   close(): void {
-    const element = this.#open.pop()!
     this.#tags.pop()
+    if (this.#tags.length >= this.#open.length) {
+      this.#text = ''
+      return
+    }
+    const element = this.#open.pop()!
     const first = this.#firstChild.pop()!
     if (this.#text !== '') {
       this.#keepText(this.#childCount === first || runningText.has(element.name))
@@ -135,15 +139,20 @@ export class TreeBuilder {
   }
 
   finish(): XmlElement {
-    if (!this.#root) throw new Error('The XML text is cut short or holds no element.')
-    this.#budget.addElements(this.#elementCount % countedAtOnce)
-    return this.#root
+    if (this.#open.length > 0) {
+      console.warn('An XML text is cut short.')
+      // Of its last words, more may be missing.
+      this.#text = ''
+    }
+    return this.closeAll()
   }
 
   /** For a text that isn't read to its end. */
   closeAll(): XmlElement {
-    while (this.#open.length > 0) this.close()
-    return this.finish()
+    while (this.#tags.length > 0) this.close()
+    if (!this.#root) throw new Error('The XML text holds no element.')
+    this.#budget.addElements(this.#elementCount % countedAtOnce)
+    return this.#root
   }
 
   /** White space counts only as an element's whole content, and in running text. */

@@ -1,10 +1,7 @@
-import { inflateSync } from 'fflate'
-import {
-  maximalPartSize,
-  packedBytes,
-  readZipDirectory,
-  type ZipEntry,
-} from '../../container/zip-directory.ts'
+import { attempt } from '../../attempt.ts'
+import { unpackEntry } from '../../container/unpack-entry.ts'
+import { readZipDirectory } from '../../container/zip-directory.ts'
+import { maximalPartSize, packedBytes, type ZipEntry } from '../../container/zip-entry.ts'
 import { decodeXml, parseXml } from '../../xml/parse-xml.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type FileEncryption, readFileEncryption } from './file-encryption.ts'
@@ -41,8 +38,9 @@ export class EncryptedOdf {
   /** Undefined for a file that isn't encrypted. Throws for an encryption that is unknown. */
   static from(bytes: Uint8Array): EncryptedOdf | undefined {
     const entries = readZipDirectory(bytes)
-    const manifest = entries.find(({ name }) => name === manifestName)
-    const files = manifest ? readEncryptedFiles(readManifest(bytes, manifest)) : new Map()
+    const entry = entries.find(({ name }) => name === manifestName)
+    const manifest = entry && attempt('The list of its parts', () => readManifest(bytes, entry))
+    const files = manifest ? readEncryptedFiles(manifest) : new Map()
     return files.size > 0 ? new EncryptedOdf(bytes, entries, files) : undefined
   }
 
@@ -87,10 +85,7 @@ export class EncryptedOdf {
 
 function readManifest(bytes: Uint8Array, entry: ZipEntry): XmlElement {
   if (entry.size > maximalPartSize) throw new Error("The file's list of its parts is too long.")
-  const packed = packedBytes(bytes, entry)
-  const text = decodeXml(
-    entry.method === 0 ? packed : inflateSync(packed, { out: new Uint8Array(entry.size) }),
-  )
+  const text = decodeXml(unpackEntry(bytes, entry).bytes)
   // Older programs name the type of the list, which no other part has.
   return parseXml(text.replace(/<!DOCTYPE[^>[]*>/, ''))
 }

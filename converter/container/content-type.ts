@@ -1,0 +1,11 @@
+import { childrenNamed } from '../xml/xml-element.ts'
+import type { OfficePackage } from './office-package.ts'
+
+/** What the package says of the part. Empty where it says nothing of this one alone. */
+export function contentTypeOf(file: Pick<OfficePackage, 'readXml'>, part: string): string {
+  const types = childrenNamed(file.readXml('[Content_Types].xml'), 'Override')
+  const own = types.find(({ attributes }) => {
+    return attributes.PartName?.toLowerCase() === `/${part.toLowerCase()}`
+  })
+  return own?.attributes.ContentType ?? ''
+}

@@ -1,0 +1,69 @@
+import { strToU8, Zip, ZipDeflate, ZipPassThrough } from 'fflate'
+import { expect, it } from 'vitest'
+import { packParts } from '../testing/make-package.ts'
+import { elements, ownText } from '../xml/xml-element.ts'
+import { openPackage } from './open-package.ts'
+
+const part = 'word/document.xml'
+const paragraphs = Array.from({ length: 2000 }, (_, at) => `${at} ${Math.sin(at)}`)
+const text = `<w:document>${paragraphs.map(one => `<w:p>${one}</w:p>`).join('')}</w:document>`
+const note = '<w:document><w:p>inner</w:p></w:document>'
+
+/** As programs write them that don't know sizes before: these stand behind each entry. */
+function packWhileWriting(parts: Readonly<Record<string, string | Uint8Array>>): Uint8Array {
+  const chunks: Uint8Array[] = []
+  const archive = new Zip((_, chunk) => chunks.push(chunk))
+  for (const [name, content] of Object.entries(parts)) {
+    const isText = typeof content === 'string'
+    const entry = isText ? new ZipDeflate(name) : new ZipPassThrough(name)
+    archive.add(entry)
+    entry.push(isText ? strToU8(content) : content, true)
+  }
+  archive.end()
+  return Uint8Array.from(chunks.flatMap(chunk => [...chunk]))
+}
+
+const parts = {
+  'word/media/a.xml': `<a>${paragraphs.join('').slice(0, 5000)}</a>`,
+  // Its own parts have the same names.
+  'word/embeddings/a.docx': packParts({ [part]: note }),
+  [part]: text,
+  'word/styles.xml': '<w:styles/>',
+}
+
+const readParagraphs = (bytes: Uint8Array) => {
+  const root = openPackage(bytes).readXml(part)
+  return root && elements(root).map(ownText)
+}
+
+const damages: Readonly<Record<string, (bytes: Uint8Array) => Uint8Array>> = {
+  'without its last byte': bytes => bytes.slice(0, -1),
+  'without its directory': bytes => bytes.slice(0, bytes.length - 300),
+  'with a byte too few': bytes => Uint8Array.of(...bytes.slice(0, 500), ...bytes.slice(501)),
+  'with a byte too many': bytes => Uint8Array.of(...bytes.slice(0, 500), 0, ...bytes.slice(500)),
+}
+
+it.each(
+  [packParts(parts), packWhileWriting(parts)].flatMap(archive =>
+    Object.entries(damages).map(([name, damage]) => [name, damage(archive)] as const),
+  ),
+)('opens an archive %s', (_, bytes) => {
+  expect(readParagraphs(bytes)).toEqual(paragraphs)
+})
+
+it.each([
+  ['is cut off', (bytes, at) => bytes.slice(0, at)],
+  ['has a hole', (bytes, at) => bytes.slice().fill(0, at, at + 512)],
+  ['lacks a byte', (bytes, at) => Uint8Array.of(...bytes.slice(0, at), ...bytes.slice(at + 1))],
+] satisfies [string, (bytes: Uint8Array, at: number) => Uint8Array][])(
+  'reads a part that %s up to that place, and nothing that it never said',
+  (_, damage) => {
+    for (const archive of [packParts({ [part]: text }), packWhileWriting({ [part]: text })]) {
+      const read = readParagraphs(damage(archive, Math.round(archive.length / 2)))!
+      const whole = read.slice(0, -1)
+      expect(whole).toEqual(paragraphs.slice(0, whole.length))
+      expect(whole.length).toBeGreaterThan(800)
+      expect(whole.length).toBeLessThan(1200)
+    }
+  },
+)

@@ -1,0 +1,123 @@
+import { viewOf } from '#common/view-of.ts'
+import { unpackStart } from './unpack-entry.ts'
+import {
+  maximalEntryCount,
+  maximalPartSize,
+  packing,
+  readLongFields,
+  signatures,
+  startOfPacked,
+  type ZipEntry,
+} from './zip-entry.ts'
+
+/** An entry's size stands behind it, as its program didn't know it before. */
+const sizesBehind = 8
+
+/** by archive: each is asked for several times */
+const known = new WeakMap<Uint8Array, readonly ZipEntry[]>()
+
+/**
+ * The entries of an archive whose directory is damaged or cut off, as their own headers tell them. `listed` are those
+ * that the directory still knows. Throws when there are none.
+ */
+export function findEntries(bytes: Uint8Array, listed: readonly ZipEntry[]): readonly ZipEntry[] {
+  let entries = known.get(bytes)
+  if (!entries) {
+    const byName = new Map<string, ZipEntry>()
+    for (const entry of walkEntries(bytes)) {
+      if (byName.size >= maximalEntryCount) throw new Error('The archive has too many entries.')
+      // An archive that is an entry itself has names that may be here, too.
+      if (!byName.has(entry.name)) byName.set(entry.name, entry)
+    }
+    for (const entry of listed) byName.set(entry.name, entry)
+    if (byName.size === 0) throw new Error('The archive has no entries.')
+    console.warn(`The file is damaged: ${byName.size} of its parts were found.`)
+    entries = [...byName.values()]
+    known.set(bytes, entries)
+  }
+  return entries
+}
+
+function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {
+  const view = viewOf(bytes)
+  let offset = findHeader(view, 0)
+  while (offset !== undefined) {
+    const start = startOfPacked(view, offset)
+    if (start === undefined) return
+    const { name, method, sizes = findSizes(view, start) } = readHeader(bytes, view, offset)
+    const packedSize = Math.min(sizes?.packedSize ?? bytes.length, bytes.length - start)
+    const size = sizes?.size ?? measure(bytes.subarray(start), method)
+    yield { name, method, packedSize, size, offset }
+    const end = start + packedSize
+    offset = findHeader(
+      view,
+      isRecord(view, end) ? end : Math.max(start, end - mostMoved(packedSize)),
+    )
+  }
+}
+
+/** Bytes by which an entry may be shorter or longer than it was: transfers as text drop one of some 65,000. */
+function mostMoved(size: number): number {
+  return 4 + (size >> 12)
+}
+
+function readHeader(bytes: Uint8Array, view: DataView, offset: number) {
+  const nameStart = offset + 30
+  const extra = nameStart + view.getUint16(offset + 26, true)
+  const sizes = {
+    packedSize: view.getUint32(offset + 18, true),
+    size: view.getUint32(offset + 22, true),
+    offset,
+  }
+  const extraEnd = extra + view.getUint16(offset + 28, true)
+  readLongFields(view, extra, Math.min(extraEnd, bytes.length), sizes)
+  const hasSizes = sizes.packedSize > 0 || !(view.getUint16(offset + 6, true) & sizesBehind)
+  return {
+    name: new TextDecoder().decode(bytes.subarray(nameStart, extra)),
+    method: view.getUint16(offset + 8, true),
+    sizes: hasSizes ? sizes : undefined,
+  }
+}
+
+/** The sizes that stand behind an entry, where it ends as they say. Undefined for one that is cut off. */
+function findSizes(
+  view: DataView,
+  start: number,
+): Pick<ZipEntry, 'packedSize' | 'size'> | undefined {
+  for (let at = findRecord(view, start); at !== undefined; at = findRecord(view, at + 1)) {
+    const hasSignature = view.getUint32(at, true) === signatures.descriptor
+    const end = hasSignature ? at : at - 12
+    const sizes = hasSignature ? at + 8 : at - 8
+    if (end < start || sizes + 8 > view.byteLength) continue
+    const packedSize = view.getUint32(sizes, true)
+    if (Math.abs(packedSize - (end - start)) > mostMoved(packedSize)) continue
+    const isLong = hasSignature && !isRecord(view, at + 16) && isRecord(view, at + 24)
+    return { packedSize, size: view.getUint32(isLong ? at + 16 : sizes + 4, true) }
+  }
+  return undefined
+}
+
+function measure(packed: Uint8Array, method: number): number {
+  return method === packing.deflated ? unpackStart(packed, maximalPartSize).length : packed.length
+}
+
+const recordSignatures: ReadonlySet<number> = new Set(Object.values(signatures))
+
+function isRecord(view: DataView, at: number): boolean {
+  return at + 4 <= view.byteLength && recordSignatures.has(view.getUint32(at, true))
+}
+
+function findRecord(view: DataView, from: number): number | undefined {
+  const bytes = new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
+  let at = bytes.indexOf(0x50, from)
+  while (at !== -1 && !isRecord(view, at)) at = bytes.indexOf(0x50, at + 1)
+  return at === -1 ? undefined : at
+}
+
+function findHeader(view: DataView, from: number): number | undefined {
+  let at = findRecord(view, from)
+  while (at !== undefined && view.getUint32(at, true) !== signatures.local) {
+    at = findRecord(view, at + 1)
+  }
+  return at
+}

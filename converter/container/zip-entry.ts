@@ -1,0 +1,72 @@
+import { viewOf } from '#common/view-of.ts'
+
+/** A file inside a ZIP archive, as the archive's directory tells it. */
+export interface ZipEntry {
+  readonly name: string
+  /** one of `packing`; no other is in use in office files */
+  readonly method: number
+  /** bytes in the archive */
+  readonly packedSize: number
+  /** bytes after unpacking */
+  readonly size: number
+  /** where the archive holds the entry, from its own header on */
+  readonly offset: number
+}
+
+/** How an entry is packed, by number */
+export const packing = { stored: 0, deflated: 8 } as const
+
+/** People's files have some hundreds. Without a limit, a list of empty ones could take all memory. */
+export const maximalEntryCount = 20_000
+/** bytes after unpacking */
+export const maximalPartSize = 128 * 1024 * 1024
+
+/** What the headers of an archive's records begin with */
+export const signatures = {
+  local: 0x04034b50,
+  entry: 0x02014b50,
+  descriptor: 0x08074b50,
+} as const
+
+/** bytes of an entry's own header, without its name and the like */
+const localLength = 30
+
+/** Where the packed bytes of an entry begin. Undefined where the archive has no header for it. */
+export function startOfPacked(view: DataView, offset: number): number | undefined {
+  if (offset + localLength > view.byteLength) return undefined
+  if (view.getUint32(offset, true) !== signatures.local) return undefined
+  return (
+    offset + localLength + view.getUint16(offset + 26, true) + view.getUint16(offset + 28, true)
+  )
+}
+
+/** The entry's bytes as they stand in the archive, which may be cut off. Throws when it doesn't hold them. */
+export function packedBytes(bytes: Uint8Array, { name, offset, packedSize }: ZipEntry): Uint8Array {
+  const start = startOfPacked(viewOf(bytes), offset)
+  if (start === undefined) throw new Error(`The archive doesn't hold "${name}".`)
+  return bytes.subarray(start, start + packedSize)
+}
+
+/** A number that didn't fit and stands in the entry's long fields instead. */
+const inLongField = 0xffffffff
+/** The kind of extra data that these fields are */
+const longFields = 1
+
+/** Programs that write while they pack use long fields even for small files. */
+export function readLongFields(
+  view: DataView,
+  from: number,
+  to: number,
+  entry: { size: number; packedSize: number; offset: number },
+): void {
+  for (let at = from; at + 4 <= to; at += 4 + view.getUint16(at + 2, true)) {
+    if (view.getUint16(at, true) !== longFields) continue
+    let field = at + 4
+    for (const key of ['size', 'packedSize', 'offset'] as const) {
+      if (entry[key] !== inLongField || field + 8 > to) continue
+      entry[key] = Number(view.getBigUint64(field, true))
+      field += 8
+    }
+    return
+  }
+}
