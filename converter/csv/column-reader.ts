@@ -13,7 +13,10 @@ class Column {
   readonly #broken = new Set<CodeRule>()
   /** how many decimals its numbers have */
   readonly #places = new Set<number>()
-  #hasOnlyZeros = true
+  /** some have decimals other than zeros */
+  #hasFractions = false
+  /** some end in a zero that no program leaves, as in "3.10" */
+  #hasOwnZeros = false
 
   add(field: string, { value, isForeign }: FieldValue): void {
     const isCounted = isForeign || typeof value === 'number'
@@ -25,7 +28,8 @@ class Column {
 
   addNumber(decimals = ''): void {
     this.#places.add(decimals.length)
-    if (/[^0]/.test(decimals)) this.#hasOnlyZeros = false
+    if (/[^0]/.test(decimals)) this.#hasFractions = true
+    if (/\d0$/.test(decimals)) this.#hasOwnZeros = true
   }
 
   /** What is a code here. */
@@ -34,12 +38,11 @@ class Column {
   }
 
   /**
-   * Amounts and measures have as many decimals throughout: "2.50" is one of them there. Elsewhere zeros at the end say
-   * nothing, as in "1999.0", which programs write for a whole number beside empty fields.
+   * Programs write "1999.0" for a whole number beside empty fields. Elsewhere, zeros at the end belong to an amount, a
+   * measure or a version.
    */
   get keepsZeros(): boolean {
-    const [places = 0] = this.#places
-    return this.#places.size === 1 && places > (this.#hasOnlyZeros ? 1 : 0)
+    return this.#hasOwnZeros || (this.#hasFractions && this.#places.size === 1)
   }
 }
 
@@ -48,7 +51,7 @@ export class ColumnReader {
   readonly #fields: FieldReader
   readonly #codes: readonly (RegExp | undefined)[]
   readonly #keepsZeros: readonly boolean[]
-  readonly #spareZeros: RegExp
+  readonly #spareZero: RegExp
 
   constructor(text: string, delimiter: string, fields: FieldReader) {
     this.#fields = fields
@@ -71,15 +74,12 @@ export class ColumnReader {
     this.#codes = columns.map(({ codes }) => codes)
     this.#keepsZeros = columns.map(({ keepsZeros }) => keepsZeros)
     const decimal = fields.decimal === '.' ? '\\.' : fields.decimal
-    // What has further digits behind a 0, such as "007.50", is no number and keeps them all.
-    this.#spareZeros = new RegExp(
-      `^( *-?(?:0|[1-9]\\d*))(?:${decimal}0+|(${decimal}\\d*[1-9])0+)(?= *$)`,
-    )
+    this.#spareZero = new RegExp(`^( *-?(?:0|[1-9]\\d*))${decimal}0(?= *$)`)
   }
 
   read(field: string, col: number): FieldValue {
     if (this.#codes[col]?.test(field.trim())) return { value: field }
-    const written = this.#keepsZeros[col] ? field : field.replace(this.#spareZeros, '$1$2')
+    const written = this.#keepsZeros[col] ? field : field.replace(this.#spareZero, '$1')
     return this.#fields.read(written)
   }
 }

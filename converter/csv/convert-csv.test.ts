@@ -182,10 +182,11 @@ it.each([
 
 it.each([
   ['year,2025,b,c\n1999.0,2.50,1.0,5.00\n,3.75,2.5,7.00', ['1999', '2.50', '1.0', '5.00']],
-  ['a,b\n2.50,1.20\n3,0.125', ['2.5', '1.2']],
+  ['price,version\n2.50,3.10\n3,3.0\n5,3.9', ['2.50', '3.10']],
+  ['price,version\n3,3.0\n2.50,3.10\n5,3.9', ['3', '3.0']],
   ['2.0000000003439408e-18,52.520008', ['2E-18', '52.520008']],
   ['01.10,08.00\n01.20,09.30', ['01.20', '09.30']],
-])('keeps the zeros of %j where its columns have amounts or measures', (text, shown) => {
+])('keeps the zeros of %j where its columns have amounts, measures or versions', (text, shown) => {
   const columns = new ColumnReader(text, ',', new FieldReader('en-US'))
   const line = text.split('\n')[1] ?? text
   const texts = line.split(',').map((field, col) => {
