@@ -140,6 +140,9 @@ it.each([
   ['NUMBERVALUE("1 250 %%")', 0.125],
   ['TEXTSPLIT(REPT("a;",9999)&REPT("b,",6000),",",";")', '#VALUE!'],
   ['CONCAT(TEXTSPLIT("a,b;c",",",";",,,"-"))', 'abc-'],
+  ['TEXTAFTER("aXbxyc",{"x","xy"},2,1)&CONCAT(TEXTSPLIT("aXbxyc",{"xy","x"},,,1))', 'ycabc'],
+  // Thousands of signs are looked for in a long text.
+  ['TEXTAFTER(REPT("a",32767),"b"&SEQUENCE(3000))', '#CALC!'],
   ['LENB("a中é")&FINDB("文","中文ab")&REPLACEB("中文ab",1,2,"xy")', '43xy文ab'],
   // Half a letter is a space.
   ['LEFTB("中文ab",3)&"|"&RIGHTB("ab中文",3)&"|"&MIDB("中文ab",2,3)', '中 | 文| 文'],

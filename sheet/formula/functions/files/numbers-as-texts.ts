@@ -24,6 +24,8 @@ interface TextFormat {
   readonly group?: string | undefined
 }
 
+/** Spreadsheets read no longer ones. */
+const longestFormat = 255
 const textFormats = new BoundedCache<string, TextFormat>(256)
 
 export const fileNumberTexts: FunctionFamily = {
@@ -31,6 +33,7 @@ export const fileNumberTexts: FunctionFamily = {
   TEXT: defineFunction({
     args: [keepNull(anything), text],
     call(value, format) {
+      if (format.length > longestFormat) return valueError
       const { code, group } = readFormat(format, this.workbook.fileFormulas)
       if (code === '@') return toText(value ?? '')
       const operand = readOperand(value, this)

@@ -1,4 +1,3 @@
-import { escapeRegExp } from 'es-toolkit'
 import { na, value as valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
@@ -18,6 +17,7 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { fitsArray, fitsText } from '../../evaluate/limits.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
+import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { findWildcard, hasWildcard } from '../conditions/wildcard.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 import { textFunctions } from '../text/text.ts'
@@ -83,8 +83,11 @@ export const fileTexts: FunctionFamily = {
     size: 'evaluate',
     call(split, ofCols, ofRows = '', skipsEmpty = false, mode = 0, filling = na) {
       const cut = (one: string, by: Whole<string>) => {
-        const sign = createSignPattern(by, mode === 1)
-        return sign ? one.split(sign).filter(part => part !== '' || !skipsEmpty) : [one]
+        if (isEmpty(by)) return [one]
+        const places = [...findSigns(one, by, mode === 1, this.budget)]
+        const starts = [0, ...places.map(({ end }) => end)]
+        const parts = starts.map((start, at) => one.slice(start, places[at]?.start))
+        return parts.filter(part => part !== '' || !skipsEmpty)
       }
       const rows = cut(split, ofRows).map(row => cut(row, ofCols))
       const width = getLargest(rows.map(({ length }) => length))
@@ -97,6 +100,11 @@ export const fileTexts: FunctionFamily = {
 /** Empty cells come as null. */
 function listTexts(areas: readonly Whole<string>[]): readonly string[] {
   return flatten<string | null>(areas).map(one => one ?? '')
+}
+
+/** Whether there is no sign to cut at. */
+function isEmpty(signs: Whole<string>): boolean {
+  return !listTexts([signs]).some(Boolean)
 }
 
 /** A part of an empty text is an empty text, too. In workbooks that are made here it is an empty cell. */
@@ -123,12 +131,11 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
     ],
     call(searched, by, number = 1, mode = 0, endsWithSign = false, otherwise = na) {
       if (number === 0) return valueError
-      const pattern = createSignPattern(by, mode === 1)
       const { length } = searched
-      if (!pattern) return number > 0 ? cut(searched, 0, 0) : cut(searched, length, length)
-      const found = Array.from(searched.matchAll(pattern), ({ index, 0: sign }) => {
-        return { start: index, end: index + sign.length }
-      })
+      if (isEmpty(by)) {
+        return number > 0 ? cut(searched, 0, 0) : cut(searched, length, length)
+      }
+      const found = [...findSigns(searched, by, mode === 1, this.budget)]
       if (endsWithSign && number > 0) found.push({ start: length, end: length })
       else if (endsWithSign) found.unshift({ start: 0, end: 0 })
       const place = found.at(number > 0 ? number - 1 : number)
@@ -137,8 +144,45 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
   })
 }
 
-/** Any of them. Undefined where there is none. */
-function createSignPattern(signs: Whole<string>, ignoresCase: boolean): RegExp | undefined {
-  const escaped = listTexts([signs]).filter(Boolean).map(escapeRegExp)
-  return escaped.length > 0 ? new RegExp(escaped.join('|'), ignoresCase ? 'gi' : 'g') : undefined
+interface TextPlace {
+  readonly start: number
+  readonly end: number
+}
+
+/** Where any of the signs stands. Of those that begin at one place, the first counts. */
+function* findSigns(
+  text: string,
+  signs: Whole<string>,
+  ignoresCase: boolean,
+  budget: WorkBudget,
+): Generator<TextPlace, void> {
+  const fold = (one: string) => (ignoresCase ? toLowerLetters(one) : one)
+  const searched = fold(text)
+  const wanted = [...new Set(listTexts([signs]).filter(Boolean).map(fold))]
+  const findFrom = (sign: string, start: number) => {
+    const at = searched.indexOf(sign, start)
+    budget.spend((at === -1 ? searched.length : at) - start + 1)
+    return at === -1 ? Number.POSITIVE_INFINITY : at
+  }
+  /** of each sign, from the end of the last place on */
+  const next = wanted.map(sign => findFrom(sign, 0))
+  for (;;) {
+    budget.spend(wanted.length)
+    let first = 0
+    for (let at = 1; at < next.length; at++) if (next[at]! < next[first]!) first = at
+    const start = next[first] ?? Number.POSITIVE_INFINITY
+    if (start === Number.POSITIVE_INFINITY) return
+    const end = start + wanted[first]!.length
+    yield { start, end }
+    for (let at = 0; at < next.length; at++) {
+      if (next[at]! < end) next[at] = findFrom(wanted[at]!, end)
+    }
+  }
+}
+
+/** Of the same length, so that places are those of the text itself. */
+function toLowerLetters(text: string): string {
+  const lower = text.toLowerCase()
+  if (lower.length === text.length) return lower
+  return text.replace(/[^İ]+/g, part => part.toLowerCase())
 }

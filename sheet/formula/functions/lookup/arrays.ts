@@ -25,6 +25,7 @@ import { defineFunction, type FunctionFamily } from '../../evaluate/formula-func
 import { fitsArray } from '../../evaluate/limits.ts'
 import { findRepeated, measureList } from '../../evaluate/matrix.ts'
 import { asMatrix, flatten, mapValues } from '../../evaluate/value-lists.ts'
+import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { getSortOrder } from './sort-order.ts'
 
 const values = whole(withErrors(anything))
@@ -82,7 +83,7 @@ export const arrayFunctions: FunctionFamily = {
     size: 'evaluate',
     call(array, byCol = false, exactlyOnce = false) {
       const rows = toRows(array)
-      const isKept = findUnique(rows, byCol, exactlyOnce)
+      const isKept = findUnique(rows, byCol, exactlyOnce, this.budget)
       return isKept.includes(true) ? keepLines(rows, byCol, isKept) : calc
     },
   }),
@@ -147,17 +148,24 @@ function keepLines(rows: Matrix, byCol: boolean, isKept: readonly boolean[]): Ma
 }
 
 /** Which rows or columns to keep. They are alike when all their values are, letter case included. */
-function findUnique(rows: Matrix, byCol: boolean, exactlyOnce: boolean): boolean[] {
+function findUnique(
+  rows: Matrix,
+  byCol: boolean,
+  exactlyOnce: boolean,
+  budget: WorkBudget,
+): boolean[] {
   const lines = byCol ? transposeMatrix(rows) : rows
   const ids = new Map<Scalar, number>()
-  const keys = lines.map(line =>
-    line
+  budget.watch()
+  const keys = lines.map(line => {
+    budget.pass(line.length)
+    return line
       .map(value => {
         if (!ids.has(value)) ids.set(value, ids.size)
         return ids.get(value)
       })
-      .join(),
-  )
+      .join()
+  })
   const counts = new Map<string, number>()
   const isFirst = keys.map(key => {
     const count = counts.get(key) ?? 0
