@@ -10,18 +10,20 @@ import { spacedLine, wholeTwips } from './spaced-line.ts'
 
 /**
  * px by which a marker makes its line higher than the others: signs mostly reach further up or down than the letters of the
- * text, and count like these.
+ * text, and count like these. One that is lowered by `lowered` px reaches up less, and is given no more room below.
  */
 export function riseForMarker(
   paragraph: GatheredParagraph,
   marker: LineFont,
+  lowered: number,
   source: DocxSource,
 ): number {
   const { lineFont: letters, properties } = paragraph
   const [own, other] = [reachOf(letters), reachOf(marker)]
-  if (other.above <= own.above && other.below <= own.below) return 0
+  const above = other.above - lowered
+  if (above <= own.above && other.below <= own.below) return 0
   const whole =
-    wholeTwips(Math.max(own.above, other.above)) + wholeTwips(Math.max(own.below, other.below))
+    wholeTwips(Math.max(own.above, above)) + wholeTwips(Math.max(own.below, other.below))
   const grid = gridOf(paragraph, source)
   const heightFor = (single: number) => spacedLine(single, properties.line, grid)
   return round(heightFor(whole) - heightFor(letters.lineHeight))

@@ -241,8 +241,8 @@ describe('numbers', () => {
   })
 
   it('make their line higher where their font reaches further up or down than the text', () => {
-    const riseOf = (font: string, spacing = '') => {
-      const look = `<w:rPr><w:rFonts w:ascii="${font}"/></w:rPr>`
+    const riseOf = (font: string, spacing = '', more = '') => {
+      const look = `<w:rPr><w:rFonts w:ascii="${font}"/>${more}</w:rPr>`
       const numbering = family(0, level(0, 'bullet', '\uf0b7', look)) + list(1, 0)
       return bodyOf(item(1, 0, spacing), { numbering })[0]!.attrs?.markerRise
     }
@@ -250,6 +250,7 @@ describe('numbers', () => {
     expect(riseOf('Symbol')).toBeCloseTo(1, 1)
     expect(riseOf('Symbol', '<w:spacing w:line="480" w:lineRule="auto"/>')).toBeCloseTo(2, 1)
     expect(riseOf('Courier New')).toBeCloseTo(1.1, 1)
+    expect(riseOf('Symbol', '', '<w:position w:val="-2"/>') ?? 0).toBeLessThan(0.2)
     const exact = '<w:spacing w:line="240" w:lineRule="exact"/>'
     expect([riseOf('Wingdings'), riseOf('Symbol', exact)]).toEqual([undefined, undefined])
   })

@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { markerIndent } from '#common/text/engine-measures.ts'
 import type { AttrsJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
@@ -44,7 +45,8 @@ export function readListItem(
   }
   if (marks.length > 0) attrs.listMarks = marks
   if (shift > 0) attrs.markerShift = shift
-  const rise = riseForMarker(paragraph, lineFont, source)
+  const lowered = pxFromPt(Math.max(0, -(level.run.raise ?? 0)))
+  const rise = riseForMarker(paragraph, lineFont, lowered, source)
   if (rise > 0) attrs.markerRise = rise
   const space = narrowSpace(level, properties, settings.tabStep)
   if (space !== undefined) attrs.markerSpace = round(space)
