@@ -483,6 +483,13 @@ it('says that formulas come from a file, also where those of rules alone are com
   expect(convert(row).index.fileFormulas).toBeUndefined()
 })
 
+it('keeps formulas with their results where rules ask which cells have one', () => {
+  const row = '<s:row r="1"><s:c r="A1"><s:f>B1+1</s:f><s:v>1</s:v></s:c></s:row>'
+  const after =
+    '<s:conditionalFormatting sqref="A1"><s:cfRule type="expression" dxfId="0"><s:formula>NOT(_xlfn.ISFORMULA(A1))</s:formula></s:cfRule></s:conditionalFormatting>'
+  expect(convert(row, { after }).cells[0]![0]).toMatchObject({ v: '=B1+1', r: 1, k: true })
+})
+
 it('gives rows the height that their texts had, unless these have several lines, as few numbers do', () => {
   const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
   const wraps = '<s:alignment wrapText="1"/>'

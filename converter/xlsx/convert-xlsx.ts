@@ -160,7 +160,7 @@ function toSettled(
 
 const cellsOf = ({ cells = {} }: ReadSheet['snapshot']) => cells as CellTable
 
-const emptySheet: ReadSheet = { snapshot: {}, settled: [], pictures: [] }
+const emptySheet: ReadSheet = { snapshot: {}, settled: [], showsFormulas: false, pictures: [] }
 
 function readTop(
   sheet: WorkbookSheet,

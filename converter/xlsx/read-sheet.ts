@@ -61,6 +61,8 @@ export interface ReadSheet {
   /** six hex digits */
   readonly tabColor?: string | undefined
   readonly settled: readonly SettledCell[]
+  /** The sheet's rules ask which cells have formulas. */
+  readonly showsFormulas: boolean
   readonly pictures: readonly CellPicture[]
 }
 
@@ -129,6 +131,7 @@ export function readSheet(
   return {
     snapshot,
     settled: reader.settled,
+    showsFormulas: operands.askForFormulas,
     pictures: reader.pictures,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
   }

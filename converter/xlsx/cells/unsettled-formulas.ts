@@ -15,6 +15,8 @@ import type { WrittenDates } from './written-dates.ts'
 export interface SettledSheet {
   readonly name: string
   readonly settled: readonly SettledCell[]
+  /** Somebody asks which cells have formulas: none of them is a mere value. */
+  readonly showsFormulas: boolean
 }
 
 /** What the formulas of a workbook have in common. */
@@ -66,7 +68,10 @@ export function findUnsettled(workbook: SettledWorkbook): boolean {
   const isComputed = ({ hasResult, formula: { text } }: SettledCell) =>
     !hasResult || timeCall.test(text) || linkCall.test(text)
   const isAnyComputed =
-    isStale || workbook.definitions.some(text => timeCall.test(text)) || cells.some(isComputed)
+    isStale ||
+    workbook.sheets.some(({ showsFormulas }) => showsFormulas) ||
+    workbook.definitions.some(text => timeCall.test(text)) ||
+    cells.some(isComputed)
   if (cells.length === 0 || !isAnyComputed) return false
   const isAny = new UnsettledFormulas(workbook, { isStale, hasResults }).compute()
   // Nobody is to take these zeros for results.
@@ -107,7 +112,7 @@ class UnsettledFormulas {
   /** Their results can't be the ones of today. */
   readonly #changing = new Set<Candidate>()
   readonly #roaming: Candidate[] = []
-  /** What others read of them is as it was: links, and errors of which only the kind is missing. */
+  /** What others read of them is as it was: links, errors of which only the kind is missing, and all that rules look for. */
   readonly #quiet: Candidate[] = []
 
   constructor(
@@ -123,6 +128,7 @@ class UnsettledFormulas {
       for (const cell of sheet.settled) {
         if (hasResults && isLocalText(cell.formula.text, cell.entry.v)) continue
         const candidate = { ...cell, sheet }
+        if (sheet.showsFormulas) this.#quiet.push(candidate)
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
         if (!isStale && lacksKind) this.#quiet.push(candidate)
         else if (!cell.hasResult || (isStale && !isChance(cell))) this.#changing.add(candidate)

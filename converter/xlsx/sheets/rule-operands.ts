@@ -7,14 +7,22 @@ import { FormulaTemplate } from '../formulas/formula-template.ts'
 /** A constant as it is, a text in quotes, or a formula without "=". */
 export type Operand = number | string
 
+const formulaCall = /\b(?:ISFORMULA|FORMULATEXT)\s*\(/i
+
 /** Reads the operands of a sheet's rules. */
 export class RuleOperands {
   readonly #formulas: FormulaContext
   readonly #sheetName: string
+  #askForFormulas = false
 
   constructor(formulas: FormulaContext, sheetName: string) {
     this.#formulas = formulas
     this.#sheetName = sheetName
+  }
+
+  /** Whether some depend on where there are formulas, not just on what these give. */
+  get askForFormulas(): boolean {
+    return this.#askForFormulas
   }
 
   /** The file has the formula for one cell, the engine wants it for another. Undefined where it can't be computed. */
@@ -22,6 +30,7 @@ export class RuleOperands {
     if (text === undefined || text === '') return undefined
     const number = Number(text)
     if (text.trim() !== '' && !Number.isNaN(number)) return number
+    this.#askForFormulas ||= formulaCall.test(text)
     const home = { sheetName: this.#sheetName, row: top, col: left }
     // Ranges stand as they are written: rules compute like array formulas.
     return FormulaTemplate.read(text, home, this.#formulas, anyBlock)?.write(
