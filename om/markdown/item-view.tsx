@@ -36,11 +36,11 @@ export const ItemView = defineComponent({
     const block = shallowRef<HTMLElement | null>(null)
 
     const contentSize = useElementSize(content)
-    const { hold, holdStill, zoomAround } = useReadingPlace(content, wrapper)
+    const { hold, holdStill, takeHold } = useReadingPlace(content, wrapper)
     const shown = useRenderedPieces(block, hold)
     useExactHeights({ block, size: contentSize, shown, holdStill })
     const complete = computed(() => shown.value === 'rendered')
-    usePinchZoom(content, contentSize.height, wrapper, zoomAround)
+    usePinchZoom(content, contentSize.height, wrapper, takeHold)
     useWholeCopy({ block, wrapper, shown, contentHeight: contentSize.height })
     const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
 

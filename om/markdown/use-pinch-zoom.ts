@@ -2,6 +2,7 @@ import { type Ref, watch } from 'vue'
 import { loadLatePart } from '#common/waiting/load-patiently.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
 import { useMarkdownZoomStore } from './markdown-store.ts'
+import type { ZoomHeldText } from './use-reading-place.ts'
 
 /** px. Longer lines are hard to follow. */
 export const longestLine = 960
@@ -11,7 +12,7 @@ export function usePinchZoom(
   content: Ref<HTMLElement | null>,
   contentHeight: Ref<number>,
   wrapper: Ref<ScrollWrapperInstance | null>,
-  zoomAround: (y: number, zoom: () => void) => void,
+  takeHold: (y: number) => ZoomHeldText,
 ): void {
   const zoom = useMarkdownZoomStore()
   const bind = async () => {
@@ -20,7 +21,13 @@ export function usePinchZoom(
       const { scrollEl } = wrapper.value!.scrollable
       bindPinchZoom(scrollEl!, {
         getRatio: () => zoom.ratio,
-        setRatio: (ratio, { y }) => zoomAround(y, () => zoom.setZoomRatio(ratio)),
+        hold: ({ y }) => {
+          const zoomHeld = takeHold(y)
+          return (ratio, center) => {
+            zoomHeld(center.y, () => zoom.setZoomRatio(ratio))
+            return false
+          }
+        },
         // Lines get no longer when the letters are even smaller.
         getLeastRatio: () => Math.min(1, (zoom.ratio * content.value!.clientWidth) / longestLine),
       })

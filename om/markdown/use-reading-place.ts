@@ -26,13 +26,16 @@ interface ReadingPlace {
 /** ms without scrolling after which the reader has a new place */
 const restTime = 200
 
+/** Does something that zooms the text, and brings what is held to `y`, in px of the screen. */
+export type ZoomHeldText = (y: number, zoom: () => void) => void
+
 interface ReadersPlace {
   /** For whoever shows the text by other elements; null for a reader at the top. */
   hold(): HeldPlace | null
   /** Does something that moves the text, which stays where the reader is. */
   holdStill(move: () => void): Promise<void>
-  /** Does something that zooms the text, of which what is at `y`, in px of the screen, stays there. */
-  zoomAround(y: number, zoom: () => void): void
+  /** Takes hold of the text at `y`, in px of the screen. */
+  takeHold(y: number): ZoomHeldText
 }
 
 /** Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. */
@@ -43,7 +46,8 @@ export function useReadingPlace(
   const zoom = useMarkdownZoomStore()
   const view = useViewStore()
   let place: ReadingPlace | null = null
-  let fingersAt: number | null = null
+  /** where fingers want the text that they hold */
+  let placeOfFingers: ReadingPlace | null = null
 
   const viewTop = ({ scrollEl }: Scrollable) =>
     scrollEl!.getBoundingClientRect().top + view.topInterval
@@ -52,15 +56,6 @@ export function useReadingPlace(
     const scrollable = wrapper.value?.scrollable
     const isScrolled = content.value && scrollable?.scrollTop
     place = isScrolled ? findPlace(content.value!, viewTop(scrollable), 0) : null
-  }
-  const keepZoomedPlace = (): void => {
-    const scrollable = wrapper.value?.scrollable
-    if (fingersAt === null || !content.value || !scrollable) {
-      keepPlace()
-      return
-    }
-    const top = viewTop(scrollable)
-    place = findPlace(content.value, top, fingersAt - top)
   }
   const returnToPlace = (): void => {
     const scrollable = wrapper.value?.scrollable
@@ -73,17 +68,22 @@ export function useReadingPlace(
   watch(
     () => zoom.ratio,
     async () => {
-      keepZoomedPlace()
+      if (placeOfFingers) place = placeOfFingers
+      else keepPlace()
       await nextTick()
       returnToPlace()
     },
   )
-  const zoomAround = (y: number, zoomText: () => void): void => {
-    fingersAt = y
-    zoomText()
-    void nextTick().then(() => {
-      fingersAt = null
-    })
+  const takeHold = (y: number): ZoomHeldText => {
+    const top = viewTop(wrapper.value!.scrollable)
+    const held = findPlace(content.value!, top, y - top)
+    return (toY, zoomText) => {
+      placeOfFingers = held && { ...held, line: toY - top }
+      zoomText()
+      void nextTick().then(() => {
+        placeOfFingers = null
+      })
+    }
   }
   // The width is known only after the lines have moved, so the place is kept beforehand.
   watch(() => wrapper.value?.scrollable.scrollTop, debounce(keepPlace, restTime))
@@ -113,7 +113,7 @@ export function useReadingPlace(
       },
     }
   }
-  return { hold, holdStill, zoomAround }
+  return { hold, holdStill, takeHold }
 }
 
 function findPlace(content: HTMLElement, viewTop: number, line: number): ReadingPlace | null {

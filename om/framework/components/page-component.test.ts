@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
@@ -11,6 +11,11 @@ import { createTypeStores } from '../stores/type-stores.ts'
 import { paperZoomConfig } from '../stores/zoom-steps.ts'
 import { PageComponent } from './page-component.ts'
 import { useScrollable } from './scrollable.ts'
+
+// The gesture library looks once, when it loads, whether there is a touch screen.
+vi.hoisted(() => {
+  window.ontouchstart = null
+})
 
 const stores = createTypeStores<Pages>('test', paperZoomConfig)
 
@@ -174,6 +179,41 @@ describe('pages in the view', () => {
     turn(1000, 400)
     expect(Math.abs(scrollable.scrollTop - top)).toBeLessThanOrEqual(1)
   })
+
+  it.each([
+    // What is 300 px below the top of the view is then a tenth as far below the first page, but for the gaps.
+    ['at the top', 0, 270],
+    ['further down', 900, 144],
+    ['at the end', 1970, 1],
+  ])(
+    'stay between the fingers that squeeze them, and are back where they were, %s',
+    async (_, top, squeezedTop) => {
+      const touch = (type: string, ...places: readonly number[]) => {
+        const touches = places.map(
+          (clientY, identifier) =>
+            new Touch({ identifier, target: wrapper, clientX: 500, clientY }),
+        )
+        const event = { touches, targetTouches: touches, changedTouches: touches, bubbles: true }
+        wrapper.dispatchEvent(new TouchEvent(type, event))
+      }
+      const getTop = () => pages.getPageContainer().getBoundingClientRect().top
+      await pages.renderPages()
+      const ratio = pages.calcWholeRatio()
+      pages.zoomTo(ratio)
+      scrollable.scrollTo(0, top)
+      await expect
+        .poll(() => {
+          touch('touchstart', 100, 500)
+          touch('touchmove', 280, 320)
+          return pages.getZoomRatio()
+        })
+        .toBeCloseTo(0.1 * ratio)
+      expect(getTop()).toBe(squeezedTop)
+      touch('touchend')
+      await expect.poll(() => pages.getZoomRatio()).toBe(ratio)
+      expect([scrollable.scrollTop, getTop()]).toEqual([top, 0 - top])
+    },
+  )
 
   it('count from the first at the very top to the last at the very end', () => {
     // Each takes 120 px: four fit into the view.

@@ -1,15 +1,26 @@
+import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { shownPageGap } from '#common/text/engine-measures.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
+import type { MoveContent } from '../input/pinch.ts'
 import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
 import { MiddleKeeper } from './middle-keeper.ts'
+import type { ScrollPosition } from './scrollable.ts'
 import type { ScrollableComponentConfig } from './scrollable-component.ts'
 import type { ZoomOptions } from './zoomable-component.ts'
 
 export interface PageComponentConfig extends ScrollableComponentConfig {
   readonly onPageRender?: (complete: boolean) => void
 }
+
+/** In px at zoom 1, from the left edge of the pages and from below what `getRigidAbove` says of its page */
+interface PagePoint extends Point {
+  /** from 1 */
+  readonly page: number
+}
+
+const unmoved: Point = { x: 0, y: 0 }
 
 /** Share of the view's width that a fitted page fills. */
 const fitShare = 0.95
@@ -28,6 +39,9 @@ export abstract class PageComponent<
 
   /** Where the page container was placed last, in px. */
   protected _coords = { x: 0, y: 0 }
+
+  /** How far fingers hold the content beyond its end, in px */
+  #pulledBy = unmoved
 
   readonly #middle = new MiddleKeeper(this.getScrollable())
 
@@ -65,10 +79,30 @@ export abstract class PageComponent<
     }
     pinch.bindPinchZoom(scrollEl!, {
       getRatio: () => this.getZoomRatio(),
-      setRatio: (ratio, pointer) => this.zoomTo(ratio, { pointer }),
       getLeastRatio: () => this.calcWholeRatio(),
-      pan: (x, y) => this.getScrollable().scrollBy(x, y),
+      hold: center => this.#hold(center),
     })
+  }
+
+  #hold({ x, y }: Point): MoveContent {
+    const pointer = { x: x - this.#pulledBy.x, y: y - this.#pulledBy.y }
+    const held = this.#findPoint(pointer, this.#getPosition(), this.getZoomRatio())
+    return (ratio, center, pull) => {
+      this.zoomTo(ratio, { pointer: center })
+      const wanted = this.#bringTo(held, center)
+      const { scrollLeft, scrollTop } = this.getScrollable()
+      this.#pullBy((scrollLeft - wanted.left) * pull, (scrollTop - wanted.top) * pull)
+      return this.#pulledBy !== unmoved
+    }
+  }
+
+  /** Moves the whole scrolled place: beyond the end of its content there is nothing to see. */
+  #pullBy(x: number, y: number): void {
+    const isPulled = Math.max(Math.abs(x), Math.abs(y)) >= 1
+    if (!isPulled && this.#pulledBy === unmoved) return
+    this.#pulledBy = isPulled ? { x, y } : unmoved
+    const { scrollEl } = this.getScrollable()
+    if (scrollEl) scrollEl.style.translate = isPulled ? `${x}px ${y}px` : ''
   }
 
   /** Takes the data that the handler's `getInitDataConfig` gives for an item. */
@@ -188,37 +222,49 @@ export abstract class PageComponent<
 
   /** Keeps one point of the content in place: the one under the pointer, or in the view's centre. */
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
-    const scrollable = this.getScrollable()
-    const { left, top } = options?.scrolledTo ?? {
-      left: scrollable.scrollLeft,
-      top: scrollable.scrollTop,
-    }
-    const { fitCenter, topInterval } = useViewStore()
-    const { x, y } = options?.pointer ?? fitCenter
-    const fixed = { x: left + x, y: top + y }
-    // The gaps between pages don't grow with the zoom.
-    const gaps = Math.max(0, this.getPageAt(fixed.y) - 1) * PageComponent.pageInterval + topInterval
-
+    const pointer = options?.pointer ?? useViewStore().fitCenter
+    const fixed = this.#findPoint(pointer, options?.scrolledTo ?? this.#getPosition(), oldRatio)
     this.updatePagesLocation()
-    const old = this._coords
     this._updateLocation()
-
-    const scale = ratio / oldRatio
-    const moved = {
-      x: this._coords.x + (fixed.x - old.x) * scale,
-      y: this._coords.y + (fixed.y - old.y - gaps) * scale + gaps,
-    }
-    const wanted = {
-      left: left + Math.round(moved.x - fixed.x),
-      top: top + Math.round(moved.y - fixed.y),
-    }
-    scrollable.scrollTo(wanted.left, wanted.top)
+    this.#pullBy(0, 0)
+    const wanted = this.#bringTo(fixed, pointer)
     this.#middle.start(options?.scrolledTo && wanted)
     super.onZoomUpdate(ratio, oldRatio, options)
   }
 
+  #getPosition(): ScrollPosition {
+    const { scrollLeft: left, scrollTop: top } = this.getScrollable()
+    return { left, top }
+  }
+
+  /** What is at a point of the view that is scrolled to a position. */
+  #findPoint(pointer: Point, { left, top }: ScrollPosition, ratio: number): PagePoint {
+    const y = top + pointer.y
+    const page = Math.max(1, this.getPageAt(y))
+    return {
+      page,
+      x: (left + pointer.x - this._coords.x) / ratio,
+      y: (y - this._coords.y - this.getRigidAbove(page)) / ratio,
+    }
+  }
+
+  /** The px above a page that don't grow in proportion to the zoom: the gaps. */
+  protected getRigidAbove(page: number): number {
+    return (page - 1) * PageComponent.pageInterval + useViewStore().topInterval
+  }
+
+  /** Scrolls a point of the pages below the pointer. Gives where that is, even if the content ends before. */
+  #bringTo({ page, x, y }: PagePoint, pointer: Point): ScrollPosition {
+    const ratio = this.getZoomRatio()
+    const left = Math.round(this._coords.x + x * ratio - pointer.x)
+    const top = Math.round(this._coords.y + y * ratio + this.getRigidAbove(page) - pointer.y)
+    this.getScrollable().scrollTo(left, top)
+    return { left, top }
+  }
+
   override cleanup(): void {
     super.cleanup()
+    this.#pullBy(0, 0)
     // The next file begins at its top.
     this.#middle.start({ left: 0, top: 0 })
   }

@@ -14,24 +14,30 @@ document.body.append(element)
 let ratio: number
 let largestRatio: number
 let leastRatio: number
-let centers: Point[]
-let pans: Point[]
+/** Where the content was taken hold of, and where it was brought since */
+let places: Point[]
+/** how far beyond its end the content is pulled */
+let pulledBy: number
 let pinch: PinchZoom
 
 beforeEach(() => {
   ratio = 1
   largestRatio = 8
   leastRatio = 0
-  centers = []
-  pans = []
+  places = []
+  pulledBy = 0
   pinch = bindPinchZoom(element, {
     getRatio: () => ratio,
-    setRatio(newRatio, { x, y }) {
-      ratio = Math.min(newRatio, largestRatio)
-      centers.push([x, y])
-    },
     getLeastRatio: () => leastRatio,
-    pan: (x, y) => pans.push([x, y]),
+    hold(held) {
+      places.push([held.x, held.y])
+      return (newRatio, { x, y }, pull) => {
+        ratio = Math.min(newRatio, largestRatio)
+        places.push([x, y])
+        pulledBy = Math.max(0, y - 300) * pull
+        return pulledBy > 0
+      }
+    },
   })
 })
 
@@ -49,20 +55,21 @@ function touch(type: string, ...fingers: readonly Point[]): void {
   element.dispatchEvent(new TouchEvent(type, event))
 }
 
-it('zooms by how far the fingers spread, and keeps the content under them', () => {
+it('zooms by how far the fingers spread, and keeps between them what was there', () => {
   touch('touchstart', [250, 200], [350, 200])
   touch('touchmove', [250, 200], [400, 200])
-  expect([ratio, centers.pop(), pans.pop()]).toEqual([1.5, [300, 200], [-25, 0]])
+  expect([ratio, ...places]).toEqual([1.5, [300, 200], [325, 200]])
   touch('touchmove', [250, 200], [550, 200])
-  expect([ratio, centers.pop(), pans.pop()]).toEqual([3, [325, 200], [-75, 0]])
+  expect([ratio, places.at(-1)]).toEqual([3, [400, 200]])
 })
 
-it('lets the content rest where the zoom ends', () => {
-  largestRatio = 2
-  touch('touchstart', [250, 200], [350, 200])
-  touch('touchmove', [200, 200], [400, 200])
-  touch('touchmove', [150, 200], [450, 200])
-  expect([ratio, pans.pop()]).toEqual([2, [0, 0]])
+it('brings content back that fingers have pulled beyond its end', async () => {
+  touch('touchstart', [200, 200], [300, 200])
+  touch('touchmove', [200, 320], [300, 320])
+  expect(pulledBy).toBe(20)
+  touch('touchend')
+  await expect.poll(() => pulledBy).toBe(0)
+  expect(ratio).toBe(1)
 })
 
 it('starts only once the fingers are apart', () => {
@@ -83,7 +90,7 @@ it('has what fingers leave too small grow back, unless something else zooms mean
   }
   squeeze()
   await expect.poll(() => ratio).toBe(0.5)
-  expect(centers.pop()).toEqual([250, 200])
+  expect(places.at(-1)).toEqual([250, 200])
 
   squeeze()
   ratio = 0.3

@@ -6,6 +6,7 @@ interface PinchMemo {
   /** px between the fingers at the start */
   readonly initialDistance: number
   readonly initialRatio: number
+  readonly move: MoveContent
   /** px of the screen */
   readonly lastCenter: Point
 }
@@ -15,21 +16,25 @@ export interface PinchZoom {
   clean(): void
 }
 
+/**
+ * Zooms, and brings what is held to a point of the screen. Where the content ends too early to be scrolled there, it is
+ * pulled beyond its end, by this share of the way. Gives whether it was.
+ */
+export type MoveContent = (ratio: number, center: Point, pull: number) => boolean
+
 /** What fingers zoom. */
 export interface PinchTarget {
   getRatio(): number
-  /** Zooms around a point, which is where the fingers were. */
-  setRatio(ratio: number, center: Point): void
   /** Fingers that leave the content smaller than this have it grow back, as photos do. */
   getLeastRatio(): number
-  /** Scrolls the view by a distance: the content then follows the fingers. */
-  pan?(x: number, y: number): void
+  /** Takes hold of what is at a point of the screen. */
+  hold(center: Point): MoveContent
 }
 
 /** ms */
 const returnTime = 180
 
-/** Zooms with two fingers on `element`. */
+/** Zooms with two fingers on `element`. What is between them stays there. */
 export function bindPinchZoom(element: HTMLElement, target: PinchTarget): PinchZoom {
   suppressBrowserPinch()
   let returning: AbortController | undefined
@@ -39,13 +44,12 @@ export function bindPinchZoom(element: HTMLElement, target: PinchTarget): PinchZ
     returning?.abort()
     if (isEnd) {
       returning = new AbortController()
-      growBack(target, last?.lastCenter ?? { x, y }, returning.signal)
+      if (last) letGo(target, last, returning.signal)
       return last
     }
-    if (!last) return startPinch(distance, { x, y }, target.getRatio())
-    const { initialRatio, initialDistance, lastCenter } = last
-    target.setRatio((initialRatio * distance) / initialDistance, lastCenter)
-    target.pan?.(lastCenter.x - x, lastCenter.y - y)
+    // No ratio follows from two fingers on one point; the next event starts the pinch.
+    if (!last) return distance > 0 ? startPinch(target, distance, { x, y }) : undefined
+    last.move((last.initialRatio * distance) / last.initialDistance, { x, y }, 1)
     return { ...last, lastCenter: { x, y } }
   }
   // Touch events where there are any: pointer events would also take every single press.
@@ -61,28 +65,32 @@ export function bindPinchZoom(element: HTMLElement, target: PinchTarget): PinchZ
   }
 }
 
-/** Until somebody else zooms. */
-function growBack(target: PinchTarget, center: Point, signal: AbortSignal): void {
+function startPinch(target: PinchTarget, distance: number, center: Point): PinchMemo {
+  return {
+    initialDistance: distance,
+    initialRatio: target.getRatio(),
+    move: target.hold(center),
+    lastCenter: center,
+  }
+}
+
+/** What is too small grows back, and what was pulled beyond its end returns, until somebody else zooms. */
+function letGo(target: PinchTarget, { move, lastCenter }: PinchMemo, signal: AbortSignal): void {
   const from = target.getRatio()
-  const to = target.getLeastRatio()
-  if (from >= to) return
+  const to = Math.max(from, target.getLeastRatio())
+  const isPulled = move(from, lastCenter, 1)
+  if (from === to && !isPulled) return
   let start: number | undefined
   let shown = from
   const step = (now: number): void => {
     if (signal.aborted || target.getRatio() !== shown) return
     start ??= now
     const done = Math.min(1, (now - start) / returnTime)
-    target.setRatio(done < 1 ? from * (to / from) ** done : to, center)
+    move(done < 1 ? from * (to / from) ** done : to, lastCenter, 1 - done)
     shown = target.getRatio()
     if (done < 1) requestAnimationFrame(step)
   }
   requestAnimationFrame(step)
-}
-
-function startPinch(distance: number, center: Point, ratio: number): PinchMemo | undefined {
-  // No ratio follows from two fingers on one point; the next event starts the pinch.
-  if (distance <= 0) return undefined
-  return { initialDistance: distance, initialRatio: ratio, lastCenter: center }
 }
 
 const cancel = (event: Event): void => event.preventDefault()

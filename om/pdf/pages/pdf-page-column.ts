@@ -155,6 +155,11 @@ export abstract class PdfPageColumn<
     return this.getPageIndexByOffset(y) + 1
   }
 
+  /** Each page is as high as the next whole px, which adds up over hundreds of them. */
+  protected override getRigidAbove(page: number): number {
+    return super.getRigidAbove(page) + this.#heightBefore(page - 1)
+  }
+
   /** The first page whose lower edge is below `y`, in px of the scrolled content. */
   getPageIndexByOffset(y: number): number {
     const { topInterval } = useViewStore()
