@@ -4,8 +4,8 @@ const tolerance = 5e-10
 /** Larger denominators mean nothing for a float, and exceed what others show. */
 const mostDenominatorDigits = 7
 
-// Whole part and blanks, numerator, slash, denominator or all of its placeholders, literals.
-const fractionForm = /^(?:([#0?,]*)( +))?([#0?]+)( *\/ *)([#0?]+(?![#0?])|[1-9]\d*)(\D*)$/
+// Whole part and what follows it, numerator, slash, denominator or all of its placeholders, literals.
+const fractionForm = /^(?:([#0?,]*)([^#0?,./]+))?([#0?]+)( *\/ *)([#0?]+(?![#0?])|[1-9]\d*)(\D*)$/
 
 type Approximation = readonly [numerator: number, denominator: number]
 
@@ -42,7 +42,7 @@ function writeFraction(pattern: FractionPattern, value: number): string {
   if (!writeWhole) return gap + fraction + rest
   if (numerator !== 0) return writeWhole(whole) + gap + fraction + rest
   // A whole number stands where it would stand with a fraction.
-  return (writeWhole(whole) || '0') + gap + ' '.repeat(fraction.length) + rest
+  return (writeWhole(whole) || '0') + ' '.repeat(gap.length + fraction.length) + rest
 }
 
 function splitValue(pattern: FractionPattern, value: number): readonly [number, number, number] {

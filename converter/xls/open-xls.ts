@@ -29,12 +29,18 @@ export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePacka
   const name = workbookStreams.find(stream => streams.hasOwn(stream))
   const stream = name && streams.read(name)
   if (!stream) throw new Error('The file holds no workbook.')
-  return buildWorkbook(stream, budget)
+  return buildWorkbook(stream, budget, streams.read('Ctls'))
 }
 
-/** Takes the records of a workbook. */
-export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): OfficePackage {
-  const globals = isBareSheet(stream) ? readBareSheet(stream, budget) : readGlobals(stream, budget)
+/** Takes the records of a workbook, and what it has of controls for macros. */
+export function buildWorkbook(
+  stream: Uint8Array,
+  budget: ReadingBudget,
+  controls?: Uint8Array,
+): OfficePackage {
+  const globals = isBareSheet(stream)
+    ? readBareSheet(stream, budget)
+    : { ...readGlobals(stream, budget), controls }
   const file = new BuiltPackage(workbookPart, budget)
   const addPart = (type: string, target: string, content: XmlElement) => {
     file.add(target, content)

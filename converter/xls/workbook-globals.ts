@@ -88,6 +88,8 @@ export interface WorkbookGlobals {
   readonly theme?: Uint8Array | undefined
   /** by their number in drawings, which counts from 1 */
   readonly pictures: readonly ArtRecord[]
+  /** what controls for macros say, one behind the other */
+  readonly controls?: Uint8Array | undefined
 }
 
 /** The files of 1997 and later say so; older ones write texts and some records in another way. */

@@ -68,7 +68,7 @@ const islamicCalendars = [0x06, 0x17]
 
 /** All that is written otherwise, and what is in quotes, brackets or behind a backslash, in which nothing is. */
 const signs =
-  /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+|(?<=(?<!\\)[dmy])\//gis
+  /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+|(?<=(?<!\\)[dmy](?:"[^"]*")?)\//gis
 
 /**
  * Writes a format code with the signs that the engine knows, which are those of English workbooks. Calendars and

@@ -5,6 +5,7 @@ import type { FontRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import type { Anchor } from './anchor.ts'
 import { listLines, type ObjectText } from './object-text.ts'
 import type { SheetObject } from './sheet-object.ts'
+import type { StoredControl } from './stored-control.ts'
 
 /** What modern files call them, by the numbers of their kinds. */
 const controls = new Map([
@@ -25,15 +26,14 @@ export const isControl = ({ kind, isOwn }: SheetObject): boolean => controls.has
 /** A control as modern files have it, in their older kind of drawings. */
 export function controlElement(
   { kind, isChecked, scroll }: SheetObject,
-  { from, to }: Anchor,
+  anchor: Anchor,
   text: ObjectText | undefined,
   globals: WorkbookGlobals,
 ): XmlElement {
-  const places = [from, to].flatMap(({ col, x, row, y }) => [col, x, row, y])
   return makeElement('v:shape', { filled: 'f' }, [
     text && makeElement('v:textbox', {}, writeLabel(text, globals)),
     makeElement('x:ClientData', { ObjectType: controls.get(kind) }, [
-      makeElement('x:Anchor', {}, [places.map(Math.round).join(', ')]),
+      anchorElement(anchor),
       makeElement('x:Checked', {}, [isChecked ? '1' : '0']),
       ...(scroll
         ? [
@@ -45,6 +45,25 @@ export function controlElement(
         : []),
     ]),
   ])
+}
+
+export function storedControlElement(control: StoredControl, anchor: Anchor): XmlElement {
+  const { kind, text, isChecked, ground, color, font } = control
+  const words = font.isBold ? makeElement('b', {}, [text]) : text
+  return makeElement('v:shape', { filled: ground ? 't' : 'f', fillcolor: ground }, [
+    makeElement('v:textbox', {}, [
+      makeElement('font', { face: font.name, size: font.size, color }, [words]),
+    ]),
+    makeElement('x:ClientData', { ObjectType: kind }, [
+      anchorElement(anchor),
+      makeElement('x:Checked', {}, [isChecked ? '1' : '0']),
+    ]),
+  ])
+}
+
+function anchorElement({ from, to }: Anchor): XmlElement {
+  const places = [from, to].flatMap(({ col, x, row, y }) => [col, x, row, y])
+  return makeElement('x:Anchor', {}, [places.map(Math.round).join(', ')])
 }
 
 function writeLabel(text: ObjectText, globals: WorkbookGlobals): XmlElement[] {

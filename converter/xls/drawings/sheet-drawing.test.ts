@@ -136,6 +136,22 @@ it('draws check boxes and option buttons with their marks', async () => {
   expect(marks).toEqual([['path', 'path'], ['circle']])
 })
 
+it('draws controls for macros, whose titles have a place of their own', async () => {
+  const name = latin('Forms.Label.1')
+  const source = [...u16(0), ...u32(0), 3, name.length, 0, 0, ...name]
+  const label = [...u16(0x200), ...u16(12), ...u32(8), ...u32(0x80000002), ...latin('Up'), 0, 0]
+  const usualFont = [...u16(0x200), ...u16(4), ...u32(0)]
+  const controls = Uint8Array.from([...new Array<number>(16).fill(0), ...label, ...usualFont])
+  const place = [...u16(source.length), ...source, ...u32(0), ...u32(controls.length)]
+  const parts = [...[8, 2, 0x31, 9, place.length].flatMap(u16), ...place]
+  const stream = makeWorkbook(drawing([shape(201), ...object(8, 0, ...parts)]))
+  const file = buildWorkbook(stream, new ReadingBudget(), controls)
+  const images = new FileImages(file)
+  const { content } = convertXlsx(file, images) as unknown as Content
+  const [url] = await Promise.all(content.sh_1.drawing.map(({ path }) => images.urlOf(path)))
+  expect(atob(url!.split(',')[1]!)).toContain('>Up<')
+})
+
 it('goes on with a long drawing behind an object', () => {
   const picture = shape(75, [option.picture, 1])
   const records = drawing([shape(202), ...object(25)], [picture, ...object(8)])

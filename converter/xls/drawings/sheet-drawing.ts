@@ -1,6 +1,7 @@
 import type { Media } from '../../art/media.ts'
 import { findRecord, readRecords, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
+import { option } from '../../art/shape-options.ts'
 import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
 import { BinaryView, nothing } from '../../container/binary-view.ts'
@@ -14,17 +15,21 @@ import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { anchorElement, boxOfAnchor, readAnchor } from './anchor.ts'
 import type { CellGrid } from './cell-grid.ts'
 import { chartFrame } from './chart-frame.ts'
-import { controlElement, isControl } from './control-element.ts'
+import { controlElement, isControl, storedControlElement } from './control-element.ts'
 import { type ObjectText, readObjectText, textElement } from './object-text.ts'
 import { isHidden, type ShapeSource, shapeElement } from './shape-element.ts'
 import { shapeOverChart } from './shape-over-chart.ts'
 import { readSheetObject, type SheetObject } from './sheet-object.ts'
+import { readStoredControl, type StoredControl } from './stored-control.ts'
 
 /**
  * Spin buttons, scroll bars, both kinds of lists, and notes. They aren't drawn as shapes, not even in groups: the cells
  * show what they say, or they only wait for a click.
  */
 const undrawn: ReadonlySet<number> = new Set([16, 17, 18, 20, 25])
+
+/** bytes of an entry in the list of pictures that has none */
+const emptyPicture = 36
 
 interface DrawingTarget {
   readonly file: BuiltPackage
@@ -106,8 +111,23 @@ export class SheetDrawing {
 
   #writeControl(shape: Shape, grid: CellGrid, globals: WorkbookGlobals): XmlElement | undefined {
     const object = this.#objectOf(shape)
-    if (!shape.place || !object || !isControl(object) || isHidden(shape)) return undefined
-    return controlElement(object, readAnchor(shape.place, grid), this.#textOf(shape), globals)
+    if (!shape.place || !object || isHidden(shape)) return undefined
+    const anchor = readAnchor(shape.place, grid)
+    const stored = this.#storedControlOf(shape, globals)
+    if (stored) return storedControlElement(stored, anchor)
+    return isControl(object)
+      ? controlElement(object, anchor, this.#textOf(shape), globals)
+      : undefined
+  }
+
+  /** Undefined for one with a picture, which shows how it was drawn last. */
+  #storedControlOf(shape: Shape, globals: WorkbookGlobals): StoredControl | undefined {
+    const { controls, pictures } = globals
+    const place = this.#objectOf(shape)?.stored
+    if (!place || !controls || !shape.place) return undefined
+    const picture = pictures[(shape.options.number(option.picture) ?? 0) - 1]
+    if (picture && picture.content.length > emptyPicture) return undefined
+    return attempt('A control', () => readStoredControl(controls, place))
   }
 
   #objectOf({ role }: Shape): SheetObject | undefined {
@@ -143,7 +163,8 @@ export class SheetDrawing {
         const object = this.#objectOf(shape)
         if (!object) return false
         // In a group they show their texts.
-        return undrawn.has(object.kind) || (isControl(object) && shape.place !== undefined)
+        if (undrawn.has(object.kind) || this.#storedControlOf(shape, globals)) return true
+        return isControl(object) && shape.place !== undefined
       },
       chartOf: (shape, box) => {
         const object = this.#objectOf(shape)

@@ -9,6 +9,17 @@ export interface SheetObject {
   /** of a check box or an option button */
   readonly isChecked: boolean
   readonly scroll: ScrollState | undefined
+  /** of a control for macros */
+  readonly stored: ControlPlace | undefined
+}
+
+/** Where the workbook keeps what a control says. */
+export interface ControlPlace {
+  /** such as "Forms.Label.1" */
+  readonly name: string
+  /** bytes */
+  readonly start: number
+  readonly size: number
 }
 
 /** What a scroll bar or a pair of spin buttons shows. */
@@ -23,6 +34,10 @@ const ownFlag = 0x100
 /** The parts that begin with whether a control is checked. The newer one counts where both are there. */
 const checkParts: ReadonlySet<number> = new Set([0x0a, 0x12])
 const scrollPart = 0x0c
+const pictureFlagsPart = 0x08
+const pictureSourcePart = 0x09
+/** It is a control, which lies among the others of the workbook. */
+const storedFlags = 0x30
 
 /** The record is a row of parts. Each has its number and length before it; the first says the kind. */
 export function readSheetObject(record: RecordReader): SheetObject {
@@ -31,14 +46,18 @@ export function readSheetObject(record: RecordReader): SheetObject {
   record.skip(Math.min(12, record.leftInPart))
   let isChecked = false
   let scroll: ScrollState | undefined
+  let isStored = false
+  let stored: ControlPlace | undefined
   while (record.leftInPart >= 6) {
     const part = record.u16()
     const length = record.u16()
     if (checkParts.has(part)) isChecked = record.clone().u16() !== 0
     if (part === scrollPart && length >= 16) scroll = readScroll(record.clone())
+    if (part === pictureFlagsPart) isStored = (record.clone().u16() & storedFlags) === storedFlags
+    if (part === pictureSourcePart && isStored) stored = readControlPlace(record.clone())
     record.skip(Math.min(length, record.leftInPart))
   }
-  return { kind, id, isOwn: (flags & ownFlag) !== 0, isChecked, scroll }
+  return { kind, id, isOwn: (flags & ownFlag) !== 0, isChecked, scroll, stored }
 }
 
 function readScroll(part: RecordReader): ScrollState {
@@ -46,4 +65,17 @@ function readScroll(part: RecordReader): ScrollState {
   const [value, least, most] = [part.u16(), part.u16(), part.u16()]
   part.skip(4)
   return { value, least, most, isLying: part.u16() !== 0 }
+}
+
+/** A formula names the kind of the control. */
+function readControlPlace(part: RecordReader): ControlPlace {
+  const source = part.clone()
+  source.skip(2)
+  const size = source.u16()
+  source.skip(4 + size + 1)
+  const nameLength = source.u8()
+  source.skip(1)
+  const name = source.text(nameLength)
+  part.skip(part.u16())
+  return { name, start: part.u32(), size: part.u32() }
 }

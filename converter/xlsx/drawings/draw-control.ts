@@ -12,6 +12,8 @@ interface ControlLook {
   readonly isLying: boolean
   /** from 0 to 1: how far it is scrolled */
   readonly scrolled: number
+  /** the colour behind its text, where it has one of its own */
+  readonly ground: string | undefined
 }
 
 const ink = '#444'
@@ -25,13 +27,13 @@ const looks = new Map<string, (look: ControlLook) => string>([
   ['Checkbox', ({ label, isChecked }) => marked(label, box + (isChecked ? tick : ''))],
   ['Radio', ({ label, isChecked }) => marked(label, ring + (isChecked ? dot : ''))],
   ['GBox', ({ label }) => drawGroup(label)],
-  ['Button', ({ label }) => framed('#eee') + written(label, 'center')],
+  ['Button', ({ label, ground = '#eee' }) => framed(ground) + written(label, 'center')],
   ['Label', ({ label }) => written(label, 'flex-start')],
-  ['Edit', ({ label }) => frame + written(label, 'flex-start')],
+  ['Edit', ({ label, ground = '#fff' }) => framed(ground) + written(label, 'flex-start')],
   ['List', () => frame],
   ['Spin', ({ isLying }) => drawSpinButtons(isLying)],
   ['Scroll', drawScrollBar],
-  ['Drop', () => `${frame}<svg x="100%" y="50%" overflow="visible">${arrow}</svg>`],
+  ['Drop', drawChoice],
 ])
 
 const box = `<path d="M1.5 1.5h10v10h-10z" fill="#fff" stroke="${ink}"/>`
@@ -39,6 +41,11 @@ const tick = `<path d="M3.5 6.5l2.5 2.5 4-5" stroke="${ink}" stroke-width="2"/>`
 const ring = `<circle cx="6.5" cy="6.5" r="5" fill="#fff" stroke="${ink}"/>`
 const dot = `<circle cx="6.5" cy="6.5" r="2.5" fill="${ink}"/>`
 const arrow = `<path d="M-13 -2h8l-4 5z" fill="${ink}"/>`
+
+function drawChoice({ label, ground = '#fff' }: ControlLook): string {
+  const text = label && written(label, 'flex-start')
+  return `${framed(ground)}${text}<svg x="100%" y="50%" overflow="visible">${arrow}</svg>`
+}
 
 /** A form control without a picture of its own, as an SVG text. Undefined for kinds that show nothing. */
 export function drawControl(shape: XmlElement, data: XmlElement): string | undefined {
@@ -48,12 +55,12 @@ export function drawControl(shape: XmlElement, data: XmlElement): string | undef
   const isChecked = state !== undefined && ownText(state).trim() !== '0'
   const { filled, fillcolor = '' } = shape.attributes
   const color = /^#[\da-f]{3,6}\b/i.exec(fillcolor)?.[0]
-  const ground =
-    color && readVmlFlag(filled, true) ? `<rect width="100%" height="100%" fill="${color}"/>` : ''
+  const ground = color && readVmlFlag(filled, true) ? color : undefined
+  const behind = ground ? `<rect width="100%" height="100%" fill="${ground}"/>` : ''
   const isLying = localChild(data, 'Horiz') !== undefined
   const scrolled = readScrolled(data)
-  const content = draw({ label: readLabel(shape), isChecked, isLying, scrolled })
-  return `<svg xmlns="http://www.w3.org/2000/svg" fill="none">${ground}${content}</svg>`
+  const content = draw({ label: readLabel(shape), isChecked, isLying, scrolled, ground })
+  return `<svg xmlns="http://www.w3.org/2000/svg" fill="none">${behind}${content}</svg>`
 }
 
 /** 0 for what doesn't scroll. */

@@ -1,0 +1,219 @@
+import { BinaryView } from '../../container/binary-view.ts'
+import type { ControlPlace } from './sheet-object.ts'
+
+/** A control for macros. The workbook has no picture of it, but all that it says. */
+export interface StoredControl {
+  /** as modern files call it */
+  readonly kind: string
+  readonly text: string
+  readonly isChecked: boolean
+  /** "#rrggbb"; undefined where the cells show through */
+  readonly ground: string | undefined
+  /** "#rrggbb" */
+  readonly color: string
+  readonly font: {
+    /** Empty for the usual one. */
+    readonly name: string
+    /** twentieths of a point */
+    readonly size: number
+    readonly isBold: boolean
+  }
+}
+
+/** Bytes that a value takes. "text" has its length there, and itself behind all values; "size" stands there alone. */
+type Width = 0 | 1 | 2 | 4 | 'text' | 'size'
+/** In the order of the bits that tell which values are there. */
+type Fields = readonly (readonly [name: string, width: Width])[]
+
+const labelBegin: Fields = [
+  ['color', 4],
+  ['ground', 4],
+  ['flags', 4],
+  ['title', 'text'],
+  ['picturePlace', 4],
+  ['size', 'size'],
+  ['pointer', 1],
+]
+const labelEnd: Fields = [
+  ['picture', 2],
+  ['key', 2],
+]
+const buttonFields: Fields = [...labelBegin, ...labelEnd, ['takesFocus', 0], ['pointerPicture', 2]]
+const labelFields: Fields = [
+  ...labelBegin,
+  ['lineColor', 4],
+  ['line', 2],
+  ['effect', 2],
+  ...labelEnd,
+  ['pointerPicture', 2],
+]
+/** What people choose or write something in */
+const inputFields: Fields = [
+  ['flags', 4],
+  ['ground', 4],
+  ['color', 4],
+  ['longest', 4],
+  ['line', 1],
+  ['scrollBars', 1],
+  ['style', 1],
+  ['pointer', 1],
+  ['size', 'size'],
+  ['secretSign', 2],
+  ['listWidth', 4],
+  ['valueColumn', 2],
+  ['textColumn', 2],
+  ['columns', 2],
+  ['rows', 2],
+  ['columnWidths', 2],
+  ['search', 1],
+  ['listStyle', 1],
+  ['arrowTime', 1],
+  ['unused', 0],
+  ['arrow', 1],
+  ['choice', 1],
+  ['value', 'text'],
+  ['title', 'text'],
+  ['picturePlace', 4],
+  ['lineColor', 4],
+  ['effect', 4],
+  ['pointerPicture', 2],
+  ['picture', 2],
+  ['key', 2],
+  ['unused', 0],
+  ['unused', 0],
+  ['group', 'text'],
+]
+const fontFields: Fields = [
+  ['name', 'text'],
+  ['effects', 4],
+  ['size', 4],
+  ['unused', 0],
+  ['charset', 1],
+  ['pitch', 1],
+  ['align', 1],
+  ['weight', 2],
+]
+
+interface Kind {
+  /** as modern files call it */
+  readonly name: string
+  readonly fields: Fields
+  /** whether its value says what is written in it, not whether it is chosen */
+  readonly hasText?: boolean
+}
+
+const kinds: ReadonlyMap<string, Kind> = new Map([
+  ['CommandButton', { name: 'Button', fields: buttonFields }],
+  ['Label', { name: 'Label', fields: labelFields }],
+  ['CheckBox', { name: 'Checkbox', fields: inputFields }],
+  ['OptionButton', { name: 'Radio', fields: inputFields }],
+  ['ToggleButton', { name: 'Button', fields: inputFields }],
+  ['TextBox', { name: 'Edit', fields: inputFields, hasText: true }],
+  ['ComboBox', { name: 'Drop', fields: inputFields, hasText: true }],
+])
+
+/** bytes before the values: a version and how long they are together */
+const headSize = 4
+/** Its class comes first. */
+const classSize = 16
+/** among the flags */
+const opaque = 8
+/** among the effects of a font */
+const bold = 1
+/** twentieths of a point */
+const usualSize = 160
+const hasPicture = 0xffff
+/** A picture has its class and a mark before its own length. */
+const pictureHead = 20
+
+/** Undefined for a kind that says nothing. Throws where the workbook holds something else there. */
+export function readStoredControl(
+  controls: Uint8Array,
+  { name, start, size }: ControlPlace,
+): StoredControl | undefined {
+  const kind = kinds.get(/^Forms\.(\w+)\./.exec(name)?.[1] ?? '')
+  if (!kind) return undefined
+  const control = new BinaryView(controls).part(start, size).from(classSize)
+  const { numbers, texts, end } = readFields(control, kind.fields)
+  const value = texts.get('value') ?? ''
+  let fontStart = end
+  for (const picture of ['picture', 'pointerPicture']) {
+    if (numbers.get(picture) !== hasPicture) continue
+    fontStart += pictureHead + 4 + control.u32(fontStart + pictureHead)
+  }
+  const font = readFields(control.from(fontStart), fontFields)
+  return {
+    kind: kind.name,
+    text: kind.hasText ? value : (texts.get('title') ?? ''),
+    isChecked: !kind.hasText && value === '1',
+    ground: (numbers.get('flags') ?? opaque) & opaque ? colorOf(numbers.get('ground')) : undefined,
+    color: colorOf(numbers.get('color')) ?? '#000000',
+    font: {
+      name: font.texts.get('name') ?? '',
+      size: font.numbers.get('size') ?? usualSize,
+      isBold: ((font.numbers.get('effects') ?? 0) & bold) !== 0,
+    },
+  }
+}
+
+interface FieldValues {
+  readonly numbers: ReadonlyMap<string, number>
+  readonly texts: ReadonlyMap<string, string>
+  /** where the next part begins */
+  readonly end: number
+}
+
+function readFields(view: BinaryView, fields: Fields): FieldValues {
+  const isThere = fields.map((_, bit) => {
+    return (view.u32(headSize + 4 * (bit >> 5)) & (1 << (bit & 31))) !== 0
+  })
+  const numbers = new Map<string, number>()
+  let at = headSize + 4 * Math.ceil(fields.length / 32)
+  // Each value stands at a multiple of its width.
+  const take = (width: 1 | 2 | 4) => {
+    const place = Math.ceil(at / width) * width
+    at = place + width
+    return width === 1 ? view.u8(place) : width === 2 ? view.u16(place) : view.u32(place)
+  }
+  const present = fields.filter((_, bit) => isThere[bit])
+  for (const [name, width] of present) {
+    if (width === 0 || width === 'size') continue
+    numbers.set(name, take(width === 'text' ? 4 : width))
+  }
+  at = Math.ceil(at / 4) * 4
+  const texts = new Map<string, string>()
+  for (const [name, width] of present) {
+    if (width === 'size') at += 8
+    if (width !== 'text') continue
+    const { text, size } = readText(view, at, numbers.get(name)!)
+    texts.set(name, text)
+    at += Math.ceil(size / 4) * 4
+  }
+  return { numbers, texts, end: headSize + view.u16(2) }
+}
+
+/** Of a text in Latin letters, the upper half of each character is left out. */
+const latinFlag = 0x8000_0000
+
+function readText(view: BinaryView, at: number, length: number): { text: string; size: number } {
+  const size = length % latinFlag
+  if (length < latinFlag) return { text: view.text(at, size >> 1), size }
+  return { text: String.fromCharCode(...view.part(at, size).bytes), size }
+}
+
+/** Those of the system that controls have, by number */
+const systemColors: ReadonlyMap<number, string> = new Map([
+  [5, '#ffffff'],
+  [13, '#0078d7'],
+  [14, '#ffffff'],
+  [15, '#f0f0f0'],
+  [24, '#ffffe1'],
+])
+
+/** Undefined for the usual one. */
+function colorOf(color: number | undefined): string | undefined {
+  if (color === undefined) return undefined
+  if (color >= latinFlag) return systemColors.get(color & 0xff)
+  const [red, green, blue] = [color, color >> 8, color >> 16].map(channel => channel & 0xff)
+  return `#${((red! << 16) | (green! << 8) | blue!).toString(16).padStart(6, '0')}`
+}
