@@ -30,6 +30,10 @@ export function readHtml(
   return reader.finish()
 }
 
+const cellNames = new Set(['td', 'th'])
+/** What is written for a cell, with its text and look */
+const elementsOfCell = 10
+
 interface OpenElement {
   readonly name: string
   readonly attributes: Attributes
@@ -82,7 +86,7 @@ class HtmlReader {
   }
 
   onopentag(name: string, attributes: Attributes): void {
-    this.#budget.addElements(1)
+    this.#budget.addElements(cellNames.has(name) ? elementsOfCell : 1)
     if (htmlBlocks.has(name)) this.#endParagraph()
     const place = this.#sheet.placeOf({ name, attributes }, this.#open.at(-1)?.place)
     const css = this.#sheet.declarationsOf(place, attributes.style)

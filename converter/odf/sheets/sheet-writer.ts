@@ -127,6 +127,8 @@ export class SheetWriter {
   }
 
   #writeRow(row: XmlElement, isInHidden: boolean): void {
+    // Damaged files go on behind the end of the sheet.
+    if (this.#row >= sheetLimits.rows) return
     const { attributes } = row
     const cells = elements(row).filter(({ name }) => /^table:(?:covered-)?table-cell$/.test(name))
     const isEmpty = !cells.some(hasContent)
