@@ -8,4 +8,8 @@ export const languageNumbers: readonly (string | undefined)[] = [
     ' ',
   ),
   ...'tr ur id uk be sl et lv lt tg fa vi hy az eu hsb mk'.split(' '),
+  ...'st ts tn ve xh zu af ka fo hi mt se ga yi ms kk ky sw tk uz tt bn pa gu or ta te kn ml'.split(
+    ' ',
+  ),
+  ...'as mr sa mn bo cy km lo my gl'.split(' '),
 ]

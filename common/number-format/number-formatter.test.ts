@@ -130,6 +130,7 @@ describe('dates', () => {
     ['[$-x-sysdate]dddd', 44_260, 'Friday'],
     ['[$-a-bc]dddd', 44_260, 'Friday'],
     ['[$-415]d mmmm', 44_260, '5 marca'],
+    ['[$-439]d mmmm', 44_260, '5 मार्च'],
     ['[$-415]mmmm yyyy', 44_260, 'marzec 2021'],
     ['[$-804]AM/PMh:mm', 0.75, '下午6:00'],
     ['[$-401]h:mm AM/PM', 0.75, '6:00 م'],

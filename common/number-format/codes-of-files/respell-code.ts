@@ -54,7 +54,6 @@ const dateSeparators: readonly (readonly [languages: ReadonlySet<string>, sign: 
 ]
 const otherCountries: ReadonlyMap<number, string> = new Map([
   [0x40f, 'is'],
-  [0x43f, 'kk'],
   [0x413, 'nl-NL'],
   [0x810, 'it-CH'],
   [0x816, 'pt-PT'],
