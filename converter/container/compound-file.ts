@@ -135,37 +135,48 @@ export class CompoundFile implements StreamFile {
     )
   }
 
+  /** Of a damaged chain, what can be followed. */
   #chain(table: Uint32Array, start: number): number[] {
     const sectors: number[] = []
-    for (let sector = start; sector < firstMark; sector = table[sector]!) {
-      if (sector >= table.length || sectors.length >= table.length) {
-        throw new Error('A chain of sectors is broken.')
-      }
+    const mostSectors = this.#bytes.length / this.#sectorSize
+    for (let sector = start; sector < firstMark; sector = table[sector] ?? firstMark) {
+      if (sectors.length > mostSectors) break
       sectors.push(sector)
     }
     return sectors
   }
 
+  /** Numbers that are cut off lead nowhere. */
   #numbersOf(sectors: readonly number[]): Uint32Array {
-    const bytes = this.#join(sectors)
-    const view = viewOf(bytes)
-    const numbers = new Uint32Array(bytes.length >> 2)
-    for (let at = 0; at < numbers.length; at++) numbers[at] = view.getUint32(at * 4, true)
+    const count = this.#sectorSize / 4
+    const numbers = new Uint32Array(sectors.length * count).fill(firstMark)
+    for (const [index, sector] of sectors.entries()) {
+      const start = (sector + 1) * this.#sectorSize
+      const end = Math.min(start + this.#sectorSize, this.#bytes.length - 3)
+      for (let at = start, number = index * count; at < end; at += 4) {
+        numbers[number++] = this.#view.getUint32(at, true)
+      }
+    }
     return numbers
   }
 
   /** Most streams lie in one piece, which is no copy then: nobody may write into it. */
   #join(sectors: readonly number[]): Uint8Array {
+    const size = this.#sectorSize
     const [first = 0] = sectors
     if (sectors.every((sector, at) => sector === first + at)) {
-      const start = (first + 1) * this.#sectorSize
-      return this.#bytes.subarray(start, start + sectors.length * this.#sectorSize)
+      const start = (first + 1) * size
+      return this.#bytes.subarray(start, start + sectors.length * size)
     }
-    return joinBytes(
-      sectors.map(sector =>
-        this.#bytes.subarray((sector + 1) * this.#sectorSize, (sector + 2) * this.#sectorSize),
-      ),
-    )
+    const joined = new Uint8Array(sectors.length * size)
+    // What is cut off leaves a gap, so that all behind it keeps its place.
+    let end = 0
+    for (const [index, sector] of sectors.entries()) {
+      const part = this.#bytes.subarray((sector + 1) * size, (sector + 2) * size)
+      joined.set(part, index * size)
+      if (part.length > 0) end = index * size + part.length
+    }
+    return joined.subarray(0, end)
   }
 }
 

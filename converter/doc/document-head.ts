@@ -1,3 +1,4 @@
+import { attempt } from '../attempt.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile } from '../container/stream-file.ts'
 import { eastAsianLanguageOf } from './east-asian-languages.ts'
@@ -179,10 +180,11 @@ export class DocumentHead {
     return this.isOlder ? modernFormat(format) : format
   }
 
-  /** Empty when the document has no such table. */
+  /** Empty when the document has no such table, or none where the head says. */
   table(name: TableName): BinaryView {
     const { at, length } = this.placeOf(name)
-    return length > 0 ? this.tables.part(at, length) : nothing
+    if (length === 0) return nothing
+    return attempt(`The table "${name}"`, () => this.tables.part(at, length)) ?? nothing
   }
 
   placeOf(name: TableName): { readonly at: number; readonly length: number } {

@@ -53,12 +53,27 @@ export class DocumentText {
   }
 }
 
-function decode(
-  { from, to, place, characterSize }: Piece,
+/** Takes the place of characters that were cut off the file: it stands for nothing. */
+const missing = '\u0010'
+const paragraphEnd = '\r'
+
+function decode(piece: Piece, main: BinaryView, older: OlderCharacters | undefined): string {
+  const { from, to, place, characterSize } = piece
+  const length = to - from
+  const stored = Math.max(0, Math.floor((main.length - place) / characterSize))
+  if (stored >= length) return decodeStored(place, length, characterSize, main, older)
+  console.warn(`The text lacks ${length - stored} characters.`)
+  const text = stored > 0 ? decodeStored(place, stored, characterSize, main, older) : ''
+  return text.padEnd(length - 1, missing) + paragraphEnd
+}
+
+function decodeStored(
+  place: number,
+  length: number,
+  characterSize: 1 | 2,
   main: BinaryView,
   older: OlderCharacters | undefined,
 ): string {
-  const length = to - from
   if (older) return older.read(place, length, characterSize)
   if (characterSize === 2) return main.text(place, length)
   return narrow.decode(main.part(place, length).bytes)
@@ -89,7 +104,10 @@ function readPieces(head: DocumentHead): Piece[] {
   for (let index = 0; index < places.count; index++) {
     const from = places.place(index)
     const to = places.place(index + 1)
-    if (from !== (pieces.at(-1)?.to ?? 0) || to < from) throw new Error('Text pieces are mixed up.')
+    if (from !== (pieces.at(-1)?.to ?? 0) || to < from) {
+      console.warn(`The text ends after ${from} characters, where its pieces are mixed up.`)
+      break
+    }
     if (to === from) continue
     const record = places.record(index)
     const place = record.u32(2)

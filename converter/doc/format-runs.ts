@@ -1,4 +1,5 @@
 import { partitionPoint } from '#common/partition-point.ts'
+import { attempt } from '../attempt.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead, TableName } from './document-head.ts'
@@ -76,12 +77,11 @@ function readPages(
 ): FormatRuns {
   const { main, isOlder } = head
   const places = new PlaceTable(head.table(table), isOlder ? 2 : 4)
-  if (places.count > main.length / pageSize)
-    throw new Error('The file has too few pages of formats.')
   const runs: FormatRun[] = []
   let end = 0
-  for (let index = 0; index < places.count; index++) {
-    budget.goOn()
+  // A damaged table may name the same page over and over.
+  const pageCount = Math.min(places.count, main.length / pageSize)
+  const readPage = (index: number) => {
     const record = places.record(index)
     const number = isOlder ? record.u16(0) : record.u32(0) & 0x3f_ffff
     const page = main.part(number * pageSize, pageSize)
@@ -100,6 +100,10 @@ function readPages(
       runs.push({ from, to, format })
       end = to
     }
+  }
+  for (let index = 0; index < pageCount; index++) {
+    budget.goOn()
+    attempt('A page of formats', () => readPage(index))
   }
   return new FormatRuns(runs)
 }

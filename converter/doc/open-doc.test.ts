@@ -7,7 +7,8 @@ import { convertDocx } from '../docx/convert-docx.ts'
 import { marksOf, rootPart, textOf } from '../docx/testing/convert-body.ts'
 import { addChartFile } from '../odf/chart/add-chart-file.ts'
 import { makeOdf } from '../odf/testing/make-odf.ts'
-import { childElement } from '../xml/xml-element.ts'
+import { childElement, elements, wholeText } from '../xml/xml-element.ts'
+import { tableNumbers } from './document-head.ts'
 import { openDoc } from './open-doc.ts'
 import {
   buildDoc,
@@ -607,5 +608,36 @@ describe('a file that is no good', () => {
       }
     }
     expect(opened).toBeGreaterThan(0)
+  })
+})
+
+describe('a damaged file', () => {
+  const first = 'a'.repeat(600)
+  const paragraphs = [plain(first), plain('b'.repeat(600)), plain('c')]
+  const textIn = (bytes: Uint8Array) => {
+    const file = openDoc(new CompoundFile(bytes), new ReadingBudget())
+    return elements(childElement(file.readXml(file.mainPart), 'w:body')!).map(wholeText)
+  }
+
+  it.each(['styles', 'characterPages', 'paragraphPages', 'sections', 'settings'] as const)(
+    'shows its text when the table "%s" has a wrong length',
+    name => {
+      const bytes = buildDoc({ paragraphs })
+      // Compound files have sectors of 512 bytes, and the head begins one of them.
+      const head = bytes.findIndex((byte, at) => at % 512 === 0 && byte === 0xec)
+      bytes.set(u32(0x7fff_ffff), head + 0x9a + tableNumbers[name] * 8 + 4)
+      expect(textIn(bytes)).toEqual([first, 'b'.repeat(600), 'c'])
+    },
+  )
+
+  it('shows the text that can be found when a chain of its sectors is broken', () => {
+    const bytes = buildDoc({ paragraphs })
+    const start = bytes.findIndex((byte, at) => at % 512 === 0 && byte === 0xec) / 512 - 1
+    // The first paragraph comes last in the file: of it, the sectors after the fourth are lost.
+    bytes.set(u32(0x00ff_ffff), 512 + (start + 3) * 4)
+    const [cut, ...others] = textIn(bytes)
+    expect(cut).toMatch(/^a+$/)
+    expect(cut!.length).toBeLessThan(600)
+    expect(others).toEqual(['b'.repeat(600), 'c'])
   })
 })

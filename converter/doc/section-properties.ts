@@ -1,3 +1,4 @@
+import { attempt } from '../attempt.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -24,7 +25,8 @@ export function readSections(head: DocumentHead): Section[] {
   const places = new PlaceTable(head.table('sections'), 12)
   return Array.from({ length: places.count }, (_, index) => {
     const place = places.record(index).u32(2)
-    const format = place === noFormat ? nothing : head.main.part(place + 2, head.main.u16(place))
+    const read = () => head.main.part(place + 2, head.main.u16(place))
+    const format = (place !== noFormat && attempt('The format of a section', read)) || nothing
     return { end: places.place(index + 1), ...readFormat(head.modernList(format)) }
   })
 }

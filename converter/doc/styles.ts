@@ -1,4 +1,5 @@
-import type { BinaryView } from '../container/binary-view.ts'
+import { attempt } from '../attempt.ts'
+import { type BinaryView, nothing } from '../container/binary-view.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
@@ -20,8 +21,9 @@ export class Styles {
 
   constructor(head: DocumentHead, fonts: readonly string[]) {
     const table = head.table('styles')
-    this.general = table.part(2, table.u16(0))
-    this.stored = readStoredStyles(table, this.general, head)
+    const general = attempt('The styles', () => table.part(2, table.u16(0))) ?? nothing
+    this.general = general
+    this.stored = general.length >= 4 ? readStoredStyles(table, general, head) : []
     this.#fonts = fonts
   }
 

@@ -23,6 +23,7 @@ const paragraphsOf = (node: NodeJson) => find(node, 'paragraph').map(textOf)
 
 it.each([
   ['a group that ends', '{\\b bold} plain\\par next', ['bold plain', 'next']],
+  ['groups too deep', `a${'{'.repeat(2000)}b${'}'.repeat(2000)}\\par c`, ['a', 'c']],
   ['numbers with a fallback', "\\uc1 \\u26085?\\u26412\\'3f \\u-10179?\\u-8704?", ['日本 😀']],
   ['bytes of the font', "{\\fonttbl{\\f1\\fcharset128 MS;}}\\f1 \\'93\\'fa", ['日']],
   [

@@ -37,7 +37,10 @@ const charsetWords: ReadonlyMap<string, string> = new Map([
   ['pca', codePageCharset(850)],
 ])
 
-/** Groups in groups. People's files have some ten, and what stands in groups becomes a tree that readers walk by recursion. */
+/**
+ * Groups in groups. People's files have some ten, and what stands in groups becomes a tree that readers walk by recursion.
+ * What lies deeper stays away.
+ */
 const deepest = 1000
 
 /** Turns an RTF file into the elements of a modern one, while it is scanned. */
@@ -56,6 +59,8 @@ export class RtfReader implements RtfHandler {
   readonly #textsBeside: TextsBeside
   readonly #budget: ReadingBudget
   readonly #outer: Group[] = []
+  /** open groups that lie too deep */
+  #tooDeep = 0
   readonly #body: Story
   #group: Group
   #row: RowFormat | undefined
@@ -131,14 +136,22 @@ export class RtfReader implements RtfHandler {
 
   openGroup(): void {
     this.#endText()
-    if (this.#outer.length >= deepest) throw new Error('The groups are too deep.')
+    if (this.#outer.length >= deepest) {
+      this.#tooDeep++
+      return
+    }
     this.#outer.push(this.#group)
     this.#group = { ...this.#group, onEnd: undefined }
     this.#group.destination?.openGroup?.()
+    if (this.#outer.length === deepest) this.#group.destination = nowhere
   }
 
   closeGroup(): void {
     this.#endText()
+    if (this.#tooDeep > 0) {
+      this.#tooDeep--
+      return
+    }
     const ended = this.#group
     const outer = this.#outer.pop()
     if (!outer) return

@@ -90,6 +90,20 @@ it('reads what cells hold', () => {
   expect(style.numberFormats[styleAt(1, 3)[5]! - 1]).toEqual({ fc: 'm/d/yyyy' })
 })
 
+it('shows its sheets when another one is damaged', () => {
+  const parts = {
+    'xl/workbook.xml':
+      '<s:workbook><s:sheets><s:sheet name="One" r:id="s"/><s:sheet name="Two" r:id="d"/></s:sheets></s:workbook>',
+    'xl/_rels/workbook.xml.rels': relationshipsXml({
+      s: ['worksheet', 'one.xml'],
+      d: ['worksheet', 'damaged.xml'],
+    }),
+    'xl/damaged.xml': '\u0000\u0001',
+  }
+  const { valueAt } = convert('<s:row><s:c><s:v>7</s:v></s:c></s:row>', { parts })
+  expect(valueAt(0, 0)).toBe(7)
+})
+
 it('computes what the engine can in a workbook to edit, and keeps stored results for the rest', () => {
   const { valueAt } = convert(
     `
