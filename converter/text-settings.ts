@@ -50,6 +50,8 @@ export interface FootnoteLine {
 }
 
 /** Modern files name settings of newer programs. They have none for these. */
+/** of a paragraph's alignment: the last line is as wide as the others */
+export const stretchedEnd = 'stretchesEnd'
 export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'

@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { round } from '../../round.ts'
+import { stretchedEnd } from '../../text-settings.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { levelCount } from '../text-limits.ts'
@@ -40,6 +41,8 @@ export interface ParagraphProperties extends SpaceAround, Indents {
   readonly styleId?: string
   /** of the text's own direction */
   readonly align?: 'start' | 'end' | 'center' | 'justify'
+  /** The last line of justified text is as wide as the others. */
+  readonly stretchesEnd?: boolean
   /** Letters of a line that isn't full stand apart until it is. */
   readonly spreadsLetters?: boolean
   /** Letters of full lines stand apart, too, where there are few spaces between. */
@@ -120,8 +123,9 @@ const readers = new Map<string, Reader>([
   ['w:pStyle', property => ({ styleId: property.attributes['w:val'] })],
   [
     'w:jc',
-    ({ attributes: { 'w:val': value } }) => ({
+    ({ attributes: { 'w:val': value, [stretchedEnd]: end } }) => ({
       align: readAlign(value),
+      stretchesEnd: end !== undefined,
       spreadsLetters: value === 'distribute',
       spreadsFullLines: value === 'thaiDistribute',
     }),

@@ -45,7 +45,7 @@ const spreadInLines = (text: string) => arabicLetter.test(text) || /[\u3040-\u9f
 /** Which lines are as wide as others though they aren't full. */
 function stretchAttrs(
   { parts }: ParagraphContent,
-  { spreadsLetters }: ParagraphProperties,
+  { spreadsLetters, stretchesEnd }: ParagraphProperties,
   settings: DocxSettings,
 ): Attrs {
   const texts = parts.flat()
@@ -53,7 +53,7 @@ function stretchAttrs(
   const hasBreaks = texts.some(({ type }) => type === 'hard_break')
   const attrs: Attrs = {}
   if (hasBreaks && (isSpread || settings.stretchesBreaks)) attrs.stretchesBreaks = true
-  if (isSpread) attrs.stretchesEnd = true
+  if (isSpread || stretchesEnd) attrs.stretchesEnd = true
   return attrs
 }
 

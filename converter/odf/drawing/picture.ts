@@ -4,7 +4,7 @@ import { gainOfContrast } from '../../drawing/color/contrast.ts'
 import { unitsFromShare } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { readPt, readShare } from '../lengths.ts'
+import { readEmu, readPt, readShare } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import { makeEffects } from './paint/effects.ts'
@@ -46,7 +46,7 @@ export function makePicture(
           ...drawnPart(pictures, parts),
         ]),
         makeCrop(properties.get('fo:clip'), parts.sizeOfPicture(path)),
-        makeElement('a:stretch'),
+        makeElement('a:stretch', {}, [makeInset(properties, place)]),
       ]),
       makeElement('p:spPr', {}, [
         transformElement(seen),
@@ -59,6 +59,28 @@ export function makePicture(
     ])
   }
   return undefined
+}
+
+/** Within a line around it, a picture may stand off that. */
+function makeInset(properties: Properties, { width, height }: Place): XmlElement | undefined {
+  const roomAt = (side: string) => {
+    const line = properties.get(`frame:border-${side}`) ?? properties.get('frame:border') ?? 'none'
+    const room = properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')
+    return line === 'none' ? 0 : (readEmu(room) ?? 0)
+  }
+  const [l, t, r, b] = ['left', 'top', 'right', 'bottom'].map(roomAt) as [
+    number,
+    number,
+    number,
+    number,
+  ]
+  if (!(l || t || r || b) || l + r >= width || t + b >= height) return undefined
+  return makeElement('a:fillRect', {
+    l: unitsFromShare(l / width),
+    t: unitsFromShare(t / height),
+    r: unitsFromShare(r / width),
+    b: unitsFromShare(b / height),
+  })
 }
 
 /** Beside a picture of dots, some programs keep the drawing that it was made from. */

@@ -1,3 +1,4 @@
+import { stretchedEnd } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders, roomOfLine } from '../borders.ts'
@@ -50,6 +51,7 @@ export function makeParagraphProperties(
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
   const isLeftward = runsLeft(properties)
   const alignment = alignments.get(get('fo:text-align') ?? '')?.[isLeftward ? 1 : 0]
+  const lastLine = get('fo:text-align-last') === 'justify' ? { [stretchedEnd]: 1 } : undefined
   const ground = readColor(get('fo:background-color'))
   const edged = withGroundEdge(properties, ground)
   const own = readIndents(properties)
@@ -63,7 +65,7 @@ export function makeParagraphProperties(
   const besideLines = (space = 0) => (lineRoom > 0 ? Math.max(0, space - lineRoom) : space)
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
-    alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
+    alignment ? makeElement('w:jc', { 'w:val': alignment, ...lastLine }) : undefined,
     makeRoomForLines(indents, edged),
     makeElement('w:spacing', {
       'w:before': besideLines(above),

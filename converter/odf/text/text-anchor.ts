@@ -7,6 +7,7 @@ import type { WrittenShape } from '../drawing/shape-source.ts'
 import { readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { pageHeight, pageWidth } from './page-size.ts'
+import { runsLeft } from './paragraph-properties.ts'
 
 const horizontalOrigins: ReadonlyMap<string, string> = new Map([
   ['page', 'page'],
@@ -58,17 +59,17 @@ const leftwardTextSides: ReadonlyMap<string, string> = new Map([
 ])
 
 /**
- * Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. `isLeftward` tells
- * whether the paragraph that it belongs to runs from the right to the left.
+ * Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. `around` is the look of the
+ * paragraph that it belongs to.
  */
 export function anchorOf(
   drawing: XmlElement,
   shape: WrittenShape,
   look: Properties,
   styles: OdfStyles,
-  isLeftward: boolean,
+  around: Properties,
 ): TextAnchor {
-  const anchor = readAnchor(drawing, placeOfAnchor(shape), look, isLeftward)
+  const anchor = readAnchor(drawing, placeOfAnchor(shape), look, around)
   return keepOnPage(anchor, drawing, shape.place, styles)
 }
 
@@ -105,8 +106,9 @@ function readAnchor(
   { name, attributes }: XmlElement,
   place: Place,
   look: Properties,
-  isLeftward: boolean,
+  around: Properties,
 ): TextAnchor {
+  const isLeftward = runsLeft(around)
   const get = (property: string) => look.get(`style:${property}`) ?? ''
   const isOnPage = attributes['text:anchor-type'] === 'page'
   const originOf = (side: 'horizontal' | 'vertical', rel: string) => {
@@ -127,11 +129,13 @@ function readAnchor(
     align: horizontalAligns.get(get('horizontal-pos')),
     offset: place.x,
   }
+  const placed =
+    isLeftward && !isOnPage && !across.align
+      ? countFromRight(across, place.width)
+      : keepDistance(across, distance('left'), distance('right'))
+  const isIndented = !isOnPage && betweenIndents.has(get('horizontal-rel'))
   return {
-    horizontal:
-      isLeftward && !isOnPage && !across.align
-        ? countFromRight(across, place.width)
-        : keepDistance(across, distance('left'), distance('right')),
+    horizontal: isIndented ? keepIndents(placed, around) : placed,
     vertical: keepDistance(
       {
         from: originOf('vertical', verticalRel) ?? 'paragraph',
@@ -163,6 +167,17 @@ function keepDistance(side: AnchorSide, before: number, after: number): AnchorSi
   if (align === 'left' || align === 'top')
     return { from: side.from, align: undefined, offset: before }
   return align === 'right' || align === 'bottom' ? { ...side, inset: after } : side
+}
+
+/** The text of its paragraph begins where a letter stands that a drawing belongs to, or above it. */
+const betweenIndents: ReadonlySet<string> = new Set(['paragraph-content', 'char'])
+
+function keepIndents(side: AnchorSide, around: Properties): AnchorSide {
+  const indent = (name: string) =>
+    readEmu(around.get(`fo:margin-${name}`) ?? around.get('fo:margin')) ?? 0
+  const { align, offset, inset = 0 } = side
+  if (align === 'right') return { ...side, inset: inset + indent('right') }
+  return align ? side : { ...side, offset: offset + indent('left') }
 }
 
 /** In paragraphs that run to the left, places count from the right, and to the right edge of the drawing. */

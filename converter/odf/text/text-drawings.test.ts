@@ -193,3 +193,19 @@ it('shows the bitmap beside a picture that browsers can’t draw', async () => {
   const file = await openOfficeFile(bytes, new ReadingBudget())
   expect(['eps', 'gif'].map(kind => file.has(`Pictures/a.${kind}`))).toEqual([false, true])
 })
+
+it.each([
+  ['stands off the line around it', 'fo:border="1pt solid #000000"', true],
+  ['fills a frame without a line', '', false],
+])('has a picture that %s', async (_, line, hasRoom) => {
+  const bytes = makeOdf('text', {
+    content:
+      '<text:p><draw:frame draw:style-name="F" svg:width="1in" svg:height="2in"><draw:image xlink:href="a.gif"/></draw:frame></text:p>',
+    styles: `<style:style style:name="F" style:family="graphic"><style:graphic-properties fo:padding="0.1in" ${line}/></style:style>`,
+    parts: { 'a.gif': 'GIF89a' },
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  const inset = '"a:fillRect","attributes":{"l":"10000","t":"5000","r":"10000","b":"5000"}'
+  expect(text.includes(inset)).toBe(hasRoom)
+})

@@ -11,7 +11,7 @@ import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
-import { isUnnamedStyle, namedStyle, runsLeft } from './paragraph-properties.ts'
+import { isUnnamedStyle, namedStyle } from './paragraph-properties.ts'
 import { anchorOf } from './text-anchor.ts'
 import { usualFrames } from './usual-styles.ts'
 
@@ -66,7 +66,7 @@ export function writeTextDrawing(
   const { paper, ...others } = source
   return writeShapes(sized, isInLine ? others : source).map(shape => {
     const { place, element: figure } = shape
-    const anchor = isInLine ? undefined : anchorOf(element, shape, look, styles, runsLeft(around))
+    const anchor = isInLine ? undefined : anchorOf(element, shape, look, styles, around)
     const raise = isInLine ? raiseInLine(element, look, ptFromEmu(place.height), textSize) : 0
     const properties = raise
       ? makeElement('w:rPr', {}, [makeElement('w:position', { 'w:val': Math.round(2 * raise) })])
