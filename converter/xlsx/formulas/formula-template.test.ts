@@ -75,6 +75,8 @@ it.each([
   ['XLOOKUP(A1:A9,B1:B9,C1:C9*2)', 'XLOOKUP(A3,B1:B9,C1:C9*2)'],
   ['ROW(A1:A9)', 'INDEX(FLATTEN(ROW(A1:A9)),1)'],
   ['COUNTIF(A:A,{1,2})', 'INDEX(FLATTEN(COUNTIF(A:A,{1,2})),1)'],
+  ['SUM(_xlfn.UNIQUE(A1:A9))', 'SUM(UNIQUE(A1:A9))'],
+  ['IFERROR(_xlfn.UNIQUE(A1:A9),0)', 'INDEX(FLATTEN(IFERROR(UNIQUE(A1:A9),0)),1)'],
   ['Rates*2+SUM(Rates)', 'Data!B3*2+SUM(Rates)'],
   ['Above+Tax', 'Data!D2+Tax'],
   ['Rates', 'Data!B3'],

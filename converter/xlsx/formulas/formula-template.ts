@@ -14,6 +14,7 @@ import {
 import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
 import { cutIntoTokens, nameSheet, spellSheets, UncomputableFormula } from './formula-tokens.ts'
+import { listFunctions } from './list-functions.ts'
 import { plainFormula } from './plain-formula.ts'
 import { spellUnions } from './range-unions.ts'
 import { resolveTableReferences } from './table-references.ts'
@@ -24,8 +25,8 @@ type Piece = string | CellReference
 /** What a name may stand for without giving its cells: a range that grows with the data, or a list. */
 const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
 
-/** They always give a list, of which a single cell shows the first value. */
-const listCall = /^(?:FREQUENCY|GROWTH|LINEST|LOGEST|MINVERSE|MODE\.MULT|TRANSPOSE|TREND)\(/i
+/** Stands for a list whose size only its formula tells. */
+const someList: BlockSize = { height: 2, width: 2 }
 
 /** letters of all formulas that others name by their cells */
 const mostSpelled = 500
@@ -92,8 +93,7 @@ function readPieces(
   if (formula.length > longestFormula || depth > mostNested) throw new UncomputableFormula()
   const whole = resolveTableReferences(plainFormula(formula), context, home)
   if (whole === undefined) throw new UncomputableFormula()
-  const text = !block && listCall.test(whole) ? `INDEX(FLATTEN(${whole}),1)` : whole
-  const tokens = spellUnions(spellSheets(cutIntoTokens(text), context))
+  const tokens = spellUnions(spellSheets(cutIntoTokens(whole), context))
   return new PieceReader(tokens, home, context, block, depth).read()
 }
 
@@ -348,6 +348,7 @@ class PieceReader {
     if (!isSingle && !fileSignatures.has(name) && !this.#isDefined(name)) {
       throw new UncomputableFormula()
     }
+    if (listFunctions.has(name)) this.#noteSize(someList, false)
     this.#frames.open(name, bracket - 1, bracket)
     this.#pieces.push(isSingle ? '(' : `${name}(`)
   }
@@ -375,14 +376,14 @@ class PieceReader {
     return { height, width: commas / height + 1 }
   }
 
-  #noteSize({ height, width }: BlockSize): void {
+  #noteSize({ height, width }: BlockSize, isSure = true): void {
     if (height === 1 && width === 1) return
     const spreads = this.#frames.spreads()
     if (!spreads) return
     this.#result = {
       height: Math.max(this.#result.height, height),
       width: Math.max(this.#result.width, width),
-      isSure: this.#result.isSure && spreads === true,
+      isSure: this.#result.isSure && isSure && spreads === true,
     }
   }
 }
