@@ -18,29 +18,52 @@ const longestFormula = 2000
 
 const inner = String.raw`(?:\\[^()[\]]|(?!\n[ \t>]*\n|</)[^$${'`'}\\]){1,${longestFormula}}`
 
+/** The next item of a list begins here: a formula in a line ends before it. */
+const item = String.raw`\n[ \t>]*(?:[-*+]|\d+[.)])[ \t]`
+const innerOfLine = inner.replace('(?!', `(?!${item}|`)
+
+/** An amount with words behind it, which may have marks around them: "$5, **not** 4 US$" */
+const price = String.raw`\d[\d\s.,;:/()*_~–-]*[a-z\u00df-\uffef]{2}|\d[\d.,]*\*+[\s,.;:)]`
+
 const formulas = new RegExp(
   [
     // Addresses
     String.raw`\]\([^\s)]*|(?:https?://|www\.)[^\s)]*`,
     // Prices have dollars, too. Those of a formula stand close to it, or begin and end its lines.
-    String.raw`(?<![\w$\\])(?<dollars>\$\$?)(?![\s$|*_,.;:)]|\d[\d.,]*\*+[\s,.;:)])${inner}(?<![\s|(])\k<dollars>(?![\w$])`,
+    String.raw`(?<![\w$\\])\$(?![\s$|*_,.;:)]|${price})(?<dollars>${innerOfLine})(?<![\s|(])\$(?![\w$])`,
+    String.raw`(?<![\w$\\])\$\$(?![\s$|*_,.;:)])${inner}(?<![\s|(])\$\$(?![\w$])`,
     String.raw`\$\$(?<=^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?..)${inner}\$\$(?=[ \t.,;]*$)`,
     String.raw`\\\((?<line>${inner})\\\)`,
     String.raw`\\\[(?<block>${inner})\\\]`,
     String.raw`(?<=\d)\*(?=\d)`,
   ].join('|'),
-  'gm',
+  'gim',
 )
 
 /** Programs that write Markdown put the same signs before brackets that are mere brackets. */
 const mathInLine = /\\[a-z{,;!]|[\^_=+<>]|^(?!\d+$|.*(?:[a-z]{3}|[\u0400-\uffef]))/is
 const mathInBlock = /\\[a-z]{2}|\^|^\s.*[=_+<>]/is
 
+/** The head, the line below it, and all up to an empty line */
+const tables = /^.*\n[ \t>]*(?=.*\|)[|:-][ \t|:-]*$(?:\n(?![ \t>]*$).*)*/gm
+const cells = /(?:[^\n|\\]|\\.)+/g
+
 /** Has formulas, and products such as 2*3*4, stand as they are written: the parser finds no marks in them. */
 export function hideFormulas(text: string): string {
-  return text.replace(formulas, (found, _dollars, line?: string, block?: string) => {
+  let hidden = ''
+  let end = 0
+  for (const { 0: table, index } of text.matchAll(tables)) {
+    hidden += hideWithin(text.slice(end, index)) + table.replace(cells, hideWithin)
+    end = index + table.length
+  }
+  return hidden + hideWithin(text.slice(end))
+}
+
+function hideWithin(text: string): string {
+  return text.replace(formulas, (found, dollars?: string, line?: string, block?: string) => {
     if (!/^[$\\*]/.test(found)) return found
-    if (line && !mathInLine.test(line)) return found
+    const inLine = dollars ?? line
+    if (inLine && !mathInLine.test(inLine)) return found
     if (block && !mathInBlock.test(block)) return found
     return found.replace(hiddenSigns, standInFor)
   })

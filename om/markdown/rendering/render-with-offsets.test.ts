@@ -134,6 +134,7 @@ describe('rendered Markdown', () => {
     String.raw`\[ \frac{a}{b} < c \\[4pt] *d* \]`,
     '$$a*b*c$$',
     'A box of 2*3*4 cm, not 5*6*7',
+    String.raw`$2 \cdot a*b*c$ and $5 = x*y*z$`,
     '$$\n\\begin{aligned}\na &= b \\\\\n- c\n+ [d](e)\n\\end{aligned}\n$$',
   ])('leaves formulas as they are written: %s', text => {
     const place = document.createElement('div')
@@ -156,6 +157,10 @@ describe('rendered Markdown', () => {
     ['$HOME/a **and** $PATH', 'and'],
     [String.raw`\[**1**\], \[**first\_name**\], \(**see** below\)`, '1first_namesee'],
     ['`$a` **and** `$b$`', 'and'],
+    ['The base plan costs $5, **not** 5 US$.', 'not'],
+    ['- $5 off\n- **Free** delivery\n- Up to 10$', 'Free'],
+    ['|a|b|\n|-|-|\n|$5|**c**, US$|\n|$HOME|**d**|\n|^end$|**e**|', 'cde'],
+    ['a | b\n-|-\n$x_1 | **c**, x_2$', 'c'],
   ])('takes no prices, names or brackets for formulas: %s', (text, bold) => {
     expect(strongWords(render(text))).toBe(bold)
   })
