@@ -266,6 +266,22 @@ const pictureTools = () =>
         ],
       ],
     },
+    {
+      why: 'A file that was cut off has lost the trailer, which says where its pages are. Many programs write that first.',
+      where: 'the end of `indexObjects`, where no trailer was found',
+      shownBy: 'om/pdf/pages/damaged-files.test.ts',
+      edits: [
+        [
+          /if \(obj instanceof Dict && obj\.has\("Root"\)\) \{\s*return obj;\s*\}/,
+          `$&
+        if (isDict(obj, "Catalog")) {
+          const trailer = new Dict(this);
+          trailer.set("Root", ref);
+          return trailer;
+        }`,
+        ],
+      ],
+    },
   ],
   'web/pdf_viewer.mjs': [
     {

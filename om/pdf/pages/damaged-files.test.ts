@@ -22,6 +22,13 @@ it('shows the pages beside one that is missing', async () => {
   expect(areBlank).toEqual([false, true, false])
 })
 
+it('shows the pages of a file whose end is cut off', async () => {
+  const whole = await makePdf({ pages: ['First', 'Last'].map(line => ({ size, lines: [line] })) })
+  const end = (await whole.text()).lastIndexOf('xref\n0')
+  await openPdf(new File([whole.slice(0, end)], 'cut.pdf', { type: whole.type }))
+  expect(findAll('.orli-om-pdf-page')).toHaveLength(2)
+})
+
 it('says that there is no preview of a file without pages', async () => {
   const file = await makePdf({
     pages: [{}],
