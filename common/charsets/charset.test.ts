@@ -104,6 +104,7 @@ describe('a text file without a named character set', () => {
     ['Pivo;59 Kč', '5069766f3b3539204be8'],
     ['ΕΠΩΝΥΜΟ;ΟΝΟΜΑ;ΜΑΡΙΑ;ΠΑΤΡΑ', 'c5d0d9cdd5cccf3bcfcdcfccc13bccc1d1c9c13bd0c1d4d1c1'],
     ['КОД;НАИМЕНОВАНИЕ;ХЛЕБ РЖАНОЙ', 'ebefe43beee1e9ede5eeeff7e1eee9e53be8ece5e220f2f6e1eeefea'],
+    ['ŽENA;ÚPLNĚ;SKUTEČNĚ;MYŠLENÍ', 'ae454e413bda504c4ecc3b534b555445c84ecc3b4d59a94c454ecd'],
     ['Geschenke für Kinder', '4765736368656e6b6520668172204b696e646572'],
   ])('is read by its letters where there are few: %s', (text, hex) => {
     expect(decodeText(detectCharset(bytes(hex)), bytes(hex))).toBe(text)

@@ -31,10 +31,22 @@ const likelihood = {
 const currencyWordGain = -oneIn(150)
 
 /** What a sign is to those beside it. The kinds from `small` to `letter` are letters. */
-const Kind = { other: 0, small: 1, capital: 2, letter: 3, mark: 4, symbol: 5, none: 6 } as const
+const Kind = {
+  other: 0,
+  small: 1,
+  capital: 2,
+  letter: 3,
+  mark: 4,
+  loneMark: 5,
+  symbol: 6,
+  none: 7,
+} as const
 
 /** Beside words or alone, in texts of any language. */
 const usualMarks = /[’‘“”„´«»–—…•·°€£¥¢©®™¹²³¼½¾‰§№ªº¿¡µ±×÷\u00a0]/
+
+/** Those among them that no word begins with */
+const loneMarks = /[©®±¼½¾]/
 
 /** Of more words, their letters say enough. */
 const mostLookedAt = 100
@@ -69,6 +81,7 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
 }
 
 function kindOf(sign: string): number {
+  if (loneMarks.test(sign)) return Kind.loneMark
   // Some of these are letters, too.
   if (usualMarks.test(sign)) return Kind.mark
   if (/\p{Ll}/u.test(sign)) return Kind.small
@@ -112,8 +125,9 @@ function weighWord(
         // Whole tables are in capitals: behind one, the next is nothing rare.
         else if (before !== Kind.capital) weight += likelihood.capital
       } else if (after === Kind.capital) weight += likelihood.capitalAfterSmall
-    } else if (kind === Kind.mark) {
-      const isInWord = isLetter(at - 1) && after !== Kind.other
+    } else if (kind === Kind.mark || kind === Kind.loneMark) {
+      const isInWord =
+        (isLetter(at - 1) && after !== Kind.other) || (kind === Kind.loneMark && isLetter(at + 1))
       weight += isInWord ? likelihood.markInWord : likelihood.mark
     } else {
       weight += kind === Kind.none ? likelihood.none : likelihood.symbol
