@@ -1,6 +1,6 @@
 import { parseUrl } from '#common/markup/parse-url.ts'
 import type { TextPictures } from './text-pictures.ts'
-import { waitingAttribute } from './web-pictures.ts'
+import { leaveWords, waitingAttribute } from './web-pictures.ts'
 
 /*
  * Pictures from the web belong to the text. Nothing else loads by itself: the file's author would learn who
@@ -65,7 +65,7 @@ function boundPicture(picture: HTMLImageElement, pictures: TextPictures | undefi
   const url = absoluteUrl(picture.getAttribute('src') ?? '')
   const address = url && addressOfPicture(url, picture, pictures)
   if (address === undefined) {
-    picture.removeAttribute('src')
+    leaveWords(picture)
     return
   }
   picture.toggleAttribute(waitingAttribute, !address.startsWith('data:'))

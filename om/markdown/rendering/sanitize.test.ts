@@ -74,8 +74,13 @@ describe("a file's own markup", () => {
     '<input type="image" src="//x.y/a.png">',
     '<a href="log-out">a</a>',
   ])('loads nothing by %s', html => {
-    const left = sanitized(html).replaceAll(/ src="http:\/\/a.png\/"/g, '')
+    const left = sanitized(html).replaceAll(/ (?:src="http:\/\/a.png\/"|alt="a.png")/g, '')
     expect(left).not.toMatch(/x\.y|a\.png|log-out/)
+  })
+
+  it('has words in the place of pictures that can not be had, or else their names', () => {
+    const html = '<img src="docs/a%20b.png?c"><img src="a.png" alt="Words">'
+    expect(sanitized(html)).toBe('<img alt="a b.png"><img alt="Words">')
   })
 
   it('has pictures from the web', () => {
