@@ -901,6 +901,17 @@ it('fills cells with the colours of a scale', () => {
   expect(fills).toEqual(['ff0000', '0000ff', 'ffffff'])
 })
 
+it('fills a cell with the colour of the most important of its scales', () => {
+  const scale = (priority: number, color: string) =>
+    `<s:cfRule type="colorScale" priority="${priority}"><s:colorScale><s:cfvo type="min"/><s:cfvo type="max"/>
+      <s:color rgb="${color}"/><s:color rgb="${color}"/></s:colorScale></s:cfRule>`
+  const { cells, style } = convertRules(
+    scale(2, 'FFFF0000') + scale(1, 'FF00FF00') + scale(3, 'FF0000FF'),
+  )
+  const look = style.styles[cells[0]![0]!.s - 1]!
+  expect(style.fills[look[2]! - 1]?.bg).toBe('00ff00')
+})
+
 it.each([
   [
     '<s:filters><s:dateGroupItem year="2018" month="1" dateTimeGrouping="month"/></s:filters>',

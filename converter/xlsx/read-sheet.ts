@@ -15,7 +15,7 @@ import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import type { ColSpanJson } from './sheet-json.ts'
 import { breaksMark, linesMark } from './sheet-xml.ts'
-import { ColorScale } from './sheets/color-scales.ts'
+import { ColorScales } from './sheets/color-scales.ts'
 import { defaultColumnWidth, isFromGoogle, readColumns } from './sheets/columns.ts'
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
 import { findDigitWidth, type ScreenDigit } from './sheets/digit-width.ts'
@@ -167,11 +167,9 @@ function readCells(
   look: SheetLook,
 ): CellReader {
   const { colors, styles } = source
-  const scales = ColorScale.readAll(root, colors)
-  const addNumber = (row: number, col: number, value: number) => {
-    for (const scale of scales) scale.add(row, col, value)
-  }
-  const reader = new CellReader(source, look, scales.length > 0 ? addNumber : undefined)
+  const scales = new ColorScales(root, colors)
+  const addNumber = (row: number, col: number, value: number) => scales.add(row, col, value)
+  const reader = new CellReader(source, look, scales.isEmpty ? undefined : addNumber)
   let textCount = 0
   for (const text of rows) {
     scanCells(text, reader)
@@ -184,7 +182,7 @@ function readCells(
     return style ? new TableLook(styleName!, area, style, table) : []
   })
   applyTableLooks(reader.cells, looks, styles, lastRow)
-  for (const scale of scales) scale.paint(reader.cells, styles)
+  scales.paint(reader.cells, styles)
   return reader
 }
 

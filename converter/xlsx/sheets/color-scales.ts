@@ -14,6 +14,11 @@ interface Stop {
   readonly color: string
 }
 
+interface ColorScale {
+  readonly areas: readonly Area[]
+  readonly stops: readonly Stop[]
+}
+
 interface PlacedStop {
   readonly at: number
   readonly color: string
@@ -23,31 +28,30 @@ interface ScaledNumber {
   readonly row: number
   readonly col: number
   readonly value: number
+  /** A more important scale has coloured its cell. */
+  isPainted: boolean
 }
 
 /** Between two stops. More would make more looks than anybody can tell apart. */
 const shades = 32
 
+/** Of numbers with areas, for all scales of a sheet. Those for each of 100 columns need as many for a million rows. */
+const mostComparisons = 200_000_000
+
 /**
- * Fills each cell by its number, as in a heat map. The engine knows no such rule, so the cells take on the
- * colours that their stored values have.
+ * The scales of a sheet. Each fills cells by their numbers, as in a heat map. The engine knows no such rule, so the cells
+ * take on the colours that their stored values have.
  */
-export class ColorScale {
-  readonly #areas: readonly Area[]
-  readonly #stops: readonly Stop[]
+export class ColorScales {
+  /** the most important one last */
+  readonly #scales: readonly ColorScale[]
   readonly #numbers: ScaledNumber[] = []
 
-  private constructor(areas: readonly Area[], stops: readonly Stop[]) {
-    this.#areas = areas
-    this.#stops = stops
-  }
-
-  /** The most important one last, as it is painted over the others. */
-  static readAll(root: XmlElement, colors: SheetColors): ColorScale[] {
-    return childrenNamed(root, 's:conditionalFormatting')
+  constructor(root: XmlElement, colors: SheetColors) {
+    this.#scales = childrenNamed(root, 's:conditionalFormatting')
       .flatMap(group =>
         childrenNamed(group, 's:cfRule').map(rule => ({
-          scale: ColorScale.#read(rule, readAreas(group.attributes.sqref), colors),
+          scale: readScale(rule, group, colors),
           priority: Number(rule.attributes.priority) || 0,
         })),
       )
@@ -56,49 +60,64 @@ export class ColorScale {
       .filter(isDefined)
   }
 
-  static #read(
-    rule: XmlElement,
-    areas: readonly Area[],
-    colors: SheetColors,
-  ): ColorScale | undefined {
-    const scale = childElement(rule, 's:colorScale')
-    const painted = childrenNamed(scale, 's:color').map(color => colors.read(color))
-    const stops = childrenNamed(scale, 's:cfvo').flatMap(({ attributes }, at): Stop[] => {
-      const { type = 'num', val = '' } = attributes
-      const color = painted[at]
-      return color ? [{ kind: type, value: Number(val), color }] : []
-    })
-    const isReadable = stops.length > 1 && stops.every(({ value }) => Number.isFinite(value))
-    return isReadable ? new ColorScale(areas, stops) : undefined
+  get isEmpty(): boolean {
+    return this.#scales.length === 0
   }
 
   /** A number that a cell of the sheet shows. */
   add(row: number, col: number, value: number): void {
-    if (!this.#areas.some(area => isInside(area, row, col))) return
-    this.#numbers.push({ row, col, value })
+    this.#numbers.push({ row, col, value, isPainted: false })
   }
 
   paint(cells: CellTable, styles: CellStyles): void {
-    const stops = this.#placeStops()
-    for (const { row, col, value } of this.#numbers) {
-      const cell = cells[row]?.[col]
-      const fill = cell && colorAt(stops, value)
-      if (fill) cell.s = styles.change(cell.s, `scale ${fill}`, format => ({ ...format, fill }))
+    let comparisons = 0
+    for (const { areas, stops } of this.#scales.toReversed()) {
+      comparisons += areas.length * this.#numbers.length
+      if (comparisons > mostComparisons) return
+      const numbers = this.#numbers.filter(({ row, col }) =>
+        areas.some(area => isInside(area, row, col)),
+      )
+      // Nothing is seen of a scale below others.
+      const seen = numbers.filter(({ isPainted }) => !isPainted)
+      if (seen.length === 0) continue
+      const placed = placeStops(stops, numbers)
+      for (const number of seen) {
+        number.isPainted = true
+        const cell = cells[number.row]?.[number.col]
+        const fill = cell && colorAt(placed, number.value)
+        if (fill) cell.s = styles.change(cell.s, `scale ${fill}`, format => ({ ...format, fill }))
+      }
     }
   }
+}
 
-  #placeStops(): PlacedStop[] {
-    const sorted = Float64Array.from(this.#numbers, ({ value }) => value).sort()
-    const least = sorted[0] ?? 0
-    const most = sorted.at(-1) ?? 0
-    const place = ({ kind, value }: Stop): number => {
-      if (kind === 'min') return least
-      if (kind === 'max') return most
-      if (kind === 'percent') return least + ((most - least) * value) / 100
-      return kind === 'percentile' ? percentileOf(sorted, value / 100) : value
-    }
-    return this.#stops.map(stop => ({ at: place(stop), color: stop.color }))
+function readScale(
+  rule: XmlElement,
+  group: XmlElement,
+  colors: SheetColors,
+): ColorScale | undefined {
+  const scale = childElement(rule, 's:colorScale')
+  const painted = childrenNamed(scale, 's:color').map(color => colors.read(color))
+  const stops = childrenNamed(scale, 's:cfvo').flatMap(({ attributes }, at): Stop[] => {
+    const { type = 'num', val = '' } = attributes
+    const color = painted[at]
+    return color ? [{ kind: type, value: Number(val), color }] : []
+  })
+  const isReadable = stops.length > 1 && stops.every(({ value }) => Number.isFinite(value))
+  return isReadable ? { areas: readAreas(group.attributes.sqref), stops } : undefined
+}
+
+function placeStops(stops: readonly Stop[], numbers: readonly ScaledNumber[]): PlacedStop[] {
+  const sorted = Float64Array.from(numbers, ({ value }) => value).sort()
+  const least = sorted[0] ?? 0
+  const most = sorted.at(-1) ?? 0
+  const place = ({ kind, value }: Stop): number => {
+    if (kind === 'min') return least
+    if (kind === 'max') return most
+    if (kind === 'percent') return least + ((most - least) * value) / 100
+    return kind === 'percentile' ? percentileOf(sorted, value / 100) : value
   }
+  return stops.map(stop => ({ at: place(stop), color: stop.color }))
 }
 
 /** Between two numbers it lies between them, too. */
