@@ -15,6 +15,12 @@ const solidSigns: ReadonlyMap<string, SolidSign> = new Map([
   ['■', { width: 0.48, scale: 1.2 }],
 ])
 
+/** How much wider a sign is in its font than the one that is drawn, as a share of its size. */
+export function missingWidth(font: string | undefined, text: string): number {
+  const sign = solidSignOf(font, text.trim())
+  return sign ? sign.width * (sign.scale - 1) : 0
+}
+
 /** What is known of a sign of this font that is larger than the one that is drawn */
 export function solidSignOf(font: string | null | undefined, sign: string): SolidSign | undefined {
   if (!isSymbolFont(font ?? undefined)) return undefined

@@ -15,7 +15,7 @@ import {
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { missingWidth } from '../numbering/bullet-sign.ts'
+import { missingWidthOfBullet } from '../numbering/bullet-sign.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
 import type { DocxSettings } from '../settings.ts'
 import type { Palette } from '../styles/palette.ts'
@@ -111,15 +111,10 @@ export class RunFormats {
     const own = { ...this.runOf(style, properties), ...markerRun(level.run) }
     // A raised or lowered marker would keep the first line away from the next.
     const { marks, latin } = this.#format(style, { ...own, raise: undefined })
-    const kept = marks.filter(mark => mark._ !== 'underline')
-    const wider = round(missingWidth(level) * latin.size)
-    if (wider && !kept.some(({ _ }) => _ === 'text_outline')) {
-      // A larger sign would make its line higher.
-      const color = marks.find(({ _ }) => _ === 'color')?.value ?? '#000000'
-      kept.push({ _: 'text_outline', value: color, width: wider })
-    }
+    const kept = this.marks.without(marks, 'underline')
+    const widened = this.marks.widened(kept, missingWidthOfBullet(level) * latin.size)
     const lineFont = this.#lineFontOfSigns(level.run.latinFont, latin)
-    return { marks: this.marks.share(kept), font: latin, lineFont }
+    return { marks: widened, font: latin, lineFont }
   }
 
   #lineFontOfSigns(name: string | undefined, letters: LineFont): LineFont {

@@ -1,5 +1,6 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { showIcons } from '../../fonts/icons.ts'
+import { missingWidth } from '../../fonts/solid-signs.ts'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -241,10 +242,10 @@ export class RunReader {
     const code = Number.parseInt(attributes['w:char'] ?? '', 16)
     if (!(code >= 0x20 && code <= 0xffff)) return
     const font = attributes['w:font'] ?? ''
-    this.#texts.add(symbolText(font, showIcons(font, String.fromCharCode(code))), {
-      ...format,
-      symbolFont: undefined,
-    })
+    const text = symbolText(font, showIcons(font, String.fromCharCode(code)))
+    const missing = missingWidth(font, text) * format.latin.size
+    const marks = this.#source.runs.marks.widened(format.marks, missing)
+    this.#texts.add(text, { ...format, marks, symbolFont: undefined })
   }
 
   #readFieldMark(element: XmlElement, format: RunFormat): void {

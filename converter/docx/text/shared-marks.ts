@@ -48,6 +48,14 @@ export class SharedMarks {
     return this.share([...marks.filter(mark => mark !== own), { _: 'letter_spacing', value }])
   }
 
+  /** `marks` for signs that are so many pt wider than those that are drawn: larger ones would make their line higher. */
+  widened(marks: Marks, points: number): Marks {
+    const width = round(points)
+    if (!width || marks.some(({ _ }) => _ === 'text_outline')) return marks
+    const value = marks.find(({ _ }) => _ === 'color')?.value ?? '#000000'
+    return this.with(marks, [{ _: 'text_outline', value, width }])
+  }
+
   /** `marks` for a text of another size in pt. */
   sized(marks: Marks, size: number): Marks {
     const rest = marks.filter(({ _ }) => _ !== 'font_size')

@@ -3,6 +3,7 @@ import { hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { hasStandIn } from '../../fonts/has-stand-in.ts'
 import { showIcons } from '../../fonts/icons.ts'
+import { missingWidth } from '../../fonts/solid-signs.ts'
 import { writtenSigns } from '../../fonts/symbol-fonts.ts'
 import { inCapitals } from '../../in-capitals.ts'
 import { withOrder } from '../../text-order.ts'
@@ -133,11 +134,12 @@ export class TextWriter {
     const text = writtenSigns(format.symbolFont, showIcons(format.font, written))
     const { letters = 0 } = this.#frame.grid ?? {}
     const spacing = letters && format.isOnGrid && eastAsianLetters.test(text) ? letters : 0
-    const own = this.marksOf(format)
+    const { marks: shared } = this.#source.runs
+    const missing = missingWidth(format.symbolFont, text) * format.latin.size
+    const own = shared.widened(this.marksOf(format), missing)
     const { otherSize } = format
-    const sized =
-      otherSize && hasOtherLetters(text) ? this.#source.runs.marks.sized(own, otherSize) : own
-    const marks = this.#source.runs.marks.spaced(sized, spacing)
+    const sized = otherSize && hasOtherLetters(text) ? shared.sized(own, otherSize) : own
+    const marks = shared.spaced(sized, spacing)
     if (format.capitals === 'none') {
       const { runs, settings } = this.#source
       const pieces = piecesOf({ text, format, marks }, this.#style, runs)
