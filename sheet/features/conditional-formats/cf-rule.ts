@@ -21,6 +21,7 @@ import type { RuleCondition } from '../rules/rule-condition.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import { buildOperatorRuleFormula } from '../rules/rule-templates.ts'
 import { SharedCalls } from '../rules/shared-calls.ts'
+import { LineOutcomes } from './line-outcomes.ts'
 
 /** A conditional format as snapshots and commands have it. */
 export type CfJson = {
@@ -66,6 +67,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
   readonly formulas: RelativeFormulas
   /** The formula as it reads for each cell that was tested. */
   readonly matrix = new RuleItemMatrix()
+  readonly lineOutcomes = new LineOutcomes()
 
   /** Tells that results are no longer right: for one cell, or for all. */
   readonly #onChange: (row?: number, col?: number) => void
@@ -139,16 +141,19 @@ export class CfRule implements FormulaOwner, RuleOwner {
     const formula = type === 'cellIs' ? buildOperatorRuleFormula(op, tested, a, b) : String(a)
     if (formula === this.#conditionFormula) return
     this.#conditionFormula = formula
+    this.lineOutcomes.setFormula(formula)
     this.formulas.registerUnitItem(formula)
   }
 
   updateRanges(ranges: readonly SheetRange[]): void {
     this.ranges = ranges
+    this.lineOutcomes.clear()
     this.updateConditionFormula()
   }
 
   forgetCells(): void {
     this.matrix.clear()
+    this.lineOutcomes.clear()
   }
 
   /** The formulas have changed. */
@@ -213,7 +218,9 @@ export class CfRule implements FormulaOwner, RuleOwner {
   /** Without a cell it is a value that all of them share. */
   onDepUpdate(row?: number, col?: number): void {
     if (row === undefined) this.#sharedCalls.clear()
-    this.#onChange(row, col)
+    this.lineOutcomes.clear()
+    if (this.lineOutcomes.areShared) this.#onChange()
+    else this.#onChange(row, col)
   }
 
   #write(write: (part: 'f1' | 'f2' | 'text') => string | undefined): CfJson & FeatureJson {

@@ -45,7 +45,10 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     super.enablePlugin()
     this.onStart(snapshot => this.initData(snapshot))
     this.addHook('afterSort', (_: Sheet, order: readonly number[], range: SheetRange) => {
-      for (const rule of this.cfs) rule.matrix.sort(range.toArray(), order)
+      for (const rule of this.cfs) {
+        rule.matrix.sort(range.toArray(), order)
+        rule.lineOutcomes.clear()
+      }
       this.onResultChange()
     })
     saveRemovedLines(this, (axis, start, count) => {
@@ -195,10 +198,13 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   #holds(rule: CfRule, row: number, col: number): boolean {
     // Nothing can be found there, which many rules would take for a sign.
     if (rule.formulas.missesSheet) return false
+    const known = rule.lineOutcomes.get(row, col)
+    if (known !== undefined) return known
     const condition = rule.getConditionObject(row, col)
     const holds = testValidationRule(this.sheet, row, col, condition)
     // From now on the cells that it reads are known.
     if (condition.item) condition.item.needUpdate = false
+    rule.lineOutcomes.set(row, col, holds)
     return holds
   }
 
@@ -228,6 +234,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
       const ranges = follow(rule.ranges)
       if (ranges !== rule.ranges) changes.set(rule, ranges)
       rule.matrix.filterSafeAndShift(axis, index, delta, () => {})
+      rule.lineOutcomes.clear()
     }
     this.#updateRanges(changes)
   }

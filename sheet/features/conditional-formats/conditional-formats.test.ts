@@ -158,6 +158,27 @@ it('follows the cells that its formula reads', () => {
   expect(styledRows(formats)).toEqual([1, 2])
 })
 
+it('tests a rule that reads only the head of a column once for all cells below it', () => {
+  const rule = { cfId: 'a', type: 'custom', f1: 'A$2>1', style: red, ranges: ['A1:B12'] }
+  const { workbook, sheet, formats } = open(
+    [rule],
+    [
+      [null, null],
+      [5, 0],
+    ],
+  )
+  const exec = vi.spyOn(asComputing(workbook).getFormulaParser(), 'exec')
+  expect(styledRows(formats)).toHaveLength(12)
+  // The head itself counts apart.
+  expect(exec).toHaveBeenCalledTimes(2)
+  write(sheet, 1, 0, 0)
+  write(sheet, 1, 1, 5)
+  expect(styledRows(formats)).toEqual([])
+  expect(formats.getComputedCfStyle(5, 1)).toEqual(red)
+  sheet.controller.alterGrid('insert_col', 1, 1)
+  expect([1, 2].map(col => formats.getComputedCfStyle(5, col))).toEqual([null, red])
+})
+
 it('leaves a cell as it is until there is time for the rule', async () => {
   const rule = { cfId: '1', type: 'custom', f1: 'A1>1', style: red, ranges: ['A1:A3'] }
   const { workbook, formats } = open([rule], [[1], [2], [3]])
@@ -165,6 +186,23 @@ it('leaves a cell as it is until there is time for the rule', async () => {
   expect(clock.runTurn(0, () => styledRows(formats))).toEqual([])
   await asComputing(workbook).getAsyncCalculator().start()
   expect(clock.runTurn(0, () => styledRows(formats))).toEqual([1, 2])
+})
+
+it('is worked out first for the cells that were drawn last', async () => {
+  const rule = { cfId: '1', type: 'custom', f1: 'A1>1', style: red, ranges: ['A1:A4'] }
+  const { workbook, formats } = open([rule], [[1], [2], [3], [4]])
+  const calculator = asComputing(workbook).getAsyncCalculator()
+  const engine = asComputing(workbook).getFormulaParser()
+  await calculator.start()
+  const draw = (...rows: number[]) =>
+    calculator.drawFrame(() =>
+      engine.context.clock.runTurn(0, () => rows.map(row => formats.getComputedCfStyle(row, 0))),
+    )
+  draw(0, 1)
+  draw(2, 3)
+  const exec = vi.spyOn(engine, 'exec')
+  await calculator.start()
+  expect(exec.mock.calls.map(([, { offset }]) => offset?.row)).toEqual([2, 3, 0, 1])
 })
 
 it('follows what all its cells are compared with', () => {

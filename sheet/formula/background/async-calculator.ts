@@ -12,8 +12,11 @@ import type { TaskHandlerBase } from './task-handler.ts'
 /** ms. As much as a turn of the event loop may take without holding up input and drawing. */
 const sliceTime = 4
 
-/** ms. Drawing a sheet anew takes longer than most formulas. */
+/** ms between two notices while more results are to come: each of them has the sheet drawn anew. */
 const noticeInterval = 100
+
+/** How much longer than a drawing the work between two of them takes at least. */
+const workPerDrawing = 3
 
 /** Works out what nobody waits for, one short slice in each turn of the event loop. */
 export class AsyncCalculator {
@@ -26,7 +29,8 @@ export class AsyncCalculator {
   readonly #handlers: readonly TaskHandlerBase[]
   /** Sheets with results that nobody was told of yet */
   readonly #changedSheets = new Set<Sheet>()
-  #lastNotice = 0
+  /** ms, by `performance.now()`. Until then nobody is told of results while more are to come. */
+  #nextNotice = 0
   #isStarted = false
   #pending: Promise<void> | undefined
 
@@ -63,8 +67,15 @@ export class AsyncCalculator {
    * the sheet then tells of their results.
    */
   drawFrame(draw: () => void): void {
-    if (this.#isStarted) this.#clock.drawFrame(draw)
-    else draw()
+    if (!this.#isStarted) {
+      draw()
+      return
+    }
+    this.#ruleRecalculator.startFrame()
+    const start = performance.now()
+    this.#clock.drawFrame(draw)
+    const end = performance.now()
+    this.#nextNotice = end + Math.max(noticeInterval, workPerDrawing * (end - start))
   }
 
   /** Fails with an `EvaluationLateError` where the rules of a frame have had their time. */
@@ -128,8 +139,8 @@ export class AsyncCalculator {
   #tellResults(): void {
     const now = performance.now()
     const isMoreToCome = this.#recalculator.hasTask() || this.#ruleRecalculator.hasTask()
-    if (isMoreToCome && now < this.#lastNotice + noticeInterval) return
-    this.#lastNotice = now
+    if (isMoreToCome && now < this.#nextNotice) return
+    this.#nextNotice = now + noticeInterval
     for (const sheet of this.#changedSheets) sheet.notifySheetChanges(['results'])
     this.#changedSheets.clear()
   }

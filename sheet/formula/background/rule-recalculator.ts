@@ -21,7 +21,10 @@ interface LateCell extends Coord {
 
 /** Finds out what rules say of cells for which a frame had no time. */
 export class RuleRecalculator extends TaskHandlerBase {
-  readonly #cells = new Map<string, LateCell>()
+  /** Those of the newest frame */
+  #cells = new Map<string, LateCell>()
+  /** Those of the frames before, the last one at the end */
+  readonly #earlier: Map<string, LateCell>[] = []
   readonly #turns: GrowingTurns<string>
   readonly #onResult: (sheet: Sheet) => void
 
@@ -38,16 +41,29 @@ export class RuleRecalculator extends TaskHandlerBase {
     this.fireAddEvent()
   }
 
+  /** What people see now comes first. */
+  startFrame(): void {
+    if (this.#cells.size === 0) return
+    this.#earlier.push(this.#cells)
+    this.#cells = new Map()
+  }
+
   override hasTask(): boolean {
+    while (this.#cells.size === 0 && this.#earlier.length > 0) this.#cells = this.#earlier.pop()!
     return this.#cells.size > 0
   }
 
   override *runTask(): Generator<undefined, void> {
-    for (const [key, cell] of [...this.#cells]) {
-      if (this.#isDone(key, cell)) {
-        this.#cells.delete(key)
+    const cells = this.#cells
+    for (const [key, cell] of cells) {
+      const isDone = this.#isDone(key, cell)
+      cells.delete(key)
+      if (isDone) {
         this.#turns.forget(key)
         this.#onResult(cell.sheet)
+      } else {
+        // It goes to the end: others may be done sooner.
+        cells.set(key, cell)
       }
       yield
     }

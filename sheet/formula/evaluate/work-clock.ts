@@ -3,11 +3,11 @@ import { EvaluationLateError, EvaluationTimeError } from './limits.ts'
 /** ms. What a frame shows is drawn with what is ready by then. */
 const frameTime = 50
 
-/** ms. People wait for the first one anyway, and would see the colours of rules come after it. */
-const firstFrameTime = 300
-
 /** ms. A formula can't be interrupted and taken up again, so this is how long the page may stand still. */
 export const longestTurn = 500
+
+/** ms. People wait for the first one anyway, and would see the colours of rules come after it. */
+const firstFrameTime = longestTurn
 
 /** ms, a little less than the longest turn: some of it goes to what lies around the formula. */
 const nearlyWholeTurn = 0.9 * longestTurn
