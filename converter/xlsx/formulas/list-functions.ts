@@ -1,10 +1,7 @@
-/** They give as many values as they find. */
+/**
+ * They always give a list, of which a single cell shows the first value. Those of newer functions fill the cells
+ * beside it, also where a script wrote the formula and nothing says so.
+ */
 export const listFunctions: ReadonlySet<string> = new Set(
-  `
-  BYCOL BYROW CHOOSECOLS CHOOSEROWS DROP EXPAND FILTER FREQUENCY GROWTH HSTACK LINEST LOGEST MAKEARRAY
-  MAP MINVERSE MMULT MODE.MULT MUNIT RANDARRAY SCAN SEQUENCE SORT SORTBY TAKE TEXTSPLIT TOCOL TOROW
-  TRANSPOSE TREND UNIQUE VSTACK WRAPCOLS WRAPROWS
-  `
-    .trim()
-    .split(/\s+/),
+  'FREQUENCY GROWTH LINEST LOGEST MINVERSE MMULT MODE.MULT MUNIT TRANSPOSE TREND'.split(' '),
 )
