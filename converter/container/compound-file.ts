@@ -128,17 +128,21 @@ export class CompoundFile implements StreamFile {
     const table = this.#numbersOf(
       this.#chain(this.#table, this.#view.getUint32(header.smallTable, true)),
     )
+    const mostSectors = this.#miniStream.length / smallSectorSize
     return joinBytes(
-      this.#chain(table, start).map(sector =>
+      this.#chain(table, start, mostSectors).map(sector =>
         this.#miniStream.subarray(sector * smallSectorSize, (sector + 1) * smallSectorSize),
       ),
     )
   }
 
-  /** Of a damaged chain, what can be followed. */
-  #chain(table: Uint32Array, start: number): number[] {
+  /** Of a damaged chain, what can be followed. One without an end would hold more sectors than there are. */
+  #chain(
+    table: Uint32Array,
+    start: number,
+    mostSectors = this.#bytes.length / this.#sectorSize,
+  ): number[] {
     const sectors: number[] = []
-    const mostSectors = this.#bytes.length / this.#sectorSize
     for (let sector = start; sector < firstMark; sector = table[sector] ?? firstMark) {
       if (sectors.length > mostSectors) break
       sectors.push(sector)
