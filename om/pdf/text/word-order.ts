@@ -2,14 +2,17 @@ import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 
 /** Letters of Hebrew, Arabic and the scripts beside them */
 export const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
-/** Keep two numbers together, as in 12.5 or 10:30. */
-const numberJoint = /^[.,:/٫٬-]$/
+/** Without digits: those go to the right in these scripts, too. */
+const letterFromRight = new RegExp(`(?![\\p{N}٪٫٬])${fromRight.source}`, 'u')
+const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
+/** These only Arabic texts have. */
+const arabicDigit = /[\u0660-\u0669]/
 
 /** What a piece is: from the right, from the left, a number, or a sign that goes with its neighbours. */
 type Kind = 'right' | 'left' | 'number' | 'sign'
 
 export function kindOf({ str }: TextItem): Kind {
-  if (fromRight.test(str)) return 'right'
+  if (letterFromRight.test(str)) return 'right'
   if (/\p{L}/u.test(str)) return 'left'
   return /\p{N}/u.test(str) ? 'number' : 'sign'
 }
@@ -22,12 +25,18 @@ export function inWordOrder(
   return isFromRight ? readFromRight(pieces) : readFromLeft(pieces)
 }
 
+/** "a@b.com :", where the colon belongs to the word to the right of it. */
+const signBeforeWordFromRight = /\p{L}\s+[.,:;!?]$/u
+
 /** What stands at both ends is of the line's own language, or else what there is more of. */
 function beginsAtRight(pieces: readonly TextItem[]): boolean {
   if (pieces.every(piece => kindOf(piece) === 'sign')) return true
   const isWord = (piece: TextItem) => /left|right/.test(kindOf(piece))
+  if (!pieces.some(isWord)) return pieces.some(({ str }) => fromRight.test(str))
   const ends = [pieces.find(isWord), pieces.findLast(isWord)].map(piece => piece && kindOf(piece))
   if (ends[0] === ends[1]) return ends[0] === 'right'
+  const firstFromRight = pieces.findIndex(piece => kindOf(piece) === 'right')
+  if (signBeforeWordFromRight.test(textOf(pieces.slice(0, firstFromRight)))) return true
   const letters = textOf(pieces).match(/\p{L}/gu) ?? []
   return letters.filter(letter => fromRight.test(letter)).length * 2 >= letters.length
 }
@@ -54,38 +63,69 @@ function readFromLeft(pieces: readonly TextItem[]): readonly TextItem[] {
 }
 
 /** Words from the left and numbers stay as they are. */
-function readFromRight(pieces: readonly TextItem[]): readonly TextItem[] {
+function readFromRight(line: readonly TextItem[]): readonly TextItem[] {
   const groups: TextItem[][] = []
   let words: TextItem[] | null = null
-  let lastKind: Kind = 'sign'
+  let last: NumberedPiece | undefined
   let signs: TextItem[] = []
-  for (const piece of pieces.flatMap(withSignsApart)) {
-    const kind = kindOf(piece)
-    if (kind === 'sign') {
-      signs.push(piece)
+  for (const piece of withAmounts(line)) {
+    if (piece.kind === 'sign') {
+      signs.push(piece.item)
       continue
     }
-    if (words && areJoined(lastKind, signs, kind)) {
-      words.push(...signs, piece)
+    if (words && last && areJoined(last, signs, piece)) {
+      words.push(...signs, piece.item)
     } else {
-      words = [piece]
+      words = [piece.item]
       groups.push(...signs.map(turned), words)
     }
-    lastKind = kind
+    last = piece
     signs = []
   }
   groups.push(...signs.map(turned))
   return groups.reverse().flat()
 }
 
+interface NumberedPiece {
+  readonly item: TextItem
+  readonly kind: Kind
+  /** Whether it is a number of an Arabic text, from which "-", "%" and "$" stand apart. */
+  readonly isArabic: boolean
+}
+
+/** Of a text from the right, from the left to the right: money and per cents are part of the number beside them. */
+function withAmounts(line: readonly TextItem[]): readonly NumberedPiece[] {
+  const pieces: NumberedPiece[] = []
+  // Numbers are as the letter is that is read before them.
+  let isAfterArabic = false
+  for (const item of line.toReversed()) {
+    const kind = kindOf(item)
+    const isArabic = isAfterArabic || arabicDigit.test(item.str)
+    if (kind === 'right') isAfterArabic = arabicLetter.test(item.str)
+    else if (kind === 'left') isAfterArabic = false
+    for (const part of withSignsApart(item, isArabic).toReversed()) {
+      pieces.push({ item: part, kind: kindOf(part), isArabic })
+    }
+  }
+  pieces.reverse()
+  const isNumber = (piece?: NumberedPiece) => piece?.kind === 'number' && !piece.isArabic
+  return pieces.map((piece, at) =>
+    amount.test(piece.item.str) && (isNumber(pieces[at - 1]) || isNumber(pieces[at + 1]))
+      ? { ...piece, kind: 'number' }
+      : piece,
+  )
+}
+
+const amount = /^[\p{Sc}%٪‰°#]+$/u
+const partsOfArabicNumber = /[\p{N}٫٬]+(?:[.,:/][\p{N}٫٬]+)*|[^\p{N}٫٬]+/gu
+
 /** What ends a sentence is drawn before its last number, mostly in one piece with it. */
-function withSignsApart(piece: TextItem): readonly TextItem[] {
-  const [signs] = /^[.,:;!?]+(?=\p{N})/u.exec(piece.str) ?? []
-  if (!signs || kindOf(piece) !== 'number') return [piece]
-  return [
-    { ...piece, str: signs },
-    { ...piece, str: piece.str.slice(signs.length) },
-  ]
+function withSignsApart(piece: TextItem, isArabic: boolean): readonly TextItem[] {
+  if (kindOf(piece) !== 'number') return [piece]
+  const parts = isArabic
+    ? piece.str.match(partsOfArabicNumber)!
+    : piece.str.split(/(?<=^[.,:;!?]+)(?=\p{N})/u)
+  return parts.length === 1 ? [piece] : parts.map(str => ({ ...piece, str }))
 }
 
 const turned = (sign: TextItem) => [{ ...sign, str: Array.from(sign.str).reverse().join('') }]
@@ -93,8 +133,17 @@ const turned = (sign: TextItem) => [{ ...sign, str: Array.from(sign.str).reverse
 /** Dots between a title and its page */
 const leader = /([.…·_-])(?:\s*\1){3}/
 
-function areJoined(before: Kind, signs: readonly TextItem[], after: Kind): boolean {
+/** Keep two numbers together, as in 12.5 or 10:30. */
+const joint = /^[.,:/٫٬]$/
+const hyphenOrPlus = /^[-+]$/
+
+function areJoined(
+  { kind: before, isArabic }: NumberedPiece,
+  signs: readonly TextItem[],
+  { kind: after }: NumberedPiece,
+): boolean {
   if (before === 'right' || after === 'right' || leader.test(textOf(signs))) return false
   if (signs.length === 0 || before === 'left' || after === 'left') return true
-  return signs.length === 1 && numberJoint.test(signs[0]!.str)
+  const [{ str }] = signs as [TextItem]
+  return signs.length === 1 && (joint.test(str) || (!isArabic && hyphenOrPlus.test(str)))
 }
