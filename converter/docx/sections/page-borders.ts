@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { randomId } from '#common/random-id.ts'
 import { customGeometryType } from '#office/drawing/geometry/shape-types.ts'
@@ -9,6 +10,7 @@ import { mostLayers } from '../drawings/drawing-places.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { wholeNumber } from '../property-values.ts'
 import { type Border, readBorder } from '../styles/borders.ts'
+import { type LinesAndGaps, readUnequalLines } from '../styles/unequal-lines.ts'
 import type { PageKind } from './decoration-references.ts'
 import type { PageSetup } from './page-setup.ts'
 
@@ -27,6 +29,7 @@ export interface PageBorders {
   readonly isInFront: boolean
   /** of the first side that has one: all are drawn alike */
   readonly look: Border
+  readonly lines: LinesAndGaps
   readonly drawn: readonly Side[]
   /** px from the paper's upper left corner to the middle of the lines */
   readonly left: number
@@ -44,7 +47,7 @@ export function addPageBorders(
   const content = decoration.content ?? []
   const first = content[0]?.type === 'paragraph' ? content[0] : flatParagraph()
   if (first !== content[0]) content.unshift(first)
-  first.content = [drawBorders(borders, page.left), ...(first.content ?? [])]
+  first.content = [...drawBorders(borders, page.left), ...(first.content ?? [])]
   decoration.content = content
 }
 
@@ -65,8 +68,12 @@ export function readPageBorders(
       return line && line.width > 0 ? [[side, line] as const] : []
     }),
   )
-  const [look] = lines.values()
-  if (!look) return undefined
+  const [first] = lines
+  if (!element || !first) return undefined
+  const [firstSide, look] = first
+  const linesAndGaps =
+    readUnequalLines(element, firstSide) ??
+    (look.style === 'double' ? Array.from({ length: 3 }, () => look.width / 3) : [look.width])
 
   const isFromPage = element?.attributes['w:offsetFrom'] === 'page'
   const header = settings.bordersSurround.header && page.header >= leastDistance
@@ -82,13 +89,14 @@ export function readPageBorders(
   const edge = (side: Side) => {
     const points = wholeNumber(childElement(element, `w:${side}`)?.attributes['w:space']) ?? 0
     const space = pxFromPt(Math.min(Math.max(points, 0), farthest))
-    const half = look.width / 2
+    const half = sum(linesAndGaps) / 2
     return isFromPage ? space + half : Math.max(half, textStart[side] - space - half)
   }
   const [left, top] = [edge('left'), edge('top')]
   return {
     isInFront: element?.attributes['w:zOrder'] !== 'back',
     look,
+    lines: linesAndGaps,
     drawn: [...lines.keys()],
     left,
     top,
@@ -97,14 +105,27 @@ export function readPageBorders(
   }
 }
 
-function drawBorders(
+/** A drawing for the lines of each width */
+function drawBorders(borders: PageBorders, textStart: number): NodeJson[] {
+  const { lines } = borders
+  const shifts = new Map<number, number[]>()
+  let start = -sum(lines) / 2
+  for (const [at, width] of lines.entries()) {
+    const isGap = at % 2 === 1
+    if (!isGap) shifts.set(width, [...(shifts.get(width) ?? []), start + width / 2])
+    start += width
+  }
+  return Array.from(shifts, ([stroke, ofStroke]) => drawLines(borders, stroke, ofStroke, textStart))
+}
+
+/** `shifts` are px from the middle of all lines, inwards. */
+function drawLines(
   { isInFront, look, drawn, left, top, width, height }: PageBorders,
+  stroke: number,
+  shifts: readonly number[],
   textStart: number,
 ): NodeJson {
   const [w, h] = [round(width), round(height)]
-  const isDouble = look.style === 'double'
-  const stroke = isDouble ? look.width / 3 : look.width
-  const shifts = isDouble ? [-stroke, stroke] : [0]
   const paths = shifts.flatMap(shift => pathsAt(shift, drawn, w, h))
   const dash = look.style === 'dashed' ? 3 : look.style === 'dotted' ? 1 : 0
   const config: DrawingJson = {

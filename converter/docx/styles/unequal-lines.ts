@@ -1,0 +1,32 @@
+import { pxFromPt } from '#common/css-units.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { wholeNumber } from '../property-values.ts'
+
+/** px that lines take one beside the other, with the gaps between them, from the outside in */
+export type LinesAndGaps = readonly number[]
+
+const [thin, strong] = [0.75, 1.5]
+
+/** By the gap, the pt of the thin line, the gap and the thick one, of a border for which the file says so many pt. */
+const widths: Readonly<Record<string, (said: number) => readonly [number, number, number]>> = {
+  Small: said => [thin, thin, said],
+  Medium: said => [said / 2, said / 2, said],
+  Large: said => [thin, said, strong],
+}
+
+/** Undefined for a border whose lines are all equally wide. */
+export function readUnequalLines(parent: XmlElement, side: string): LinesAndGaps | undefined {
+  const { 'w:val': kind = '', 'w:sz': size } = childElement(parent, `w:${side}`)?.attributes ?? {}
+  const [, order, gap] =
+    /^(thinThickThin|thinThick|thickThin)(Small|Medium|Large)Gap$/.exec(kind) ?? []
+  if (!gap) return undefined
+  const [fine, between, thick] = widths[gap]!((wholeNumber(size) ?? 0) / 8).map(pxFromPt) as [
+    number,
+    number,
+    number,
+  ]
+  if (order === 'thinThickThin') return [fine, between, thick, between, fine]
+  // The names go up, and from the right to the left.
+  const isThinOutside = (order === 'thickThin') === (side === 'top' || side === 'left')
+  return isThinOutside ? [fine, between, thick] : [thick, between, fine]
+}
