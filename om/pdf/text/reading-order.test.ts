@@ -48,6 +48,7 @@ it.each<[string, readonly Piece[], string]>([
     'עם $5 או 17%|',
   ],
   ['per cents in Arabic', row('%', '17', ' ', 'خصم'), 'خصم 17%|'],
+  ['a colon behind a word from the left', row('גם', ' ', ':V1'), 'V1: גם|'],
   ['an address behind a word', row('info@a.com', ' ', ':', 'אתר'), 'אתר: info@a.com|'],
   ['a time', row('30', ':', '10', ' ', 'עם'), 'עם 30:10|'],
   ['brackets as they look', row('גם', ' ', '(', 'עם', ')'), '(עם) גם|'],

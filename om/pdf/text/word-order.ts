@@ -25,6 +25,8 @@ export function inWordOrder(
   return isFromRight ? readFromRight(pieces) : readFromLeft(pieces)
 }
 
+/** With digits from there, or as in "6 ,5", where the comma belongs to the number to the right of it */
+const numbersFromRight = new RegExp(`${fromRight.source}|\\s[,;:]\\p{N}`, 'u')
 /** "a@b.com :", where the colon belongs to the word to the right of it. */
 const signBeforeWordFromRight = /\p{L}\s+[.,:;!?]$/u
 
@@ -32,7 +34,7 @@ const signBeforeWordFromRight = /\p{L}\s+[.,:;!?]$/u
 function beginsAtRight(pieces: readonly TextItem[]): boolean {
   if (pieces.every(piece => kindOf(piece) === 'sign')) return true
   const isWord = (piece: TextItem) => /left|right/.test(kindOf(piece))
-  if (!pieces.some(isWord)) return pieces.some(({ str }) => fromRight.test(str))
+  if (!pieces.some(isWord)) return numbersFromRight.test(textOf(pieces))
   const ends = [pieces.find(isWord), pieces.findLast(isWord)].map(piece => piece && kindOf(piece))
   if (ends[0] === ends[1]) return ends[0] === 'right'
   const firstFromRight = pieces.findIndex(piece => kindOf(piece) === 'right')
@@ -119,12 +121,14 @@ function withAmounts(line: readonly TextItem[]): readonly NumberedPiece[] {
 const amount = /^[\p{Sc}%٪‰°#]+$/u
 const partsOfArabicNumber = /[\p{N}٫٬]+(?:[.,:/][\p{N}٫٬]+)*|[^\p{N}٫٬]+/gu
 
-/** What ends a sentence is drawn before its last number, mostly in one piece with it. */
+/** What stands behind a number or a word from the left is drawn before it, mostly in one piece with it. */
 function withSignsApart(piece: TextItem, isArabic: boolean): readonly TextItem[] {
-  if (kindOf(piece) !== 'number') return [piece]
-  const parts = isArabic
-    ? piece.str.match(partsOfArabicNumber)!
-    : piece.str.split(/(?<=^[.,:;!?]+)(?=\p{N})/u)
+  const kind = kindOf(piece)
+  if (kind === 'right' || kind === 'sign') return [piece]
+  const parts =
+    isArabic && kind === 'number'
+      ? piece.str.match(partsOfArabicNumber)!
+      : piece.str.split(/(?<=^[.,:;!?]+)(?=[\p{L}\p{N}])/u)
   return parts.length === 1 ? [piece] : parts.map(str => ({ ...piece, str }))
 }
 
