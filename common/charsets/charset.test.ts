@@ -105,6 +105,7 @@ describe('a text file without a named character set', () => {
     ['ΕΠΩΝΥΜΟ;ΟΝΟΜΑ;ΜΑΡΙΑ;ΠΑΤΡΑ', 'c5d0d9cdd5cccf3bcfcdcfccc13bccc1d1c9c13bd0c1d4d1c1'],
     ['КОД;НАИМЕНОВАНИЕ;ХЛЕБ РЖАНОЙ', 'ebefe43beee1e9ede5eeeff7e1eee9e53be8ece5e220f2f6e1eeefea'],
     ['ŽENA;ÚPLNĚ;SKUTEČNĚ;MYŠLENÍ', 'ae454e413bda504c4ecc3b534b555445c84ecc3b4d59a94c454ecd'],
+    ['moč;določili;sočutja – učenja', '6d6fe83b646f6c6fe8696c693b736fe875746a6120962075e8656e6a61'],
     ['Geschenke für Kinder', '4765736368656e6b6520668172204b696e646572'],
   ])('is read by its letters where there are few: %s', (text, hex) => {
     expect(decodeText(detectCharset(bytes(hex)), bytes(hex))).toBe(text)
