@@ -1,7 +1,9 @@
 import { beforeAll, expect, it } from 'vitest'
 import '#common/fonts/all-letters.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
 import { openView } from '#office/view/testing/test-view.ts'
+import { evenOutCapitals, type FittedText } from './fit-letters.ts'
 import { linePlugins, linesDocument, linesOf, text as textOf } from './testing/line-view.ts'
 
 beforeAll(provideFittedFonts)
@@ -66,4 +68,32 @@ it('keeps words apart from the points of a blank, which stand evenly', () => {
   const [name, points] = [...pieces].map(({ style }) => Number.parseFloat(style.letterSpacing))
   expect(Math.abs(name!)).toBeLessThan(0.5)
   expect(Math.abs(points!)).toBeLessThan(0.1)
+})
+
+const fitted = (text: string, px: number, letters: number): FittedText => ({
+  text,
+  style: toCanvasTextStyle({ fontFamily: 'Century Gothic', fontSize: px }),
+  element: document.createElement('span'),
+  spacing: { letters, words: 1 },
+})
+
+const spacingsOf = (texts: readonly FittedText[]) => {
+  evenOutCapitals(texts)
+  return texts.map(({ element: { style } }) => [style.letterSpacing, style.wordSpacing])
+}
+
+it('has small capitals and the larger ones between them share what is missing of their width', () => {
+  const texts = [fitted('C', 20, 3.8), fitted('ENT ', 16, -0.4), fitted('G', 20, 4)]
+  // 6.6 px for 88 px of letters: each has 0.075 of its size, and spaces are as wide as before.
+  expect(spacingsOf(texts)).toEqual([
+    ['1.5px', '3.3px'],
+    ['1.2px', '-0.6px'],
+    ['1.5px', '3.5px'],
+  ])
+})
+
+it('leaves other texts side by side as they are', () => {
+  const none = ['', '']
+  expect(spacingsOf([fitted('C', 20, 4), fitted('ent', 16, -0.5)])).toEqual([none, none])
+  expect(spacingsOf([fitted('C', 20, 4), fitted('ENT', 10, -0.5)])).toEqual([none, none])
 })

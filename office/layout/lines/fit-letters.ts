@@ -1,7 +1,21 @@
 import { parseCssLength } from '#common/css-units.ts'
-import type { CanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
+import { readCssFont } from '#common/fonts/css-font.ts'
+import { smallCapitals } from '#common/text/engine-measures.ts'
+import {
+  type CanvasTextStyle,
+  countLetters,
+  type TextSpacing,
+} from '#common/text/measuring/text-ruler.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
+
+/** A text whose letters stand as far apart as it takes to be as wide as it was measured. */
+export interface FittedText {
+  readonly text: string
+  readonly style: CanvasTextStyle
+  readonly element: HTMLElement
+  readonly spacing: TextSpacing
+}
 
 /** Draws the text of an element as wide as it was measured. `isInTitle` is for its whole line. */
 export function fitLetters(
@@ -9,15 +23,54 @@ export function fitLetters(
   text: string,
   style: CanvasTextStyle,
   isInTitle?: boolean,
-): void {
+): FittedText | undefined {
   const ruler = pageMeasures.getRuler()
   ruler?.setStyle(style)
   const spacing = ruler?.findSpacing(text, isInTitle)
   const drawn = firstDescendant(element)?.parentElement
-  if (!drawn || !spacing) return
+  if (!drawn || !spacing) return undefined
   drawn.style.letterSpacing = `${spacing.letters}px`
   drawn.style.wordSpacing = `${spacing.words}px`
   if (spacing.size) drawn.style.fontSize = `${spacing.size}em`
+  return { text, style, element: drawn, spacing }
+}
+
+/**
+ * Small capitals and the larger ones between them are texts of their own. A single letter would stand far from the next one, or
+ * touch it, so all of a line share what they lack.
+ */
+export function evenOutCapitals(texts: readonly FittedText[]): void {
+  for (let first = 0; first < texts.length; ) {
+    let end = first + 1
+    while (end < texts.length && areInSmallCapitals(texts[end - 1]!, texts[end]!)) end++
+    if (end > first + 1) shareSpacing(texts.slice(first, end))
+    first = end
+  }
+}
+
+function areInSmallCapitals(one: FittedText, next: FittedText): boolean {
+  if (/\p{Ll}/u.test(one.text + next.text)) return false
+  const [a, b] = [readCssFont(one.style.font), readCssFont(next.style.font)]
+  const ratio = Math.min(a.px, b.px) / Math.max(a.px, b.px)
+  const isSameFont = a.families === b.families && a.isBold === b.isBold && a.isItalic === b.isItalic
+  return isSameFont && Math.abs(ratio - smallCapitals) < 0.06
+}
+
+function shareSpacing(texts: readonly FittedText[]): void {
+  let [missing, room] = [0, 0]
+  const sized = texts.map(({ text, style, element, spacing }) => {
+    const letters = countLetters(text.replace(/[ \u00a0]/g, ''))
+    const { px } = readCssFont(style.font)
+    missing += letters * (spacing.letters - style.letterSpacing)
+    room += letters * px
+    return { element, style, spacing, px }
+  })
+  if (room === 0) return
+  for (const { element, style, spacing, px } of sized) {
+    const letters = style.letterSpacing + (missing * px) / room
+    element.style.letterSpacing = `${letters}px`
+    element.style.wordSpacing = `${spacing.words + spacing.letters - letters}px`
+  }
 }
 
 /** Adds px between the letters or words of an element, also in texts that have a spacing of their own. */

@@ -28,7 +28,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
 import { getInlineItem, setInlineItem, setInlineResult } from './element-results.ts'
-import { fitLetters } from './fit-letters.ts'
+import { evenOutCapitals, type FittedText, fitLetters } from './fit-letters.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { InlineItemManager, type MarkedItem, sizedItem } from './inline-item-manager.ts'
 import { keepLineSpaces } from './keep-line-spaces.ts'
@@ -320,6 +320,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     direction: TextDirection,
   ): DocumentFragment {
     const isInTitle = isTitle(inlines.map(({ text }) => text).join(''))
+    const fitted: FittedText[] = []
     for (const inline of inlines) {
       const value = iterator.getValue()
       if (!value) break
@@ -328,11 +329,14 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         break
       }
       if (inline.item.type === 'tab') drawTab(value.el, inline, lineWidth, direction)
-      if (inline.item.type === 'text')
-        fitLetters(value.el, inline.text, inline.displayStyle, isInTitle)
+      if (inline.item.type === 'text') {
+        const text = fitLetters(value.el, inline.text, inline.displayStyle, isInTitle)
+        if (text) fitted.push(text)
+      }
       setInlineResult(value.el, inline)
       iterator.next()
     }
+    evenOutCapitals(fitted)
     const container = iterator.getContainer()
     const fragment = container.ownerDocument.createDocumentFragment()
     const next = iterator.getValue()?.el ?? null
