@@ -3,7 +3,7 @@ export function attempt<T>(what: string, read: () => T): T | undefined {
   try {
     return read()
   } catch (error) {
-    return warn(what, error)
+    return tellUnread(what, error)
   }
 }
 
@@ -12,10 +12,14 @@ export async function attemptTop<T>(read: () => Promise<T>): Promise<T | undefin
   try {
     return await read()
   } catch (error) {
-    return warn('The top', error)
+    return tellUnread('The top', error)
   }
 }
 
-function warn(what: string, error: unknown): undefined {
-  console.warn(`${what} can't be read.`, error)
+/** Telling of one takes as long as reading some. */
+const mostWarnings = 100
+let warnings = 0
+
+export function tellUnread(what: string, error: unknown): undefined {
+  if (++warnings <= mostWarnings) console.warn(`${what} can't be read.`, error)
 }

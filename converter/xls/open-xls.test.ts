@@ -11,6 +11,7 @@ import {
   end,
   formula,
   latin,
+  makeWorkbook,
   openWorkbook,
   record,
   start,
@@ -198,6 +199,18 @@ it('keeps what stands before and after a damaged record', () => {
   ])
   expect(valuesOf(content)).toEqual([[1], [3]])
   expect(warn).toHaveBeenCalledOnce()
+})
+
+it('reads the records of a sheet once, however many sheets are said to begin there', () => {
+  const book = makeWorkbook(record(RecordType.number, ...cell(0, 0), ...double(1)))
+  const view = new DataView(book.buffer)
+  const places: number[] = []
+  for (let at = 0; at < book.length; at += 4 + view.getUint16(at + 2, true)) {
+    if (view.getUint16(at, true) === RecordType.sheet) places.push(at + 4)
+  }
+  view.setUint32(places[1]!, view.getUint32(places[0]!, true), true)
+  const content = convertWorkbook(buildWorkbook(book, new ReadingBudget()))
+  expect([valuesOf(content), valuesOf(content, 'sh_2')]).toEqual([[[1]], []])
 })
 
 it('refuses a workbook with a password', () => {

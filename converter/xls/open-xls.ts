@@ -83,17 +83,35 @@ function addSheets(
   const media = new Media(file)
   const charts = new ChartParts(stream, globals, file, media)
   const overlays: XmlElement[] = []
+  const ends = endsOfSheets(stream, globals)
   const sheets = globals.sheets.map((sheet, index) => {
     const { name, isHidden, kind } = sheet
     if (kind !== sheetKind.cells && kind !== sheetKind.chart)
       return makeElement('s:sheet', { name })
     const target = `xl/worksheets/sheet${index + 1}.xml`
     if (kind === sheetKind.chart) charts.addSheet(sheet.start, target)
-    else addSheet(stream, sheet, globals, { file, part: target, media, charts, overlays })
+    else {
+      const records = stream.subarray(0, ends[index])
+      addSheet(records, sheet, globals, { file, part: target, media, charts, overlays })
+    }
     const id = file.relate(workbookPart, { type: 'worksheet', target, external: false })
     return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })
   })
   return { sheets, overlays }
+}
+
+/**
+ * Each sheet ends where another one begins, if not before. Of those that begin at the same place, the first has all: so
+ * no record is read again for each of thousands of sheets.
+ */
+function endsOfSheets(stream: Uint8Array, { sheets }: WorkbookGlobals): number[] {
+  const starts = [...new Set(sheets.map(({ start }) => start))].sort((a, b) => a - b)
+  const ends = new Map(starts.map((start, index) => [start, starts[index + 1] ?? stream.length]))
+  return sheets.map(({ start }) => {
+    const end = ends.get(start)!
+    ends.set(start, start)
+    return end
+  })
 }
 
 /** It is a small office file in itself. */

@@ -1,6 +1,7 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { Media } from '../art/media.ts'
+import { tellUnread } from '../attempt.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { pxFromTwips } from '../drawing/units.ts'
 import { addNotes } from '../xlsx/add-notes.ts'
@@ -45,7 +46,7 @@ export function addSheet(
         read(record)
       } catch (error) {
         if (budget.isSpent) throw error
-        console.warn(`The record ${record.type} of a sheet can't be read.`, error)
+        tellUnread(`The record ${record.type} of a sheet`, error)
       }
     }
   }
