@@ -119,7 +119,7 @@ function overText(
   const left = leftOf(drawing, source.page, frame) + (frame.margins?.left ?? 0)
   const { top, isOnPage } = topOver(drawing, source, story, frame)
   const order = layerOf(drawing, story, source.page, hasLogo)
-  const obstacle = isObstacle(drawing, story, source)
+  const obstacle = isObstacle(drawing, story, source, frame)
     ? obstacleOf(drawing, left, top, frame.width, isDecoration(story))
     : undefined
   return nodesOf(drawing).map((node, index) =>
@@ -162,20 +162,31 @@ function belowHeader({ page, textTop }: DocxSource): PageSetup {
 }
 
 /** Whether text keeps clear of a drawing that stands at its own place. */
-function isObstacle(drawing: AnchoredDrawing, story: Story, source: DocxSource): boolean {
+function isObstacle(
+  drawing: AnchoredDrawing,
+  story: Story,
+  source: DocxSource,
+  frame: Frame,
+): boolean {
   const { anchor, width } = drawing
   // The frame of an empty paragraph is as wide as its text.
   if (width <= 0 || anchor.overlapsText || anchor.behindText) return false
-  return reachesIntoText(drawing, story, source.page) || flowsAround(drawing, story, source)
+  return reachesIntoText(drawing, story, source.page, frame) || flowsAround(drawing, story, source)
 }
 
 /** Whether a drawing of a header or footer has text beside or below it that belongs to the page. */
-function reachesIntoText(drawing: AnchoredDrawing, { kind }: Story, page: PageSetup): boolean {
-  const top = topOnPage(drawing, page)
-  if (top === undefined) return false
+function reachesIntoText(
+  drawing: AnchoredDrawing,
+  { kind }: Story,
+  page: PageSetup,
+  { depth }: Frame,
+): boolean {
   // What covers most of the page is its ground.
   const isGround = drawing.height > page.contentHeight / 2 && !leavesRoomBeside(drawing, page)
   if (isGround) return false
+  const top = topOnPage(drawing, page)
+  // `placeByPage` tells once the whole header is read.
+  if (top === undefined) return kind === 'header' && depth === 0 && drawing.anchor.flowsBeside
   if (kind === 'header') return top + drawing.height > page.top
   return kind === 'footer' && top < page.top + page.contentHeight
 }

@@ -168,12 +168,26 @@ describe('a header', () => {
   }
 
   it('has its text beside a logo, and both as far from the edge as in the file', () => {
-    const logo = box('', 60, { wrap: 'Square', top: -10 })
+    const logo = box('', 40, { wrap: 'Square', top: -10 })
     const [first, second] = headerOf(`<w:p>${logo}<w:r><w:t>a</w:t></w:r></w:p>${p('b')}`).header
     // 60 px, of which the engine itself keeps 11, and the usual paper 1: it is as much lower than the file’s
     expect(first?.attrs).toMatchObject({ indentLeft: 96, indentFirst: 96, paddingTop: 48 })
     expect(configOf(first?.content?.[0])).toMatchObject({ alignment: 'over', top: 38 })
     expect(second?.attrs).toMatchObject({ indentLeft: 96 })
+  })
+
+  it('has the text of the page keep clear of a logo that reaches below it', () => {
+    const reachOf = (height: number) => {
+      const logo = box('', height, { wrap: 'Square' })
+      const { header } = headerOf(`<w:p>${logo}<w:r><w:t>a</w:t></w:r></w:p>`)
+      return configOf(header[0]?.content?.[0])
+    }
+    expect(reachOf(90)).toMatchObject({
+      alignment: 'over-page',
+      top: 59.24,
+      obstacle: { top: 59.24 },
+    })
+    expect(reachOf(30)).toMatchObject({ alignment: 'over', obstacle: undefined })
   })
 
   it('has its text over a banner that leaves no room beside itself', () => {

@@ -5,6 +5,7 @@ import type { AttrsJson, NodeJson, WatermarkJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { placeByPage } from '../drawings/header-drawings.ts'
 import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { NumberCounter } from '../numbering/number-counter.ts'
@@ -127,7 +128,9 @@ export class DecorationReader {
     const story = { kind: type, relationships, lists, counter, fields, titleOf }
     // The grid is that of the text.
     const frame: Frame = { ...sides, depth: 0, isBody: false }
-    const content = keepSeen(new StoryReader(source, story).read(xml, frame), source)
+    const seen = keepSeen(new StoryReader(source, story).read(xml, frame), source)
+    const content =
+      type === 'header' ? placeByPage(seen, page, this.#source.paragraphs.usual) : seen
     this.#nodes += countNodes(content)
     const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }
     if (staysInMargin) attrs.staysInMargin = true

@@ -1,0 +1,39 @@
+import type { NodeJson } from '../../document-json.ts'
+import { blocksHeight } from '../../measuring/blocks-height.ts'
+import type { UsualLook } from '../../measuring/usual-look.ts'
+import { configOf } from '../../node-attrs.ts'
+import { round } from '../../round.ts'
+import type { PageSetup } from '../sections/page-setup.ts'
+import { isObstacle, lowered, withConfig } from './moved-drawings.ts'
+
+/** px: the box of a page number is a little higher than the empty line beside it */
+const leastReach = 6
+
+/**
+ * Places the drawings that reach from a header into the text by the page, whose text then keeps clear of them. The header's
+ * own does so by its indents.
+ */
+export function placeByPage(
+  blocks: readonly NodeJson[],
+  page: PageSetup,
+  usual: UsualLook,
+): NodeJson[] {
+  const topOf = (index: number) =>
+    page.header + blocksHeight(blocks.slice(0, index), page.contentWidth, usual)
+  return blocks.map((block, index) => {
+    if (block.type !== 'paragraph' || !block.content?.some(isObstacle)) return block
+    const top = round(topOf(index))
+    const textTop = Math.max(page.top, topOf(blocks.length))
+    const place = (node: NodeJson) => (isObstacle(node) ? placeFrom(top, node, textTop) : node)
+    return { ...block, content: block.content.map(place) }
+  })
+}
+
+/** `top` is that of its paragraph. Both are px from the page's upper edge. */
+function placeFrom(top: number, drawing: NodeJson, textTop: number): NodeJson {
+  const { obstacle } = configOf(drawing)!
+  if (top + obstacle!.bottom < textTop + leastReach) {
+    return withConfig(drawing, () => ({ obstacle: undefined }))
+  }
+  return withConfig(lowered(drawing, top), () => ({ alignment: 'over-page' }))
+}
