@@ -48,7 +48,7 @@ export function findLeaningRows(scene: RenderScene): LeaningRow[] {
       [0, cols.fixedCount],
       [cols.fixedCount, cols.count],
     ] as const) {
-      const row = readRow(scene, rowPlace, from, to)
+      const row = from < to && readRow(scene, rowPlace, from, to)
       if (row) found.push(row)
     }
   }

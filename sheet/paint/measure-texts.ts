@@ -5,6 +5,7 @@ import { pivotIndentWidth } from '../cell/pivot-indent.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'
+import { isEmptyValue } from '../shared/empty-value.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { closeLines, looseness } from './close-lines.ts'
 import { leastLineSqueeze, leastSqueeze } from './fit-text.ts'
@@ -106,20 +107,25 @@ function measureBeside(
   const { sheet, cols } = scene
   let highest: MeasuredHeight | undefined
   let letters = 0
+  const lineFonts = new Set<CellFont>()
   sheet
     .getDataModel()
     .getRow(row)
     ?.forEach((cell, col) => {
       const { value } = cell
       // Formulas are computed when they come into view.
-      const isText = (typeof value === 'string' && !cell.getFormulaItem()) || isRichText(value)
-      if (!isText || letters > mostBeside || cols.placeOf(col) >= 0 || cols.sizeOf(col) === 0)
+      const isKnown = !isEmptyValue(value) && !cell.getFormulaItem()
+      if (!isKnown || letters > mostBeside || cols.placeOf(col) >= 0 || cols.sizeOf(col) === 0)
         return
       const style = sheet.getComputedCellStyle(row, col)
       const { wrap, rotation } = style.getAlignment()
+      const isLine = wrap !== 'wrap' && !isRichText(value)
+      // All lines in a font are equally high.
+      if (isLine && lineFonts.has(style.getFont())) return
       const area = sheet.getMergePlugin()?.getMergedRange(row, col)
       const isAlone = !area || (area.from.row === area.to.row && area.from.col === col)
-      if (wrap !== 'wrap' || rotation || !isAlone) return
+      if (rotation || !isAlone) return
+      if (isLine) lineFonts.add(style.getFont())
       const end = { endRow: row, endCol: area?.to.col ?? col }
       const text = layoutInWidth(scene, row, col, end, mostBeside)
       letters += countLetters(sheet, row, col, mostBeside)

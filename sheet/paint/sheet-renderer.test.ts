@@ -179,6 +179,8 @@ describe('a text that is too wide', () => {
     expect(clipIn(0)).toEqual([48, 132])
     // So is all that the earlier one takes of the second cell.
     expect(clipIn(-50)).toEqual([0, 130])
+    // Or the later one begins beside the view.
+    expect(clipOf(facing('Wider than a cell', 1), 1, [0, 1], { styles })).toEqual([108, 12])
   })
 
   it('is squeezed where little is missing, and no neighbour gives room', () => {
@@ -297,6 +299,9 @@ describe('rows', () => {
     }
     expect(heightIn([0, 1])).toBeGreaterThan(40)
     expect(heightIn([0, 1])).toBe(heightIn([3]))
+    const fonts = { fonts: [{ size: 30 }], styles: [[0, 1, 0, 0, 0, 0, 0]] } as const
+    const number = renderSheet({ cells: { 0: { 3: { v: 5, s: 1 } } } }, [0], [0], { styles: fonts })
+    expect(number.sheet.getRowHeight(0)).toBeGreaterThan(40)
   })
 
   it('have their height before all of their columns are in view, unless that takes hundreds of fonts', () => {

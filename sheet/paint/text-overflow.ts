@@ -265,11 +265,10 @@ export class TextOverflow {
     const { text, fore, overflow } = running
     const runsRight = (step === -1) !== sheet.isRtl()
     if (fore.halign === (runsRight ? 'right' : 'left')) return
-    if (step === 1) {
-      const free = this.#findFirstFree(row, source.col)
-      const firstWhole = free.taken > 0 ? free.col + 1 : free.col
-      if (cols.indices[colPlace]! < firstWhole) return
-    }
+    const free = step === 1 ? this.#findFirstFree(row, source.col) : allFree
+    const col = cols.indices[colPlace]!
+    // The earlier text may come in from beside the view, too.
+    if (col < free.col || info.foreInfo?.text) return
 
     const width = cols.sizeOf(source.col)
     const reach = (runsRight ? overflow.right : overflow.left) - source.passedWidth
@@ -285,6 +284,10 @@ export class TextOverflow {
     info.textBound = { x, y: cellBound.y, width, height: cellBound.height }
     const rest = reach - cellBound.width
     this.#widen(rowPlace, colPlace, info, runsRight ? 0 : rest, runsRight ? rest : 0)
+    if (col > free.col) return
+    const clip = info.textClipBound!
+    const start = Math.max(clip.x, cellBound.x + free.taken)
+    info.textClipBound = { ...clip, x: start, width: clip.x + clip.width - start }
   }
 
   /** The text of a cell that runs over those beside it; undefined where it stays in its own. */
