@@ -44,6 +44,8 @@ function findGap(packed: Uint8Array): number | undefined {
 
 /** As much as can be unpacked, at most so many bytes. */
 export function unpackStart(packed: Uint8Array, most: number): Uint8Array {
+  // The library would give it back full of zeros.
+  if (packed.length === 0) return packed
   const out = new Uint8Array(most)
   try {
     return inflateSync(packed, { out })

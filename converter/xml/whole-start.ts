@@ -1,10 +1,11 @@
 import { decodeXml, inUtf8 } from './parse-xml.ts'
 
 /**
- * Characters in which an unpacked text may be wrong before its tags are: measured in damaged files, of which 1 in 30
- * has more.
+ * Characters in which an unpacked text may be wrong before its tags are, and their share of what comes before in a short
+ * one: measured in damaged files, of which 1 in 30 has more.
  */
 const mostUnnoticed = 1000
+const shareUnnoticed = 1 / 4
 
 /** Any of what XML consists of, without the signs that no text has or that stand for bytes of no letter. */
 const piece =
@@ -30,7 +31,7 @@ export function wholeStart(xml: Uint8Array, isWrong: boolean): Uint8Array {
   }
   // Some programs only call it longer than it is.
   if (at === text.length && open.length === 0) return xml
-  const limit = isWrong ? at - mostUnnoticed : at
+  const limit = isWrong ? at - Math.min(mostUnnoticed, at * shareUnnoticed) : at
   const end = ends.findLast(place => place <= limit) ?? 0
   return new TextEncoder().encode(text.slice(0, end))
 }
