@@ -1,6 +1,7 @@
 import { degrees, PDFName, PDFString } from '@cantoo/pdf-lib'
 import { afterAll, afterEach, describe, expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { watch } from 'vue'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
 import { makePdf, type TestPage } from '../testing/make-pdf.ts'
@@ -97,6 +98,18 @@ describe('the column of pages', () => {
 })
 
 describe('drawing', () => {
+  it('keeps the sign of loading until a page shows', async () => {
+    const store = useViewStore()
+    const canvasCounts: number[] = []
+    const stop = watch(
+      () => store.loading || store.isBlank,
+      isShown => isShown || canvasCounts.push(canvases().length),
+    )
+    await openPdf(await makePdf({ pages: [{}] }))
+    await vi.waitFor(() => expect(canvasCounts).toEqual([1]))
+    stop()
+  })
+
   it.each([
     ['as fine as the screen', 612, 1],
     ['in hundredths where its canvas would get too large', 14_400, 0.2],

@@ -155,6 +155,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Pag
       copyable: this._copyable,
       isFileLoaded: () => this.#isFileLoaded,
       canvases: this.#canvases,
+      onShow: () => this.endWaiting(),
     })
   }
 

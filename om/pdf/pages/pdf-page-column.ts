@@ -46,7 +46,13 @@ export abstract class PdfPageColumn<
     this.#pagesAsked = 0
     this.getPageContainer().replaceChildren()
     this.pdfInstance = null
+    this.endWaiting()
     super.cleanup()
+  }
+
+  /** Takes the sign of loading away, which stays until the first page shows. */
+  protected endWaiting(): void {
+    useViewStore().isBlank = false
   }
 
   // Adding pages
@@ -65,8 +71,11 @@ export abstract class PdfPageColumn<
   }
 
   protected override async _renderPages(): Promise<void> {
+    useViewStore().isBlank = true
     await super._renderPages()
-    if (this.getPageCount() > 0 && this._pages.length === 0) {
+    if (this._pages.length > 0) return
+    this.endWaiting()
+    if (this.getPageCount() > 0) {
       throw new Error('None of the pages could be loaded.')
     }
   }
@@ -116,7 +125,9 @@ export abstract class PdfPageColumn<
       if (instance !== this.pdfInstance) return null
       await this.ensureSize()
       const isOpen = instance === this.pdfInstance && this._pageSize !== unknownSize
-      return isOpen ? new BlankPdfPage(this._pageSize) : null
+      if (!isOpen) return null
+      this.endWaiting()
+      return new BlankPdfPage(this._pageSize)
     }
   }
 

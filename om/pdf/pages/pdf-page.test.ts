@@ -26,6 +26,7 @@ beforeEach(() => {
     copyable: true,
     isFileLoaded: () => true,
     canvases: new PageCanvases(),
+    onShow() {},
   })
 })
 afterEach(() => {

@@ -18,6 +18,8 @@ export interface PdfPageSettings {
   /** Whatever the page needs is there. */
   readonly isFileLoaded: () => boolean
   readonly canvases: PageCanvases
+  /** There is something to see, or will never be. */
+  readonly onShow: () => void
 }
 
 /**
@@ -139,7 +141,10 @@ export class PdfPage extends PdfPageBase {
     watch.start(task)
     this._renderTask = task
     // Beneath the canvas shown so far.
-    const show = () => this._page.prepend(canvas)
+    const show = () => {
+      this._page.prepend(canvas)
+      this.settings.onShow()
+    }
     const showing = setInterval(() => {
       if (!watch.hasBegun) return
       clearInterval(showing)
@@ -165,6 +170,7 @@ export class PdfPage extends PdfPageBase {
         discardCanvas(canvas)
         // Forgotten, so that the page is tried again when the user comes back to it.
         this.cancelRender()
+        this.settings.onShow()
         return null
       }
     }
