@@ -22,6 +22,8 @@ export interface StoredAnchor {
   readonly isBehindText: boolean
   /** Shapes with higher ones are drawn over it. */
   readonly order: number
+  /** It stands where its character does, like a letter, wherever its place is. */
+  readonly isInLine?: boolean
 }
 
 /** What a place is measured from; sideways, the text is the column that it stands in. */
@@ -65,7 +67,7 @@ export function anchoredShape(
     verticalAligns[number(option.alignV)],
     seen.top,
   )
-  if (isInLine(horizontal, vertical)) return textDrawing(figure, upright)
+  if (anchor.isInLine || isInLine(horizontal, vertical)) return textDrawing(figure, upright)
   const wrap = wraps[anchor.wrap] ?? 'None'
   const isBehind = options.flag(option.shapeFlags, behindFlag) ?? anchor.isBehindText
   return textDrawing(figure, upright, {

@@ -8,6 +8,8 @@ import type { ParagraphFormat } from './text/paragraph-format.ts'
 
 export interface Field {
   isOpen: boolean
+  /** Its result is a shape that stands in its line. */
+  isForShape?: boolean
   /** describes the blank of a form that the field is */
   form?: XmlElement | undefined
 }

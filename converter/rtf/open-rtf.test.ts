@@ -369,6 +369,14 @@ it('draws shapes and groups of them, with their texts', () => {
   ])
 })
 
+it('has a shape stand in its line that a field holds, wherever its place is', () => {
+  const shape =
+    '{\\shp{\\*\\shpinst\\shptop-900\\shpright3000\\shpbottom-2{\\sp{\\sn shapeType}{\\sv 1}}}}'
+  const { file } = read(`{\\field{\\*\\fldinst SHAPE }{\\fldrslt ${shape}}}\\par ${shape}text`)
+  const places = JSON.stringify(file.readXml('word/document.xml')).match(/wp:(?:inline|anchor)/g)
+  expect(places).toEqual(['wp:inline', 'wp:anchor'])
+})
+
 it('turns the text of shapes as the file does', () => {
   const look = say({ shapeType: 202, txflTextFlow: 2 })
   const { file } = read(

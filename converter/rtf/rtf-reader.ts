@@ -269,6 +269,7 @@ export class RtfReader implements RtfHandler {
     readText(group, instruction => {
       if (!group.field || group.field.isOpen) return
       group.field.isOpen = true
+      group.field.isForShape = /^\s*SHAPE\b/i.test(instruction)
       group.story.beginField(instruction, group.characters, group.field.form)
     })
   }

@@ -85,8 +85,9 @@ export class Drawings {
     }
   }
 
-  #addShape({ shape, anchor, texts }: WrittenShape, { story, characters }: Group): void {
-    const drawing = anchoredShape(shape, anchor, {
+  #addShape({ shape, anchor, texts }: WrittenShape, { story, characters, field }: Group): void {
+    const place = { ...anchor, isInLine: field?.isForShape }
+    const drawing = anchoredShape(shape, place, {
       paint: {
         colors: [],
         pictureId: number => this.#pictures[number - 1]?.id,
