@@ -892,6 +892,16 @@ it('knows the periods of time that rules name', () => {
   ])
 })
 
+it('leaves numbers without the colour of a scale where another rule stops it', () => {
+  const { cells, style } = convertRules(
+    '<s:cfRule type="cellIs" operator="equal" stopIfTrue="1"><s:formula>0</s:formula></s:cfRule>',
+    `<s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/><s:cfvo type="max"/>
+      <s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule>`,
+  )
+  const fills = [0, 1].map(row => style.fills[style.styles[cells[row]![0]!.s - 1]![2]! - 1]?.bg)
+  expect(fills).toEqual([undefined, '0000ff'])
+})
+
 it('fills cells with the colours of a scale', () => {
   const { cells, style } = convertRules(
     `<s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/><s:cfvo type="percentile" val="50"/><s:cfvo type="max"/>

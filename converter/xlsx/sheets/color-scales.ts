@@ -1,10 +1,12 @@
 import { isDefined } from '#common/is-defined.ts'
 import { parseHex, toHex } from '../../drawing/color/paint-color.ts'
+import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type Area, isInside, readAreas } from '../area.ts'
 import type { CellTable } from '../cells/read-cells.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
+import { readNumberTest } from './number-test.ts'
 
 /** Where a colour of the scale stands. */
 interface Stop {
@@ -19,6 +21,12 @@ interface ColorScale {
   readonly stops: readonly Stop[]
 }
 
+/** A rule that keeps scales from the numbers for which it holds. */
+interface StoppingTest {
+  readonly areas: readonly Area[]
+  readonly holds: (value: number) => boolean
+}
+
 interface PlacedStop {
   readonly at: number
   readonly color: string
@@ -28,8 +36,8 @@ interface ScaledNumber {
   readonly row: number
   readonly col: number
   readonly value: number
-  /** A more important scale has coloured its cell. */
-  isPainted: boolean
+  /** A more important rule has coloured its cell, or left it as it is. */
+  isSettled: boolean
 }
 
 /** Between two stops. More would make more looks than anybody can tell apart. */
@@ -37,56 +45,76 @@ const shades = 32
 
 /** Of numbers with areas, for all scales of a sheet. Those for each of 100 columns need as many for a million rows. */
 const mostComparisons = 200_000_000
+/** The same for rules that stop scales. Workbooks from before 2007 have them by the thousand. */
+const mostStopComparisons = 20_000_000
 
 /**
  * The scales of a sheet. Each fills cells by their numbers, as in a heat map. The engine knows no such rule, so the cells
  * take on the colours that their stored values have.
  */
 export class ColorScales {
-  /** the most important one last */
-  readonly #scales: readonly ColorScale[]
+  /** The most important one last. The first is a scale: rules below all of them stop none. */
+  readonly #rules: readonly (ColorScale | StoppingTest)[]
   readonly #numbers: ScaledNumber[] = []
 
   constructor(root: XmlElement, colors: SheetColors) {
-    this.#scales = childrenNamed(root, 's:conditionalFormatting')
+    const rules = childrenNamed(root, 's:conditionalFormatting')
       .flatMap(group =>
         childrenNamed(group, 's:cfRule').map(rule => ({
-          scale: readScale(rule, group, colors),
+          read: readScale(rule, group, colors) ?? readStoppingTest(rule, group),
           priority: Number(rule.attributes.priority) || 0,
         })),
       )
       .sort((a, b) => b.priority - a.priority)
-      .map(({ scale }) => scale)
+      .map(({ read }) => read)
       .filter(isDefined)
+    const first = rules.findIndex(rule => 'stops' in rule)
+    this.#rules = first === -1 ? [] : rules.slice(first)
   }
 
   get isEmpty(): boolean {
-    return this.#scales.length === 0
+    return this.#rules.length === 0
   }
 
   /** A number that a cell of the sheet shows. */
   add(row: number, col: number, value: number): void {
-    this.#numbers.push({ row, col, value, isPainted: false })
+    this.#numbers.push({ row, col, value, isSettled: false })
   }
 
   paint(cells: CellTable, styles: CellStyles): void {
     let comparisons = 0
-    for (const { areas, stops } of this.#scales.toReversed()) {
-      comparisons += areas.length * this.#numbers.length
+    let stopComparisons = 0
+    for (const rule of this.#rules.toReversed()) {
+      const { areas } = rule
+      const count = areas.length * this.#numbers.length
+      if ('holds' in rule) {
+        stopComparisons += count
+        if (stopComparisons < mostStopComparisons) this.#settleStopped(rule)
+        continue
+      }
+      comparisons += count
       if (comparisons > mostComparisons) return
       const numbers = this.#numbers.filter(({ row, col }) =>
         areas.some(area => isInside(area, row, col)),
       )
       // Nothing is seen of a scale below others.
-      const seen = numbers.filter(({ isPainted }) => !isPainted)
+      const seen = numbers.filter(({ isSettled }) => !isSettled)
       if (seen.length === 0) continue
-      const placed = placeStops(stops, numbers)
+      const placed = placeStops(rule.stops, numbers)
       for (const number of seen) {
-        number.isPainted = true
+        number.isSettled = true
         const cell = cells[number.row]?.[number.col]
         const fill = cell && colorAt(placed, number.value)
         if (fill) cell.s = styles.change(cell.s, `scale ${fill}`, format => ({ ...format, fill }))
       }
+    }
+  }
+
+  #settleStopped({ areas, holds }: StoppingTest): void {
+    for (const number of this.#numbers) {
+      const { row, col, value, isSettled } = number
+      if (isSettled || !holds(value)) continue
+      number.isSettled = areas.some(area => isInside(area, row, col))
     }
   }
 }
@@ -105,6 +133,11 @@ function readScale(
   })
   const isReadable = stops.length > 1 && stops.every(({ value }) => Number.isFinite(value))
   return isReadable ? { areas: readAreas(group.attributes.sqref), stops } : undefined
+}
+
+function readStoppingTest(rule: XmlElement, group: XmlElement): StoppingTest | undefined {
+  const holds = readFlag(rule.attributes.stopIfTrue) ? readNumberTest(rule) : undefined
+  return holds && { areas: readAreas(group.attributes.sqref), holds }
 }
 
 function placeStops(stops: readonly Stop[], numbers: readonly ScaledNumber[]): PlacedStop[] {
