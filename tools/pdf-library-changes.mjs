@@ -191,6 +191,36 @@ const pictureTools = () =>
       ],
     },
     {
+      why: 'A small file may hold a drawing of gigabytes, which would take all memory. A page with more than 128 MB of commands is drawn as far as these go.',
+      where: "what unpacks the streams of a page's content by the browser's own means",
+      shownBy: 'the memory that a page takes whose content is a gigabyte of spaces, packed',
+      edits: [
+        [
+          'async asyncGetBytesFromDecompressionStream(name) {',
+          'async asyncGetBytesFromDecompressionStream(name, most = Infinity) {',
+        ],
+        [
+          /(for await \(const chunk of readable\) \{\s*chunks\.push\(chunk\);\s*totalLength \+= chunk\.byteLength;)/,
+          '$1 if (totalLength > most) break;',
+        ],
+        // Browsers unpack whatever they get at once, however much that is.
+        [
+          /writer\.write\(bytes\)\.then\(async \(\) => \{/,
+          `(async () => {
+        for (let at = 0; at < bytes.length; at += 65536) {
+          await writer.write(bytes.subarray(at, at + 65536));
+        }
+      })().then(async () => {`,
+        ],
+        [
+          /async asyncGetBytes\(\) (\{[^}]*\} = await this\.asyncGetBytesFromDecompressionStream\("deflate")\)/,
+          'async asyncGetBytes(most) $1, most)',
+        ],
+        ['await content.asyncGetBytes()', 'await content.asyncGetBytes(2 ** 27)'],
+        ['item.asyncGetBytes()', 'item.asyncGetBytes(2 ** 27)'],
+      ],
+    },
+    {
       why: 'A page that a file names and lacks would take all after it along.',
       where: 'the walks through the tree of pages: to one page, and to all',
       shownBy: 'om/pdf/pages/damaged-files.test.ts',
