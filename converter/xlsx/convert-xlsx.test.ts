@@ -497,6 +497,13 @@ it('says that formulas come from a file, also where those of rules alone are com
   expect(convert(row).index.fileFormulas).toBeUndefined()
 })
 
+it('has a range without a cell in the row of a formula be an error, which some functions leave out', () => {
+  const formula = '<s:f>COUNT(IF(B3:B9=1,1))</s:f>'
+  const row = `<s:row r="1"><s:c r="A1">${formula}</s:c><s:c r="C1">${formula}<s:v>2</s:v></s:c></s:row>`
+  const { valueAt } = convert(row)
+  expect([valueAt(0, 0), valueAt(0, 2)]).toEqual(['=COUNT(IF(#VALUE!=1,1))', 2])
+})
+
 it('keeps formulas with their results where rules ask which cells have one', () => {
   const row = '<s:row r="1"><s:c r="A1"><s:f>B1+1</s:f><s:v>1</s:v></s:c></s:row>'
   const after =

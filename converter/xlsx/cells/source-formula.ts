@@ -35,18 +35,16 @@ export class SourceFormula implements SpillingFormula {
     this.spills = array?.spills ?? false
   }
 
-  /** As the engine reads it in this cell, without "=". Undefined where the stored result must do. */
-  write(row: number, col: number): string | undefined {
-    return this.#readTemplate()?.write(row, col)
+  /**
+   * As the engine reads it in this cell, without "=". Undefined where the stored result must do. `lost` is as in
+   * `FormulaTemplate.write`.
+   */
+  write(row: number, col: number, lost?: string): string | undefined {
+    return this.#readTemplate()?.write(row, col, lost)
   }
 
   writeHome(): string | undefined {
     return this.write(this.#home.row, this.#home.col)
-  }
-
-  /** Whether the engine could compute it in another cell. */
-  isKnown(): boolean {
-    return this.#readTemplate() !== undefined
   }
 
   #readTemplate(): FormulaTemplate | undefined {

@@ -92,11 +92,6 @@ function isChance({ isZero, formula, row, col }: SettledCell): boolean {
   return formula.listReferences(row, col)?.length === 0
 }
 
-/** A function may be unknown, or a range has no value in the formula's row. */
-function findError({ isError, formula }: SettledCell): string {
-  return isError || formula.isKnown() ? someError : '#NAME?'
-}
-
 function findBlock({ size, spills }: SourceFormula): FilledCells | undefined {
   if (!size || !spills) return size
   return size.height * size.width > 1 ? { ...size, isOpen: true } : undefined
@@ -143,9 +138,11 @@ class UnsettledFormulas {
     let isAnyComputed = false
     let room = mostFilled
     for (const one of new Set([...this.#spread(), ...this.#quiet])) {
-      const text = one.formula.write(one.row, one.col)
+      const isShown = one.hasResult && this.#hasResults
+      const text = one.formula.write(one.row, one.col, isShown ? undefined : someError)
       if (text === undefined) {
-        if (!one.hasResult || !this.#hasResults) showError(one, findError(one), styles)
+        // Mostly a function is unknown.
+        if (!isShown) showError(one, one.isError ? someError : '#NAME?', styles)
         continue
       }
       const { height, width } = one.formula.size ?? oneCell

@@ -70,12 +70,16 @@ export class FormulaTemplate {
     }
   }
 
-  /** Without "=". Undefined in a cell for which a range has no single value. */
-  write(row: number, col: number): string | undefined {
+  /**
+   * Without "=". `lost` stands for a range that has no single value for this cell; where it isn't given, the formula is
+   * undefined there.
+   */
+  write(row: number, col: number, lost?: string): string | undefined {
     const distance = { down: row - this.#home.row, right: col - this.#home.col }
     let text = ''
     for (const piece of this.#pieces) {
-      const written = typeof piece === 'string' ? piece : writeReference(piece, distance, row, col)
+      const written =
+        typeof piece === 'string' ? piece : (writeReference(piece, distance, row, col) ?? lost)
       if (written === undefined) return undefined
       text += written
     }
