@@ -33,8 +33,14 @@ const joinedPairs = /([ftT])(?=[bfhijklt])/g
 
 export const withoutLigatures = (text: string): string => text.replace(joinedPairs, '$1\u200c')
 
-/** East Asian points, brackets and quotes side by side, which canvases set closer than the page has them */
-const closePoints =
-  /([\u2018-\u201d\u3001-\u3002\u3008-\u3011\u3014-\u301f\u30fb\uff00-\uff20\uff3b-\uff65])(?=[\u2018-\u201d\u3001-\u3002\u3008-\u3011\u3014-\u301f\u30fb\uff00-\uff20\uff3b-\uff65])/g
+const eastAsianPoints =
+  '\\u3001\\u3002\\u3008-\\u3011\\u3014-\\u301f\\u30fb\\uff00-\\uff20\\uff3b-\\uff65'
+const quotes = '\\u2018-\\u201d'
 
-export const withPointsApart = (text: string): string => text.replace(closePoints, '$1\u200c')
+/** East Asian points and brackets beside each other or a quote, which canvases set closer than the page has them */
+const closePoints = new RegExp(
+  `[${eastAsianPoints}](?=[${eastAsianPoints}${quotes}])|[${quotes}](?=[${eastAsianPoints}])`,
+  'g',
+)
+
+export const withPointsApart = (text: string): string => text.replace(closePoints, '$&\u200c')
