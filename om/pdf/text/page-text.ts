@@ -1,5 +1,7 @@
 import { normalizeUnicode, type PDFDocumentProxy, type PDFPageProxy } from 'pdfjs-dist'
+import type { TextPart } from './line-places.ts'
 import { ReadingOrder } from './reading-order.ts'
+import { mostSorted, unscramble } from './scrambled-pages.ts'
 
 type TextStream = ReturnType<PDFPageProxy['streamTextContent']>
 type TextOptions = Parameters<PDFPageProxy['getTextContent']>[0]
@@ -11,7 +13,7 @@ const listMarks = new Map([
   ['\uf0a7', '▪'],
 ])
 
-function withListMarks(items: TextContent['items']): TextContent['items'] {
+function withListMarks(items: readonly TextPart[]): readonly TextPart[] {
   return items.map(item => {
     const mark = 'str' in item && listMarks.get(item.str.trim())
     return mark ? { ...item, str: item.str.replace(/\S/, mark) } : item
@@ -20,21 +22,45 @@ function withListMarks(items: TextContent['items']): TextContent['items'] {
 
 export function inReadingOrder(text: TextStream): TextStream {
   const order = new ReadingOrder()
+  const read = (content: TextContent): TextContent => ({
+    ...content,
+    items: [...order.take(withListMarks(content.items))],
+  })
+  /** Null for a page with too many pieces to wait for */
+  let held: TextContent[] | null = []
+  let pieces = 0
   return text.pipeThrough(
     new TransformStream<TextContent, TextContent>({
-      transform: (content, controller) =>
-        controller.enqueue({ ...content, items: [...order.take(withListMarks(content.items))] }),
-      flush: controller =>
-        controller.enqueue({ items: [...order.finish()], styles: {}, lang: null }),
+      transform(content, controller) {
+        held?.push(content)
+        pieces += content.items.length
+        if (held && pieces <= mostSorted) return
+        for (const each of held ?? [content]) controller.enqueue(read(each))
+        held = null
+      },
+      flush(controller) {
+        for (const content of held ? unscrambled(held) : []) controller.enqueue(read(content))
+        controller.enqueue({ items: [...order.finish()], styles: {}, lang: null })
+      },
     }),
   )
+}
+
+/** In the same portions, if nothing is to be put in order. */
+function unscrambled(contents: readonly TextContent[]): readonly TextContent[] {
+  const parts = contents.flatMap(({ items }) => items)
+  const items = unscramble(parts)
+  if (items === parts) return contents
+  const styles = Object.assign({}, ...contents.map(content => content.styles))
+  return [{ items: [...items], styles, lang: contents[0]!.lang }]
 }
 
 /** The text of a page as its layer has it. */
 export async function readPage(page: PDFPageProxy, options?: TextOptions): Promise<TextContent> {
   const content = await page.getTextContent(options)
   const order = new ReadingOrder()
-  return { ...content, items: [...order.take(withListMarks(content.items)), ...order.finish()] }
+  const items = content.items.length > mostSorted ? content.items : unscramble(content.items)
+  return { ...content, items: [...order.take(withListMarks(items)), ...order.finish()] }
 }
 
 /** The text of a page as it is copied. Empty for a page that can't be read. */

@@ -1,0 +1,67 @@
+import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { leastGap, type TextPart } from './line-places.ts'
+
+/** pieces; a page with more would keep its reader waiting */
+export const mostSorted = 3000
+/** of the higher of two pieces, by which one may stand above the other in a line */
+const mostRise = 0.5
+/** of all steps from line to line; a page drawn in any order has a quarter */
+const leastScrambled = 0.1
+/** Headers, footers and notes may be drawn when the text is there. */
+const mostUsual = 2
+
+/**
+ * Some programs draw the pieces of a page in any order, such as invoices. Gives those of such a page line by line, and any
+ * other page as it is: texts in columns and cells are drawn as they are read.
+ */
+export function unscramble(parts: readonly TextPart[]): readonly TextPart[] {
+  const pieces = parts.filter((part): part is TextItem => 'str' in part && part.str.trim() !== '')
+  if (!pieces.every(isUpright) || !isScrambled(pieces)) return parts
+  return linesOf(pieces).flatMap(inLine)
+}
+
+const isUpright = ({ transform: [a, b] }: TextItem): boolean => a > 0 && b === 0
+const leftOf = ({ transform }: TextItem): number => transform[4]
+const heightOf = ({ transform }: TextItem): number => transform[5]
+
+const areInLine = (one: TextItem, other: TextItem): boolean =>
+  Math.abs(heightOf(one) - heightOf(other)) <= mostRise * Math.max(one.height, other.height)
+
+/** From column to column and from cell to cell, all steps up the page go to the same side. */
+function isScrambled(pieces: readonly TextItem[]): boolean {
+  let [steps, toLeft, toRight] = [0, 0, 0]
+  for (let at = 1; at < pieces.length; at++) {
+    const [last, next] = [pieces[at - 1]!, pieces[at]!]
+    if (areInLine(last, next)) continue
+    steps += 1
+    if (heightOf(next) < heightOf(last)) continue
+    if (leftOf(next) < leftOf(last)) toLeft += 1
+    else toRight += 1
+  }
+  return Math.min(toLeft, toRight) > Math.max(mostUsual, leastScrambled * steps)
+}
+
+function linesOf(pieces: readonly TextItem[]): readonly TextItem[][] {
+  const lines: TextItem[][] = []
+  for (const piece of pieces.toSorted((one, other) => heightOf(other) - heightOf(one))) {
+    const line = lines.at(-1)
+    if (line && areInLine(line[0]!, piece)) line.push(piece)
+    else lines.push([piece])
+  }
+  return lines
+}
+
+/** From the left to the right, with spaces between pieces that are apart. */
+function inLine(line: readonly TextItem[]): readonly TextItem[] {
+  const pieces = line.toSorted((one, other) => leftOf(one) - leftOf(other))
+  return pieces.flatMap((piece, at) => {
+    const next = pieces[at + 1]
+    if (!next) return { ...piece, hasEOL: true }
+    const end = leftOf(piece) + piece.width
+    const width = leftOf(next) - end
+    const own = { ...piece, hasEOL: false }
+    if (width <= leastGap * piece.height) return own
+    const [a, b, c, d, , y] = piece.transform
+    return [own, { ...own, str: ' ', width, transform: [a, b, c, d, end, y] }]
+  })
+}
