@@ -17,6 +17,7 @@ import {
   type PieceLook,
   propertyOf,
   runPieces,
+  signLike,
   signLook,
 } from './equation-pieces.ts'
 import { innerIndex } from './inner-index.ts'
@@ -44,6 +45,22 @@ export function equationText(equation: XmlElement, layout?: PartLayout): Equatio
       withRoom(piece, letterBefore(pieces[index - 1]), letterAfter(pieces[index + 1])),
     )
     .flatMap(joinToDrawn)
+    .flatMap(withRoomForTail)
+}
+
+/** An "f" or "j" at either end leans over the space between the equation and the word beside it. */
+function withRoomForTail(
+  piece: EquationPiece,
+  index: number,
+  { length }: readonly EquationPiece[],
+): EquationPiece[] {
+  const { text, look, drawn } = piece
+  if (drawn || look.slant !== 'italic') return [piece]
+  const room = (space: string) => ({ ...piece, look: signLike(look), text: space })
+  const pieces = [piece]
+  if (index === 0 && /^[fj]/.test(text)) pieces.unshift(room(narrowRoom))
+  if (index === length - 1 && text.endsWith('f')) pieces.push(room('\u2060\u200a'))
+  return pieces
 }
 
 /** Letters and parts: more than a page holds. */

@@ -110,9 +110,14 @@ describe('an equation', () => {
     )
   })
 
+  it('has an "f" keep clear of the words around the equation', () => {
+    const blocks = bodyOf(`<w:p><w:r><w:t>of</w:t></w:r>${equation(run('f'))}</w:p>`)
+    expect(textOf(blocks)).toBe('of\u2009\u2060f\u2060\u200a|')
+  })
+
   it('has room between the parts of a list, but not within numbers', () => {
-    const blocks = bodyOf(`<w:p>${equation(run('f(i,j;1)=1,') + run('5'))}</w:p>`)
-    expect(textOf(blocks).replace(/\s\u2060?/g, ' ')).toBe('f(i, j; 1) = 1,5|')
+    const blocks = bodyOf(`<w:p>${equation(run('g(i,j;1)=1,') + run('5'))}</w:p>`)
+    expect(textOf(blocks).replace(/\s\u2060?/g, ' ')).toBe('g(i, j; 1) = 1,5|')
   })
 
   it('has its primes beside their letter, as fonts draw them', () => {
