@@ -38,7 +38,7 @@ export function drawMergedFills(drawer: CanvasDrawer, scene: RenderScene): void 
   if (merged.isEmpty) return
   for (let at = 0; at < infos.length; at++) {
     const info = infos[at]
-    if (!info?.foreInfo || !merged.atIndex(at)) continue
+    if (!info?.foreInfo || info.foreInfo.leansWithCell || !merged.atIndex(at)) continue
     drawer.drawCellBackground(info.backInfo, info.clipBound ?? info.cellBound)
   }
 }

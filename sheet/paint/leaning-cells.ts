@@ -1,6 +1,7 @@
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { white } from './cell-layers.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
+import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { SheetBound } from './render-types.ts'
 import { findShift, isSlanting } from './turned-text.ts'
@@ -10,9 +11,7 @@ import { findShift, isSlanting } from './turned-text.ts'
  * columns, and so does the fill. The cell stands on its lower edge and reaches over the cells
  * beside it.
  */
-interface LeaningCell {
-  readonly x: number
-  readonly width: number
+interface LeaningCell extends SheetBound {
   /** px that its upper edge lies further right than its lower one */
   readonly shift: number
   readonly fill: string
@@ -21,11 +20,9 @@ interface LeaningCell {
   readonly top: string | null
 }
 
-/** The leaning cells of a row in one pane, from its start on. */
+/** Leaning cells of the same rows in one pane, from the start of the sheet on. */
 export interface LeaningRow {
-  readonly y: number
-  readonly height: number
-  /** What shows of the row in the pane: no cell leans out of it. */
+  /** What shows of these rows in the pane: no cell leans out of it. */
   readonly clip: SheetBound
   readonly cells: readonly LeaningCell[]
   /** The colours of upright cells, over which others lean. */
@@ -48,8 +45,7 @@ export function findLeaningRows(scene: RenderScene): LeaningRow[] {
       [0, cols.fixedCount],
       [cols.fixedCount, cols.count],
     ] as const) {
-      const row = from < to && readRow(scene, rowPlace, from, to)
-      if (row) found.push(row)
+      if (from < to) found.push(...readRow(scene, rowPlace, from, to))
     }
   }
   return found
@@ -61,34 +57,53 @@ function countLeaning({ infos }: RenderScene): number {
   return count
 }
 
-function readRow(
+/** One for the cells of the row alone, and others for those that are merged with cells below. */
+function readRow(scene: RenderScene, rowPlace: number, from: number, to: number): LeaningRow[] {
+  const { cols, merged } = scene
+  const cellsByEnd = new Map<number, LeaningCell[]>()
+  const add = (cell: LeaningCell | undefined, endPlace = rowPlace): void => {
+    if (!cell) return
+    const cells = cellsByEnd.get(endPlace)
+    if (cells) cells.push(cell)
+    else cellsByEnd.set(endPlace, [cell])
+  }
+  const beside = from === cols.fixedCount ? scene.leaningIn[rowPlace] : undefined
+  for (const info of beside?.before ?? []) add(leanSides(scene, info))
+  for (let place = from; place < to; place++) {
+    const area = merged.at(rowPlace, place)
+    const info = scene.infoAt(rowPlace, place)
+    if (!info) continue
+    if (!area) add(leanSides(scene, info))
+    else if (isMergedStart(area, rowPlace, place)) {
+      add(leanMerged(scene, info, area), area.endRowIndex)
+    }
+  }
+  for (const info of beside?.after ?? []) add(leanSides(scene, info))
+  return Array.from(cellsByEnd, ([endPlace, cells]) => ({
+    clip: scene.findPaneRows(from, rowPlace, endPlace),
+    cells,
+    uprightFills: listUprightFills(scene, rowPlace, endPlace, from, to),
+  }))
+}
+
+function listUprightFills(
   scene: RenderScene,
-  rowPlace: number,
+  firstRow: number,
+  lastRow: number,
   from: number,
   to: number,
-): LeaningRow | undefined {
-  const cells: LeaningCell[] = []
-  const add = (info: CellRenderInfo | undefined): void => {
-    const cell = info && leanSides(scene, info)
-    if (cell) cells.push(cell)
+): LeaningRow['uprightFills'] {
+  const fills = []
+  for (let rowPlace = firstRow; rowPlace <= lastRow; rowPlace++) {
+    const { y, height } = scene.rows.headers[rowPlace]!.clipBound
+    for (let place = from; place < to; place++) {
+      const info = scene.contentAt(rowPlace, place)
+      if (!info || info.foreInfo?.leansWithCell || info.backInfo.fill === white) continue
+      const { x, width } = scene.cols.headers[place]!.clipBound
+      fills.push({ bound: { x, y, width, height }, fill: info.backInfo.fill })
+    }
   }
-  const beside = from === scene.cols.fixedCount ? scene.leaningIn[rowPlace] : undefined
-  beside?.before.forEach(add)
-  for (let place = from; place < to; place++) {
-    if (!scene.merged.at(rowPlace, place)) add(scene.infoAt(rowPlace, place))
-  }
-  beside?.after.forEach(add)
-  if (cells.length === 0) return undefined
-  const { y, height } = scene.rows.headers[rowPlace]!.cellBound
-  const clip = scene.findPaneRow(rowPlace, from)
-  const uprightFills = []
-  for (let place = from; place < to; place++) {
-    const info = scene.contentAt(rowPlace, place)
-    if (!info || info.foreInfo?.leansWithCell || info.backInfo.fill === white) continue
-    const { x, width } = scene.cols.headers[place]!.clipBound
-    uprightFills.push({ bound: { ...clip, x, width }, fill: info.backInfo.fill })
-  }
-  return { y, height, clip, cells, uprightFills }
+  return fills
 }
 
 function hasLeaningSides({ foreInfo, backInfo }: CellRenderInfo): boolean {
@@ -98,19 +113,47 @@ function hasLeaningSides({ foreInfo, backInfo }: CellRenderInfo): boolean {
   )
 }
 
+/** Of a merged cell, the whole leans, and the lines are those of the cells at its edges. */
+function leanMerged(
+  scene: RenderScene,
+  info: CellRenderInfo,
+  area: MergedCellInfo,
+): LeaningCell | undefined {
+  const { startRow, endCol, startRowIndex, endRowIndex, startColIndex, endColIndex } = area
+  const { backInfo } = info
+  const { borderRightColor } = backInfo
+  const [, right = null] = scene.sheet.getComputedCellStyle(startRow, endCol).getBorder().b ?? []
+  backInfo.setRightBorder(right)
+  const cell = leanSides(scene, info)
+  if (!cell) {
+    // It may be the grid line, which merged cells have as their own.
+    backInfo.setRightBorder(borderRightColor)
+    return undefined
+  }
+  for (let rowPlace = startRowIndex; rowPlace <= endRowIndex; rowPlace++) {
+    for (let place = startColIndex; place <= endColIndex; place++) {
+      const edge = scene.infoAt(rowPlace, place)
+      if (edge) removeUprightLines(edge)
+    }
+  }
+  return cell
+}
+
 function leanSides({ sheet }: RenderScene, info: CellRenderInfo): LeaningCell | undefined {
   if (!hasLeaningSides(info)) return undefined
-  const { x, width, height } = info.cellBound
-  const { backInfo } = info
+  const { foreInfo, textBound, backInfo } = info
   const { borderLeftColor: left, borderRightColor: right, borderTopColor: top, fill } = backInfo
-  const { rotation } = info.foreInfo!
-  info.foreInfo!.leansWithCell = true
+  foreInfo!.leansWithCell = true
+  removeUprightLines(info)
+  const shift = findShift(foreInfo!.rotation, textBound.height)
+  // In a mirrored sheet letters still lean to the same side.
+  return { ...textBound, shift: sheet.isRtl() ? -shift : shift, fill, left, right, top }
+}
+
+function removeUprightLines({ backInfo }: CellRenderInfo): void {
   backInfo.setTopBorder(null)
   backInfo.setLeftBorder(null)
   backInfo.setRightBorder(null)
-  const shift = findShift(rotation, height)
-  // In a mirrored sheet letters still lean to the same side.
-  return { x, width, shift: sheet.isRtl() ? -shift : shift, fill, left, right, top }
 }
 
 export function drawLeaningRows(
@@ -118,27 +161,30 @@ export function drawLeaningRows(
   { gridColor }: RenderScene,
   rows: readonly LeaningRow[],
 ): void {
+  // Before all fills: merged cells lean over others of the same row.
+  if (gridColor) for (const row of rows) drawer.withClip(row.clip, () => clearGrid(drawer, row))
   for (const row of rows) {
     drawer.withClip(row.clip, () => {
-      if (gridColor) clearGrid(drawer, row)
       drawFills(drawer, row)
       drawSides(drawer, row)
     })
-    // It lies above the row.
-    if (row.clip.y === row.y) drawLeaningTops(drawer, row, row.y)
+    drawLeaningTops(drawer, row, row.clip.y)
   }
 }
 
-/** The upper lines at a place that isn't covered by headers. */
+/**
+ * The upper lines of cells that begin where the rows do, and aren't scrolled out. They lie above them, or
+ * at `y` where headers cover that place.
+ */
 export function drawLeaningTops(
   drawer: CanvasDrawer,
   { clip, cells }: LeaningRow,
   y: number,
 ): void {
-  for (const { x, width, shift, top } of cells) {
-    const from = Math.max(x + shift, clip.x)
-    const to = Math.min(x + shift + width, clip.x + clip.width)
-    if (top && from < to) drawer.drawAxisLine(from, y, to, y, top)
+  for (const cell of cells) {
+    const from = Math.max(cell.x + cell.shift, clip.x)
+    const to = Math.min(cell.x + cell.shift + cell.width, clip.x + clip.width)
+    if (cell.top && cell.y === clip.y && from < to) drawer.drawAxisLine(from, y, to, y, cell.top)
   }
 }
 
@@ -146,35 +192,31 @@ export function drawLeaningTops(
  * The grid has no upright lines where these cells would stand, nor where they lean to. Upright cells
  * below them keep their colours.
  */
-function clearGrid(drawer: CanvasDrawer, row: LeaningRow): void {
+function clearGrid(drawer: CanvasDrawer, { clip, cells, uprightFills }: LeaningRow): void {
   const { context } = drawer
-  const { y, height, clip, cells, uprightFills } = row
-  context.save()
   context.beginPath()
   for (const cell of cells) {
-    context.rect(cell.x, y, cell.width, height)
-    if (cell.fill === white) addOutline(context, row, cell)
+    context.rect(cell.x, cell.y, cell.width, cell.height)
+    if (cell.fill === white) addOutline(context, cell)
   }
   context.clip()
   drawer.fillBound(clip, white)
   for (const { bound, fill } of uprightFills) drawer.fillBound(bound, fill)
-  context.restore()
 }
 
-function drawFills({ context }: CanvasDrawer, row: LeaningRow): void {
-  for (const cell of row.cells) {
+function drawFills({ context }: CanvasDrawer, { cells }: LeaningRow): void {
+  for (const cell of cells) {
     if (cell.fill === white) continue
     context.fillStyle = cell.fill
     context.beginPath()
-    addOutline(context, row, cell)
+    addOutline(context, cell)
     context.fill()
   }
 }
 
 function addOutline(
   context: CanvasRenderingContext2D,
-  { y, height }: LeaningRow,
-  { x, width, shift }: LeaningCell,
+  { x, y, width, height, shift }: LeaningCell,
 ): void {
   context.moveTo(x, y + height)
   context.lineTo(x + shift, y)
@@ -184,11 +226,15 @@ function addOutline(
 }
 
 /** After all fills, as each reaches to the lines of the next cell. */
-function drawSides(drawer: CanvasDrawer, { y, height, cells }: LeaningRow): void {
+function drawSides(drawer: CanvasDrawer, { cells }: LeaningRow): void {
   const { context } = drawer
   const thickness = drawer.snapWidth(1)
   context.lineWidth = thickness
-  const drawSide = (color: string | null, edge: number, shift: number): void => {
+  const drawSide = (
+    color: string | null,
+    edge: number,
+    { y, height, shift }: LeaningCell,
+  ): void => {
     if (!color) return
     const foot = edge - thickness / 2
     context.strokeStyle = color
@@ -202,8 +248,8 @@ function drawSides(drawer: CanvasDrawer, { y, height, cells }: LeaningRow): void
     const { x, width, shift, left, right } = cell
     // Drawn twice, a slanting line would be thicker than others.
     const isDrawn = before?.right && before.shift === shift && before.x + before.width === x
-    if (!isDrawn) drawSide(left, x, shift)
-    drawSide(right, x + width, shift)
+    if (!isDrawn) drawSide(left, x, cell)
+    drawSide(right, x + width, cell)
     before = cell
   }
 }

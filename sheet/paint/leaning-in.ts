@@ -74,6 +74,6 @@ function createInfo(
     cellBound: bound,
     textBound: bound,
     borderBound: bound,
-    textClipBound: scene.findPaneRow(rowPlace, cols.fixedCount),
+    textClipBound: scene.findPaneRows(cols.fixedCount, rowPlace),
   }
 }

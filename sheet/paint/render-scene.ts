@@ -51,13 +51,14 @@ export class RenderScene {
     return isDrawn ? infos[rowPlace * cols.count + colPlace] : undefined
   }
 
-  /** What shows of a row in the pane that the column belongs to. */
-  findPaneRow(rowPlace: number, colPlace: number): SheetBound {
+  /** What shows of some rows in the pane that the column belongs to. */
+  findPaneRows(colPlace: number, firstRow: number, lastRow = firstRow): SheetBound {
     const { rows, cols } = this
-    const { y, height } = rows.headers[rowPlace]!.clipBound
+    const { y } = rows.headers[firstRow]!.clipBound
+    const last = rows.headers[lastRow]!.clipBound
     const edge = cols.start + cols.fixedSize
     const [x, end] = colPlace < cols.fixedCount ? [cols.start, edge] : [edge, cols.end]
-    return { x, y, width: end - x, height }
+    return { x, y, width: end - x, height: last.y + last.height - y }
   }
 
   /** Of a merged cell, what belongs to its start. */

@@ -53,6 +53,26 @@ describe('a cell with slanting text between lines', () => {
     expect([20, 40].map(x => scrolled.colorAt(x, 31))).toEqual(['00ff00', 'ffffff'])
   })
 
+  it('leans as a whole when it is merged', () => {
+    const merged = { v: '', s: filled }
+    const { colorAt } = renderSheet(
+      {
+        rows: { 0: { h: 30 }, 1: { h: 30 } },
+        cells: { 0: { 1: merged } },
+        mergeCells: [[0, 1, 1, 2]],
+      },
+      [0, 1],
+      [0, 1, 2, 3],
+      { styles },
+    )
+    expect([85, 95, 205, 215].map(x => colorAt(x, 31))).toEqual([
+      'ffffff',
+      '00ff00',
+      '00ff00',
+      'ffffff',
+    ])
+  })
+
   it('leaves the cell beside it its own fill and lines', () => {
     const { colorAt } = draw({ 1: { v: '', s: unfilled }, 2: { v: '', s: upright } })
     expect([100, 120, 135].map(x => colorAt(x, 31))).toEqual(['ffffff', '0000ff', 'ffff00'])

@@ -162,7 +162,7 @@ export class SheetRenderer {
     if (this.#includeHeader) {
       drawOuterBorders(drawer, scene)
       for (const row of this.#leaningRows) {
-        if (row.y === scene.rows.start) drawLeaningTops(drawer, row, row.y + 1)
+        if (row.clip.y === scene.rows.start) drawLeaningTops(drawer, row, row.clip.y + 1)
       }
       this.#drawHeaders(selections)
     }

@@ -75,10 +75,13 @@ export class TextOverflow {
       for (let colPlace = 0; colPlace < cols.count; colPlace++) {
         const info = this.#scene.infoAt(rowPlace, colPlace)
         if (!info?.foreInfo) continue
-        const { text, dropdownPadding } = info.foreInfo
+        const { text, dropdownPadding, rotation } = info.foreInfo
         const area = merged.at(rowPlace, colPlace)
         const isAlone = dropdownPadding > 0 || area
-        if (text && isAlone) {
+        if (text && isSlanting(rotation)) {
+          // Such texts run side by side, each over the cells beside it, whether these are empty or not.
+          info.textClipBound = this.#scene.findPaneRows(colPlace, rowPlace, area?.endRowIndex)
+        } else if (text && isAlone) {
           // Also while a part of a merged cell is scrolled out.
           const width = area ? cols.sizeOfAll(area.startCol, area.endCol) : info.cellBound.width
           this.#fitInto(width, info.foreInfo, rowPlace, colPlace)
@@ -101,16 +104,9 @@ export class TextOverflow {
   }
 
   #spreadText(rowPlace: number, colPlace: number, info: CellRenderInfo, fore: CellForeDesc): void {
-    if (fore.repeats) return
+    if (fore.shrinks || fore.rotation || fore.repeats) return
     const text = fore.text!
     const { width } = info.cellBound
-    if (fore.shrinks || fore.rotation) {
-      // Slanting texts run side by side, each over the cells beside it, whether these are empty or not.
-      if (isSlanting(fore.rotation)) {
-        info.textClipBound = this.#scene.findPaneRow(rowPlace, colPlace)
-      }
-      return
-    }
     if (text.getWidth() <= findRoom(width, fore)) return
     const { rows, cols, texts } = this.#scene
     const row = rows.indices[rowPlace]!
