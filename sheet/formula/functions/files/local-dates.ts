@@ -44,7 +44,9 @@ export function toEnglishDate(format: string, author: FormatAuthor = {}): string
   const open = pieces.filter((_, at) => at % 2 === 0).join('"')
   const letters = open.toLowerCase().replace(/am\/pm|a\/p/g, '')
   if (/[#0?]/.test(letters) || isEnglish(letters, author)) return format
-  const own = languages.get(author.language?.slice(0, 2) ?? '')
+  // A year in Germany and a weekday in France, where nobody writes it in capitals.
+  const likeliest = open.includes('JJJJ') ? 'de' : ''
+  const own = languages.get(author.language?.slice(0, 2) ?? likeliest)
   const known = [...(own ? [own] : []), ...languages.values()]
   const language = known.find(one => isDate(translate(letters, one)))
   if (!language) return format

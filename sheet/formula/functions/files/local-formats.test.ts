@@ -14,6 +14,8 @@ it.each<[code: string, expected: string, author?: FileFormulas]>([
   ['jj/mm', '23/03', german],
   ['jjjj', 'Sunday'],
   ['jjjj', '2023', german],
+  ['JJJJ', '2023'],
+  ['Standard', '44990.5'],
   ['dd-mm-jjjj', '05-03-2023'],
   ['d ""de"" mmmm ""de"" aaaa', '5 de March de 2023'],
   ['aaaa', '2023', european],

@@ -36,7 +36,7 @@ export const fileNumberTexts: FunctionFamily = {
       if (format.length > longestFormat) return valueError
       const { code, group } = readFormat(format, this.workbook.fileFormulas)
       if (code === '@') return toText(value ?? '')
-      const operand = readOperand(value, this)
+      const operand = typeof value === 'boolean' ? Number.NaN : readOperand(value, this)
       const written = writeNumber.apply(this, [Number.isNaN(operand) ? value : operand, code])
       const hasComma = group !== undefined && typeof written === 'string'
       return hasComma ? writeWithComma(written, group) : written
@@ -89,11 +89,15 @@ export const fileNumberTexts: FunctionFamily = {
   }),
 }
 
+/** What several languages call the format of cells that have none */
+const plainFormat = /^(?:standard|estándar|geral|standaard|основной)$/i
+
 function readFormat(format: string, author: FormatAuthor = {}): TextFormat {
   const key = `${author.language} ${author.isDayFirst} ${format}`
   const known = textFormats.get(key)
   if (known) return known
-  const { code, group } = readCommaFormat(format, author) ?? { code: toEnglishDate(format, author) }
+  const named = plainFormat.test(format) ? 'General' : format
+  const { code, group } = readCommaFormat(named, author) ?? { code: toEnglishDate(named, author) }
   const read = { code: toFormatCode(code) || code, group }
   textFormats.set(key, read)
   return read
