@@ -11,11 +11,12 @@ const pixelsAtOnce = 4_000_000
 
 /** The file's first page, scaled down if it is large. Undefined for one that would fill the memory. */
 export async function readTiff(bytes: Uint8Array): Promise<BrowserImage | undefined> {
-  const { buffer } = withoutOtherPages(bytes)
+  const { buffer } = firstPageOf(bytes)
   const [page] = decode(buffer)
   if (!page) throw new Error('The TIFF file is empty.')
   const layout = layoutOf(page)
   if (!(layout.height * layout.rowLength <= mostUnpacked)) return undefined
+  dropNeedlessStrips(page, layout)
   decodeImage(buffer, page)
   const { width, height } = page
   const factor = Math.ceil(Math.sqrt((width * height) / shownPixelCount))
@@ -40,6 +41,8 @@ const field = {
   kind: 't262',
   /** samples of a pixel */
   samples: 't277',
+  /** where the strips begin that the rows are stored in */
+  strips: 't273',
 } as const
 
 /** Photographic interpretations in which each pixel is stored by itself, and CMYK. */
@@ -67,6 +70,13 @@ function numberIn(page: IFD, tag: (typeof field)[keyof typeof field]): number | 
   return Array.isArray(value) ? Number(value[0]) : undefined
 }
 
+/** Each has a row at least, or one of a single colour. The library reads them all. */
+function dropNeedlessStrips(page: IFD, { height }: TiffLayout): void {
+  const strips = page[field.strips]
+  const most = height * (numberIn(page, field.samples) ?? 1)
+  if (Array.isArray(strips) && strips.length > most) strips.length = most
+}
+
 function rowsOf(page: IFD, rowLength: number, top: number, height: number): IFD {
   if (height === page.height) return page
   return { ...page, height, data: page.data.slice(top * rowLength, (top + height) * rowLength) }
@@ -90,13 +100,27 @@ function colorsOfInks(page: IFD): Uint8Array {
   return pixels
 }
 
-/** A copy in which the first page is the last one: the library reads them all, and they may go in circles. */
-function withoutOtherPages(bytes: Uint8Array): Uint8Array<ArrayBuffer> {
+/** Bytes of a value, by its type */
+const valueSizes = [1, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
+
+/**
+ * A copy in which the first page is the last one, and no field has more values than there is room for: the library reads
+ * them all, and pages may go in circles.
+ */
+function firstPageOf(bytes: Uint8Array): Uint8Array<ArrayBuffer> {
   const copy = bytes.slice()
   const view = new DataView(copy.buffer)
   const isLittleEndian = bytes[0] === 0x49
   const page = view.getUint32(4, isLittleEndian)
   const next = page + 2 + 12 * view.getUint16(page, isLittleEndian)
+  for (let at = page + 2; at < next && at + 12 <= copy.length; at += 12) {
+    const size = valueSizes[view.getUint16(at + 2, isLittleEndian)] ?? 1
+    const count = view.getUint32(at + 4, isLittleEndian)
+    // Few values stand in place of their address.
+    if (count * size <= 4) continue
+    const room = Math.max(0, copy.length - view.getUint32(at + 8, isLittleEndian))
+    view.setUint32(at + 4, Math.min(count, Math.floor(room / size)), isLittleEndian)
+  }
   if (next + 4 <= copy.length) view.setUint32(next, 0)
   return copy
 }

@@ -19,9 +19,13 @@ export function numberText(
   })
 }
 
+/** Word processors count no further. Many formats repeat a letter the more often the higher a number is. */
+const highest = 0x7fff
+
 /** A number as it stands in a text. What can't be written in its format is plain. */
 export function writtenNumber(format: string, number: number): string {
   if (format === 'none') return ''
+  if (number < 0 || number > highest) return String(number)
   const written = scriptNumbers.get(format)?.(number)
   return written ?? (formatListNumber(engineFormat(format), number) || String(number))
 }
