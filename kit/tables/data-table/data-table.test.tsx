@@ -253,6 +253,49 @@ it('moves from cell to cell by the arrow keys, and selects the rows on the way',
   expect(document.activeElement).toBe(host.querySelectorAll('th')[1])
 })
 
+it('passes over rows that are filtered away or on another page', async () => {
+  const { table, row } = await showTable({
+    columns: [nameColumn()],
+    currentData: named('ada', 'bob', 'anna', 'carl', 'alan'),
+    pagination: { data: 'pagination' },
+    pageSize: 2,
+  })
+  table.filter({ fields: [{ name: /^a/ }] })
+  await vi.waitFor(() => expect(row(2)).not.toBeNull())
+  row(0).querySelector('td')!.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect([document.activeElement?.textContent, [...table.selectIndexes]]).toEqual(['anna', [2]])
+  await userEvent.keyboard('{ArrowDown}')
+  expect([document.activeElement?.textContent, [...table.selectIndexes]]).toEqual(['anna', [2]])
+  table.selectPrevRow()
+  expect([...table.selectIndexes]).toEqual([0])
+})
+
+it('goes up from a cell to the head of its column, below a heading too', async () => {
+  const { host, row } = await showTable({
+    columns: [
+      { title: 'Name', field: 'name' },
+      { title: 'Address', field: 'address', type: 'group' },
+      { title: 'Street', field: 'street', groupKey: 'address' },
+      { title: 'City', field: 'city', groupKey: 'address' },
+      { title: 'Phone', field: 'phone' },
+    ],
+    currentData: [{ id: 1, name: 'n', street: 's', city: 'c', phone: 'p' }],
+  })
+  const above = []
+  for (const cell of row(0).querySelectorAll('td')) {
+    cell.focus()
+    await userEvent.keyboard('{ArrowUp}')
+    above.push(document.activeElement?.textContent)
+    await userEvent.keyboard('{ArrowDown}')
+    expect(document.activeElement).toBe(cell)
+  }
+  expect(above).toEqual(['Name', 'Street', 'City', 'Phone'])
+  await userEvent.keyboard('{ArrowRight}{ArrowUp}')
+  expect(document.activeElement?.textContent).toBe('Phone')
+  expect(host.querySelectorAll('[role=grid] :is(th, td)[tabindex="0"]').length).toBe(1)
+})
+
 it('hides a sticky pager while the rows scroll down', async () => {
   const { host, table } = await showTable({
     columns: [nameColumn()],

@@ -5,7 +5,7 @@ import { isArrowKey } from '#kit/core/dom/keys.ts'
 import { isTyping } from '#kit/core/dom/typing.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
-import type { RowIndex } from '../table-types.ts'
+import type { HeadingColumn, RowIndex, TableColumn } from '../table-types.ts'
 
 /** The cell that the Tab key reaches, and that the arrow keys move */
 export interface ActiveCell {
@@ -28,6 +28,8 @@ export interface ActiveCellMembers {
   refocusActiveCell(): void
   selectCellByKeydown(event: KeyboardEvent): void
   getHeaderCell(position: number): HTMLElement | undefined
+  /** The header cell of a column of the rows: in the second row where it stands below a heading */
+  headOfColumn(position: number): HTMLElement | undefined
   /** Row -1 is the header. */
   getCell(row: RowIndex, position: number): HTMLElement | undefined
   moveTabStop(cell: HTMLElement | undefined): void
@@ -42,6 +44,8 @@ export interface ActiveCellMembers {
   leaveRow(element: HTMLElement): void
   /** A cell has the focus, or something in it; a grouped table's categories know where it is. */
   activateCell(row: RowIndex, position: number): void
+  /** A header cell has the focus; a heading stands for the first column below it. */
+  activateHead(column: TableColumn | HeadingColumn): void
 }
 
 /** Moves through the cells by key, and selects the rows that it reaches. */
@@ -72,7 +76,7 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
   methods: {
     setActiveCell(_event, row = -2, col = -1) {
       if (row < -1 || row >= this.current.length) return false
-      if (col < 0 || col >= this.currentColumns.length) return false
+      if (col < 0 || col >= this.activeColumns.length) return false
       this.moveTabStop(this.getCell(row, col))
       this.activeIndexes = markRaw({ ...this.activeIndexes, row, col })
       return true
@@ -85,7 +89,7 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     showTabStop() {
       const { row, col } = this.activeIndexes
       const cell = this.groupTable ? this.groupNode()?.getActiveCell() : this.getCell(row, col)
-      this.moveTabStop(cell ?? this.getHeaderCell(0))
+      this.moveTabStop(cell ?? this.headOfColumn(0))
     },
     activeRow() {
       return this.groupTable ? (this.groupNode()?.activeRow() ?? -1) : this.activeIndexes.row
@@ -100,12 +104,19 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     },
     leaveRow(element) {
       if (element.contains(this.activeIndexes.prevCell ?? null)) {
-        this.moveTabStop(this.getHeaderCell(0))
+        this.moveTabStop(this.headOfColumn(0))
       }
     },
     activateCell(row, position) {
-      if (typeof row === 'number') this.setActiveCell(undefined, row, position)
-      else this.groupNode()?.activateCell(row, position)
+      const groups = this.groupNode()
+      if (groups) groups.activateCell(row, position)
+      else this.setActiveCell(undefined, Number(row), position)
+    },
+    activateHead(column) {
+      const [first = column] = (column as HeadingColumn)._subColumns ?? []
+      const key = this.keyOfColumn(first)
+      const position = this.activeColumns.findIndex(own => this.keyOfColumn(own) === key)
+      this.activateCell(-1, position)
     },
     setActiveCellWithFocus(event, row, col) {
       if (!this.setActiveCell(event, row, col)) return
@@ -135,14 +146,27 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
       event.preventDefault()
       const { row, col } = this.activeIndexes
       const { rows, columns } = gridStep(event, this.$el)
-      this.setActiveCellWithFocus(event, row + rows, col + columns)
+      // Among the rows that show: the others may be filtered away, or on another page.
+      const shown = [-1, ...this.currentPagingData.map(({ index }) => index)]
+      const target = shown[Math.max(shown.indexOf(row), 0) + rows]
+      if (target !== undefined) this.setActiveCellWithFocus(event, target, col + columns)
     },
     getHeaderCell(position) {
       const cells = this.headerTable()?.rows[0]?.cells
       return cells?.[position]
     },
+    headOfColumn(position) {
+      const column = this.activeColumns[position]
+      if (!this.isGroupHeading || !column) return this.getHeaderCell(position)
+      const below = this.secondColumnRow.indexOf(column)
+      if (below >= 0) return this.headerTable()?.rows[1]?.cells[below]
+      const key = this.keyOfColumn(column)
+      return this.getHeaderCell(
+        this.firstColumnRow.findIndex(head => !head._isGroup && this.keyOfColumn(head) === key),
+      )
+    },
     getCell(row, position) {
-      if (row === -1) return this.getHeaderCell(position)
+      if (row === -1) return this.headOfColumn(position)
       const cell = this.rowElement(row)?.children[position]
       return cell instanceof HTMLElement ? cell : undefined
     },

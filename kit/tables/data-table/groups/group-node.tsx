@@ -165,7 +165,7 @@ export const GroupNode = defineComponent({
 
     getCell({ category, row, col }: ActiveGroupCell): HTMLElement | undefined {
       const { table } = this
-      if (category === undefined) return table.getHeaderCell(col)
+      if (category === undefined) return table.headOfColumn(col)
       const entry = this.entriesOf(category)[row]
       return entry && table.getCell(categoryIndex(category, entry.index), col)
     },
@@ -184,7 +184,7 @@ export const GroupNode = defineComponent({
     activateCell(index: RowIndex, col: number): void {
       const { key, place } = parseCategoryIndex(index)
       const row = this.entriesOf(key).findIndex(entry => entry.index === place)
-      this.setActiveCell({ category: key, row, col })
+      this.setActiveCell({ category: index === -1 ? undefined : key, row, col })
     },
     setActiveCell(cell: ActiveGroupCell): void {
       this.activeIndexes = cell
@@ -212,7 +212,7 @@ export const GroupNode = defineComponent({
       event.preventDefault()
       const { table } = this
       const target = this.neighbour(gridStep(event, this.$el))
-      if (!target || target.col < 0 || target.col >= table.currentColumns.length) return
+      if (!target || target.col < 0 || target.col >= table.activeColumns.length) return
       this.setActiveCell(target)
       const entry = target.category && this.entriesOf(target.category)[target.row]
       if (!entry) table.clearSelectedRows()

@@ -95,6 +95,11 @@ it('moves by key from category to category, and up into the header', async () =>
   expect(focused()).toBe('a3')
   await userEvent.keyboard('{ArrowUp}{ArrowUp}{ArrowUp}')
   expect([document.activeElement?.tagName, table.selectIndexes.size]).toEqual(['TH', 0])
+  host.querySelector<HTMLElement>('td')!.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  host.querySelector<HTMLElement>('th')!.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(focused()).toBe('a1')
 })
 
 it('moves by key past a folded category, whose rows nobody sees', async () => {

@@ -62,7 +62,7 @@ function headerCell(
     rowspan: (column._rowSpan as number | undefined) ?? 1,
     onActionChange: () => table.headAction(column),
     onSort: () => table.onSort(column),
-    onFocusin: () => table.activateCell(-1, position),
+    onFocusin: () => table.activateHead(column),
     onMousemove: (event: MouseEvent) => table.onHeaderCellMouseMove(column, resizedKey, event),
     onMousedown: (event: MouseEvent) =>
       table.onHeaderCellMouseDown(column, resizedKey, position, event),

@@ -64,6 +64,8 @@ export interface RowSelectionMembers {
   unselectCategory(category: Category): void
   selectPrevRow(): void
   selectNextRow(): void
+  /** Passes over rows that are filtered away. */
+  selectRowBeside(step: 1 | -1): void
   defaultSelect(): void
   selectByDefault(indexes: readonly RowIndex[]): void
   selectDefaultAfterRender(): Promise<void>
@@ -195,12 +197,15 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       })
     },
     selectPrevRow() {
-      const index = Number(this.lastSelectIndex) - 1
-      if (this.current[index]) this.selectRow(index)
+      this.selectRowBeside(-1)
     },
     selectNextRow() {
-      const index = Number(this.lastSelectIndex) + 1
-      if (this.current[index]) this.selectRow(index)
+      this.selectRowBeside(1)
+    },
+    selectRowBeside(step) {
+      const found = this.getAllRange({ filter: this.filtered })
+      const target = found[found.indexOf(this.lastSelectIndex) + step]
+      if (target !== undefined) this.selectRow(target)
     },
 
     async selectDefaultAfterRender() {
