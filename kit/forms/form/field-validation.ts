@@ -190,8 +190,10 @@ export const fieldValidation = defineComponent({
         return message
       }
 
+      // Of a field that nobody can correct, nothing may hold the form up.
+      if (!this.shouldValidate) return end('', '')
       const { field, prop } = this
-      const rules = this.shouldValidate ? [...this.getFilteredRule(trigger), ...extraRules] : []
+      const rules = [...this.getFilteredRule(trigger), ...extraRules]
       const hasRules = prop !== undefined && rules.length > 0
       if (!field?.validateByField && !hasRules) return end('', '')
 

@@ -143,6 +143,7 @@ describe('a form item', () => {
 
   it('asks a control that checks itself, and goes on watching it when another one leaves', async () => {
     const withInner = ref(true)
+    const disabled = ref(false)
     const item = ref<InstanceType<typeof FormItem>>()
     const Picker = defineComponent({
       extends: Field,
@@ -156,12 +157,17 @@ describe('a form item', () => {
       render: () => withInner.value && <Field modelValue="inner" />,
     })
     await show(() => (
-      <FormItem ref={item}>{{ default: () => <Picker modelValue="outer" /> }}</FormItem>
+      <FormItem ref={item}>
+        {{ default: () => <Picker modelValue="outer" disabled={disabled.value} /> }}
+      </FormItem>
     ))
     withInner.value = false
     await nextTick()
     expect(item.value!.fieldValue).toBe('outer')
     expect(await item.value!.validate()).toBe('no date')
+    disabled.value = true
+    await nextTick()
+    expect(await item.value!.validate()).toBe('')
   })
 })
 
