@@ -16,7 +16,7 @@ export async function readTiff(bytes: Uint8Array): Promise<BrowserImage | undefi
   if (!page) throw new Error('The TIFF file is empty.')
   const layout = layoutOf(page)
   if (!(layout.height * layout.rowLength <= mostUnpacked)) return undefined
-  dropNeedlessStrips(page, layout)
+  dropNeedlessStrips(page, layout, bytes.length)
   decodeImage(buffer, page)
   const { width, height } = page
   const factor = Math.ceil(Math.sqrt((width * height) / shownPixelCount))
@@ -43,6 +43,9 @@ const field = {
   samples: 't277',
   /** where the strips begin that the rows are stored in */
   strips: 't273',
+  /** bytes */
+  stripSizes: 't279',
+  tileSizes: 't325',
 } as const
 
 /** Photographic interpretations in which each pixel is stored by itself, and CMYK. */
@@ -70,11 +73,24 @@ function numberIn(page: IFD, tag: (typeof field)[keyof typeof field]): number | 
   return Array.isArray(value) ? Number(value[0]) : undefined
 }
 
-/** Each has a row at least, or one of a single colour. The library reads them all. */
-function dropNeedlessStrips(page: IFD, { height }: TiffLayout): void {
+/** Strips may share their bytes where they are empty. Those of a whole picture are hardly ever read again. */
+const mostReadings = 4
+
+/** Each strip has a row at least, or one of a single colour. The library reads all that a file names, and all that each says it has. */
+function dropNeedlessStrips(page: IFD, { height }: TiffLayout, fileSize: number): void {
   const strips = page[field.strips]
   const most = height * (numberIn(page, field.samples) ?? 1)
   if (Array.isArray(strips) && strips.length > most) strips.length = most
+  let left = mostReadings * fileSize
+  for (const tag of [field.stripSizes, field.tileSizes]) {
+    const sizes = page[tag]
+    if (!Array.isArray(sizes)) continue
+    page[tag] = sizes.map(size => {
+      const read = Math.min(Number(size), fileSize, left)
+      left -= read
+      return read
+    })
+  }
 }
 
 function rowsOf(page: IFD, rowLength: number, top: number, height: number): IFD {

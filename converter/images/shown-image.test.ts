@@ -433,6 +433,17 @@ it('shows a TIFF whose next page is the same one again', async () => {
   expect(await imageUrl(bytes, 'a.tiff')).toMatch(/^data:image\/png;/)
 })
 
+it('shows a TIFF that claims to have more values than there is room for', async () => {
+  const bytes = new Uint8Array(encodeImage(new Uint8Array(4), 1, 1))
+  const view = new DataView(bytes.buffer)
+  const isLittleEndian = bytes[0] === 0x49
+  const bitsOfSample = 258
+  let field = view.getUint32(4, isLittleEndian) + 2
+  while (view.getUint16(field, isLittleEndian) !== bitsOfSample) field += 12
+  view.setUint32(field + 4, 0x7fff_ffff, isLittleEndian)
+  expect(await imageUrl(bytes, 'a.tiff')).toMatch(/^data:image\/png;/)
+})
+
 it('shows a drawing that clips over and over, and none that can only stop the browser', async () => {
   const clips = Array.from({ length: 5000 }, (_, at) => [30, at % 10, 0, 100, 100] as const)
   const drawing = makeEmf([...clips, [43, 0, 0, 90, 90]])
