@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { h, nextTick } from 'vue'
+import type { OptionEntry } from './select-option.ts'
 import { SingleSelect } from './single-select.tsx'
 import { optionsOf, rows, showSelect } from './testing/show-select.tsx'
 
@@ -170,6 +171,23 @@ it('gives an empty state back as null, and shows options that come after the val
   options.value = cities
   await nextTick()
   expect(field().value).toBe('Rome')
+})
+
+it('shows what is found for the newest text, whatever becomes of the searches before', async () => {
+  const answers = new Map<string, (found: OptionEntry[]) => void>()
+  const search = (text: string) =>
+    new Promise<OptionEntry[]>(resolve => void answers.set(text, resolve))
+  const { field } = show({ search })
+  for (const text of ['a', 'ab', 'abc']) {
+    await userEvent.type(field(), text.slice(-1))
+    await vi.waitFor(() => expect(answers.has(text)).toBe(true))
+  }
+  answers.get('abc')!(optionsOf('newest'))
+  await vi.waitFor(() => expect(rows()).toEqual(['newest']))
+  answers.get('ab')!(optionsOf('older'))
+  await nextTick()
+  await nextTick()
+  expect(rows()).toEqual(['newest'])
 })
 
 it('searches one text after the other, also after a search has failed', async () => {

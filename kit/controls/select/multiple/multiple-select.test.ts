@@ -122,6 +122,19 @@ it('keeps found options as they are, and does not offer them again', async () =>
   expect(value.value).toEqual([{ type: 'search', label: 'Berlin', value: 'berlin' }])
   await userEvent.type(field(), 'a')
   await vi.waitFor(() => expect(rows()).toEqual(['Athens', 'Cairo']))
+  await userEvent.click(page.getByRole('button', { name: /Berlin/ }))
+  expect([value.value, rows()]).toEqual([[], ['Athens', 'Berlin', 'Cairo']])
+})
+
+it('shows a value whose option is gone, and lets people remove it', async () => {
+  const { field, value, options } = show({ options: null }, ['gone', 'berlin'])
+  expect(labels()).toEqual(['', ''])
+  options.value = cities
+  await nextTick()
+  expect(labels()).toEqual(['gone', 'Berlin'])
+  field().focus()
+  await press('{Backspace}{Backspace}{Backspace}')
+  expect(value.value).toEqual([])
 })
 
 it('shows its choice as one text, worked by the same keys', async () => {

@@ -21,7 +21,6 @@ import {
   isGroupHeader,
   isOption,
   type OptionEntry,
-  type Options,
   type OptionType,
   type QueryKind,
   type SelectOption,
@@ -73,7 +72,9 @@ export const MultipleSelect = defineComponent({
     },
     selectedOptions(): readonly SelectOption[] {
       return this.entries.map(entry =>
-        isRecord(entry) ? entry : { type: 'normal', ...this.getOptionByValue(entry) },
+        isRecord(entry)
+          ? entry
+          : { type: 'normal', ...(this.getOptionByValue(entry) ?? this.strayOption(entry)) },
       )
     },
     innerHideSelected(): boolean {
@@ -130,6 +131,11 @@ export const MultipleSelect = defineComponent({
     valueOf(entry: unknown): unknown {
       return isRecord(entry) ? entry[this.valueField] : entry
     },
+    /** For a value whose option is gone: it shows itself, or nobody could take it away. */
+    strayOption(value: unknown): SelectOption {
+      const areOptionsToCome = this.options === null || this.loading
+      return { [this.valueField]: value, [this.displayField]: areOptionsToCome ? '' : value }
+    },
     isOptionSelected(option: SelectOption): boolean {
       return !isGroupHeader(option) && this.chosenValues.has(option[this.valueField])
     },
@@ -140,12 +146,22 @@ export const MultipleSelect = defineComponent({
     getVisibleOptions(kind: QueryKind = 'all'): readonly OptionEntry[] {
       const { currentOptions, display, valueField, innerHideSelected } = this
       const text = this.textAtHand()
-      if (this.filter) return this.filter(text, currentOptions, kind)
-      if (this.search) return currentOptions
       const edited = this.labelInput()?.getEditingOption()?.[valueField]
+      const isEdited = (option: SelectOption) =>
+        edited !== undefined && option[valueField] === edited
+      // Chosen ones are left out here, not as they are found: they come back when their label goes.
+      const offered = this.search
+        ? filterOptions(
+            currentOptions,
+            valueField,
+            option => isGroupHeader(option) || isEdited(option) || !this.isOptionSelected(option),
+          )
+        : currentOptions
+      if (this.filter) return this.filter(text, offered, kind)
+      if (this.search) return offered
       const wanted = this.foldCase(text)
       return filterOptions(currentOptions, valueField, (option, shownBefore, index) => {
-        if (edited !== undefined && option[valueField] === edited) return true
+        if (isEdited(option)) return true
         if (innerHideSelected && this.isOptionSelected(option)) return false
         if (option.filter) return option.filter(display, option, shownBefore, { query: kind })
         return isGroupHeader(option) || this.matchTexts[index]!.includes(wanted)
@@ -153,10 +169,6 @@ export const MultipleSelect = defineComponent({
     },
     findOptions(text: string): SelectOption | undefined {
       return text === '' ? undefined : this.findByText(text)
-    },
-    takeSearchResult(found: Options): void {
-      const isNew = (entry: OptionEntry) => !isOption(entry) || !this.isOptionSelected(entry)
-      this.setSearchOptions(this.transformGroupOptions(found).filter(isNew))
     },
 
     setValue(value: readonly unknown[]): void {
