@@ -102,14 +102,15 @@ it('takes of a text that is cut off what had ended', () => {
   expect(parseXml('<a><b><c>100</c><c></c><c d="1')).toMatchObject({ children: [whole] })
 })
 
-it('leaves out only what is nested beyond all measure', () => {
-  const deep = `${'<b>'.repeat(100_000)}deep${'</b>'.repeat(100_000)}`
+it('leaves out only what is nested too deeply', () => {
+  const deep = `${'<b>'.repeat(900)}deep${'</b>'.repeat(900)}`
   const root = parseXml(`<a>${deep}<c>after</c></a>`)
   expect(wholeText(root)).toBe('after')
 })
 
 it.each([
   ['no element', 'PK'],
+  ['bottomless nesting', '<a>'.repeat(100_000)],
   ['a document type', '<!DOCTYPE a [<!ENTITY b "bb">]><a>&b;</a>'],
 ])('refuses %s', (_, text) => {
   expect(() => parseXml(text)).toThrow()
