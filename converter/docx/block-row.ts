@@ -103,7 +103,7 @@ export class BlockRow {
         this.#endFrame()
         this.#spaces.beginFrame(paragraph, this.#marginAbove)
         const row = new BlockRow(this.#joinsSpacing, this.#width)
-        frame = this.#frame = { look, row, height: 0, unmeasured: [] }
+        frame = this.#frame = { look, first: paragraph, row, height: 0, unmeasured: [] }
       }
       const shown = parts.length === 1 ? this.#liftLower(part, paragraph, frame) : part
       const inner = insideFrame(paragraph, this.#liftOverPage(shown), look)
@@ -142,14 +142,16 @@ export class BlockRow {
 
   #endFrame(): void {
     if (!this.#frame) return
-    const { look, row } = this.#frame
+    const { look, first, row } = this.#frame
     this.#frame = undefined
     const { left = 0, right = 0 } = this.#margins ?? {}
     const { top, bottom } = look.borders
     const content = row.finish()
     content[0]!.attrs = { ...content[0]!.attrs, paddingTop: distanceOf(top) }
     this.#spaces.endFrame(row.#spaces, distanceOf(bottom))
-    this.nodes.push(frameNode(look, content, this.#width + left + right))
+    // Headings stand beside drawings, too.
+    const words = content.length === 1 ? first.wordsIn(this.#width) : undefined
+    this.nodes.push(frameNode(look, content, this.#width + left + right, words))
   }
 
   #addFlowing(paragraph: ReadParagraph): void {
@@ -255,6 +257,7 @@ export class BlockRow {
 /** Paragraphs that stand between the same lines, as far as they were read */
 interface OpenFrame {
   readonly look: ParagraphFrame
+  readonly first: ReadParagraph
   readonly row: BlockRow
   /** px, without those that nobody has measured yet */
   height: number

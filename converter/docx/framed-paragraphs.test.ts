@@ -131,3 +131,17 @@ it.each(['', '<w:bidi/>'])('holds what hangs out at either side %s', direction =
   const [usual, wide] = tables.map(({ attrs }) => [attrs!.indent, attrs!.colgroup])
   expect(wide).toEqual(usual)
 })
+
+it('says where the words between lines are, which may stand beside drawings', () => {
+  const wordsOf = (align: string) => {
+    const look = `<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr><w:jc w:val="${align}"/>`
+    const { wordsLeft, wordsRight } = bodyOf(p('word', look)).find(({ type }) => type === 'table')!
+      .attrs!
+    return [Number(wordsLeft), Number(wordsRight)] as const
+  }
+  const [[left, end], [start, right]] = [wordsOf('left'), wordsOf('right')]
+  expect(left).toBe(0)
+  expect(end).toBeGreaterThan(15)
+  expect(right - start).toBeCloseTo(end, 1)
+  expect(start).toBeGreaterThan(300)
+})

@@ -6,7 +6,7 @@ import { round } from '../round.ts'
 import type { ParagraphBorder, ParagraphBorders } from './styles/paragraph-properties.ts'
 import type { TabStop } from './styles/tab-stops.ts'
 import { borderAttrs } from './tables/cell-edges.ts'
-import type { ReadParagraph } from './text/paragraph-builder.ts'
+import type { ReadParagraph, WordsAcross } from './text/paragraph-builder.ts'
 
 /** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */
 export interface ParagraphFrame {
@@ -87,8 +87,16 @@ function moveDrawings(content: readonly NodeJson[], shift: number): NodeJson[] {
 /** px. One that has no room for it reaches beyond both sides. */
 const leastWidth = 30
 
-/** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
-export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: number): NodeJson {
+/**
+ * `width` is that of the lines around the frame, and `words` where its words are, if that is known. Pages end between rows, so
+ * each paragraph has one.
+ */
+export function frameNode(
+  frame: ParagraphFrame,
+  paragraphs: NodeJson[],
+  width: number,
+  words?: WordsAcross,
+): NodeJson {
   const { left, right, distances, borders } = frame
   // A cell's text begins behind its left line, but ends where it would without the right one.
   const reach = distances.left + (borders.left?.width ?? 0)
@@ -110,6 +118,7 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
   const attrs: AttrsJson<'table'> = {
     colgroup: [{ width: round(inner + lacking) }],
     indent: round(left - reach - lacking / 2),
+    ...(words && { wordsLeft: round(words.left), wordsRight: round(words.right) }),
   }
   return { type: 'table', attrs, content: rows }
 }

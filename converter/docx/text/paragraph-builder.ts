@@ -1,6 +1,6 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
-import { layOutText } from '../../measuring/lay-out-text.ts'
+import { type DrawnText, layOutText } from '../../measuring/lay-out-text.ts'
 import { directionAttrs, freeEndSpaces } from '../../text-order.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type DocxSource, isDecoration, type Story } from '../docx-source.ts'
@@ -34,10 +34,18 @@ export interface ReadParagraph extends ParagraphParts {
   readonly emptyContents: EmptyContents | undefined
   /** px that it is high in lines of `width` px, with the space above and below it */
   heightIn(width: number): number
+  /** px from the left margin to both ends of its words in such lines */
+  wordsIn(width: number): WordsAcross
   readonly styleId: string | undefined
   readonly isListed: boolean
   readonly properties: ParagraphProperties
   readonly base: BaseParagraph
+}
+
+/** px from the left margin */
+export interface WordsAcross {
+  readonly left: number
+  readonly right: number
 }
 
 /** Makes nodes of the paragraphs of one story, in their order. */
@@ -79,6 +87,7 @@ export class ParagraphBuilder {
       textsBelow: content.textsBelow,
       emptyContents: content.emptyContents,
       heightIn,
+      wordsIn: width => this.#wordsOf(paragraph, attrs, width),
       styleId: properties.styleId,
       isListed: attrs.listId !== undefined,
       properties,
@@ -114,11 +123,32 @@ export class ParagraphBuilder {
   }
 
   /** px in lines of `width` px, with the space above and below it */
-  #heightOf(
+  #heightOf(paragraph: GatheredParagraph, attrs: AttrsJson<'paragraph'>, width: number): number {
+    return this.#layOut(paragraph, attrs, width).height
+  }
+
+  #wordsOf(
+    paragraph: GatheredParagraph,
+    attrs: AttrsJson<'paragraph'>,
+    width: number,
+  ): WordsAcross {
+    const { align, properties } = paragraph
+    const { lines } = this.#layOut(paragraph, attrs, width)
+    const { indentLeft = 0, indentFirst = 0, indentRight = 0 } = attrs
+    const left = Math.min(Number(indentLeft), Number(indentFirst))
+    const right = width - Number(indentRight)
+    const free = right - left - Math.max(0, ...lines.map(line => line.width))
+    if (lines.length > 1 || free <= 0) return { left, right }
+    if (align === 'center') return { left: left + free / 2, right: right - free / 2 }
+    const isAtRight = align === 'right' || (align === 'justify' && properties.rightToLeft)
+    return isAtRight ? { left: left + free, right } : { left, right: right - free }
+  }
+
+  #layOut(
     { content, properties, frame }: GatheredParagraph,
     attrs: AttrsJson<'paragraph'>,
     width: number,
-  ): number {
+  ): DrawnText {
     const { before = 0, after = 0 } = properties
     const { left = 0, right = 0 } = frame.margins ?? {}
     const node: NodeJson = {
@@ -126,7 +156,7 @@ export class ParagraphBuilder {
       attrs: { ...attrs, paddingTop: before, paddingBottom: after },
       content: content.parts.flat(),
     }
-    return layOutText([node], left + width + right, this.#source.paragraphs.usual).height
+    return layOutText([node], left + width + right, this.#source.paragraphs.usual)
   }
 }
 

@@ -187,7 +187,9 @@ const tolerance = 1
 /** Where it would stand by itself. */
 function boxOfTable(block: Element, node: Node, top: number): Obstacle {
   const width = node.is('Table') ? (tableState(node).width ?? 0) : Number.POSITIVE_INFINITY
-  return { left: 0, top, right: width, bottom: top + heightWithRest(block) }
+  const left = Number(node.attrs.wordsLeft ?? 0)
+  const right = Math.min(width, Number(node.attrs.wordsRight ?? width))
+  return { left, top, right, bottom: top + heightWithRest(block) }
 }
 
 /**

@@ -358,6 +358,17 @@ it('leaves tables where they are that drawings further down reach up to, or beyo
   expect(linesOf(page)[0]!.top).toBeLessThan(10)
 })
 
+it('has a heading between lines stand beside a drawing that its words keep clear of', async () => {
+  const topAfter = async (wordsRight: number) => {
+    const heading = table(600, paragraph(words(2)))
+    Object.assign(heading.attrs!, { wordsLeft: 0, wordsRight })
+    const [page] = await open(paragraph(drawing(400, 0, 200), words(1)), heading)
+    return linesOf(page)[1]!.top
+  }
+  expect(await topAfter(100)).toBeLessThan(60)
+  expect(await topAfter(500)).toBeGreaterThan(190)
+})
+
 it('has tables stand over what belongs to a header, and text keep clear of it', async () => {
   const ofHeader = drawing(0, 50, 100)
   Object.assign(ofHeader.attrs!.config as object, { order: -1 })

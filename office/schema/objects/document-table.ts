@@ -17,6 +17,12 @@ export const placeAttrs = {
   }),
   /** px on the left; counts only there */
   indent: AttrSpec.createOptional({ empty_value: 0 }),
+  /**
+   * px from the left margin to both ends of its words, for lines around a paragraph: these may run on behind a drawing beside
+   * the words.
+   */
+  wordsLeft: AttrSpec.createOptional({ normalizer: 'number' }),
+  wordsRight: AttrSpec.createOptional({ normalizer: 'number' }),
   /** It ends where its page does, if nothing is seen below it there. */
   isAtFoot: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
