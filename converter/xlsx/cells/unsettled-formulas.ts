@@ -139,7 +139,8 @@ class UnsettledFormulas {
     let room = mostFilled
     for (const one of new Set([...this.#spread(), ...this.#quiet])) {
       const isShown = one.hasResult && this.#hasResults
-      const text = one.formula.write(one.row, one.col, isShown ? undefined : someError)
+      const lost = isShown || one.isError ? undefined : someError
+      const text = one.formula.write(one.row, one.col, lost)
       if (text === undefined) {
         // Mostly a function is unknown.
         if (!isShown) showError(one, one.isError ? someError : '#NAME?', styles)

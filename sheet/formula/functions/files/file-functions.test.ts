@@ -23,6 +23,7 @@ it.each([
   ['LOOKUP(9E99,K:K)', 7],
   ['LOOKUP(2,1/(L1:L4<>""),J1:J4)', 4],
   ['XMATCH("d",L1:L5)', 4],
+  ['MATCH(1,#VALUE!*J1,0)', '#VALUE!'],
   // Four million values have no room.
   ['CHOOSECOLS(ROW(1:2000),ROW(1:2000)^0)', '#VALUE!'],
   ['XMATCH(2,J1:J5,0,-1)', 3],

@@ -1,4 +1,4 @@
-import { isError, na, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, na, value as valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   integer,
@@ -24,10 +24,12 @@ import {
   getTextLine,
   isMatchMode,
   isSearchMode,
+  lookupFunctions,
 } from '../lookup/lookup.ts'
 import { lookupIndex, MatchMode } from '../lookup/search.ts'
 
 const table = withErrors(reference)
+const { call: match } = lookupFunctions.MATCH!
 
 export const fileLookups: FunctionFamily = {
   /** Without results, those are the last row or column of the list, along its longer side. */
@@ -48,6 +50,15 @@ export const fileLookups: FunctionFamily = {
       return isError(side) ? side : readCell(results, place, 0, side, this)
     },
   }),
+  /** An error in place of the list is the result. */
+  MATCH: {
+    ...lookupFunctions.MATCH!,
+    call(value, list, ...type) {
+      const cells = list as EvalValue
+      if (cells.isError()) return cells.value as ErrorValue
+      return match.apply(this, [value, list, ...type])
+    },
+  },
   XMATCH: defineFunction({
     args: [withErrors(anything), table, optional(integer), optional(integer)],
     call(value, list, matchMode = 0, searchMode = 1) {
