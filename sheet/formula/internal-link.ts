@@ -107,6 +107,11 @@ class InternalLink extends Hyperlink implements FormulaUnit {
     this.#rewrite(removeFormulaRange(this.location, range, this.sheet.getName()), changes)
   }
 
+  saveTexts(changes: CrossChanges): void {
+    const { id, location } = this
+    pushNested<unknown>(changes, this.sheet.sheetId, 'hyperlink', { id, location })
+  }
+
   notifyRecalcUnknown(): void {}
 
   /** The sheet may come back, as another object. */
@@ -117,8 +122,7 @@ class InternalLink extends Hyperlink implements FormulaUnit {
 
   #rewrite(location: string, changes: CrossChanges): void {
     if (location === this.location) return
-    const { id, location: old } = this
-    pushNested<unknown>(changes, this.sheet.sheetId, 'hyperlink', { id, location: old })
+    this.saveTexts(changes)
     this.setLocation(location)
     this.sheet.notifyCellChanges(this.row, this.col)
   }

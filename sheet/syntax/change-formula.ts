@@ -2,6 +2,7 @@ import { type Axis, axes, type Coord } from '../range/coord.ts'
 import { isInSection, type MoveSections } from '../range/move-sections.ts'
 import { indexAfterMove } from '../range/span.ts'
 import { coordToLabel, type LabelCoord } from './coord-labels.ts'
+import { isSameSheetName } from './labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import { getParts, lostReference, rewriteReferences } from './rewrite-references.ts'
 import type { FormulaToken } from './tokens.ts'
@@ -60,7 +61,9 @@ export function moveFormula(
   currentSheetName?: string,
 ): string {
   return rewriteReferences(formula, token => {
-    if ((token.getSheetName() ?? currentSheetName) !== sheetName) return token.getText()
+    if (!isSameSheetName(token.getSheetName() ?? currentSheetName, sheetName)) {
+      return token.getText()
+    }
     const parts = getParts(token)
     const lines = parts.map(part => part[axis]).filter(line => line !== undefined)
     if (!lines.some(line => sections.sec.some(section => isInSection(line, section)))) {
@@ -90,7 +93,8 @@ function changeReference(
   currentSheetName: string | undefined,
 ): string {
   const isCopied = sheetName === undefined
-  if (!isCopied && (token.getSheetName() ?? currentSheetName) !== sheetName) return token.getText()
+  const isMeant = isCopied || isSameSheetName(token.getSheetName() ?? currentSheetName, sheetName)
+  if (!isMeant) return token.getText()
 
   const parts = getParts(token)
   const lostParts = new Set<LabelCoord>()

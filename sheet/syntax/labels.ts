@@ -39,3 +39,8 @@ export function extractSheetName(prefix: string): string {
   if (!prefix.startsWith("'")) return prefix.slice(0, -1)
   return prefix.slice(1, -2).replaceAll("''", "'")
 }
+
+/** Whether formulas mean one sheet by both names: people write them in any letters. */
+export function isSameSheetName(one: string | undefined, other: string | undefined): boolean {
+  return one === other || (one !== undefined && one.toLowerCase() === other?.toLowerCase())
+}

@@ -1,5 +1,6 @@
 import type { Axis, Coord } from '../range/coord.ts'
 import { coordToLabel, type LabelCoord, rangeToBound } from './coord-labels.ts'
+import { isSameSheetName } from './labels.ts'
 import type { ReferenceToken } from './range-group-token.ts'
 import type { CellRangeRef } from './references.ts'
 import { getParts, lostReference, rewriteReferences, toSheetPrefix } from './rewrite-references.ts'
@@ -35,7 +36,7 @@ export function removeFormulaRange(
   const removed = toBox(range)
   return rewriteReferences(formula, token => {
     const sheet = token.getSheetName() ?? currentSheetName
-    if (!token.isCellRange() || sheet !== (range.shName ?? currentSheetName)) {
+    if (!token.isCellRange() || !isSameSheetName(sheet, range.shName ?? currentSheetName)) {
       return token.getText()
     }
     const box = getBox(token)
@@ -77,7 +78,8 @@ export function changeFormulaRange(
     const sheet = token.getSheetName() ?? currentSheetName
     const box = getBox(token)
 
-    if (sheet === move.sourceSheet && isInside(box, move.source)) {
+    const isOfSource = isSameSheetName(sheet, move.sourceSheet)
+    if (isOfSource && isInside(box, move.source)) {
       const isOwnSheet = prefix === '' && move.targetSheet === currentSheetName
       const newPrefix = formulaMovedAlong || isOwnSheet ? '' : toSheetPrefix(move.targetSheet)
       return newPrefix + writeParts(getParts(token).map(part => shift(part, delta)))
@@ -85,12 +87,11 @@ export function changeFormulaRange(
     if (formulaMovedAlong && prefix === '') {
       return toSheetPrefix(move.sourceSheet) + token.getValue()
     }
-    if (sheet === move.targetSheet) {
-      const isOneSheet = sheet === move.sourceSheet
-      if (isOneSheet && holdsEdge(box, move)) return prefix + stretchReference(token, box, move)
+    if (isSameSheetName(sheet, move.targetSheet)) {
+      if (isOfSource && holdsEdge(box, move)) return prefix + stretchReference(token, box, move)
       const gap = findClosedGap(move)
       if (gap) return coverReference(token, box, gap, side => isSideIn(box, side, gap))
-      return coverReference(token, box, move.target, side => isCovered(box, side, move, isOneSheet))
+      return coverReference(token, box, move.target, side => isCovered(box, side, move, isOfSource))
     }
     return prefix + token.getValue()
   })

@@ -1,6 +1,6 @@
 import { type LabelCoord, labelToCoord } from './coord-labels.ts'
 import { ref } from './error-values.ts'
-import { escapeSheetName } from './labels.ts'
+import { escapeSheetName, isSameSheetName } from './labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import { tokenizeFormula } from './token-list.ts'
 
@@ -36,9 +36,16 @@ export function renameSheetInFormula(formula: string, oldName: string, newName: 
   const tokens = tokenizeFormula(formula)
   let isChanged = false
   for (const token of tokens) {
-    if (!isReferenceToken(token) || token.getSheetName() !== oldName) continue
+    if (!isReferenceToken(token) || !isSameSheetName(token.getSheetName(), oldName)) continue
     token.setSheetName(toSheetPrefix(newName))
     isChanged = true
   }
   return isChanged ? tokens.getText() : formula
+}
+
+export function namesSheet(formula: string, name: string): boolean {
+  for (const token of tokenizeFormula(formula)) {
+    if (isReferenceToken(token) && isSameSheetName(token.getSheetName(), name)) return true
+  }
+  return false
 }

@@ -16,7 +16,11 @@ import type {
 } from '../../model/plugin/editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
 import type { LinkContent } from '../../model/plugin/hyperlink.ts'
-import type { AppliedChanges, RestoreData } from '../../model/plugin/restore-data.ts'
+import type {
+  AppliedChanges,
+  CrossRestoreData,
+  RestoreData,
+} from '../../model/plugin/restore-data.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { RuleJson, RuleProps } from '../../model/workbook/access.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
@@ -275,7 +279,8 @@ export interface CommandMap
   'worksheet.undelete': OfSheet<{ pos?: number; info?: SheetTabJson; content?: WorksheetContent }>
   /** `includeSnapshotData`: whoever undoes it has the content already. */
   'worksheet.delete': OfSheet<{ includeSnapshotData?: boolean }>
-  'worksheet.rename': OfSheet<{ title: string }>
+  /** `restored`: what named the present title before the sheet had it */
+  'worksheet.rename': OfSheet<{ title: string; restored?: CrossRestoreData }>
   'worksheet.set_order': { readonly order: readonly string[] }
   'worksheet.set_hidden': OfSheet<{ hidden: boolean }>
   'worksheet.set_color': OfSheet<{ color: string }>

@@ -1,4 +1,5 @@
 import type { PivotTableCopies } from '../../model/control/workbook/workbook-controller.ts'
+import type { CrossRestoreData } from '../../model/plugin/restore-data.ts'
 import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
 import type { CommandRecord } from './command-record.ts'
 
@@ -75,8 +76,13 @@ export function createDeleteWorksheetCommand(
   return { cmd: 'worksheet.delete', id, includeSnapshotData }
 }
 
-export function createRenameWorksheetCommand(id: string, title: string): CommandRecord {
-  return { cmd: 'worksheet.rename', id, title }
+/** `restored`: what named the present title before this sheet had it. */
+export function createRenameWorksheetCommand(
+  id: string,
+  title: string,
+  restored?: CrossRestoreData,
+): CommandRecord {
+  return { cmd: 'worksheet.rename', id, title, ...(restored && { restored }) }
 }
 
 export function createReorderWorksheetCommand(order: readonly string[]): CommandRecord {

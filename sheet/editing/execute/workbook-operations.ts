@@ -58,7 +58,8 @@ export const worksheetOperations: Operations<WorkbookController> = {
     info && pos !== undefined && controller.undeleteWorksheet(id, pos, info, content),
   'worksheet.delete': (controller, { id, includeSnapshotData }) =>
     controller.deleteWorksheet(id, includeSnapshotData),
-  'worksheet.rename': (controller, { id, title }) => controller.renameWorksheet(id, title),
+  'worksheet.rename': (controller, { id, title, restored }) =>
+    controller.renameWorksheet(id, title, restored),
   'worksheet.set_order': (controller, { order }) => controller.reorderWorksheet(order),
   'worksheet.set_hidden': (controller, { id, hidden }) => controller.setWorksheetHidden(id, hidden),
   'worksheet.set_color': (controller, { id, color }) => controller.setWorksheetColor(id, color),

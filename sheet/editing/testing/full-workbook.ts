@@ -1,5 +1,4 @@
 import { SHEET_PLUGINS } from '../../features/sheet-plugins.ts'
-import { recalcWhenSheetAdded } from '../../model/workbook/cross-references.ts'
 import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
@@ -59,7 +58,6 @@ export async function openFullWorkbook() {
       createPivotTables: one => new PivotTableManager(one),
     },
   )
-  for (const sheet of workbook.listSheets()) recalcWhenSheetAdded(sheet)
   workbook.setCurrent('sh_1')
   workbook.setCommentStore(new SheetCommentStore())
   const dataBridge = new EditingDataBridge(workbook)

@@ -1,5 +1,6 @@
 import type { ReplyJson } from '../../model/control/comments/comment-controller.ts'
 import type { LinkEntries } from '../../model/control/workbook/workbook-controller.ts'
+import type { CrossRestoreData } from '../../model/plugin/restore-data.ts'
 import type { RuleJson, RuleProps } from '../../model/workbook/access.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
@@ -162,9 +163,11 @@ export const SetWorksheetOrderAction = defineAction('SetWorksheetOrderAction', {
 
 const ofSheet = { needInstance: true, needLockUI: true }
 
-export const RenameWorksheetAction = defineAction('RenameWorksheetAction', {
+type Renaming = [id: string, old: string, now: string, waiting?: CrossRestoreData]
+
+export const RenameWorksheetAction = defineAction<Renaming>('RenameWorksheetAction', {
   traits: ofSheet,
-  undo: (id: string, old: string, _now: string) => createRenameWorksheetCommand(id, old),
+  undo: (id, old, _now, waiting) => createRenameWorksheetCommand(id, old, waiting),
   redo: (id, _old, now) => createRenameWorksheetCommand(id, now),
 })
 

@@ -124,6 +124,10 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
     this.#followCells(text, changes)
   }
 
+  saveTexts(changes: CrossChanges): void {
+    this.#save(changes, this.#displayRange)
+  }
+
   notifyRecalcUnknown(): void {
     this.#rebind()
     this.setDataExpired()
@@ -202,10 +206,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
     const refs = getFormulaRanges(this.#info.listSources())
     if (!formula || !refs.length) return
     const missing = formula.checkCrossRefError(refs)
-    if (missing !== undefined) {
-      this.#waitingUnits.addItem(missing, this.#unitItem)
-      return
-    }
+    if (missing !== undefined) this.#waitingUnits.addItem(missing, this.#unitItem)
     const ranges = formula.mapFormulaRange(refs)
     this.#unitItem.register(ranges)
     this.#dependency.register(ranges)

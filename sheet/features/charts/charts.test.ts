@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { recalcWhenSheetAdded } from '../../model/workbook/cross-references.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { ChartExpiryDrawingPlugin } from '../drawings/chart-expiry-drawing-plugin.ts'
@@ -36,8 +35,7 @@ function openChart(chartObj: object, values?: Readonly<Record<string, unknown>>)
 }
 
 function tableOf(chartObj: object) {
-  const { workbook, drawings, info } = openChart(chartObj)
-  recalcWhenSheetAdded(workbook.getSheetById('sh_2')!)
+  const { drawings, info } = openChart(chartObj)
   drawings.updateAllChartData()
   return info.getDrawableData()
 }

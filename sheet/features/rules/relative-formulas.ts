@@ -6,6 +6,7 @@ import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { changeFormula, moveFormula } from '../../syntax/change-formula.ts'
+import { isSameSheetName } from '../../syntax/labels.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../syntax/move-cells.ts'
 import { fromA1ToR1C1, fromR1C1ToA1, getFormulaBound } from '../../syntax/r1c1.ts'
 import { getFormulaRanges } from '../../syntax/range-text.ts'
@@ -105,8 +106,8 @@ export class RelativeFormulas implements FormulaUnit {
     sheet.formula?.ruleUnits.add(this.#unitItem)
     const refs = getFormulaRanges(formula)
     const missing = sheet.formula?.checkCrossRefError(refs)
-    if (missing === undefined) this.#unitItem.register(sheet.formula?.mapFormulaRange(refs) ?? [])
-    else this.#waitingUnits.addItem(missing, this.#unitItem)
+    if (missing !== undefined) this.#waitingUnits.addItem(missing, this.#unitItem)
+    this.#unitItem.register(sheet.formula?.mapFormulaRange(refs) ?? [])
     this.#missesSheet = missing !== undefined
     return !this.#missesSheet
   }
@@ -216,7 +217,7 @@ export class RelativeFormulas implements FormulaUnit {
     if (this.#isIdle) return
     const ownName = this.getSheet().getName()
     const { row, col } = this.#owner.getRefCell()
-    if ((target.shName ?? ownName) === ownName && target.includes(row, col)) return
+    if (isSameSheetName(target.shName ?? ownName, ownName) && target.includes(row, col)) return
     this.#changeInPlace(
       text => changeFormulaRange(text, source, target, ownName, false, keepMovingPart),
       changes,
@@ -227,6 +228,10 @@ export class RelativeFormulas implements FormulaUnit {
     if (this.#isIdle) return
     const ownName = this.getSheet().getName()
     this.#changeInPlace(text => removeFormulaRange(text, range, ownName), changes)
+  }
+
+  saveTexts(changes: CrossChanges): void {
+    this.#owner.saveFormulas(this.#texts, changes)
   }
 
   notifyRecalcUnknown(): void {

@@ -11,7 +11,7 @@ import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { getFormulaRanges } from '../../syntax/range-text.ts'
-import { CellRangeRef, type FormulaRef, NameRef } from '../../syntax/references.ts'
+import { CellRangeRef, type FormulaRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { findRulesAt } from './find-dependents.ts'
@@ -113,15 +113,13 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     if (block) this.#fillBlock(item, block)
     if (!block || block.isOpen) this.dimensioner.setNeedDimension(item)
     const missing = this.checkCrossRefError(refs)
-    if (missing === undefined) {
-      item.register(this.mapFormulaRange(refs))
-    } else {
+    if (missing !== undefined) {
       // The stored result stands, as the sheet may only not be read yet.
       item.needUpdate = item.value === undefined
       item.setUnknownName(missing)
-      // Defined names are followed meanwhile, as one of them may come to mean a sheet that exists.
-      item.register(this.mapFormulaRange(refs.filter(ref => ref instanceof NameRef)))
     }
+    // All else that it names is followed meanwhile.
+    item.register(this.mapFormulaRange(refs))
     return item
   }
 

@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { StyleSetter } from '../../model/style/style-setter.ts'
-import { recalcWhenSheetAdded } from '../../model/workbook/cross-references.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { asComputing } from '../computing.ts'
 import { FormulaPlugin } from './formula-plugin.ts'
@@ -196,7 +195,6 @@ it('shows what the file stored while a sheet that the formula names is still rea
   expect(read()).toEqual([5, 10])
   const snapshot = { cells: { 0: { 0: { v: 6 } } } }
   workbook.createSheet({ sheetId: 'sh_9', snapshot }, 1, { title: 'Late' })
-  recalcWhenSheetAdded(workbook.getSheetById('sh_9')!)
   expect(read()).toEqual([7, 14])
 })
 
@@ -205,7 +203,6 @@ it('finds a sheet that came later', () => {
   expect(read('A1')).toEqual(['#REF!'])
   const snapshot = { cells: { 0: { 0: { v: 4 } } } }
   workbook.createSheet({ sheetId: 'sh_9', snapshot }, 1, { title: 'Late' })
-  recalcWhenSheetAdded(workbook.getSheetById('sh_9')!)
   expect(read('A1')).toEqual([5])
   expect(sheet.getFormulaItem(0, 0)).toBeDefined()
 })

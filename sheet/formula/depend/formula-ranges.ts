@@ -18,7 +18,7 @@ export function findMissingSheet(sheet: Sheet, refs: readonly FormulaRef[]): str
   return undefined
 }
 
-/** The ranges on which a formula of the sheet registers, each once. All sheets that are named must exist. */
+/** The ranges on which a formula of the sheet registers, each once; none of sheets that don't exist. */
 export function listFormulaRanges(sheet: Sheet, refs: readonly FormulaRef[]): FormulaRange[] {
   const workbook = sheet.getWorkbook()
   const ranges = new Set<FormulaRange>()
@@ -28,8 +28,8 @@ export function listFormulaRanges(sheet: Sheet, refs: readonly FormulaRef[]): Fo
       for (const range of names.getOrCreateFormulaRanges(ref, sheet.sheetId)) ranges.add(range)
       continue
     }
-    const owner = ref.shName === undefined ? sheet : workbook.getSheetByName(ref.shName)!
-    ranges.add(dependenciesOf(owner).getOrCreateFormulaRange(ref))
+    const owner = ref.shName === undefined ? sheet : workbook.getSheetByName(ref.shName)
+    if (owner) ranges.add(dependenciesOf(owner).getOrCreateFormulaRange(ref))
   }
   return [...ranges]
 }

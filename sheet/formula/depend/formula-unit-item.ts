@@ -1,4 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
+import type { CrossChanges } from '../../model/plugin/cross-changes.ts'
 import type { FormulaUnit } from '../../model/plugin/formula-unit.ts'
 import { type DependencyHolder, registerDeps, unregisterDeps } from './dependency-holder.ts'
 import type { FormulaRange } from './formula-range.ts'
@@ -52,6 +53,10 @@ export class FormulaUnitItem implements DependencyHolder, FormulaUnit {
 
   notifyRemoveFormulaRange(...args: Notice<'notifyRemoveFormulaRange'>): void {
     this.unit.notifyRemoveFormulaRange(...args)
+  }
+
+  saveTexts(changes: CrossChanges): void {
+    this.unit.saveTexts(changes)
   }
 
   notifyRecalcUnknown(): void {

@@ -25,6 +25,8 @@ export interface FormulaUnit {
     changes: CrossChanges,
   ): void
   notifyRemoveFormulaRange(range: CellRangeRef, changes: CrossChanges): void
+  /** Notes what the formulas read now, for an undo. */
+  saveTexts(changes: CrossChanges): void
   /** A sheet that a formula names may exist now. */
   notifyRecalcUnknown(): void
   notifyDeleteSheet(): void

@@ -1,8 +1,8 @@
 import { pushTo } from '#common/push-to.ts'
-import type { Sheet } from '../cells/sheet.ts'
 import type { WorkbookParts } from './parts.ts'
-import type { Workbook } from './workbook.ts'
 
+type Sheet = WorkbookParts['sheet']
+type Workbook = ReturnType<Sheet['getWorkbook']>
 type Formula = WorkbookParts['formula']
 
 /** Whether formulas are evaluated anew, or made anew from the texts of their cells. */
@@ -26,6 +26,7 @@ export function recalcWhenSheetAdded(sheet: Sheet): void {
   const units = others.getByName(name)
   others.removeBucket(name)
   for (const unit of units) unit.notifyRecalcUnknown()
+  for (const one of workbook.listSheets()) one.getHyperlinkModel().recalcUnknownRefs()
 }
 
 /**

@@ -2,6 +2,7 @@ import { isDefined } from '#common/is-defined.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
+import type { CrossChanges } from '../plugin/cross-changes.ts'
 import type { FoundInWorkbook } from '../plugin/editing-plugins.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
 import type { SheetHooks } from '../plugin/sheet-hooks.ts'
@@ -9,6 +10,7 @@ import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import { StyleManager } from '../style/style-manager.ts'
 import type { UserInfo } from './access.ts'
 import { BoundedSheets } from './bounded-sheets.ts'
+import { recalcWhenSheetAdded } from './cross-references.ts'
 import type { LaterFeatures, PivotTables, SheetSection, WorkbookFeatures } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
@@ -38,6 +40,8 @@ export type EditorMode = (typeof EDITOR_MODE)[keyof typeof EDITOR_MODE]
 
 /** What isn't a cell and has a formula that names a sheet which doesn't exist. */
 interface UnresolvedUnit {
+  /** Notes what the formula reads now, for an undo. */
+  saveTexts(changes: CrossChanges): void
   /** The sheet may exist now. */
   notifyRecalcUnknown(): void
 }
@@ -237,7 +241,10 @@ export class Workbook extends BoundedSheets<Sheet> {
     return this.formulas.createBaseItem()
   }
 
-  /** The sheet is registered before it is made ready, so that its plugins find its name and place. */
+  /**
+   * The sheet is registered before it is made ready, so that its plugins find its name and place. Formulas that asked
+   * for it in vain find it at once, unless the caller has more sheets to add.
+   */
   createSheet(
     { sheetId, snapshot, deferInit = false }: NewSheet,
     pos: number,
@@ -247,6 +254,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     const sheet = new this.SheetConstructor(this)
     this.addSheet(sheetId, sheet, title, pos, tabColor, hidden)
     sheet.init({ plugins: this.enabledPlugins, sheetId, snapshot, deferInit })
+    if (!deferInit) recalcWhenSheetAdded(sheet)
     return sheet
   }
 

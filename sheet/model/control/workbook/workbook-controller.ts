@@ -4,6 +4,7 @@ import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import { deepClone } from '../../../shared/deep-clone.ts'
 import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
+import type { CrossRestoreData } from '../../plugin/restore-data.ts'
 import { callListener } from '../../plugin/whole-change.ts'
 import {
   type ChangeMode,
@@ -19,9 +20,11 @@ import type { LinkChanges } from '../links/external-workbook.ts'
 import { NameController, type NameEvents } from '../names/name-controller.ts'
 import { RuleController } from '../protection/rule-controller.ts'
 import type { RuleEvents } from '../protection/rule-manager.ts'
+import { repairCrossData } from '../sheet/repair-cross-data.ts'
 import { readWorksheetContent } from './read-worksheet-content.ts'
 import { renameSheetInSnapshotText } from './rename-in-snapshot.ts'
 import { cleanSheetTitle } from './sheet-title.ts'
+import { collectWaitingReferences } from './waiting-references.ts'
 
 /** For each linked workbook what is new of it. */
 export type LinkEntries = readonly (readonly [linkId: string, changes: LinkChanges])[]
@@ -33,7 +36,8 @@ type SheetEvents = {
   deleteWorksheet: [id: string, ...saved: SavedSheet]
   undeleteWorksheet: [id: string, pos: number, info: SheetTabJson, content?: WorksheetContent]
   reorderWorksheet: [old: readonly string[], now: readonly string[]]
-  renameWorksheet: [id: string, old: string, now: string]
+  /** `waiting`: what named the new title while no sheet had it */
+  renameWorksheet: [id: string, old: string, now: string, waiting?: CrossRestoreData]
   setWorksheetHidden: [id: string, hidden: boolean]
   setWorksheetColor: [id: string, old: string, now: string]
   afterUpdateExternalLinks: [entries: LinkEntries]
@@ -150,7 +154,8 @@ export class WorkbookController {
         ? { ...content, ws: renameSheetInSnapshotText(content.ws, info.title, title) }
         : content
     if (!this.insertWorksheet(sheetId, pos, { ...info, title }, used)) return false
-    return this.#tell('undeleteWorksheet', sheetId, pos, info, used)
+    // Whoever repeats it has to give the sheet the title that its own formulas name.
+    return this.#tell('undeleteWorksheet', sheetId, pos, { ...info, title }, used)
   }
 
   reorderWorksheet(order: readonly string[]): boolean {
@@ -159,17 +164,20 @@ export class WorkbookController {
     return this.#tell('reorderWorksheet', old, order)
   }
 
-  renameWorksheet(sheetId: string, title: string): boolean {
+  /** `restored`: what named the former title before this sheet had it, and names it again. */
+  renameWorksheet(sheetId: string, title: string, restored?: CrossRestoreData): boolean {
     const { workbook } = this
     const info = workbook.getSheetInfo(sheetId)
     const name = cleanSheetTitle(title)
     if (!info || !name || workbook.hasSheetName(name)) return false
     const oldName = info.name
+    const waiting = collectWaitingReferences(workbook, name)
     workbook.rename(sheetId, name)
     this.nameController.onRenameSheet(oldName, name)
     info.sheet.formula?.renameFormulaItems(oldName, name)
     this.recalcWhenSheetAdded(info.sheet)
-    this.emit('renameWorksheet', sheetId, oldName, name)
+    if (restored) repairCrossData(workbook, restored)
+    this.emit('renameWorksheet', sheetId, oldName, name, ...(waiting ? [waiting] : []))
     workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK | FLUSH_TYPE.RULE)
     return true
   }
@@ -201,14 +209,12 @@ export class WorkbookController {
     const sheet = snapshot && workbook.createSheet({ sheetId, snapshot }, pos, info)
     if (!sheet) return false
     workbook.getPivotTableManager().fillSheetMeta?.(sheetId)
-    this.recalcWhenSheetAdded(sheet)
     workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
     return true
   }
 
   recalcWhenSheetAdded(sheet: Sheet): void {
     recalcWhenSheetAdded(sheet)
-    for (const one of this.workbook.listSheets()) one.getHyperlinkModel().recalcUnknownRefs()
   }
 
   recalcUnknownRefs(sheet: Sheet): boolean {
