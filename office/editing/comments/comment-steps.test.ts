@@ -66,6 +66,23 @@ describe('a user who comments', () => {
   })
 })
 
+it.each<[string, (tr: CommentTransform) => unknown]>([
+  ['removed comment', tr => tr.removeComment('a')],
+  ['removed answer', tr => tr.removeReply('a', 0)],
+  ['changed comment', tr => tr.reopenComment('a').editCommentText('a', 'so')],
+  ['changed answer', tr => tr.reopenComment('a').editReplyText('a', 0, 'no')],
+])('brings a %s back as it was, and takes it away again', (_, edit) => {
+  const tr = start('Ann').createComment({ id: 'a', type: 0, text: 'hm' })
+  edit(tr.createReply('a', 'yes').createReply('a', 'well').resolveComment('a'))
+  const before = tr.lastCommentStore!.toJSON()
+  const after = tr.commentStore.toJSON()
+  // Somebody else reads the inverse from what is stored.
+  const takeBack = () =>
+    tr.step(Step.fromJSON(testSchema, JSON.parse(JSON.stringify(inverseOfLast(tr)))))
+  expect(takeBack().commentStore.toJSON()).toEqual(before)
+  expect(takeBack().commentStore.toJSON()).toEqual(after)
+})
+
 it('an operation without all of its keys is no step', () => {
   expect(() => CreateReplyStep.create(5, {})).not.toThrow()
   expect(() => Step.stepClass('removeReplyV2').create(5, { target: 'a' })).toThrow(

@@ -1,6 +1,6 @@
 import { randomId } from '#common/random-id.ts'
-import { commentStatus } from '#office/model/comments/base-comment.ts'
-import { suggestionType } from '#office/model/comments/comment.ts'
+import { type BaseComment, commentStatus } from '#office/model/comments/base-comment.ts'
+import { type CommentReply, suggestionType } from '#office/model/comments/comment.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
@@ -62,6 +62,13 @@ export abstract class CommentOperationStep extends CommentOperatorStep {
   }
 }
 
+function findReply(
+  commentStore: CommentStore,
+  { target, replyIndex }: CommentOperation,
+): CommentReply | undefined {
+  return commentStore.getCommentById(target as string)?.replies[replyIndex as number]
+}
+
 const replyProperties = ['target', 'id', 'author', 'authorName']
 const timeProperties = ['timestamp', 'lastModified']
 
@@ -103,10 +110,11 @@ export class CreateCommentStep extends CommentOperationStep {
     })
   }
 
-  /** Discussions stay: others may have answered. */
+  /** New discussions stay: others may have answered. One that came back goes again. */
   protected override doInvert(): Step | null {
-    const { id, type } = this.operation
-    return type === suggestionType ? RemoveCommentStep.create(this.operator, { target: id }) : null
+    const { id, type, restored } = this.operation
+    const canGo = type === suggestionType || restored
+    return canGo ? RemoveCommentStep.create(this.operator, { target: id }) : null
   }
 }
 
@@ -114,11 +122,11 @@ export class RemoveCommentStep extends CommentOperationStep {
   static override operationName: OperationName = 'removeComment'
   static override operationProperties = ['target']
 
+  /** The comment comes back as its author's, with all answers. */
   protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
     const comment = commentStore.getCommentById(this.operation.target as string)
-    return comment?.isSuggestion
-      ? CreateCommentStep.create(this.operator, { ...comment.toJSON() })
-      : null
+    if (!comment) return null
+    return new CreateCommentStep(comment.author, { ...comment.toJSON(), restored: true })
   }
 }
 
@@ -133,11 +141,25 @@ export class CreateReplyStep extends CommentOperationStep {
       text: given.text,
     })
   }
+
+  /** Others may have read a new answer. */
+  protected override doInvert(): Step | null {
+    const { target, replyIndex } = this.operation
+    if (replyIndex === undefined) return null
+    return RemoveReplyStep.create(this.operator, { target, replyIndex })
+  }
 }
 
 export class RemoveReplyStep extends CommentOperationStep {
   static override operationName: OperationName = 'removeReply'
   static override operationProperties = ['target', 'replyIndex']
+
+  protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
+    const reply = findReply(commentStore, this.operation)
+    return reply
+      ? new CreateReplyStep(reply.author, { ...this.operation, ...reply.toJSON() })
+      : null
+  }
 }
 
 /** Resolves or reopens a comment, and leaves a reply that says so. */
@@ -172,21 +194,38 @@ export class ReopenCommentStep extends CommentStatusStep {
   }
 }
 
-export class EditCommentTextStep extends CommentOperationStep {
+abstract class EditTextStep extends CommentOperationStep {
+  /** Gives the text from before back; no comment can be edited to have none. */
+  protected withTextOf(edited: BaseComment | undefined): Step | null {
+    if (!edited?.text) return null
+    const { text, lastModified } = edited
+    return this.with({ operation: { ...this.operation, text, lastModified } })
+  }
+}
+
+export class EditCommentTextStep extends EditTextStep {
   static override operationName: OperationName = 'editCommentText'
   static override operationProperties = ['target', 'text', 'lastModified']
 
   static override create(operator: number, { target, text }: CommentOperation): Step {
     return super.create(operator, { target, text, lastModified: Date.now() })
   }
+
+  protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
+    return this.withTextOf(commentStore.getCommentById(this.operation.target as string))
+  }
 }
 
-export class EditReplyTextStep extends CommentOperationStep {
+export class EditReplyTextStep extends EditTextStep {
   static override operationName: OperationName = 'editReplyText'
   static override operationProperties = ['target', 'replyIndex', 'text', 'lastModified']
 
   static override create(operator: number, { target, replyIndex, text }: CommentOperation): Step {
     return super.create(operator, { target, replyIndex, text, lastModified: Date.now() })
+  }
+
+  protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
+    return this.withTextOf(findReply(commentStore, this.operation))
   }
 }
 

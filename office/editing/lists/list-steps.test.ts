@@ -3,6 +3,7 @@ import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { getListText } from '#office/schema/lists/list-paragraph.ts'
+import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
 import { areaOf, paragraphSchema } from '#office/schema/testing/paragraph-schema.ts'
 import { Step } from '../steps/step.ts'
 import { Transform } from '../transforms/transform.ts'
@@ -13,6 +14,9 @@ function documentOf(levels: readonly number[], listMap: AttrValues): RootNode {
   const blocks = levels.map(listLevel => ({ type: 'paragraph', attrs: { listId: 'a', listLevel } }))
   return areaOf(blocks, { listMap }).getState<RootNode>('parent')!
 }
+
+const isContainer = (type: string | undefined) =>
+  type !== undefined && ['edit_area', 'header', 'footer'].includes(type)
 
 const change = (doc: RootNode) => new Transform(doc, new CommentStore())
 const listMapOf = (doc: RootNode) => doc.child(0).getAttrValue<AttrValues>('listMap')
@@ -26,6 +30,20 @@ describe('changes of the lists of a container', () => {
     expect(listMapOf(tr.trimListMap().doc)).toEqual({ a: { type: 'ol' } })
     const { doc: trimmed } = tr
     expect(tr.trimListMap().doc).toBe(trimmed)
+  })
+
+  it('bring back what was dropped, beside what came since', () => {
+    const listMap = { a: { type: 'ol' } }
+    const json = JSON.stringify(documentJson([{ type: 'paragraph' }]), (_, value) => {
+      return isContainer(value?.type) ? { ...value, attrs: { ...value.attrs, listMap } } : value
+    })
+    const doc = loadDocument(JSON.parse(json))
+    const tr = change(doc).trimListMap()
+    expect(tr.doc.toJSON()).not.toEqual(doc.toJSON())
+    const inverse = JSON.parse(JSON.stringify(tr.lastStep!.invert(tr.lastDoc!, tr.commentStore)))
+    expect(inverse.stepType).toBe('addListMaps')
+    tr.step(Step.fromJSON(doc.schema, inverse))
+    expect(tr.doc.toJSON()).toEqual(doc.toJSON())
   })
 
   it('number paragraphs that waited for their list', () => {

@@ -1,6 +1,8 @@
 import { own } from '#common/own.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { Mappable } from '#office/model/maps/mappable.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
@@ -13,7 +15,7 @@ import { type ListInfo, type ListMap, listInfoAttrs } from '#office/schema/lists
 import { listIdOf } from '#office/schema/lists/list-paragraph.ts'
 import { listMaxLevel } from '#office/schema/lists/presets.ts'
 import { PositionStep, rootOf } from '../steps/position-step.ts'
-import type { Step, StepJson } from '../steps/step.ts'
+import { Step, type StepJson } from '../steps/step.ts'
 import { UnmappedStep } from '../steps/unmapped-step.ts'
 
 // Changes of the lists that a container holds. Its content stays, so no position moves.
@@ -53,7 +55,7 @@ export class AddListMapStep extends ListMapStep {
     this.infos = infos
   }
 
-  static override fromJSON(_schema: Schema, json: StepJson): Step {
+  static override fromJSON(_schema: Schema, json: StepJson): AddListMapStep {
     return new AddListMapStep(json.pos as number, json.infos as ListMap)
   }
 
@@ -66,6 +68,41 @@ export class AddListMapStep extends ListMapStep {
   }
 }
 
+/** Adds lists to several containers at once. */
+export class AddListMapsStep extends Step {
+  readonly additions: readonly AddListMapStep[]
+
+  constructor(additions: readonly AddListMapStep[]) {
+    super()
+    this.additions = additions
+  }
+
+  static override fromJSON(schema: Schema, json: StepJson): Step {
+    const additions = json.additions as readonly StepJson[]
+    return new AddListMapsStep(additions.map(step => AddListMapStep.fromJSON(schema, step)))
+  }
+
+  override toJSON(): StepJson {
+    return { stepType: this.stepType, additions: this.additions.map(step => step.toJSON()) }
+  }
+
+  protected override doApply(doc: RootNode, commentStore: CommentStore): RootNode {
+    return this.additions.reduce((root, step) => this.relay(root, commentStore, step).doc, doc)
+  }
+
+  protected override doMap(mapping: Mappable): Step | null {
+    const additions = this.additions.flatMap(step => (step.map(mapping) as AddListMapStep) ?? [])
+    return additions.length > 0 ? new AddListMapsStep(additions) : null
+  }
+}
+
+interface TrimmedContainer {
+  readonly pos: number
+  readonly container: Node
+  readonly listMap: ListMap
+  readonly used: ListMap
+}
+
 /** Drops the lists that no paragraph is in, from every container that isn't inside another. */
 export class TrimListMapStep extends UnmappedStep {
   static override fromJSON(): Step {
@@ -73,20 +110,33 @@ export class TrimListMapStep extends UnmappedStep {
   }
 
   protected override doApply(doc: RootNode): RootNode {
-    const containers: [pos: number, container: Node][] = []
-    doc.descendants((node, pos) => {
-      if (!isListContainerType(node.type)) return undefined
-      containers.push([pos, node])
-      return false
-    })
-    let trimmed = doc
-    for (const [pos, container] of containers.reverse()) {
-      const listMap = storedListMap(container)
-      const used = listMap && usedLists(container, listMap)
-      if (used !== listMap) trimmed = replaceListMap(trimmed, pos, container, used!)
-    }
-    return trimmed
+    return findTrimmed(doc).reduceRight(
+      (trimmed, { pos, container, used }) => replaceListMap(trimmed, pos, container, used),
+      doc,
+    )
   }
+
+  protected override doInvert(doc: RootNode): Step | null {
+    const [first, ...others] = findTrimmed(doc).map(({ pos, listMap, used }) => {
+      const dropped = Object.entries(listMap).filter(([id]) => !Object.hasOwn(used, id))
+      return new AddListMapStep(pos, Object.fromEntries(dropped))
+    })
+    if (!first) return null
+    // Older apps know only the step for one container.
+    return others.length > 0 ? new AddListMapsStep([first, ...others]) : first
+  }
+}
+
+function findTrimmed(doc: RootNode): readonly TrimmedContainer[] {
+  const trimmed: TrimmedContainer[] = []
+  doc.descendants((node, pos) => {
+    if (!isListContainerType(node.type)) return undefined
+    const listMap = storedListMap(node)
+    const used = listMap && usedLists(node, listMap)
+    if (used && used !== listMap) trimmed.push({ pos, container: node, listMap, used })
+    return false
+  })
+  return trimmed
 }
 
 function usedLists(container: Node, listMap: ListMap): ListMap {
@@ -186,6 +236,7 @@ function toAttrs(info: ListInfo | null): AttrValues | null {
 }
 
 AddListMapStep.register('addListMap')
+AddListMapsStep.register('addListMaps')
 TrimListMapStep.register('trimListMap')
 SetListInfoStep.register('setListInfo')
 SetListConfigsStep.register('setListConfigs')

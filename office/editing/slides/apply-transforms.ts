@@ -3,8 +3,8 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import { StepError } from '../steps/step-error.ts'
 
-/** Where objects are to lie in their groups, by the positions of the objects. */
-export type TransformMap = Map<number, Partial<TransformRecord>>
+/** Where objects are to lie in their groups, by the positions of the objects; null for none of their own. */
+export type TransformMap = Map<number, Partial<TransformRecord> | null>
 
 /** No position changes. Fields that a record lacks stay as they are. */
 export function applyTransforms(doc: RootNode, transforms: TransformMap): RootNode {

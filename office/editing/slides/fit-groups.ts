@@ -63,7 +63,7 @@ export function fitObjectGroup(
     bottom: Math.abs(own.height),
   }
   const bounds = BoundingBoxUtil.fromBoundingArray(
-    members.map(member => boxInGroup(group, member.node, transforms.get(member.pos))),
+    members.map(member => boxInGroup(group, member.node, transforms.get(member.pos) ?? undefined)),
   )
   const fitted = { ...frame }
   for (const side of boxSides) if (!isNear(bounds[side], frame[side])) fitted[side] = bounds[side]

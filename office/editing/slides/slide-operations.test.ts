@@ -364,6 +364,19 @@ describe('grouping while somebody else changes the slide', () => {
   })
 })
 
+it('puts a title that was moved back where its layout has it', () => {
+  const titled = (level: 'layout' | 'slide', transform?: AttrValues) => {
+    const { attrs, ...rest } = holder(level, 'title', { transform })
+    return { objects: [{ ...rest, attrs: { ...attrs, id: 't' } }] }
+  }
+  const place = transformOf([7, 8, 90, 20])
+  const doc = presentationOf({ layout: titled('layout', place), slide: titled('slide') })
+  const pos = doc.getSlideNode(0)!.queryOffset('FloatingObject') + doc.getSlideOffset(0) + 1
+  const tr = change(doc).transformFloating(pos, { left: 300 })
+  expect(placesIn(tr.doc)).toMatchObject({ t: [300, expect.any(Number), 890, 60] })
+  expect(undo(tr).toJSON()).toEqual(doc.toJSON())
+})
+
 it('keeps objects whose deletion is only suggested, until that is accepted', () => {
   const [a, b] = [picture('a', [0, 0, 10, 10]), picture('b', [20, 0, 10, 10])]
   const doc = slideOf(group('g', [5, 5, 30, 10], a, b))

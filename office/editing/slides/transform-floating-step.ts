@@ -20,6 +20,7 @@ import {
 
 /** Puts an object to another place in its group, or on the slide. What is in a group is scaled with it. */
 export class TransformFloatingStep extends FloatingPathStep {
+  /** null gives a placeholder back the place that its layout has for it */
   readonly trans: PartialTransform | null
   /** by how much the object was scaled since the step was made */
   readonly scale: Point | undefined
@@ -43,7 +44,8 @@ export class TransformFloatingStep extends FloatingPathStep {
     const node = this.checkFloatingNode(doc, this.from, this.to)
     if (!node) return 'No valid node in given `from`.'
     const deltas = this.startDeltas()
-    const transforms: TransformMap = new Map([[this.from, this.trans ?? {}]])
+    const canInherit = node.type.attrs.transform?.optional
+    const transforms: TransformMap = new Map([[this.from, this.trans ?? (canInherit ? null : {})]])
     if (node.is('ObjectGroup')) this.#scaleMembers(node, deltas, transforms)
     const changed = applyTransforms(doc, transforms)
     return rerouteConnectors(changed.resolve(this.from), deltas)

@@ -126,13 +126,14 @@ export class CommentStore<C extends Comment = Comment> {
     return copy
   }
 
-  createComment(operator: number, json: CommentJson): this {
+  /** One that was removed and comes back says so: it may be resolved. */
+  createComment(operator: number, json: CommentJson & { readonly restored?: boolean }): this {
     if (this.getCommentById(json.id)) {
       throw new Error(`Comment id "${json.id}" already exists in store`)
     }
     if (operator !== json.author) throw new Error('Can only create comment by yourself')
     const comment = (this.constructor as typeof CommentStore).createComment(json)
-    if (comment.isDiscussion && !comment.isOpened) {
+    if (comment.isDiscussion && !comment.isOpened && !json.restored) {
       throw new Error('Can only create open status discussion.')
     }
     return this.setComment(comment)
@@ -145,8 +146,15 @@ export class CommentStore<C extends Comment = Comment> {
     return this.deleteComment(target)
   }
 
-  reply(_operator: number, { target, ...fields }: CommentTarget & CommentFields): this {
-    return this.setComment(this.getCommentById(target, true).reply(fields))
+  /** With an index the reply is one that comes back to its place. */
+  reply(
+    _operator: number,
+    { target, replyIndex, ...fields }: CommentTarget & CommentFields & Partial<ReplyTarget>,
+  ): this {
+    const comment = this.getCommentById(target, true)
+    return this.setComment(
+      replyIndex === undefined ? comment.reply(fields) : comment.putReplyBack(replyIndex, fields),
+    )
   }
 
   removeReply(operator: number, { target, replyIndex }: CommentTarget & ReplyTarget): this {

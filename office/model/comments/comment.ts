@@ -99,6 +99,12 @@ export class Comment extends BaseComment {
     return this.copy({ status, replies: [...this.replies, reply] })
   }
 
+  /** Changes nothing but the replies. */
+  putReplyBack(replyIndex: number, fields: CommentFields): this {
+    const reply = (this.constructor as typeof Comment).createReply(fields)
+    return this.copy({ replies: this.replies.toSpliced(replyIndex, 0, reply) })
+  }
+
   removeReply({ replyIndex }: ReplyTarget): this {
     this.getReply(replyIndex)
     return this.copy({ replies: this.replies.toSpliced(replyIndex, 1) })

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import '#office/editing/presentation-engine.ts'
 import { presentationOf, shapeBox } from '../testing/presentation-of.ts'
 import { openSlides } from './testing/open-slides.ts'
 
@@ -42,3 +43,12 @@ it.each([
     expect(mostAtOnce).toBeLessThanOrEqual(300)
   },
 )
+
+it('keeps what is written in the notes of a slide off it', async () => {
+  const { view, slides } = await openSlides({ doc: presentationOf({}) })
+  const notes = view.doc.queryOffset('note') + 2
+  view.apply(view.tr.insertNode(notes, view.schema.text('secret')))
+  await view.nextTick()
+  expect(view.doc.textDescendants()).toBe('secret')
+  expect(slides[0]!.textContent).not.toContain('secret')
+})

@@ -134,7 +134,7 @@ export abstract class DrawPluginBase<
     const element = cursor.reach(oldOffset)
     if (!element) return undefined
     this.linkDOM(node, element)
-    if (!old.isLeaf) {
+    if (!old.isLeaf && !isLeftUndrawn(node, element, options)) {
       const { changed } = this.scan(element, node, old, pos + 1, options)
       for (const inner of changed) cursor.collectChanged(inner)
     }
@@ -188,6 +188,13 @@ function indexFinder(old: Node): (node: Node, from: number) => number {
     const index = indexes.get(node) ?? -1
     return index >= from ? index : -1
   }
+}
+
+/** Whether nobody sees the node's content, and nothing was drawn of it before. */
+function isLeftUndrawn(node: Node, element: Element, { filterUnseen }: ScanOptions): boolean {
+  if (!filterUnseen?.(node)) return false
+  const container = findChildContainer(element)
+  return !container || !firstPmChild(container)
 }
 
 /** Finds out whether a node is one of the children. */
