@@ -58,6 +58,8 @@ type ScrollTarget = 'range' | 'from' | 'to'
 /** What a host may ask of the editor of a grid. */
 interface ActiveEditor {
   isOpened(): boolean
+  /** The cell that is being edited */
+  getRange(): SheetRange | null
   /** Shows the result of a formula while it is typed. */
   readonly preview: { isEnabled(): boolean; setEnable(isEnabled: boolean): void }
 }
@@ -229,7 +231,7 @@ export class GridInstance {
       if (this.getPlugin('orliCopyPaste')?.isInteractiveMode()) {
         this.selections.multiSelections.clampSelections()
       } else {
-        this.selectRanges([place?.selected ?? [0, 0, 0, 0]])
+        this.#select([place?.selected ?? [0, 0, 0, 0]])
       }
       view.scroller.setScrollTop(top)
       view.scroller.setScrollLeft(left)
@@ -301,6 +303,11 @@ export class GridInstance {
     return this.editors.finishEditing(isDropped)
   }
 
+  /** For a command that comes by a key. Undefined where nobody types. */
+  finishTyping(): Promise<void> | undefined {
+    return this.editors.isEditing() ? this.editors.finishEditing() : undefined
+  }
+
   getActiveEditor(): ActiveEditor | undefined {
     return this.activeEditor
   }
@@ -368,10 +375,23 @@ export class GridInstance {
     this.selectRanges([[row, col, lastRow, lastCol]], scrolls ? 'to' : undefined, isCentred)
   }
 
-  /** In place of what was selected. Numbers beyond the sheet mean its last row or column. */
+  /**
+   * In place of what was selected. Numbers beyond the sheet mean its last row or column. What somebody types into
+   * another cell is written there: the next letters are for the selected one.
+   */
   selectRanges(ranges: readonly CellNumbers[], target?: ScrollTarget, isCentred = false): void {
+    const range = this.#select(ranges)
+    if (!range) return
+    const edited = this.activeEditor?.getRange()
+    if (edited && !this.getHighlightRange()?.isEqual(edited)) void this.editors.finishEditing()
+    if (target === 'range') this.view.scrollToRange(range, isCentred)
+    else if (target) this.view.scrollToRange(toSingle(range[target]), isCentred)
+  }
+
+  /** Gives the active range. A formula that is being typed goes on, as it may read cells of another sheet. */
+  #select(ranges: readonly CellNumbers[]): HighlightRange | null {
     const { sheet } = this
-    if (!sheet) return
+    if (!sheet) return null
     const keepIn = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)
     const [rows, cols] = [sheet.countRows(), sheet.countCols()]
     const selection = this.selections.multiSelections
@@ -386,12 +406,11 @@ export class GridInstance {
       ])
     }
     const range = this.getSelectedRange()
-    if (!range) return
+    if (!range) return null
     selection.setSelectedHeaders({ rows: range.isRowType(), cols: range.isColType() })
     this.runHooks('afterSelectionEnd', range)
     this.fastRender()
-    if (target === 'range') this.view.scrollToRange(range, isCentred)
-    else if (target) this.view.scrollToRange(toSingle(range[target]), isCentred)
+    return range
   }
 
   /** Nobody is told, as when another selection follows at once. */

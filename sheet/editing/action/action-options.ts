@@ -28,6 +28,8 @@ export interface CreatedSheet {
 }
 
 export interface EditingGrid {
+  /** Writes what somebody is typing. Missing where nobody can type, undefined where nobody does. */
+  finishTyping?(): Promise<void> | undefined
   serializeSelections(): SelectionSnapshot
   selectRanges(ranges: readonly (readonly [number, number, number, number])[]): void
 }

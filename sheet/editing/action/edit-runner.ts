@@ -73,8 +73,10 @@ export class EditRunner {
     return this.done(options.done)
   }
 
-  /** Waits for a workbook that is still loading. */
+  /** Waits for a workbook that is still loading, and for a cell in which somebody types: the edit may concern it. */
   protected async whenWhole<Result>(run: () => Promise<Result>): Promise<Result | false> {
+    const typing = this.hot?.finishTyping?.()
+    if (typing) await typing
     const loading = this.dataBridge.untilWhole()
     if (loading) await loading
     return this.whileAllowed(run)

@@ -290,6 +290,7 @@ export class CellEditor implements CellInputOwner {
     const { datePicker } = grid.getUIBridge().editor
     this.input.element.addEventListener('keydown', () => this.isOpened() && datePicker.hide())
     grid.addHook('afterRender', () => this.#place())
+    grid.addHook('afterSelectionEnd', () => this.isOpened() && this.#showCorner(false))
     grid.addHook('afterScroll', () => {
       if (!this.#edited) return
       this.#edited.isLocated = true

@@ -32,6 +32,33 @@ it('forgets where a row of entries began when another cell is selected', async (
   await expect.poll(active).toBe('E8')
 })
 
+it('writes what is typed where it was typed when the app selects another cell', async () => {
+  const { select, grid, read, active } = openEditableGrid(blank)
+  select('B2')
+  await type('on')
+  grid.selectCell(1, 1)
+  await type('e')
+  grid.selectCell(4, 2)
+  await type('two{Enter}')
+  await expect.poll(active).toBe('C6')
+  expect([read('B2'), read('C5')]).toEqual(['one', 'two'])
+})
+
+it('has a command that comes by a key see what is being typed', async () => {
+  const { select, grid, action, read } = openEditableGrid(createFilled())
+  action.bindHot(grid)
+  select('A1')
+  await type('5')
+  await action.autofill(
+    'sh_1',
+    { row: 0, col: 0 },
+    { row: 2, col: 0 },
+    new SheetRange(0, 0, 0, 0),
+    'down',
+  )
+  expect([read('A1'), read('A3')]).toEqual([5, 5])
+})
+
 it('goes on to the next row below the cell in which a row of entries began', async () => {
   const { select, read, active, editor } = openEditableGrid(blank)
   select('B2')
