@@ -1,6 +1,5 @@
 import { isNumber, isString } from 'es-toolkit'
 import { isRecord } from '#common/is-record.ts'
-import { withoutDrift } from '#common/without-drift.ts'
 
 /*
  * Tests and small operations on plain values. Outside text may be passed to all of them.
@@ -55,9 +54,17 @@ export function clampValue(value: number, min: number, max: number): number {
   return Math.max(min, Math.min(max, value))
 }
 
-/** For a value that steps like 0.1 lead to. Whole numbers are exact, and may have more digits. */
-export function tidyStepped(value: number): number {
-  return Number.isSafeInteger(value) ? value : withoutDrift(value)
+/** For the sum of these numbers: it has no more decimals than they have, but for what drifts. */
+export function tidySum(sum: number, ...parts: readonly number[]): number {
+  const decimals = Math.max(...parts.map(countDecimals))
+  return Number.isFinite(sum) ? Number(sum.toFixed(decimals)) : sum
+}
+
+function countDecimals(value: number): number {
+  // Digits behind the 15th are drift.
+  const [digits = '', exponent = '0'] = String(Number(value.toPrecision(15))).split('e')
+  const written = digits.split('.')[1]?.length ?? 0
+  return clampValue(written - Number(exponent), 0, 100)
 }
 
 /** Takes the first occurrence of `item` out of the list itself and gives the same list. */

@@ -6,7 +6,7 @@ import { isEnd, isEnter, isHome } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
-import { clampValue, tidyStepped } from '#kit/core/values.ts'
+import { clampValue, tidySum } from '#kit/core/values.ts'
 import { Input } from '../text-field/text-field.tsx'
 import '#kit/core/theme.css'
 import './slider.css'
@@ -60,7 +60,7 @@ export const Slider = defineComponent({
     },
     /** Gives what the owner is told, which may differ from the value. */
     setValue(reached: number): number {
-      const value = tidyStepped(reached)
+      const value = tidySum(reached, this.modelValue, Number(this.step), this.low, this.high)
       const patched = this.patchNum ? this.patchNum(value) : value
       const allowed = clampValue(patched, this.low, this.high)
       $emit(this, 'update:model-value', allowed)

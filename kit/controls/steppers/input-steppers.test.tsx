@@ -73,6 +73,9 @@ it('keeps a number that comes from the clipboard while its menu closes', async (
 it.each([
   { typed: '50', step: 1, value: 51 },
   { typed: '0.1', step: 0.2, value: 0.3 },
+  { typed: '10.1', step: -10, value: 0.1 },
+  { typed: '10000000000.5', step: 0.01, value: 10000000000.51 },
+  { typed: '0.1', step: 1e-7, value: 0.1000001 },
 ])('steps from $typed, typed and not taken yet, to $value', async ({ typed, step, value }) => {
   const { field, plus, emitted } = showSteppers(1, { step })
   await userEvent.fill(field, typed)

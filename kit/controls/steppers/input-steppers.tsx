@@ -19,7 +19,7 @@ import { Menu } from '#kit/core/menu/menu.tsx'
 import { MenuItem } from '#kit/core/menu/menu-item.tsx'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
-import { clampValue, tidyStepped } from '#kit/core/values.ts'
+import { clampValue, tidySum } from '#kit/core/values.ts'
 import { pressing } from './pressing.ts'
 import '#kit/core/theme.css'
 import './input-steppers.css'
@@ -118,7 +118,7 @@ export const InputSteppers = defineComponent({
       const start = Number.isNaN(typed) ? this.modelValue : typed
       const isAtLimit = step < 0 ? start <= Number(this.min) : start >= Number(this.max)
       if (this.disabled || isAtLimit) return false
-      this.applyValue(tidyStepped(start + step))
+      this.applyValue(tidySum(start + step, start, step))
       return true
     },
     /** What the owner has refused doesn't count. An empty text reads as NaN, not as 0. */
