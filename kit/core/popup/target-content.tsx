@@ -1,6 +1,7 @@
-import { type Ref, type StyleValue, shallowRef, type VNode } from 'vue'
+import { type Ref, type StyleValue, shallowRef, type VNode, watch } from 'vue'
 import type { AlignResult } from '../align/align-manager.ts'
 import { type AlignProps, type UseAlign, useAlign } from '../align/use-align.ts'
+import { rememberAnchor } from '../focus/remember-focus.ts'
 import { usePopupStyle } from './popup-style.ts'
 import './portal-target.css'
 
@@ -33,6 +34,9 @@ export function useTargetContent({
 }): TargetContent {
   const alignEl = shallowRef<HTMLElement | null>(null)
   const { alignStyle, mountTo, doAlign } = useAlign({ props, alignEl, onAligned })
+  watch(alignEl, popup => popup && rememberAnchor(popup, () => props.value.anchor), {
+    flush: 'sync',
+  })
   const popupStyle = usePopupStyle({
     get acquireZIndex() {
       return props.value.acquireZIndex

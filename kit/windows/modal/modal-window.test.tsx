@@ -2,7 +2,12 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type App, type Component, createApp, defineComponent, nextTick, shallowRef } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { Button } from '#kit/core/button/button.tsx'
 import { ConfigManagerPlugin } from '#kit/core/config.ts'
+import { Menu } from '#kit/core/menu/menu.tsx'
+import { MenuItem } from '#kit/core/menu/menu-item.tsx'
+import { MenuSubmenu } from '#kit/core/menu/menu-submenu.tsx'
+import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
@@ -20,7 +25,7 @@ let manager: WindowManager
 beforeEach(async () => {
   const host = document.body.appendChild(document.createElement('div'))
   app = createApp({ render: () => <button type="button">Opener</button> })
-  app.use(AlignManagerPlugin).use(BreakpointManagerPlugin).use(i18nPlugin)
+  app.use(AlignManagerPlugin).use(PopupManagerPlugin).use(BreakpointManagerPlugin).use(i18nPlugin)
   app.use(WindowManagerPlugin).use(vMessageBoxWindowPlugin)
   await app.config.globalProperties.$changeLang?.('enu')
   app.mount(host)
@@ -61,6 +66,29 @@ describe('a modal window', () => {
     await userEvent.keyboard('{Escape}')
     await expect.element(page.getByText('Opener')).toHaveFocus()
     expect(document.querySelector('.v-window, .v-window-container-mask')).toBeNull()
+  })
+
+  it('gives the focus back to what had opened the menu in which it was chosen', async () => {
+    const open = () => manager.openModalWindow(withButton('Inside'))
+    const menu = () => (
+      <Menu>
+        <MenuSubmenu title="More">
+          <MenuItem title="Settings" onClick={open} />
+        </MenuSubmenu>
+      </Menu>
+    )
+    const Tools = () => (
+      <Button type="dropdown">{{ default: () => 'Tools', dropdown: menu }}</Button>
+    )
+    manager.openModalWindow(() => <ModalWindow title="Outer">{{ default: Tools }}</ModalWindow>)
+    const tools = page.getByRole('combobox', { name: 'Tools' })
+    await userEvent.click(tools)
+    await userEvent.click(page.getByText('More'))
+    await userEvent.click(page.getByText('Settings'))
+    await expect.element(page.getByRole('button', { name: 'Inside' })).toHaveFocus()
+    await expect.element(page.getByText('Settings')).not.toBeInTheDocument()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(tools).toHaveFocus()
   })
 
   it('has the keyboard though nothing in it takes the focus, and keeps it', async () => {
