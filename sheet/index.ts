@@ -38,6 +38,7 @@ export type { TabRecord } from './grid/panel/tab-record.ts'
 // Changing workbooks
 
 export type { Transport, UndoHistory } from './editing/action/action-options.ts'
+export type { ValidationSettings } from './editing/action/validation-settings.ts'
 export { ViewerWorkbookAction } from './editing/action/viewer-workbook-action.ts'
 export { WorkbookAction } from './editing/action/workbook-action.ts'
 export { EditingDataBridge } from './editing/bridge/editing-data-bridge.ts'

@@ -3,7 +3,6 @@ import {
   convertCfRule,
   type EnteredCf,
 } from '../../features/conditional-formats/convert-cf-rule.ts'
-import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { unionRanges } from '../../range/range-sets.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
@@ -19,20 +18,22 @@ import {
 import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
+import { readValidationSettings, type ValidationSettings } from './validation-settings.ts'
 
 export async function buildValidation(
   context: EditContext,
   id: string,
-  settings: FeatureJson,
+  settings: ValidationSettings,
   ranges: readonly SheetRange[],
 ): Promise<Records> {
+  const rule = readValidationSettings(settings)
   await context.demandSheet(id)
   await context.demandRanges(id, ranges)
   const areas = unionRanges(ranges.map(range => range.clone().normalize().toArray())).map(area =>
     SheetRange.fromArray(area),
   )
   const { dataBridge, workbook } = context
-  const existing = await dataBridge.checkExistValidation(id, settings, areas)
+  const existing = await dataBridge.checkExistValidation(id, rule, areas)
   const changed: SheetRange[] = []
   for (const area of areas) {
     const ids = await dataBridge.getRangeValidId(id, area.from, area.to)
@@ -44,7 +45,7 @@ export async function buildValidation(
   return [
     ...changed.map(area => createRemoveAllValidationCommand(id, area)),
     ...changed.map(area =>
-      createCreateValidationCommand(id, settings, RangeAddress.toLabel(area, sheet)),
+      createCreateValidationCommand(id, rule, RangeAddress.toLabel(area, sheet)),
     ),
   ]
 }

@@ -7,6 +7,7 @@ import { createBridge, save } from '../testing/editable-workbook.ts'
 import type { Action } from '../undo/action.ts'
 import type { Transport } from './action-options.ts'
 import type { EditingUIBridge } from './edit-context.ts'
+import type { ValidationSettings } from './validation-settings.ts'
 import { ViewerWorkbookAction } from './viewer-workbook-action.ts'
 import { WorkbookAction } from './workbook-action.ts'
 
@@ -43,7 +44,7 @@ const everything = range(0, 0, 7, 7)
 const table = range(0, 0, 4, 2)
 const line = '1 solid 000000'
 const position = { type: 0, top: 1, left: 2, width: 30, height: 40 } as const
-const number = { type: 'number', op: '>', f1: '3' }
+const number = { type: 'decimal', operator: 'greaterThan', f1: 3 } as const
 const rule = { type: 'range', range: 'B2', sheetId: id, creator: 1, acl: null, description: '' }
 const format = { id: 'c', type: 'cellIs', operator: 'greaterThan', f1: '3', ranges: 'A1:B3' }
 const condition = { type: 'value', value: ['10'] } as const
@@ -674,4 +675,15 @@ it.each<[string, Edit, readonly unknown[]]>([
   await action.setFilter(id, 'f', 0, { type: 'value', value })
   await edit(action)
   expect([1, 2, 3, 4, 5, 6, 7].map(row => read()(row, 0))).toEqual(expected)
+})
+
+it.each([
+  { type: 'decimal', operator: '>', f1: 3 },
+  { type: 'decimal', op: 'greaterThan', f1: 3 },
+  { type: 'text', operator: 'contains', text: 'a' },
+])('refuses the validation %o, which would say nothing', async settings => {
+  const { action, doneActions } = createAction()
+  const edit = action.createValidation(id, settings as unknown as ValidationSettings, block)
+  await expect(edit).rejects.toThrow('Nobody knows')
+  expect(doneActions).toEqual([])
 })

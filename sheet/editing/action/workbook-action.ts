@@ -1,7 +1,7 @@
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import { Message } from '../../model/workbook/message.ts'
-import type { FeatureJson, RangeJson } from '../../model/workbook/snapshot.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { PivotSource, PivotTableJsons } from '../../pivot/pivot-json.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
@@ -48,6 +48,7 @@ import { onSheet, withoutChecks } from './single-record.ts'
 import { buildSorted } from './sort-edits.ts'
 import type { SplitTextOptions } from './split-text.ts'
 import { buildSplitText } from './split-text-edits.ts'
+import type { ValidationSettings } from './validation-settings.ts'
 import * as values from './value-edits.ts'
 
 type Ranges = SheetRange | readonly SheetRange[]
@@ -265,7 +266,7 @@ export class WorkbookAction extends EditRunner {
     return this.run(it => values.buildDatetime(it, id, value, toList(ranges), code))
   }
 
-  createValidation(id: string, settings: FeatureJson, ranges: Ranges) {
+  createValidation(id: string, settings: ValidationSettings, ranges: Ranges) {
     return this.run(it => rules.buildValidation(it, id, settings, toList(ranges)))
   }
 

@@ -58,7 +58,10 @@ export function checkExistValidation(
 ): string | null {
   const validations = findValidations(workbook, id)
   const rule = validations?.getValidationFromJson(json as ValidationJson, ranges)
-  return rule ? (validations?.checkExistValid(rule) ?? null) : null
+  if (!validations || !rule) return null
+  const existing = validations.checkExistValid(rule) ?? null
+  rule.destroy()
+  return existing
 }
 
 export function createListRangeItems(

@@ -80,9 +80,11 @@ export async function openFullWorkbook() {
   await action.mergeCells(id, area(5, 4, 6, 5))
   await action.setStyleMeta(id, area(2, 0, 3, fullSheetSize.cols - 1), 'Fill', 'bg', 'FF0000')
   await action.setStyleMeta(id, area(0, 2, fullSheetSize.rows - 1, 2), 'Fill', 'bg', '00FF00')
-  await action.createValidation(id, { type: 'list', f1: '=$A$2:$A$5' }, area(1, 1, 4, 1))
-  await action.createValidation(id, { type: 'list', f1: '=Two!$A$2:$A$5' }, area(1, 3, 4, 3))
-  await action.createValidation(id, { type: 'number', op: '>', f1: '=A3' }, area(3, 5, 8, 5))
+  const listed = { type: 'list', operator: 'listRange' } as const
+  await action.createValidation(id, { ...listed, f1: '=$A$2:$A$5' }, area(1, 1, 4, 1))
+  await action.createValidation(id, { ...listed, f1: '=Two!$A$2:$A$5' }, area(1, 3, 4, 3))
+  const more = { type: 'decimal', operator: 'greaterThan', f1: '=A3' } as const
+  await action.createValidation(id, more, area(3, 5, 8, 5))
   const greater = { type: 'cellIs', operator: 'greaterThan' }
   await action.addCf(id, { ...greater, id: 'above', f1: '=A1', ranges: 'C2:D8' })
   await action.addCf(id, { type: 'expression', id: 'two', f1: '=$B2>Two!A3', ranges: 'A3:B9' })

@@ -10,11 +10,21 @@ export interface Comparison {
   readonly strictType?: boolean
 }
 
+export type ComparisonOperator =
+  | 'greaterThan'
+  | 'greaterThanOrEqual'
+  | 'lessThan'
+  | 'lessThanOrEqual'
+  | 'equal'
+  | 'notEqual'
+  | 'between'
+  | 'notBetween'
+
 type Test = (value: unknown, a: unknown, b: unknown) => boolean
 
 const { greaterThan, greaterThanOrEqual, lessThan, lessThanOrEqual, equal } = Comparator
 
-const tests: ReadonlyMap<string, Test> = new Map<string, Test>([
+const tests: ReadonlyMap<string, Test> = new Map<ComparisonOperator, Test>([
   ['greaterThan', greaterThan],
   ['greaterThanOrEqual', greaterThanOrEqual],
   ['lessThan', lessThan],
@@ -24,6 +34,10 @@ const tests: ReadonlyMap<string, Test> = new Map<string, Test>([
   ['between', (value, a, b) => greaterThanOrEqual(value, a) && lessThanOrEqual(value, b)],
   ['notBetween', (value, a, b) => lessThan(value, a) || greaterThan(value, b)],
 ])
+
+export function isComparisonOperator(operator: unknown): operator is ComparisonOperator {
+  return typeof operator === 'string' && tests.has(operator)
+}
 
 /** Compares as formulas do. The operands of "between" must be in order. */
 export function compareByOperator(value: unknown, comparison: Comparison): boolean {

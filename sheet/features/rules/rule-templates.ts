@@ -1,8 +1,18 @@
 import { quoteFormulaString } from '../../syntax/plain-values.ts'
 
+export type TextOperator =
+  | 'containsBlanks'
+  | 'notContainsBlanks'
+  | 'containsText'
+  | 'notContainsText'
+  | 'beginsWith'
+  | 'endsWith'
+  | 'exactText'
+  | 'cellIs'
+
 type TextTemplate = (cell: string, text: string) => string
 
-const textTemplates: ReadonlyMap<string, TextTemplate> = new Map<string, TextTemplate>([
+const textTemplates: ReadonlyMap<string, TextTemplate> = new Map<TextOperator, TextTemplate>([
   ['containsBlanks', cell => `LEN(TRIM(${cell}))=0`],
   ['notContainsBlanks', cell => `LEN(TRIM(${cell}))>0`],
   ['containsText', (cell, text) => `NOT(ISERROR(SEARCH((${text}),(${cell}))))`],
@@ -21,6 +31,10 @@ const signs: ReadonlyMap<string, string> = new Map([
   ['equal', '='],
   ['notEqual', '<>'],
 ])
+
+export function isTextOperator(operator: unknown): operator is TextOperator {
+  return typeof operator === 'string' && textTemplates.has(operator)
+}
 
 /** The formula that tests a text, empty for an unknown type. `tested` is a cell or a text in quotes. */
 export function buildTextRuleFormula(type: string, tested: string, operand: unknown): string {
