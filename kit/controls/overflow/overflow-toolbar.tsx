@@ -1,4 +1,4 @@
-import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
+import { defineComponent, mergeProps, type PropType, type VNode, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { ButtonSplit } from '#kit/core/button/button-split.tsx'
 import type { ButtonType } from '#kit/core/button/button-types.ts'
@@ -73,13 +73,14 @@ export const OverflowToolbar = defineComponent({
     onClickItem(item: ToolbarEntry): void {
       if (!this.isDropdown(item)) $emit(this, 'click-item', item)
     },
+    /** Properties of a button or an entry, whose own listener for clicks is called, too */
+    withClick(item: ToolbarEntry, properties: object = {}): Record<string, unknown> {
+      const orliId = this.getItemOrliId(item)
+      return mergeProps({ orliId }, { ...properties }, { onClick: () => this.onClickItem(item) })
+    },
     renderEntry(entry: ToolbarEntry, index: number): VNode {
       const key = entry.id ?? `entry-${index}`
-      const properties = {
-        orliId: this.getItemOrliId(entry),
-        ...this.getMenuBind(entry),
-        onClick: () => this.onClickItem(entry),
-      }
+      const properties = this.withClick(entry, this.getMenuBind(entry))
       if (this.isDividerMenuItem(entry)) return <MenuDivider key={key} {...properties} />
       return <MenuItem key={key} title={entry.title} {...properties} />
     },
@@ -94,12 +95,7 @@ export const OverflowToolbar = defineComponent({
       )
       const hasMenu = item.menuItems || item.slot
       return (
-        <Button
-          type={this.getButtonType(item)}
-          orliId={this.getItemOrliId(item)}
-          {...item.bind}
-          onClick={() => this.onClickItem(item)}
-        >
+        <Button type={this.getButtonType(item)} {...this.withClick(item, item.bind)}>
           {{ default: () => item.title, ...(hasMenu && { dropdown: menu }) }}
         </Button>
       )

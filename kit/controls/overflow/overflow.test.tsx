@@ -137,7 +137,7 @@ it('puts the tools that do not fit into a menu, without a line at its start', as
     { id: 'open', title: 'Open' },
     { type: 'divider', id: 'line' },
     { id: 'sort', title: 'Sort', menuItems: [{ id: 'name', title: 'By name' }] },
-    { id: 'share', title: 'Share' },
+    { id: 'share', title: 'Share', bind: { onClick: () => clicked.push('own') } },
   ]
   const host = mount(
     () => (
@@ -160,7 +160,7 @@ it('puts the tools that do not fit into a menu, without a line at its start', as
     null,
   ])
   document.querySelector<HTMLElement>('.v-menu-item')!.click()
-  expect(clicked).toEqual(['share'])
+  expect(clicked).toEqual(['own', 'share'])
 })
 
 it('opens the menu of the last folder alone, also of a path that changes', async () => {
