@@ -13,7 +13,7 @@ import { HighlightBox } from './highlight-box.tsx'
 import { checkPasswordRules, type PasswordRule, type StrengthChecker } from './password-checks.ts'
 import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
 
-/** ms after the last key until the strength of a password is judged */
+/** ms after its last change until the strength of a password is judged */
 const strengthCheckWait = 250
 
 /** px: the width of the password information, as text-field.css has it, and its distance */
@@ -101,7 +101,7 @@ export const passwordFeedback = defineComponent({
   methods: {
     checkPassword(): void {
       void this.checkPasswordRules()
-      void this.checkStrength()
+      this.scheduleStrengthCheck?.()
     },
     /** Without a checker, or when it fails, the display stays as it is. */
     async checkStrength(): Promise<void> {

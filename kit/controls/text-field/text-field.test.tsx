@@ -99,10 +99,10 @@ it('shows the strength of the newest password, whichever check ends last', async
     new Promise(resolve =>
       ends.set(password, strengthText => resolve({ strength: 'weak', strengthText })),
     )
-  const { value, field } = await show({ type: 'password', strengthChecker }, 'old')
-  value.value = 'new'
-  await nextTick()
-  ends.get('new')!('of new')
+  const { field } = await show({ type: 'password', strengthChecker }, 'old')
+  await userEvent.type(input(), 'new')
+  await vi.waitFor(() => expect([...ends.keys()]).toEqual(['old', 'oldnew']))
+  ends.get('oldnew')!('of new')
   ends.get('old')!('of old')
   await vi.waitFor(() => expect(field.strengthText).toBe('of new'))
 })

@@ -146,7 +146,6 @@ export const Input = defineComponent({
       const value = this.filterMaskValue(text)
       if (this.mask || this.numberOnly) this.setInputValue(String(value))
       $emit(this, 'update:model-value', value)
-      this.scheduleStrengthCheck?.()
     },
     startComposing(): void {
       this.composing = true
