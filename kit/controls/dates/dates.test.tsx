@@ -22,6 +22,11 @@ describe('a date as text', () => {
     ['H:i Uhr', '15:05 Uhr'],
     ["H:i 'h'", '15:05 h'],
     ['j. F Y', 'j. F 2024'],
+    ['d.m.Y um H:i', '07.03.2024 um 15:05'],
+    ['d de m de Y', '07 de 03 de 2024'],
+    ['día d', 'día 07'],
+    ['Y年m月d日', '2024年03月07日'],
+    ['d MMM yyyy', '07 Mar 2024'],
   ])('%s keeps what is no letter of a date: %s', (format, text) => {
     expect(toDateString(day(3, 7, 15, 5), format)).toBe(text)
   })

@@ -1,4 +1,5 @@
 import { format, isValid, parse } from 'date-fns'
+import { isDefined } from '#common/is-defined.ts'
 
 /** What the kit's format letters mean to the date library. Its own letters reach it as they are. */
 const patterns: ReadonlyMap<string, string> = new Map([
@@ -11,18 +12,20 @@ const patterns: ReadonlyMap<string, string> = new Map([
   ['a', 'aaa'],
 ])
 
-/** The library refuses these, so a word that holds one, such as "Uhr", stands for itself. */
-const lettersWithoutMeaning = /[ACDFJNUVWZfgjlnorv]/
+/** Letters of the library's own, such as "MMM yy"; it refuses those that mean nothing to it. */
+const libraryLetters = /^(?!.*[ACDFJNUVWZfgjlnorv])(?:(.)\1*|(?:(.)\2+)+)$/
 
 /** The first of each is the usual one. */
 export const dateFormats = ['m/d/Y', 'd/m/Y', 'Y-m-d', 'd.m.Y', 'd-m-Y'] as const
 export const timeFormats = ['h:i a', 'H:i'] as const
 
+/** Words between the letters, such as "um" and "Uhr", stand for themselves. */
 export function convertToLibraryFormat(kitFormat: string): string {
-  return kitFormat.replace(/'[^']*'|[a-z]+/gi, word => {
+  return kitFormat.replace(/'[^']*'|[\p{Script=Latin}\p{M}]+/gu, word => {
     if (word.startsWith("'")) return word
-    if (lettersWithoutMeaning.test(word)) return `'${word}'`
-    return Array.from(word, letter => patterns.get(letter) ?? letter).join('')
+    const letters = Array.from(word, letter => patterns.get(letter))
+    if (letters.every(isDefined)) return letters.join('')
+    return libraryLetters.test(word) ? word : `'${word}'`
   })
 }
 
