@@ -35,3 +35,10 @@ it.each([
     expect(document.activeElement).toBe(host.querySelector(focused))
   },
 )
+
+it('has the name of a label that comes later', async () => {
+  const label = ref('')
+  mount(() => <FormItem label={label.value}>{{ default: toggle }}</FormItem>)
+  label.value = 'Delivery'
+  await expect.element(page.getByRole('switch', { name: 'Delivery' })).toBeVisible()
+})

@@ -83,6 +83,10 @@ export const FormItem = defineComponent({
     innerHideLabel(): boolean {
       return this.hideLabel || (this.isVertical && !this.label && !this.$slots.label)
     },
+    /** Not one that a slot draws */
+    hasOwnLabel(): boolean {
+      return Boolean(this.label) && !this.$slots.label && !this.innerHideLabel && !this.isComposite
+    },
     inFlexForm(): boolean {
       return Boolean(this.form?.instance.flex)
     },
@@ -100,6 +104,10 @@ export const FormItem = defineComponent({
   watch: {
     // At once: the control is about to be drawn.
     field: { flush: 'sync', handler: 'labelControl' },
+    // It may come late, or when the form becomes wider.
+    hasOwnLabel() {
+      this.labelControl(this.field)
+    },
   },
   created() {
     this.isComposite = this['form-multiple-item']?.isComposite ?? false
@@ -118,8 +126,7 @@ export const FormItem = defineComponent({
     labelControl(control: WatchedControl | null): void {
       if (!control) return
       this.labelFor = control.id ?? ''
-      const hasLabel = this.label && !this.$slots.label && !this.innerHideLabel && !this.isComposite
-      control.labelledBy = hasLabel ? this.labelId : ''
+      control.labelledBy = this.hasOwnLabel ? this.labelId : ''
     },
     onLabelClick(): void {
       // The browser itself answers where the label leads to an element.

@@ -26,7 +26,7 @@ export const AppWizardWindow = defineComponent({
       bodyClass: 'v-window-body',
       body: () => this.$slots.default?.(),
       role: 'dialog',
-      label: this.currentTitle,
+      label: this.titleWithHeadline(this.currentTitle),
     })
   },
 })

@@ -50,5 +50,9 @@ export const headlineWindow = defineComponent({
       if (!this.subTitle) return ''
       return isBelow ? this.subTitle : ` - ${this.subTitle}`
     },
+    /** The name of the window for those who don't see the page under its title */
+    titleWithHeadline(title: string | undefined): string {
+      return title ? title + this.subTitleText(false) : this.subTitleText(true)
+    },
   },
 })

@@ -20,7 +20,7 @@ export const WizardWindow = defineComponent({
       bodyClass: ['v-window-body', this.bodyCls],
       body: () => this.$slots.default?.(),
       role: 'dialog',
-      label: this.currentTitle,
+      label: this.titleWithHeadline(this.currentTitle),
     })
   },
 })

@@ -61,11 +61,13 @@ it('shows a step that comes together with the key that leads to it', async () =>
 
 it('keeps the keyboard in its window when the button that was pressed goes', async () => {
   const steps = () => [
-    <WizardStep stepKey="a" type="welcome" nextStepKey="b" />,
-    <WizardStep stepKey="b">{{ default: () => 'Step B' }}</WizardStep>,
+    <WizardStep stepKey="a" type="welcome" headline="Hello" nextStepKey="b" />,
+    <WizardStep stepKey="b" headline="Folder">
+      {{ default: () => 'Step B' }}
+    </WizardStep>,
   ]
   const wizard = () => <Wizard activeStepKey="a">{{ default: steps }}</Wizard>
-  const Setup = () => <WizardWindow>{{ default: wizard }}</WizardWindow>
+  const Setup = () => <WizardWindow title="Setup">{{ default: wizard }}</WizardWindow>
   let manager: WindowManager | undefined
   mount(
     () => undefined,
@@ -76,8 +78,10 @@ it('keeps the keyboard in its window when the button that was pressed goes', asy
   )
   manager?.openModalWindow(Setup)
   await vi.waitFor(() => expect(document.activeElement).toHaveClass('v-btn'))
+  await expect.element(page.getByRole('dialog', { name: 'Setup - Hello' })).toBeVisible()
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByText('Step B')).toBeVisible()
+  await expect.element(page.getByRole('dialog', { name: 'Setup - Folder' })).toBeVisible()
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByText('Step B')).not.toBeInTheDocument()
 })

@@ -169,7 +169,8 @@ export const Wizard = defineComponent({
       const opacity = this.host?.inFitBreakpoint ? this.headlineOpacity : undefined
       return [
         this.headline !== false && (
-          <div class="headline-wrap">
+          // The focus may stay on the button that leads from page to page.
+          <div class="headline-wrap" aria-live="polite">
             <div ref="headline" class="headline" style={{ opacity }}>
               {this.headline}
             </div>
