@@ -33,3 +33,12 @@ it('leaves columns as they are drawn, from the left or from the right', () => {
     expect(read(drawn)).toEqual(drawn.map(([, , word]) => `${word}|`))
   }
 })
+
+it('leaves the text beside a chart as it is drawn, whichever way the names of its parts go', () => {
+  const axes = [300, 400].flatMap(x =>
+    ['0', '50', '100', '150'].map((tick, at): Piece => [x - 5 * tick.length, 600 + 30 * at, tick]),
+  )
+  const bars = [1, 4, 6, 9].map((value, at): Piece => [310 + 20 * at, 600 + 10 * value, `${value}`])
+  const drawn = [...pieces.slice(0, 6), ...axes, ...bars, ...pieces.slice(6)]
+  expect(read(drawn)).toEqual(drawn.map(([, , word]) => `${word}|`))
+})

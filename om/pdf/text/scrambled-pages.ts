@@ -9,6 +9,10 @@ const mostRise = 0.5
 const leastScrambled = 0.1
 /** Headers, footers and notes may be drawn when the text is there. */
 const mostUsual = 2
+/** of all steps from line to line; a page drawn in any order has next to none */
+const mostToNeighbours = 0.25
+/** of the higher of two pieces, to a line above or below it */
+const mostToNext = 4
 
 /**
  * Some programs draw the pieces of a page in any order, such as invoices. Gives those of such a page line by line, and any
@@ -27,17 +31,29 @@ const heightOf = ({ transform }: TextItem): number => transform[5]
 const areInLine = (one: TextItem, other: TextItem): boolean =>
   Math.abs(heightOf(one) - heightOf(other)) <= mostRise * Math.max(one.height, other.height)
 
-/** From column to column and from cell to cell, all steps up the page go to the same side. */
+/** Whether they stand one below the other, as lines of a paragraph and the numbers along an axis do. */
+function areNeighbours(one: TextItem, other: TextItem): boolean {
+  const rise = Math.abs(heightOf(one) - heightOf(other))
+  if (rise > mostToNext * Math.max(one.height, other.height)) return false
+  return leftOf(one) < leftOf(other) + other.width && leftOf(other) < leftOf(one) + one.width
+}
+
+/**
+ * From column to column and from cell to cell, all steps up the page go to the same side. The names in charts and drawings
+ * go to both, but each of their lists is drawn in order, as is the text beside them.
+ */
 function isScrambled(pieces: readonly TextItem[]): boolean {
-  let [steps, toLeft, toRight] = [0, 0, 0]
+  let [steps, toNeighbours, toLeft, toRight] = [0, 0, 0, 0]
   for (let at = 1; at < pieces.length; at++) {
     const [last, next] = [pieces[at - 1]!, pieces[at]!]
     if (areInLine(last, next)) continue
     steps += 1
+    if (areNeighbours(last, next)) toNeighbours += 1
     if (heightOf(next) < heightOf(last)) continue
     if (leftOf(next) < leftOf(last)) toLeft += 1
     else toRight += 1
   }
+  if (toNeighbours > mostToNeighbours * steps) return false
   return Math.min(toLeft, toRight) > Math.max(mostUsual, leastScrambled * steps)
 }
 
