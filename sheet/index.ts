@@ -11,6 +11,7 @@ export type { ListItem } from './features/validation/validation-json.ts'
 export type { CellValue } from './model/cells/cell-model.ts'
 export { Sheet } from './model/cells/sheet.ts'
 export { editableFeatures } from './model/control/editable-features.ts'
+export { SheetPlugin } from './model/plugin/sheet-plugin.ts'
 export { loadWorkbook, loadWorkbookAsync } from './model/workbook/load-snapshot.ts'
 export { SheetCommentStore } from './model/workbook/sheet-comment-store.ts'
 export type { SheetSnapshot, WorkbookSnapshot } from './model/workbook/snapshot.ts'
@@ -75,7 +76,22 @@ export {
 export * from './range/coord.ts'
 export { SheetRange } from './range/sheet-range.ts'
 export { changeToken } from './syntax/change-formula.ts'
-export { isBooleanValue } from './syntax/plain-values.ts'
+export {
+  coordToLabel,
+  coordToR1C1,
+  labelToCoord,
+  rangeToBound,
+  rangeToCoords,
+} from './syntax/coord-labels.ts'
+export {
+  columnIndexToLabel,
+  columnLabelToIndex,
+  escapeSheetName,
+  extractSheetName,
+  rowIndexToLabel,
+  rowLabelToIndex,
+} from './syntax/labels.ts'
+export { extractString, isBooleanValue } from './syntax/plain-values.ts'
 
 // Languages
 

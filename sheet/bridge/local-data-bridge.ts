@@ -48,17 +48,19 @@ export class LocalDataBridge extends DataBridgeBase {
     }
   }
 
-  /** Brings what these ranges show up to date. */
-  calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void {
+  /** Brings what these ranges show up to date. All is done at once, as drawing can't wait for the promise. */
+  calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): Promise<void> {
     this.#workbook.getPivotTableManager().calcRenderRanges(sheetId, ranges)
     this.#workbook.getSheetById(sheetId)?.calcRenderRanges(ranges)
+    return Promise.resolve()
   }
 
   setRenderHeights(
     sheetId: string,
     heights: readonly { row: number; col: number; height: number }[],
-  ): void {
+  ): Promise<void> {
     this.#workbook.getSheetById(sheetId)?.setRenderHeights(heights)
+    return Promise.resolve()
   }
 
   /** Sheets that are gone are passed over. */

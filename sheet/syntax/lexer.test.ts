@@ -40,14 +40,14 @@ it.each([
 it.each([
   ['R[-1]C2:R3C[0]', 'CELL R[-1]C2 | : | CELL R3C[0]'],
   ['R1:R3+c:C', 'ROWRANGECELL R1:R3 | + | COLRANGECELL c:C'],
-  ['ROUND(RCOUNT', 'FUNCTION ROUND | ( | CELL RC | VARIABLE OUNT'],
+  ['ROUND(RCOUNT', 'FUNCTION ROUND | ( | VARIABLE RCOUNT'],
 ])('cuts %s in R1C1 form', (text, tokens) => {
   expect(cut(text, 'R1C1')).toBe(tokens)
 })
 
 it('reads a long text of many cells in one go', () => {
   // Looking through all the rest at each cell would take minutes, and so fail.
-  const lexer = new FormulaLexer('R1C1').setInput('RC'.repeat(400_000))
+  const lexer = new FormulaLexer('R1C1').setInput('R[-1]C'.repeat(400_000))
   let cells = 0
   while (!lexer.done) if (lexer.next() === 'CELL') cells += 1
   expect(cells).toBe(400_000)

@@ -1,4 +1,4 @@
-import { getTokenKinds, type Notation, type TokenKind, type TokenSymbol } from './token-kinds.ts'
+import { getTokenKinds, type Notation, type TokenSymbol } from './token-kinds.ts'
 
 /** Cuts a formula, which stands without its "=", into tokens, one at a time and from left to right. */
 export class FormulaLexer {
@@ -6,8 +6,6 @@ export class FormulaLexer {
   #text = ''
   #start = 0
   #end = 0
-  /** Up to where a kind with a run needn't be tried. */
-  #runEnds = new Map<TokenKind, number>()
 
   constructor(notation: Notation = 'A1') {
     this.#notation = notation
@@ -17,7 +15,6 @@ export class FormulaLexer {
     this.#text = text
     this.#start = 0
     this.#end = 0
-    this.#runEnds.clear()
     return this
   }
 
@@ -46,12 +43,8 @@ export class FormulaLexer {
     if (at === text.length) return 'EOF'
 
     for (const kind of getTokenKinds(this.#notation, text.charCodeAt(at))) {
-      if (kind.run && at < (this.#runEnds.get(kind) ?? 0)) continue
       const end = matchAt(kind.pattern, text, at)
-      if (end === -1) {
-        if (kind.run) this.#runEnds.set(kind, matchAt(kind.run, text, at))
-        continue
-      }
+      if (end === -1) continue
       const longer = kind.longer && matchAt(kind.longer.pattern, text, at)
       if (longer && longer > end) {
         this.#end = longer

@@ -13,6 +13,7 @@ it.each([
   ['SUM(A1:B2)*$C$3', 1, 1, 'SUM(R[-1]C[-1]:R[0]C[0])*R3C3'],
   ['B:C+$2:3', 0, 0, 'C[1]:C[2]+R2:R[2]'],
   ['Sheet1!A1 & "A1"', 0, 0, 'Sheet1!R[0]C[0] & "A1"'],
+  ['RCOUNT*rc_2', 4, 2, 'RCOUNT*rc_2'],
 ])('writes %s relative to a cell, and back', (formula, row, col, relative) => {
   expect(fromA1ToR1C1(formula, row, col)).toBe(relative)
   expect(fromR1C1ToA1(relative, row, col)).toBe(formula)

@@ -48,11 +48,6 @@ export interface TokenKind {
   readonly begin: RegExp
   /** Wins where it matches a longer text at the same place. */
   readonly longer?: TokenKind
-  /**
-   * The characters of a name that only counts before one certain character. Where it doesn't stand,
-   * no later start in the same run of characters can succeed either, and none is tried.
-   */
-  readonly run?: RegExp
 }
 
 // Names may hold any character beyond Latin-1's controls; those beyond U+FFFF are pairs.
@@ -108,6 +103,7 @@ const referenceKinds: Record<Notation, readonly TokenKind[]> = {
       symbol: 'CELL',
       pattern: /(?:R\[-?\d+\]|R\d*)(?:C\[-?\d+\]|C\d*)/iy,
       begin: /R/i,
+      longer: name,
     },
     {
       symbol: 'COLRANGECELL',
@@ -151,13 +147,10 @@ function createPunctuationKind(symbol: Terminal): TokenKind {
 
 /** At every place the first kind that matches wins, however short its text. */
 function listKinds(notation: Notation): TokenKind[] {
-  // Cells in R1C1 form don't yield to longer names, so a name may be cut many times over. Without the
-  // runs each piece would look for "(" and "!" to the end of the name again.
-  const isCut = notation === 'R1C1'
   return [
     { symbol: false, pattern: /\s+/y, begin: /[\s\u0080-\uffff]/ },
-    isCut ? { ...functionName, run: /[A-Z0-9.]*/iy } : functionName,
-    isCut ? { ...sheetName, run: new RegExp(sheetNameRun, 'iy') } : sheetName,
+    functionName,
+    sheetName,
     ...referenceKinds[notation],
     ...literalKinds,
     name,

@@ -7,6 +7,7 @@ import {
   createUnmergeOverlapsCommand,
 } from '../commands/cell-commands.ts'
 import type { EditContext } from './edit-context.ts'
+import { createMissingLines, demandRoom } from './missing-lines.ts'
 import { confirmOverwriting } from './range-edits.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
@@ -28,6 +29,7 @@ export async function buildSplitText(
   const split = texts.map(([text = '']) => splitText(text, options))
   const width = split.reduce((most, fields) => Math.max(most, fields.length), 0)
   const target = new SheetRange(from.row, from.col, to.row, from.col + width - 1)
+  demandRoom(context.workbook, id, [target])
   const selectAsBefore = selectTarget(target)
   try {
     await context.demandRanges(id, [target])
@@ -51,6 +53,7 @@ export async function buildSplitText(
   const data = fields.map(row => row.map(({ value }) => value))
   const codes = fields.map(row => row.map(({ code }) => code))
   return [
+    ...createMissingLines(context.workbook, id, [target]),
     createUnmergeOverlapsCommand(id, target),
     createAutofillDataCommand(id, target, { ...look, data }),
     createAutofillNumberFormatCommand(id, target, codes),

@@ -564,6 +564,18 @@ it('splits texts into columns, each field read as if it had been typed', async (
   ])
 })
 
+it('splits texts into as many columns as there is room for, and takes them back', async () => {
+  const { action, workbook, dataBridge, doneActions } = createAction()
+  await action.setValues(id, [[0, 0, 'a,'.repeat(300)]])
+  const tooMany = action.splitTextOfRange(range(0, 0, 0, 0))
+  await expect(tooMany).rejects.toEqual({ message: Message.EXCEED_CELL_QUOTA })
+  await action.setValues(id, [[0, 0, 'a,'.repeat(20)]])
+  await action.splitTextOfRange(range(0, 0, 0, 0))
+  expect(workbook.getSheetDimension(id).colCount).toBe(21)
+  await dataBridge.execCommand(doneActions.at(-1)!.getUndoCommand())
+  expect(workbook.getSheetDimension(id).colCount).toBe(8)
+})
+
 it('splits a column that has more rows than a call takes arguments', async () => {
   const { action, workbook, read } = createAction()
   vi.spyOn(workbook, 'getMaxCellCount').mockReturnValue(2_000_000)
@@ -686,4 +698,14 @@ it.each([
   const edit = action.createValidation(id, settings as unknown as ValidationSettings, block)
   await expect(edit).rejects.toThrow('Nobody knows')
   expect(doneActions).toEqual([])
+})
+
+it('defines names that formulas can use, and no others', async () => {
+  const { action, workbook } = createAction()
+  for (const name of ['', '1x', 'a b', 'A1', 'R1C1', 'TRUE', 'a+b']) {
+    await expect(action.createDefinedName(name, 'One!$B$2')).rejects.toEqual({})
+  }
+  await action.createDefinedName('total', '=One!$B$2')
+  await action.setValues(id, [[0, 0, '=total']])
+  expect(workbook.getSheetById(id)!.getCellFormulaValue(0, 0)).toBe(11)
 })

@@ -30,6 +30,7 @@ import * as links from './link-edits.ts'
 import { buildMerged, buildUnmerged } from './merge-edits.ts'
 import { createMissingLines } from './missing-lines.ts'
 import { getRangeMovementsOnInsertion, getRangeMovementsOnRemoval } from './moved-cells.ts'
+import { buildChangedName, buildName } from './name-edits.ts'
 import * as notes from './note-edits.ts'
 import * as axes from './pivot/axis-edits.ts'
 import * as guard from './pivot/guard-records.ts'
@@ -157,9 +158,9 @@ export class WorkbookAction extends EditRunner {
     keepsCopy,
   )
   readonly setSheetRtl = this.#editUnselected(onSheet(createSetWorksheetRtlCommand))
-  readonly createDefinedName = this.#edit(withoutChecks(workbooks.createCreateDefineCommand))
+  readonly createDefinedName = this.#edit(buildName)
   readonly removeDefinedName = this.#edit(withoutChecks(workbooks.createRemoveDefineCommand))
-  readonly modifyDefinedName = this.#edit(withoutChecks(workbooks.createModifyDefineCommand))
+  readonly modifyDefinedName = this.#edit(buildChangedName)
 
   readonly createPivotTable = this.#editTable(tables.buildCreated)
   readonly deletePivotTable = this.#editTable(tables.buildDeleted)

@@ -96,7 +96,7 @@ export function getRangeHyperlink(workbook: Workbook, id: string, from: Coord, t
   })
 }
 
-/** Only what is asked for is worked out. */
+/** Only what is asked for is worked out. Whoever asks for more than there is gets the rest. */
 export function getRangeCellByKey<Key extends keyof CellAnswers>(
   workbook: Workbook,
   id: string,
@@ -106,8 +106,9 @@ export function getRangeCellByKey<Key extends keyof CellAnswers>(
 ): Matrix<Pick<CellAnswers, Key>> {
   const sheet = workbook.getSheetById(id)
   if (!sheet) return []
+  const known = keys.filter(key => Object.hasOwn(cellReaders, key))
   return mapRange(from, to, (row, col) => {
-    const answers = keys.map(key => [key, cellReaders[key](sheet, row, col)])
+    const answers = known.map(key => [key, cellReaders[key](sheet, row, col)])
     return Object.fromEntries(answers) as Pick<CellAnswers, Key>
   })
 }

@@ -108,9 +108,10 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
     return async (...args: Args): Promise<Answer> => answer(this.getWorkbook(), ...args)
   }
 
-  override calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void {
-    super.calcRenderRanges(sheetId, ranges)
+  override calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): Promise<void> {
+    const done = super.calcRenderRanges(sheetId, ranges)
     this.getWorkbook().getSheetById(sheetId)?.getFilterPlugin()?.calcRenderRanges(ranges)
+    return done
   }
 
   async setReadonly(isReadonly: boolean): Promise<void> {

@@ -127,8 +127,10 @@ it('shows where others are, and who for a while', () => {
   vi.useFakeTimers()
   const { grid } = openEditableGrid(column(1))
   const plugin = grid.getPlugin('orliOnlinePeer' as never) as unknown as OnlinePeerPlugin
-  const peer = (clientId: string, row: number) =>
-    plugin.update({ clientId, color: 'red', selection: { id: 'sh_1', row, col: 1 } }, true)
+  const peer = (clientId: string, row: number) => {
+    const selection = { id: 'sh_1', row, col: 1, img: null }
+    plugin.update({ clientId, color: 'red', selection }, true)
+  }
   const tips = () => grid.rootElement.querySelectorAll('.peerTips:not([hidden])').length
   peer('a', 2)
   peer('b', 2)

@@ -14,9 +14,10 @@ export interface PeerRecord {
   /** `id` is the sheet's. */
   readonly selection?: {
     readonly id: string
-    readonly row?: number
-    readonly col?: number
-    readonly img?: string
+    readonly row?: number | null
+    readonly col?: number | null
+    /** A drawing, where it is none of the cells */
+    readonly img?: string | null
   } | null
 }
 
@@ -70,7 +71,12 @@ export class OnlinePeerPlugin extends GridPlugin {
   update({ clientId, color, selection }: PeerRecord, showTip: boolean): void {
     if (!selection) return
     const { id: sheetId, row, col, img } = selection
-    const target: PeerTarget = { sheetId, row, col, img }
+    const target: PeerTarget = {
+      sheetId,
+      row: row ?? undefined,
+      col: col ?? undefined,
+      img: img ?? undefined,
+    }
     const known = this.peers.get(clientId)
     if (known) this.#leave(known)
     const former = known?.selection.sheetId
