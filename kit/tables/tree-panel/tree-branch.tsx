@@ -23,11 +23,18 @@ export const TreeBranch = defineComponent({
       return treeAround(this)
     },
   },
+  watch: {
+    /** Nodes without ids are drawn by their places, which others may take. */
+    parent(parent?: TreeNode, old?: TreeNode) {
+      this.root.removeBranch(old, this)
+      this.root.addBranch(parent, this)
+    },
+  },
   mounted() {
     this.root.addBranch(this.parent, this)
   },
   beforeUnmount() {
-    this.root.removeBranch(this.parent)
+    this.root.removeBranch(this.parent, this)
   },
   methods: {
     getRootTree(): TreeHost {

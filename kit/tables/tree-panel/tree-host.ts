@@ -35,7 +35,7 @@ export interface TreeHost {
   readonly isDraggable: boolean
   readonly currentSelectedId?: string | undefined
   addBranch(parent: TreeNode | undefined, branch: TreeLevel): void
-  removeBranch(parent: TreeNode | undefined): void
+  removeBranch(parent: TreeNode | undefined, branch: TreeLevel): void
   clickNode(node: TreeNode): void
   checkByClick(node: TreeNode, checked: boolean): void
   canOpen(node: TreeNode): boolean

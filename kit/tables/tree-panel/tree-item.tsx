@@ -64,6 +64,10 @@ export const TreeItem = defineComponent({
       return (this.node.useHtml ? html2Text(title) : title) || undefined
     },
   },
+  beforeUnmount() {
+    // Nothing tells of the end of a slide that goes with its branch.
+    this.root.endSlide(this.node)
+  },
   methods: {
     partName(part: string): string | undefined {
       if (this.branchId === undefined) return undefined

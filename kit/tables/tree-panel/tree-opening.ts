@@ -1,9 +1,12 @@
-import { defineComponent, markRaw, nextTick, type PropType, reactive } from 'vue'
+import { defineComponent, markRaw, nextTick, type PropType, reactive, toRaw } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { type PreparedNodes, prepareTree } from './prepare-tree.ts'
 import type { ExpandOptions, TreeLevel } from './tree-host.ts'
 import { type FieldNames, pathTo, TreeFields, type TreeNode } from './tree-node.ts'
+
+/** The id, by which a node that is loaded anew is the same; the record itself where it has none */
+type NodeKey = string | TreeNode
 
 type NodeEvent = 'clicked' | 'selected' | 'expanded' | 'collapsed'
 
@@ -33,11 +36,11 @@ export const treeOpening = defineComponent({
   data: () => ({
     /** What is no part of what shows */
     held: markRaw({
-      branches: new Map<string, TreeLevel>(),
+      branches: new Map<NodeKey | undefined, TreeLevel>(),
       prepared: new WeakMap() as PreparedNodes,
-      /** By the id of the node whose branch slides */
-      slides: new Map<string, () => void>(),
-      loads: new Map<string, Promise<void>>(),
+      /** By the node whose branch slides */
+      slides: new Map<NodeKey, () => void>(),
+      loads: new Map<NodeKey, Promise<void>>(),
     }),
   }),
   computed: {
@@ -77,17 +80,19 @@ export const treeOpening = defineComponent({
     getRootTree() {
       return this
     },
+    keyOf(node: TreeNode): NodeKey {
+      return this.fields.idOf(node) || toRaw(node)
+    },
     addBranch(parent: TreeNode | undefined, branch: TreeLevel): void {
-      this.held.branches.set(this.branchKey(parent), branch)
+      this.held.branches.set(parent && this.keyOf(parent), branch)
     },
-    removeBranch(parent: TreeNode | undefined): void {
-      this.held.branches.delete(this.branchKey(parent))
-    },
-    branchKey(parent: TreeNode | undefined): string {
-      return parent ? this.fields.idOf(parent) : ''
+    removeBranch(parent: TreeNode | undefined, branch: TreeLevel): void {
+      const key = parent && this.keyOf(parent)
+      // Another branch may have taken its place already.
+      if (this.held.branches.get(key) === branch) this.held.branches.delete(key)
     },
     topBranch(): TreeLevel | undefined {
-      return this.held.branches.get(this.branchKey(undefined))
+      return this.held.branches.get(undefined)
     },
     /** By their places among the nodes at the top, as a branch does for its own */
     async setExpand(index: number, expand: boolean, force = false, wait = false): Promise<void> {
@@ -103,7 +108,7 @@ export const treeOpening = defineComponent({
       await this.topBranch()?.fetchChildByPath(index, force)
     },
     branchOf({ _parentNode: parent }: TreeNode): TreeLevel | undefined {
-      return this.held.branches.get(this.branchKey(parent))
+      return this.held.branches.get(parent && this.keyOf(parent))
     },
     /** The branch that holds the node; false where there is none. */
     getChildTree(id: string): TreeLevel | false {
@@ -179,28 +184,29 @@ export const treeOpening = defineComponent({
       // Who waits for the opposite need not any longer.
       this.endSlide(node)
       const whenSlid = new Promise<void>(resolve => {
-        this.held.slides.set(this.fields.idOf(node), resolve)
+        this.held.slides.set(this.keyOf(node), resolve)
       })
       node.expanded = expand
-      if (wait && this.hasChildren(node)) await whenSlid
+      // In a branch that has never been open, nothing slides.
+      if (wait && this.hasChildren(node) && this.branchOf(node)) await whenSlid
       else await nextTick()
     },
     endSlide(node: TreeNode): void {
-      const id = this.fields.idOf(node)
-      this.held.slides.get(id)?.()
-      this.held.slides.delete(id)
+      const key = this.keyOf(node)
+      this.held.slides.get(key)?.()
+      this.held.slides.delete(key)
     },
     /** Two who want the same children wait for one load. */
     async fetchChild(node: TreeNode, force = false): Promise<void> {
       if (!this.asyncExpandFunc || (this.hasChildren(node) && !force)) return
       const { loads } = this.held
-      const id = this.fields.idOf(node)
-      const load = loads.get(id) ?? this.load(node, this.asyncExpandFunc)
-      loads.set(id, load)
+      const key = this.keyOf(node)
+      const load = loads.get(key) ?? this.load(node, this.asyncExpandFunc)
+      loads.set(key, load)
       try {
         await load
       } finally {
-        loads.delete(id)
+        loads.delete(key)
       }
       await nextTick()
     },

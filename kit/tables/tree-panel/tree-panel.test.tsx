@@ -73,6 +73,26 @@ it('loads children once, and can try again after a failure', async () => {
   expect(load).toHaveBeenCalledTimes(2)
 })
 
+it('loads the children of nodes without ids for each of them', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const load = async ({ title }: TreeNode) => [{ title: `${title}.1` }]
+  const tree = ref<InstanceType<typeof TreePanel>>()
+  show([{ title: 'a' }, { title: 'b' }], { asyncExpandFunc: load, ref: tree })
+  await Promise.all([tree.value!.toggleExpand(0), tree.value!.toggleExpand(1)])
+  expect(tree.value!.flattenNodes.map(({ title }) => title)).toEqual(['a', 'a.1', 'b', 'b.1'])
+  await tree.value!.toggleExpand(1)
+  await expect.element(page.getByText('b.1')).not.toBeVisible()
+})
+
+it('opens a node in a branch that was never open, which nobody waits for', async () => {
+  const tree = ref<InstanceType<typeof TreePanel>>()
+  show([node('a', [node('b', [node('c')])])], { ref: tree })
+  const { nodesMap } = tree.value!
+  await tree.value!.setNodeExpanded(nodesMap.get('b')!, true, { wait: true })
+  await tree.value!.setNodeExpanded(nodesMap.get('a')!, true, { wait: true })
+  await expect.element(page.elementLocator(row('c'))).toBeVisible()
+})
+
 it('finds a node again whose ancestors are loaded anew', async () => {
   const load = async ({ id }: TreeNode) => [node(`${id}.1`)]
   const selected = vi.fn()
