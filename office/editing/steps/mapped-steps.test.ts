@@ -25,6 +25,7 @@ const tracking = { operator: 5, ids: ['c'], ranges: [[2, 4]], sticky: true }
 const steps: Readonly<Record<string, object>> = {
   addCommentTracking: tracking,
   addListMap: { pos: 2, infos: { a: { type: 'ol' } } },
+  addListMaps: { additions: [{ stepType: 'addListMap', pos: 2, infos: { a: null } }] },
   addMark: { ...range, mark },
   createCommentV2: comment,
   createReplyV2: comment,

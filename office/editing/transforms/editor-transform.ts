@@ -1,8 +1,10 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import { mixinValue } from '#office/model/mixins/mixin.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { AnySelection } from '#office/model/selection/editor-state-base.ts'
 import type { Step } from '../steps/step.ts'
 import type { StepResult } from '../steps/step-result.ts'
+import { AppliedSteps } from './applied-steps.ts'
 import type { UserInfo } from './comment-transform.ts'
 import { RevisionTransform } from './revision-transform.ts'
 
@@ -29,11 +31,50 @@ export class EditorTransform<V extends TransformView = TransformView> extends Re
   /** the view */
   readonly pm: V
   options: ApplyOptions = {}
+  #isRefused = false
+  /** how many methods have called each other */
+  #depth = 0
 
   constructor(view: V, doc: RootNode, commentStore: CommentStore, selection?: AnySelection | null) {
     super(doc, commentStore, selection)
+    EditorTransform.#watchRefusals()
     this.pm = view
     this.setUserInfo(view.getUserInfo())
+  }
+
+  static #isWatching = false
+
+  /** Any method may refuse a change, by its own checks or by the model's, and operations are installed late. */
+  static #watchRefusals(): void {
+    if (this.#isWatching) return
+    this.#isWatching = true
+    let members: object = RevisionTransform.prototype
+    for (; members !== AppliedSteps.prototype; members = Object.getPrototypeOf(members)) {
+      for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(members))) {
+        if (typeof value !== 'function' || Object.hasOwn(this.prototype, name)) continue
+        mixinValue(this, name, function (this: EditorTransform, ...args: unknown[]) {
+          return this.#watch(() => Reflect.apply(value, this, args))
+        })
+      }
+    }
+  }
+
+  #watch<R>(run: () => R): R {
+    this.#depth++
+    try {
+      return run()
+    } catch (error) {
+      // Whoever called the inner ones may have another way.
+      if (this.#depth === 1) this.#isRefused = true
+      throw error
+    } finally {
+      this.#depth--
+    }
+  }
+
+  /** Whether a change has thrown. What was done before it is only half of what somebody wanted. */
+  get isRefused(): boolean {
+    return this.#isRefused
   }
 
   apply(options?: ApplyOptions): unknown {

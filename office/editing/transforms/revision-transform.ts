@@ -11,9 +11,9 @@ import {
   joinRanges,
   type TrackingRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
+import { partsAroundCells } from '../steps/parts-around-cells.ts'
 import { Step } from '../steps/step.ts'
 import { findRevisionHandler, type RevisionHandlerClass } from '../suggestions/revision-handlers.ts'
-import { partsOfRows } from './parts-of-rows.ts'
 import type { StepOptions } from './step-options.ts'
 import { TrackingTransform } from './tracking-transform.ts'
 import { TransformError } from './transform-error.ts'
@@ -202,7 +202,7 @@ export class RevisionTransform extends TrackingTransform {
 
   /** Deletes for real, also while revising. */
   deleteTrackingContent(from: number, to: number, options?: StepOptions): this {
-    for (const part of partsOfRows(this.doc, from, to).toReversed()) {
+    for (const part of partsAroundCells(this.doc, from, to).toReversed()) {
       const step = this.getReplaceStep(part.from, part.to)
       if (!step) continue
       const copy = step.deepCopy(this.schema, { target: 'replace' })

@@ -12,7 +12,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { SetNodeAttrsStep, SetRootNodeAttrsStep } from '../steps/attr-steps.ts'
-import { fitSlice } from '../steps/fit-slice.ts'
+import { fitAroundCells } from '../steps/fit-around-cells.ts'
 import { AddMarkStep, RemoveMarkStep } from '../steps/mark-steps.ts'
 import { DeleteNodeStep, InsertNodeStep } from '../steps/node-steps.ts'
 import { OrderNodeStep } from '../steps/order-node-step.ts'
@@ -106,9 +106,9 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
     return this
   }
 
-  /** The step that puts the slice there as well as it fits; null when it can't or nothing changes. */
+  /** The step that puts the slice there as well as it fits; null when it can't or nothing changes. Tables keep their shape. */
   getReplaceStep(from: number, to: number, slice?: Slice): ReplaceStep | null {
-    const fitted = fitSlice(this.doc, from, to, slice)
+    const fitted = fitAroundCells(this.doc, from, to, slice)
     if (!fitted || (from === to && fitted.size === 0)) return null
     return new ReplaceStep(from, to, fitted)
   }

@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
-import { logEvents, openView, replaceText } from '../../testing/test-view.ts'
+import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
+import { insertion, logEvents, openView, replaceText } from '../../testing/test-view.ts'
 
 describe('a transform', () => {
   it('changes the document, and takes selection and watchers along', () => {
@@ -27,6 +28,18 @@ describe('a transform', () => {
     replaceText(view, 1, 1, 'x')
     expect(view.doc).toBe(doc)
     expect([log, view.getPendingTransform()]).toEqual([[], undefined])
+  })
+
+  it.each<[string, (tr: EditorTransform) => unknown]>([
+    ['its own check', tr => tr.setNodeAttrs(99, {})],
+    ['the model', tr => tr.deleteNode(2)],
+  ])('with a change that %s refuses leaves nothing to the next one', (_, change) => {
+    const view = openView()
+    const { tr } = view
+    expect(() => change(tr.step(insertion(view, 1, 1, 'x')))).toThrow()
+    expect(view.tr).not.toBe(tr)
+    replaceText(view, 3, 3, 'y')
+    expect(view.doc.textDescendants()).toBe('aby')
   })
 
   it('that changes nothing raises nothing', () => {

@@ -44,6 +44,7 @@ export class PendingTransform {
 
   ensureTransform({ selection, simple }: EnsureTransformOptions = {}): EditorTransform {
     this.#view.assertIdle()
+    if (this.transform?.isRefused) this.dropTransform()
     this.transform ??= this.createEditorTransform(
       this.#view.doc,
       this.#view.commentStore,
