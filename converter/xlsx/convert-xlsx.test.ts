@@ -472,6 +472,8 @@ it('lets a formula fill as many cells as it gives values', () => {
   expect(cells[0]![1]).toEqual({ s: expect.any(Number), v: '=SORT(C1:C9)' })
   // The other cells look as those do that have no style.
   expect(colSpans).toEqual([{ start: 1, end: 16384, s: 1 }])
+  const plain = convert('<s:row r="1"><s:c r="A1"><s:f>SEQUENCE(3)</s:f></s:c></s:row>')
+  expect(plain.colSpans).toEqual(colSpans)
 })
 
 it('keeps the stored results of formulas that need their own', () => {
@@ -1094,6 +1096,7 @@ it('makes room for dates that are still to be computed', () => {
     '<s:row r="1"><s:c r="A1"><s:f>TODAY()</s:f></s:c><s:c r="C1"/></s:row>',
     { parts: { 'xl/styles.xml': styles } },
   )
-  expect(colSpans).toEqual([{ start: 1, end: 1, w: expect.any(Number) }])
-  expect(colSpans![0]!.w).toBeGreaterThan(global!.w!)
+  const own = colSpans!.filter(({ w }) => w !== undefined)
+  expect(own).toMatchObject([{ start: 1, end: 1 }])
+  expect(own[0]!.w).toBeGreaterThan(global!.w!)
 })

@@ -106,7 +106,7 @@ export function readSheet(
   })
   const hidesOthers = readFlag(format?.zeroHeight)
   const usedRows = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)
-  const columns = reader.settled.some(({ formula }) => formula.spills)
+  const columns = reader.settled.some(mayFillOthers)
     ? styleColumns(colSpans, styles.idOf())
     : colSpans
   const snapshot = {
@@ -151,6 +151,10 @@ function readLines(root: XmlElement): Pick<GlobalJson, 'hidesGrid' | 'keepsLines
     ...(format?.[linesMark] !== undefined && { keepsLines: true }),
   }
 }
+
+/** Any formula that the engine computes may give a list. */
+const mayFillOthers = ({ formula, hasResult, isZero }: SettledCell): boolean =>
+  formula.size !== undefined || !hasResult || isZero
 
 /** Formulas of scripts fill cells that the file doesn't have: these look as cells without a style do. */
 function styleColumns(spans: readonly ColSpanJson[], style: number): ColSpanJson[] {

@@ -335,6 +335,19 @@ it.each([
   expect(ofColumn === ofCell).toBe(goesOn)
 })
 
+it('has the first column of a sheet at the right where its own style says so', async () => {
+  const row =
+    '<table:table-row><table:table-cell><text:p>x</text:p></table:table-cell></table:table-row>'
+  const content = `<table:table table:name="One" table:style-name="T">${row}</table:table>`
+  const styles = `<style:style style:name="T" style:family="table"><style:table-properties style:writing-mode="rl-tb"/></style:style>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const { content: book } = convertXlsx(file, new FileImages(file))
+  expect(book.sh_1).toMatchObject({ rightToLeft: true })
+})
+
 it('gives columns that differ in their last rows alone different looks, and rows what no column has', async () => {
   const cells = (...styles: readonly string[]) =>
     styles.map(style => `<table:table-cell table:style-name="${style}"/>`).join('')

@@ -103,6 +103,8 @@ export class SheetWriter {
 
   /** `book` holds what rules of its sheets refer to. */
   finish(table: XmlElement, panes: FrozenPanes | undefined, book: XmlElement): void {
+    const look = this.#styles.propertiesOf('table', table.attributes['table:style-name'])
+    if (/^rl/.test(look.get('style:writing-mode') ?? '')) this.#xml.view = ' rightToLeft="1"'
     if (panes) {
       this.#xml.pane = `<pane xSplit="${panes.cols}" ySplit="${panes.rows}" state="frozen"/>`
     }
