@@ -169,7 +169,7 @@ export class CellInput extends RichTextEditor {
     this.#companions.validMenu = menu
   }
 
-  /** What a screen reader says of the active cell. */
+  /** What a screen reader says of the selection. */
   describe(text: string): void {
     this.element.ariaLabel = text
   }

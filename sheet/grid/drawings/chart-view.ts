@@ -3,6 +3,7 @@ import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import { createOverlay, DrawingView } from './drawing-view.ts'
+import { nameChart } from './name-chart.ts'
 import type { Rect } from './place-drawing.ts'
 import { SheetChartPainter } from './sheet-chart-painter.ts'
 
@@ -29,6 +30,7 @@ export class ChartView extends DrawingView {
     super(id, view)
     const overlay = createOverlay()
     overlay.classList.add('orli-o-sh-chart-overlay')
+    overlay.role = 'img'
     this.#wrapper.className = 'orli-o-sh-drawing-wrapper'
     overlay.append(this.#wrapper)
     view.panes.scrollableBottomRight.append(overlay)
@@ -102,6 +104,8 @@ export class ChartView extends DrawingView {
     if (pixelRatio !== this.#painted?.pixelRatio) this.releasePainter()
     this.#painted = picture
     const isDrawn = info.isDrawable() && this.#tryToDraw(picture)
+    // Painting has brought its title up to date.
+    this.overlays[0].ariaLabel = nameChart(info) || null
     this.#wrapper.hidden = !isDrawn
     this.overlays[0].classList.toggle('orli-o-sh-chart-empty-msg', !isDrawn)
   }

@@ -105,6 +105,7 @@ it('paints a chart when it comes near the view, and again only when its cells ch
   grid.view.scroller.setScrollTop(1300)
   grid.render()
   await vi.waitFor(() => expect(view.getDrawableDom()).not.toBe(null))
+  expect(view.overlays[0].ariaLabel).toBe('One')
   const info = plugin.model!.getChartById('c')!.infoHandler.getInfo()
   const getOptions = vi.spyOn(info, 'getChartOptions')
   grid.view.scroller.setScrollTop(1310)

@@ -1,6 +1,5 @@
-import { longestCellText } from '#common/longest-cell-text.ts'
-import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { isInOutline } from '../geometry.ts'
+import { describeSelection } from './describe-selection.ts'
 import { GridFocus } from './grid-focus.ts'
 import type { InputGrid } from './input-grid.ts'
 import { SelectionKeys } from './selection-keys.ts'
@@ -13,7 +12,7 @@ export interface EditingKeys {
   isOpened(): boolean
   /** Writes what was typed, unless it is dropped. */
   finish(isDropped: boolean): Promise<void>
-  /** What a screen reader says of the active cell. */
+  /** What a screen reader says of the selection. */
   describe(text: string): void
   /** Answers whether the key is dealt with. Else it may move the selection. */
   handle(event: KeyboardEvent, selection: SelectionKeys): boolean
@@ -36,7 +35,8 @@ export class EditorManager {
     const { signal } = this.#listening
     rootElement.addEventListener('keydown', event => this.handleKey(event), { signal })
     rootElement.addEventListener('contextmenu', event => this.#onContextMenu(event), { signal })
-    grid.addHook('highlightchanged', () => this.#describeCell())
+    grid.addHook('highlightchanged', () => this.#describeSelection())
+    grid.addHook('afterSelection', () => this.#describeSelection())
   }
 
   /** Until then cells can only be looked at. */
@@ -87,12 +87,10 @@ export class EditorManager {
     else this.#grid.runHooks('triggerContextMenu', event, isByKeyboard)
   }
 
-  #describeCell(): void {
-    const { sheet } = this.#grid
-    const cell = this.#grid.selections.multiSelections.getHighlightCoord()
-    if (!sheet || !cell) return
-    const shown = (sheet.getCellTextDesc(cell.row, cell.col)?.v ?? '').slice(0, longestCellText)
+  #describeSelection(): void {
+    const { sheet, selections } = this.#grid
+    const text = sheet && describeSelection(sheet, selections.multiSelections)
     const target = this.#editing ?? this.#focus
-    target.describe(`${coordToLabel(cell)} ${shown}`)
+    if (text) target.describe(text)
   }
 }

@@ -21,7 +21,7 @@ export class GridFocus {
     this.element.focus({ preventScroll: true })
   }
 
-  /** What a screen reader says of the active cell. */
+  /** What a screen reader says of the selection. */
   describe(text: string): void {
     this.element.textContent = text
   }

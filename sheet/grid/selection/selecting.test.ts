@@ -225,6 +225,23 @@ it('tells screen readers the cell with as much of its text as can be laid out at
   expect(said.textContent.length).toBeLessThan(50_000)
 })
 
+it('tells screen readers how much is merged and selected', () => {
+  const { grid, keys, mouse } = openGrid({ ...merged, cells: { 1: { 1: { v: 'Total' } } } })
+  const said = grid.rootElement.querySelector('[role=textbox]')!
+  grid.selectCell(1, 1)
+  expect(said.textContent).toBe('B2:C4 Total')
+  keys('Shift+ArrowRight')
+  expect(said.textContent).toBe('B2:D4. B2:C4 Total')
+  grid.selectRanges([
+    [0, 0, 0, 0],
+    [5, 0, 6, 1],
+  ])
+  expect(said.textContent).toBe('A1, A6:B7. A6 ')
+  mouse('mousedown', [-1, 3])
+  mouse('mouseup', [-1, 3])
+  expect(said.textContent).toBe('D:D. D1 ')
+})
+
 it('remembers what was selected in each sheet, and where it was scrolled to', async () => {
   const { grid, selected } = openGrid({}, {})
   grid.selectCell(60, 2)
