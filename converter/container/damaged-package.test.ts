@@ -40,6 +40,8 @@ const damages: Readonly<Record<string, (bytes: Uint8Array) => Uint8Array>> = {
   'without its last byte': bytes => bytes.slice(0, -1),
   'without its directory': bytes => bytes.slice(0, bytes.length - 300),
   'with a byte too few': bytes => Uint8Array.of(...bytes.slice(0, 500), ...bytes.slice(501)),
+  'behind a first try of it': bytes =>
+    Uint8Array.of(...bytes.slice(0, bytes.length * 0.9), ...bytes),
   'with a byte too many': bytes => Uint8Array.of(...bytes.slice(0, 500), 0, ...bytes.slice(500)),
 }
 

@@ -45,13 +45,14 @@ function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {
     const start = startOfPacked(view, offset)
     if (start === undefined) return
     const { name, method, sizes = findSizes(view, start) } = readHeader(bytes, view, offset)
-    const packedSize = Math.min(sizes?.packedSize ?? bytes.length, bytes.length - start)
+    // One without an end has more bytes than there are.
+    const packedSize = sizes?.packedSize ?? bytes.length
     const size = sizes?.size ?? measure(bytes.subarray(start), method)
     yield { name, method, packedSize, size, offset }
-    const end = start + packedSize
+    const end = Math.min(start + packedSize, bytes.length)
     offset = findHeader(
       view,
-      isRecord(view, end) ? end : Math.max(start, end - mostMoved(packedSize)),
+      isRecord(view, end) ? end : Math.max(start, end - mostMoved(end - start)),
     )
   }
 }
@@ -98,7 +99,9 @@ function findSizes(
 }
 
 function measure(packed: Uint8Array, method: number): number {
-  return method === packing.deflated ? unpackStart(packed, maximalPartSize).length : packed.length
+  return method === packing.deflated
+    ? unpackStart(packed, maximalPartSize).bytes.length
+    : packed.length
 }
 
 const recordSignatures: ReadonlySet<number> = new Set(Object.values(signatures))

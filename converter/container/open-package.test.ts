@@ -1,6 +1,7 @@
 import { strToU8, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
 import { makePackage, packParts, relationshipsXml } from '../testing/make-package.ts'
+import { joinBytes } from './join-bytes.ts'
 import { openPackage } from './open-package.ts'
 import { ReadingBudget } from './reading-budget.ts'
 
@@ -52,6 +53,39 @@ it('opens an archive with something before and after it', () => {
   const archive = packParts({ 'word/document.xml': '<w:document/>' })
   const bytes = Uint8Array.of(1, 2, 3, ...archive, 4, 5, 6)
   expect(openPackage(bytes).readXml('word/document.xml')?.name).toBe('w:document')
+})
+
+/** What a program leaves that deletes the first part of an archive, and may write its long end record. */
+function withoutFirst(archive: Uint8Array, hasLongEnd: boolean): Uint8Array {
+  const end = new DataView(archive.slice(-22).buffer)
+  const start = end.getUint32(16, true)
+  const length = 46 + new DataView(archive.buffer).getUint16(start + 28, true)
+  const size = end.getUint32(12, true) - length
+  end.setUint32(12, size, true)
+  end.setUint16(10, 1, true)
+  const long = new DataView(new ArrayBuffer(hasLongEnd ? 76 : 0))
+  if (hasLongEnd) {
+    end.setUint16(10, 0xffff, true)
+    long.setUint32(0, 0x06064b50, true)
+    long.setUint32(32, 1, true)
+    long.setUint32(40, size, true)
+    long.setUint32(48, start, true)
+    long.setUint32(56, 0x07064b50, true)
+    long.setUint32(64, start + size, true)
+  }
+  const parts = [archive.subarray(0, start), archive.subarray(start + length, -22), long, end]
+  return joinBytes(
+    parts.map(part => (part instanceof DataView ? new Uint8Array(part.buffer) : part)),
+  )
+}
+
+it.each([false, true])('leaves deleted parts alone, with a long end record: %s', hasLongEnd => {
+  const archive = packParts({ 'word/styles.xml': '<old/>', 'word/document.xml': '<w:document/>' })
+  const file = openPackage(withoutFirst(archive, hasLongEnd))
+  expect(['word/styles.xml', 'word/document.xml'].map(part => file.has(part))).toEqual([
+    false,
+    true,
+  ])
 })
 
 it('gives nothing for a part that is missing, no XML or larger than any real one', () => {

@@ -1,4 +1,4 @@
-import { inflateSync } from 'fflate'
+import { type FlateError, FlateErrorCode, inflateSync } from 'fflate'
 import { packedBytes, packing, type ZipEntry } from './zip-entry.ts'
 
 /** bytes */
@@ -22,14 +22,15 @@ export function unpackEntry(archive: Uint8Array, entry: ZipEntry): Unpacked {
     throw new Error(`It is packed by the unknown method ${entry.method}.`)
   }
   // One byte more tells of an entry that doesn't end where it should.
-  const bytes = unpackStart(packed, entry.size + 1)
-  if (bytes.length === entry.size) return { bytes, isCut: false, isWrong: false }
+  const { bytes, wantsMore } = unpackStart(packed, entry.size + 1)
+  if (!isCut && bytes.length === entry.size) return { bytes, isCut, isWrong: false }
   const gap = findGap(packed)
   if (gap !== undefined) {
     const start = unpackStart(packed.subarray(0, gap), entry.size)
-    return { bytes: start, isCut: true, isWrong: false }
+    return { bytes: start.bytes, isCut: true, isWrong: false }
   }
-  return { bytes: bytes.subarray(0, entry.size), isCut, isWrong: !isCut }
+  const isRight = isCut && wantsMore
+  return { bytes: bytes.subarray(0, entry.size), isCut: isRight, isWrong: !isRight }
 }
 
 /** Where a disk or a download has left a hole. Packed texts have no such row of zeros. */
@@ -42,17 +43,24 @@ function findGap(packed: Uint8Array): number | undefined {
   return undefined
 }
 
+interface UnpackedStart {
+  readonly bytes: Uint8Array
+  /** It was right to its end, and isn't finished there. */
+  readonly wantsMore: boolean
+}
+
 /** As much as can be unpacked, at most so many bytes. */
-export function unpackStart(packed: Uint8Array, most: number): Uint8Array {
+export function unpackStart(packed: Uint8Array, most: number): UnpackedStart {
   // The library would give it back full of zeros.
-  if (packed.length === 0) return packed
+  if (packed.length === 0) return { bytes: packed, wantsMore: true }
   const out = new Uint8Array(most)
   try {
-    return inflateSync(packed, { out })
-  } catch {
+    return { bytes: inflateSync(packed, { out }), wantsMore: false }
+  } catch (error) {
     // The library has written what came before. No text ends with zeros.
     let end = out.length
     while (end > 0 && out[end - 1] === 0) end--
-    return out.subarray(0, end)
+    const wantsMore = (error as Partial<FlateError>).code === FlateErrorCode.UnexpectedEOF
+    return { bytes: out.subarray(0, end), wantsMore }
   }
 }

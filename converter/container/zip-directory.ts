@@ -13,6 +13,8 @@ const endLength = 22
 const entryLength = 46
 const end64Length = 56
 const end64LocatorLength = 20
+/** bytes of an entry's own header, as long as names are */
+const longestHeader = 1000
 
 const endSignature = 0x06054b50
 const end64Signature = 0x06064b50
@@ -24,38 +26,41 @@ const countMask = 0xffff
 /** Whether these bytes begin as archives do, with "PK". */
 export const isZip = (bytes: Uint8Array): boolean => bytes[0] === 0x50 && bytes[1] === 0x4b
 
+interface Directory {
+  readonly start: number
+  /** bytes that stand before the archive: its own offsets don't count them */
+  readonly shift: number
+  /** of entries, by its last two bytes */
+  readonly count: number
+}
+
 /**
  * The archive's directory, made anew where it is damaged. Read here because the ZIP library unpacks at once whatever
  * it finds, and would go through the whole directory again for every single file. Throws when there are no entries.
  */
 export function readZipDirectory(bytes: Uint8Array): readonly ZipEntry[] {
   const view = viewOf(bytes)
-  const end = findEnd(view)
-  const entries = end === undefined ? [] : listEntries(bytes, view, end)
-  const isOwn = namesFirst(view, entries)
+  const directory = findDirectory(view)
+  const entries = directory ? listEntries(bytes, view, directory) : []
+  const isOwn = !directory || !isEntry(view, directory.shift)
   const inPlace = entries.filter(({ offset }) => startOfPacked(view, offset) !== undefined)
   const isWhole =
-    end !== undefined &&
-    isOwn &&
-    inPlace.length === entries.length &&
-    (entries.length & countMask) === view.getUint16(end + 10, true)
+    isOwn && inPlace.length === entries.length && (entries.length & countMask) === directory?.count
   return isWhole ? entries : findEntries(bytes, isOwn ? inPlace : [])
 }
 
-/** What an archive that is the last entry has for itself isn't the directory of the whole. */
-function namesFirst(view: DataView, entries: readonly ZipEntry[]): boolean {
-  return startOfPacked(view, 0) === undefined || entries.some(({ offset }) => offset === 0)
+/** Whether the archive that begins here is an entry of another, which has lost its directory. */
+function isEntry(view: DataView, archive: number): boolean {
+  for (let at = archive - 1; at >= Math.max(0, archive - longestHeader); at--) {
+    if (startOfPacked(view, at) === archive) return true
+  }
+  return false
 }
 
-function listEntries(bytes: Uint8Array, view: DataView, end: number): ZipEntry[] {
-  const directory = locateDirectory(view, end)
-  const places = [directory.end - directory.size, directory.offset]
-  const start = places.find(place => isEntry(view, place)) ?? view.byteLength
-  // Something may stand before the archive; its own offsets don't count that.
-  const shift = Math.max(0, start - directory.offset)
+function listEntries(bytes: Uint8Array, view: DataView, { start, shift }: Directory): ZipEntry[] {
   const entries: ZipEntry[] = []
   let at = start
-  while (isEntry(view, at)) {
+  while (isListed(view, at)) {
     if (entries.length >= maximalEntryCount) throw new Error('The archive has too many entries.')
     const nameLength = view.getUint16(at + 28, true)
     const extraLength = view.getUint16(at + 30, true)
@@ -75,10 +80,18 @@ function listEntries(bytes: Uint8Array, view: DataView, end: number): ZipEntry[]
   return entries
 }
 
-function isEntry(view: DataView, at: number): boolean {
+function isListed(view: DataView, at: number): boolean {
   return (
     at >= 0 && at + entryLength <= view.byteLength && view.getUint32(at, true) === signatures.entry
   )
+}
+
+function findDirectory(view: DataView): Directory | undefined {
+  const record = findEnd(view)
+  if (record === undefined) return undefined
+  const { size, offset, end, count } = readEnd(view, record)
+  const start = [end - size, offset].find(place => isListed(view, place)) ?? view.byteLength
+  return { start, shift: Math.max(0, start - offset), count: count & countMask }
 }
 
 /** The end record is last, but for a comment of up to 64 KB. */
@@ -90,17 +103,20 @@ function findEnd(view: DataView): number | undefined {
   return undefined
 }
 
-function locateDirectory(view: DataView, end: number) {
-  const directory = {
+/** What doesn't fit into the end record stands in a longer one before it, and some programs always write both. */
+function readEnd(view: DataView, end: number) {
+  const short = {
+    count: view.getUint16(end + 10, true),
     size: view.getUint32(end + 12, true),
     offset: view.getUint32(end + 16, true),
     end,
   }
   const locator = end - end64LocatorLength
-  if (locator < 0 || view.getUint32(locator, true) !== end64LocatorSignature) return directory
+  if (locator < 0 || view.getUint32(locator, true) !== end64LocatorSignature) return short
   const end64 = Number(view.getBigUint64(locator + 8, true))
-  if (end64 + end64Length > end || view.getUint32(end64, true) !== end64Signature) return directory
+  if (end64 + end64Length > end || view.getUint32(end64, true) !== end64Signature) return short
   return {
+    count: view.getUint32(end64 + 32, true),
     size: Number(view.getBigUint64(end64 + 40, true)),
     offset: Number(view.getBigUint64(end64 + 48, true)),
     end: end64,
