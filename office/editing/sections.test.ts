@@ -2,9 +2,11 @@ import { expect, it } from 'vitest'
 import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
 import { DocumentPrependBasicBlockStep } from '#office/schema/migration/steps/prepend-basic-block-step.ts'
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
 import { ReplaceStep } from './steps/replace-step.ts'
+import { Step } from './steps/step.ts'
 import { RevisionTransform } from './transforms/revision-transform.ts'
 import './operations.ts'
 
@@ -76,6 +78,16 @@ function begin(doc: RootNode, comments = TrackingCommentStore.fromJSON([], doc))
   return tr
 }
 
+/** As somebody does who only has what is stored. */
+function takeBackStored({ doc, commentStore, docs, commentStores, steps }: RevisionTransform) {
+  const root = loadDocument(doc.toJSON())
+  const tr = begin(root, TrackingCommentStore.fromJSON(commentStore.toJSON(), root))
+  const inverses = steps.map((step, at) => step.invert(docs[at]!, commentStores[at]!))
+  const stored = JSON.parse(JSON.stringify(inverses.reverse()))
+  for (const inverse of stored) tr.step(Step.fromJSON(tr.schema, inverse))
+  return tr
+}
+
 function takeBack({ doc, commentStore, docs, commentStores, steps }: RevisionTransform) {
   const tr = begin(doc, commentStore)
   const inverses = steps.map((step, at) => step.invert(docs[at]!, commentStores[at]!)!)
@@ -120,6 +132,18 @@ it.each<[what: string, before: string, edit: Edit, after: string]>([
   ['blocks joined above', 'abh|c[de]f', (tr, at) => tr.join(at('b')), '(ab)h|c[de]f'],
   ['blocks joined at a border', 'ab|cg[de]f', (tr, at) => tr.join(at('c')), 'a(bc)|g[de]f'],
   ['a line deleted above a section', 'ab|cg[de]f', erase('b', 1, 'c', 1), 'a|cg[de]f'],
+  [
+    'text pasted over a border',
+    'ab|c[de]f',
+    (tr, at) => {
+      const pasted = Slice.from(
+        [...'xyz'].map(text => tr.schema.nodeFromJSON(paragraph(text))),
+        1,
+      )
+      tr.step(tr.getReplaceStep(at('b') + 2, at('d') + 1, pasted)!)
+    },
+    'a(bx)yz|[de]f',
+  ],
   ['a block moved over a border', 'ab|cd[ef]g', (tr, at) => tr.orderNode(at('a'), 3), 'b|cda[ef]g'],
   ['the first one moved up', 'ab|cd[ef]g', (tr, at) => tr.orderNode(at('c'), 0), 'cab|d[ef]g'],
   [
@@ -147,6 +171,7 @@ it.each<[what: string, before: string, edit: Edit, after: string]>([
   const tr = begin(doc)
   edit(tr, letter => find(doc, letter))
   expect(describe(tr.doc)).toBe(expected)
+  expect(describe(takeBackStored(tr).doc)).toBe(text)
   const undo = takeBack(tr)
   expect(describe(undo.doc)).toBe(text)
   undo.doc.descendants((node, _pos, _index, parent) => {

@@ -56,7 +56,7 @@ const steps: Readonly<Record<string, object>> = {
   },
   liftDownFloating: { ...range, trans, node, index: 1 },
   modifySlideAnimation: { ...range, path: ['a'], index: 1, value: { id: 'x' } },
-  orderNode: { ...range, index: 3, next: 8, previous: 2 },
+  orderNode: { ...range, index: 3, next: 8, previous: 2, places: { count: 2 } },
   overwrite: { root: { type: 'doc' }, comments: [] },
   removeCommentTracking: tracking,
   removeCommentV2: comment,

@@ -1,4 +1,5 @@
 import { clamp } from 'es-toolkit'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
 import { ShiftPosMap } from '#office/model/maps/shift-pos-map.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
@@ -6,6 +7,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { DepthInfo } from '#office/model/positions/depth-info.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { RootType } from '#office/model/schema/root-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { PathStep } from './path-step.ts'
 import type { PreparedStep, Step, StepJson, StepOutcome } from './step.ts'
@@ -20,12 +22,22 @@ export class OrderNodeStep extends PathStep {
    */
   readonly next: number | undefined
   readonly previous: number | undefined
+  /** what the document says by place of all siblings that the move passes; only what undoes another one has it */
+  readonly places: AttrValues | undefined
 
-  constructor(from: number, to: number, index: number, next?: number, previous?: number) {
+  constructor(
+    from: number,
+    to: number,
+    index: number,
+    next?: number,
+    previous?: number,
+    places?: AttrValues,
+  ) {
     super(from, to)
     this.index = index
     this.next = next
     this.previous = previous
+    this.places = places
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): OrderNodeStep {
@@ -35,6 +47,7 @@ export class OrderNodeStep extends PathStep {
       json.index as number,
       json.next as number | undefined,
       json.previous as number | undefined,
+      json.places as AttrValues | undefined,
     )
   }
 
@@ -73,7 +86,9 @@ export class OrderNodeStep extends PathStep {
     const first = Math.min(oldIndex, newIndex)
     const end = Math.max(oldIndex, newIndex) + 1
     const start = $pos.start()
-    const moved = Slice.from(content.cutByIndex(first, end))
+    // With others that came in between they would be wrong.
+    const places = this.places?.count === end - first ? this.places : undefined
+    const moved = Slice.from(content.cutByIndex(first, end)).withPlaces(places)
     return doc.replace(start + parent.offsetAt(first), start + parent.offsetAt(end), moved)
   }
 
@@ -103,14 +118,22 @@ export class OrderNodeStep extends PathStep {
     const { from, to } = this.mapNodeResult(posMap, this.from, this.to)
     const next = this.previous === undefined ? undefined : posMap.mapNode(this.to, 1)
     const previous = this.next === undefined ? undefined : posMap.mapNode(this.from, -1)
-    return new OrderNodeStep(from, to, info.$pos.index(), next, previous)
+    const { oldIndex, newIndex } = this.#indexesOf(info)
+    const { parent } = info.$pos
+    const start = info.$pos.start()
+    const places = (doc.type as RootType).placesBetween(
+      doc,
+      start + parent.offsetAt(Math.min(oldIndex, newIndex)),
+      start + parent.offsetAt(Math.max(oldIndex, newIndex) + 1),
+    )
+    return new OrderNodeStep(from, to, oldIndex, next, previous, places)
   }
 
   protected override doMap(mapping: Mappable): Step | null {
     const { from, to, deleted } = this.mapNodeResult(mapping, this.from, this.to)
     const next = this.next === undefined ? undefined : mapping.mapNode(this.next, 1)
     const previous = this.previous === undefined ? undefined : mapping.mapNode(this.previous, -1)
-    return deleted ? null : new OrderNodeStep(from, to, this.index, next, previous)
+    return deleted ? null : this.with({ from, to, next, previous })
   }
 }
 

@@ -14,4 +14,6 @@ export interface SliceJson {
   readonly content: readonly NodeJson[] | null
   readonly openLeft?: number
   readonly openRight?: number
+  /** What else the document is to say of the content, by place. Only what undoes a deletion has it. */
+  readonly places?: AttrValues
 }

@@ -1,3 +1,4 @@
+import type { AttrValues } from '../attrs/attr-values.ts'
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import type { MixinBase } from '../mixins/mixin-base.ts'
 import type { Schema } from '../schema/schema.ts'
@@ -19,18 +20,22 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
   readonly openRight: number
   /** the node whose content was cut */
   readonly possibleParent: Node | null
+  /** what attributes of the document said of the content by its place, where that is to come back with it */
+  readonly places: AttrValues | undefined
 
   constructor(
     content?: NodesLike,
     openLeft = 0,
     openRight = 0,
     possibleParent: Node | null = null,
+    places?: AttrValues,
   ) {
     super()
     this.content = Fragment.from(content)
     this.openLeft = openLeft
     this.openRight = openRight
     this.possibleParent = possibleParent
+    this.places = places
   }
 
   static from(
@@ -46,7 +51,8 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
 
   static fromJSON(schema: Schema, json?: SliceJson | null): Slice {
     if (!json) return Slice.empty
-    return new Slice(schema.nodesFromJSON(json.content), json.openLeft ?? 0, json.openRight ?? 0)
+    const { content, openLeft, openRight, places } = json
+    return new Slice(schema.nodesFromJSON(content), openLeft ?? 0, openRight ?? 0, null, places)
   }
 
   static jsonFrom(json?: SliceJson | NodeJson | readonly NodeJson[] | null): SliceJson {
@@ -82,6 +88,11 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
     return new Slice(content, this.openLeft, this.openRight)
   }
 
+  withPlaces(places: AttrValues | undefined): Slice {
+    const { content, openLeft, openRight, possibleParent } = this
+    return places ? new Slice(content, openLeft, openRight, possibleParent, places) : this
+  }
+
   deepCopy(options?: JsonConversionOptions): Slice {
     const first = this.firstChild
     return first ? Slice.fromJSON(first.schema, this.toJSON(options)) : this
@@ -93,6 +104,7 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
       content: this.content.toJSON(options),
       openLeft: this.openLeft,
       openRight: this.openRight,
+      ...(this.places && { places: this.places }),
     }
   }
 

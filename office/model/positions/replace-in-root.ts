@@ -17,7 +17,8 @@ export function replaceInRoot(
   const $from = root.resolve(from)
   const $to = root.resolve(to)
   const type = root.type as RootType
-  const replaced = type.keepPlaces(root, replaceResolved($from, $to, slice) as RootNode, from, to)
+  const after = replaceResolved($from, $to, slice) as RootNode
+  const replaced = type.keepPlaces(root, after, from, to, slice)
   const $newFrom = replaced.resolve(from)
   const $newTo = replaced.resolve(from + slice.size)
   const depth = Math.min($from.commonDepth($to), $newFrom.commonDepth($newTo))

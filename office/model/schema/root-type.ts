@@ -1,7 +1,8 @@
 import { AttrSpec } from '../attrs/attr-spec.ts'
-import type { AttrMap } from '../attrs/attr-values.ts'
+import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
 import type { Node } from '../nodes/node.ts'
 import { RootNode } from '../nodes/root-node.ts'
+import type { Slice } from '../nodes/slice.ts'
 import { contentHole, type RenderSpec } from '../rendering/render-spec.ts'
 import { type NodeClass, NodeType } from './node-type.ts'
 import type { RenderOptions } from './render-options.ts'
@@ -36,10 +37,21 @@ export class RootType extends NodeType {
 
   /**
    * Has attributes that name nodes by their places name the same ones after a change. `after` is the document in which
-   * something else stands between two positions of the one before.
+   * the slice stands between two positions of the one before.
    */
-  keepPlaces(_before: RootNode, after: RootNode, _from: number, _to: number): RootNode {
+  keepPlaces(
+    _before: RootNode,
+    after: RootNode,
+    _from: number,
+    _to: number,
+    _slice: Slice,
+  ): RootNode {
     return after
+  }
+
+  /** What such attributes say of the content between two positions, for the slice that brings it back. */
+  placesBetween(_root: RootNode, _from: number, _to: number): AttrValues | undefined {
+    return undefined
   }
 
   override toRenderDOM(_node: Node, _options: RenderOptions): RenderSpec | null {

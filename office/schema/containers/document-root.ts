@@ -1,9 +1,10 @@
 import { isEqual } from 'es-toolkit'
 import { documentVersion } from '#common/files/document-versions.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
-import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { RootNode } from '#office/model/nodes/root-node.ts'
+import type { Slice } from '#office/model/nodes/slice.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { GlobalState } from '#office/model/state/global-state.ts'
 import { STATE_UPDATE } from '#office/model/state/ranks.ts'
@@ -13,6 +14,7 @@ import { DocumentGlobalState } from './document-global-state.ts'
 import { moveSections } from './move-sections.ts'
 import { takePageInfo } from './page-info.ts'
 import { PageSetup, type PageSetupRecord, pageSetupAttrs } from './page-setup.ts'
+import { sectionsBetween } from './restored-sections.ts'
 
 export class DocumentRootNode extends RootNode {
   override createGlobalState(): DocumentGlobalState {
@@ -40,8 +42,18 @@ export class DocumentType extends BasicRoot {
     return DocumentRootNode
   }
 
-  override keepPlaces(before: RootNode, after: RootNode, from: number, to: number): RootNode {
-    return moveSections(before, after, from, to)
+  override keepPlaces(
+    before: RootNode,
+    after: RootNode,
+    from: number,
+    to: number,
+    { places }: Slice,
+  ): RootNode {
+    return moveSections(before, after, from, to, places)
+  }
+
+  override placesBetween(root: RootNode, from: number, to: number): AttrValues | undefined {
+    return sectionsBetween(root, from, to)
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

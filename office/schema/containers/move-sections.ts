@@ -1,22 +1,25 @@
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { duplicateInPlace } from '#office/model/state/duplicate-in-place.ts'
 import { STATE_PASSING } from '#office/model/state/ranks.ts'
 import type { ColumnSection } from './column-sections.ts'
 import type { PageSection } from './page-sections.ts'
+import { readRestored, restoreColumns, restorePages } from './restored-sections.ts'
 
 /** Tells where a border between blocks is after a change. It has the place of the block behind it. */
 type Follow = (border: number) => number
 
 /**
  * Sections name their blocks by place, so they move with them. `after` is the document in which something else stands
- * between two positions of the one before.
+ * between two positions of the one before; `places` has the sections of blocks that come back.
  */
 export function moveSections(
   before: RootNode,
   after: RootNode,
   from: number,
   to: number,
+  places?: AttrValues,
 ): RootNode {
   const parts = before.getContent()
   const areaIndex = parts.findIndex(part => part.is('EditArea'))
@@ -24,21 +27,27 @@ export function moveSections(
   const area = parts[areaIndex]
   const columns = area?.attrs.columnSections as readonly ColumnSection[] | undefined
   const pages = parts[decorateIndex]?.attrs.sections as readonly PageSection[] | undefined
-  if (!area || !(columns?.length || pages?.length)) return after
+  if (!area || !(columns?.length || pages?.length || places)) return after
   const start = before.offsetAt(areaIndex) + 1
   if (from < start || to > start + area.getContentSize()) return after
 
   const text = after.child(areaIndex)
   const follow = followBlocks(area, text, from - start, to - start)
-  if (!follow) return after
+  if (!follow && !places) return after
+  const restored = places && readRestored(places, area.findIndex(from - start).index)
   const content = [...after.getContent()]
-  if (columns) {
-    content[areaIndex] = withAttrs(text, { columnSections: moveColumns(columns, follow) })
+  if (columns || restored?.columns.length) {
+    const moved = follow ? moveColumns(columns ?? [], follow) : (columns ?? [])
+    const columnSections = restored ? restoreColumns(moved, restored) : moved
+    content[areaIndex] = withAttrs(text, { columnSections })
   }
-  if (pages) {
+  if (pages || restored?.pages.length) {
     // Both documents share its headers, so going back to the old one has to look at it, too.
     parts[decorateIndex]!.setMinStateRank(STATE_PASSING)
-    const sections = movePages(pages, follow, area.childCount, text.childCount)
+    const moved = follow
+      ? movePages(pages ?? [], follow, area.childCount, text.childCount)
+      : (pages ?? [])
+    const sections = restored ? restorePages(moved, restored, text.childCount) : moved
     content[decorateIndex] = withAttrs(after.child(decorateIndex), { sections })
   }
   return duplicateInPlace(after, content)
@@ -57,7 +66,7 @@ function followBlocks(old: Node, text: Node, from: number, to: number): Follow |
   const shift = text.childCount - old.childCount
   let end = old.findIndex(to, 1).index
   if (shift === 0 && end - first < 2) return undefined
-  if (leavesLastAlone(old, first, end, from, to)) end--
+  if (leavesLastAlone(old, first, end, from, to, end - 1 + shift <= first)) end--
 
   let places: ReadonlyMap<Node, number> | undefined
   /** Where a block is that had others moved around it */
@@ -84,11 +93,21 @@ function followBlocks(old: Node, text: Node, from: number, to: number): Follow |
 }
 
 /**
- * Whether the range ends within a block and takes away all text of the one where it begins. Then what is left is the
- * last one, though the first one's element holds it.
+ * Whether the range ends within a block of which something stays for itself: what is left of the first one doesn't stand
+ * before it in the same block, or there is nothing left, though the first one's element holds what is.
  */
-function leavesLastAlone(old: Node, first: number, end: number, from: number, to: number): boolean {
-  return end - first > 1 && from === old.offsetAt(first) + 1 && to < old.offsetAt(end) - 1
+function leavesLastAlone(
+  old: Node,
+  first: number,
+  end: number,
+  from: number,
+  to: number,
+  isJoined: boolean,
+): boolean {
+  const start = old.offsetAt(first)
+  const close = old.offsetAt(end) - 1
+  if (end - first < 2 || to > close) return false
+  return !isJoined || from === start || (from === start + 1 && to < close)
 }
 
 function moveColumns(sections: readonly ColumnSection[], follow: Follow): readonly ColumnSection[] {

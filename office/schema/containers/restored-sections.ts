@@ -1,0 +1,98 @@
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { normalizeAttrValue } from '#office/model/attrs/normalize-attrs.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { type ColumnSection, columnSections } from './column-sections.ts'
+import { type PageSection, pageSections } from './page-sections.ts'
+
+/**
+ * What the sections were that begin or end among blocks which come back. All places count from the first of these,
+ * which may have lost only a part of its text.
+ */
+interface StoredSections {
+  /** how many blocks there were */
+  readonly count: number
+  readonly pages: readonly PageSection[]
+  readonly columns: readonly ColumnSection[]
+}
+
+/** The same, in the places that the blocks have now. */
+interface RestoredSections {
+  readonly first: number
+  readonly end: number
+  readonly pages: readonly PageSection[]
+  readonly columns: readonly ColumnSection[]
+}
+
+/** Undefined where no section begins or ends between blocks that a deletion of the range takes away, or joins. */
+export function sectionsBetween(
+  root: RootNode,
+  from: number,
+  to: number,
+): (StoredSections & AttrValues) | undefined {
+  const area = root.queryChild('EditArea')
+  if (!area) return undefined
+  const pages = (root.queryChildNode('PageDecorate')?.attrs.sections ??
+    []) as readonly PageSection[]
+  const columns = (area.node.attrs.columnSections ?? []) as readonly ColumnSection[]
+  const start = area.offset + 1
+  const isInside = from >= start && to <= start + area.node.getContentSize()
+  if (!isInside || !(pages.length || columns.length)) return undefined
+
+  const first = area.node.findIndex(from - start).index
+  const end = area.node.findIndex(to - start, 1).index
+  const isWithinBlock = end - first < 2 && from - start > area.node.offsetAt(first)
+  if (isWithinBlock || first >= end) return undefined
+  const stored = {
+    count: end - first,
+    pages: pages
+      .filter(({ block }) => block >= first && block <= end)
+      .map(section => ({ ...section, block: section.block - first })),
+    columns: columns
+      .filter(section => section.block <= end && section.end >= first)
+      .map(section => ({ ...section, block: section.block - first, end: section.end - first })),
+  }
+  return stored.pages.length || stored.columns.length ? stored : undefined
+}
+
+/** `first` is where the blocks begin now. */
+export function readRestored(places: AttrValues, first: number): RestoredSections {
+  const pages = normalizeAttrValue(pageSections, places.pages) as PageSection[] | undefined
+  const columns = normalizeAttrValue(columnSections, places.columns) as ColumnSection[] | undefined
+  return {
+    first,
+    end: first + Math.max(0, Number(places.count) || 0),
+    pages: (pages ?? []).map(section => ({ ...section, block: section.block + first })),
+    columns: (columns ?? []).map(section => ({
+      ...section,
+      block: section.block + first,
+      end: section.end + first,
+    })),
+  }
+}
+
+/** `moved` are the sections as they are without the blocks, `count` is that of all blocks. */
+export function restorePages(
+  moved: readonly PageSection[],
+  { first, end, pages }: RestoredSections,
+  count: number,
+): readonly PageSection[] {
+  return [...moved.filter(({ block }) => block < first || block > end), ...pages]
+    .filter(({ block }) => block < count)
+    .sort((a, b) => a.block - b.block)
+}
+
+export function restoreColumns(
+  moved: readonly ColumnSection[],
+  { first, end, columns }: RestoredSections,
+): readonly ColumnSection[] {
+  const isApart = (section: ColumnSection) => section.block > end || section.end < first
+  // What is further away may have moved since.
+  const before = moved.find(section => section.block < first && section.end >= first)
+  const after = moved.find(section => section.end > end && section.block <= end)
+  const restored = columns.map(section => ({
+    ...section,
+    block: section.block < first ? (before?.block ?? first) : section.block,
+    end: section.end > end ? (after?.end ?? end) : section.end,
+  }))
+  return [...moved.filter(isApart), ...restored].sort((a, b) => a.block - b.block)
+}
