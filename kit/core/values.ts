@@ -54,15 +54,18 @@ export function clampValue(value: number, min: number, max: number): number {
   return Math.max(min, Math.min(max, value))
 }
 
-/** For the sum of these numbers: it has no more decimals than they have, but for what drifts. */
-export function tidySum(sum: number, ...parts: readonly number[]): number {
+/**
+ * For the sum of these numbers: it has no more decimals than they have, but for what drifts. Owners may have
+ * null for a number that is still to come.
+ */
+export function tidySum(sum: number, ...parts: readonly (number | null)[]): number {
   const decimals = Math.max(...parts.map(countDecimals))
   return Number.isFinite(sum) ? Number(sum.toFixed(decimals)) : sum
 }
 
-function countDecimals(value: number): number {
+function countDecimals(value: number | null): number {
   // Digits behind the 15th are drift.
-  const [digits = '', exponent = '0'] = String(Number(value.toPrecision(15))).split('e')
+  const [digits = '', exponent = '0'] = String(Number((value ?? 0).toPrecision(15))).split('e')
   const written = digits.split('.')[1]?.length ?? 0
   return clampValue(written - Number(exponent), 0, 100)
 }

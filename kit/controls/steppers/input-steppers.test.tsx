@@ -5,7 +5,7 @@ import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { InputSteppers } from './input-steppers.tsx'
 
-function showSteppers(start: number, props: object = {}) {
+function showSteppers(start: number | null, props: object = {}) {
   const value = ref(start)
   const emitted: number[] = []
   const listeners = {
@@ -15,7 +15,7 @@ function showSteppers(start: number, props: object = {}) {
     },
   }
   const host = mount(
-    () => <InputSteppers {...props} {...listeners} modelValue={value.value} />,
+    () => <InputSteppers {...props} {...listeners} modelValue={value.value as number} />,
     app => {
       app.use(AlignManagerPlugin)
     },
@@ -81,6 +81,12 @@ it.each([
   await userEvent.fill(field, typed)
   await userEvent.click(plus)
   expect([emitted, field.value]).toEqual([[value], String(value)])
+})
+
+it('steps from nothing to the first number', async () => {
+  const { plus, emitted } = showSteppers(null)
+  await userEvent.click(plus)
+  expect(emitted).toEqual([1])
 })
 
 it('asks its owner about a step, which false refuses', async () => {
