@@ -4,7 +4,7 @@ import { SectionFormats } from './section-format.ts'
 
 it('has no more columns in each section than a text can run in, whatever numbers a file gives them', () => {
   const formats = new SectionFormats()
-  for (let number = 1; number <= 5000; number++) {
+  for (let number = -9; number <= 5000; number++) {
     formats.control('colno', number)
     formats.control('colw', 9)
   }

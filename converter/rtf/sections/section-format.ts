@@ -128,7 +128,7 @@ export class SectionFormats {
     else if (word === 'linebetcol') section.hasColumnLines = true
     else if (word === 'colno') this.#columnNumber = value ?? 1
     else if (word === 'colw' || word === 'colsr') {
-      if (this.#columnNumber > mostTextColumns) return true
+      if (this.#columnNumber < 1 || this.#columnNumber > mostTextColumns) return true
       const length = word === 'colw' ? { 'w:w': value } : { 'w:space': value }
       const column = section.columns.get(this.#columnNumber)
       section.columns.set(this.#columnNumber, { ...column, ...length })

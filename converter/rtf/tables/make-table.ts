@@ -1,5 +1,6 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { tableAlignment } from '../../docx/embedded/word-elements.ts'
+import { mostColumns } from '../../docx/text-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'
@@ -18,6 +19,8 @@ type Colors = readonly (string | undefined)[]
 const usualWidth = 1440
 /** What a table consists of beside its cells, roughly */
 const elementsOfTable = 40
+/** And a cell to which the text doesn't come: short rows may be described as long ones. */
+const elementsOfCell = 20
 
 interface PlacedCell {
   readonly left: number
@@ -61,7 +64,7 @@ export function makeTable(
       const { padding: inRow } = rows[index]!.format
       const written = cells.map(cell => {
         const span = Math.max(1, columns.get(cell.right)! - columns.get(cell.left)!)
-        budget.addElements(span)
+        budget.addElements(cell.content.length > 0 ? span : elementsOfCell)
         const own = otherThan(padding, { ...inRow, ...cell.format?.padding })
         return makeCell(cell, own, span, colors)
       })
@@ -76,7 +79,7 @@ function placeCells({ format, cells }: TableRow): PlacedCell[] {
   const described = format.cells.length
   // Behind a table in a cell, some programs end more cells than the row has.
   const last = cells.findLastIndex((blocks, index) => index < described || !blocks.every(isEmpty))
-  const count = described > 0 ? Math.max(last + 1, described) : cells.length
+  const count = Math.min(described > 0 ? Math.max(last + 1, described) : cells.length, mostColumns)
   for (let index = 0; index < count; index++) {
     const cell = format.cells[index]
     const right = Math.max(cell?.right ?? left + usualWidth, left)
