@@ -85,8 +85,8 @@ export function drawOuterBorders(drawer: CanvasDrawer, { rows, cols, infos }: Re
 export function drawCellContents(drawer: CanvasDrawer, { infos, leaningIn }: RenderScene): void {
   for (const info of infos) drawContent(drawer, info)
   for (const beside of leaningIn) {
-    for (const info of beside?.before ?? []) drawContent(drawer, info)
-    for (const info of beside?.after ?? []) drawContent(drawer, info)
+    for (const { info } of beside?.before ?? []) drawContent(drawer, info)
+    for (const { info } of beside?.after ?? []) drawContent(drawer, info)
   }
 }
 

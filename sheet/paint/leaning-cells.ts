@@ -2,7 +2,7 @@ import type { CanvasDrawer } from './canvas-drawer.ts'
 import { white } from './cell-layers.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
-import type { RenderScene } from './render-scene.ts'
+import type { CellBeside, RenderScene } from './render-scene.ts'
 import type { SheetBound } from './render-types.ts'
 import { findShift, isSlanting } from './turned-text.ts'
 
@@ -67,8 +67,12 @@ function readRow(scene: RenderScene, rowPlace: number, from: number, to: number)
     if (cells) cells.push(cell)
     else cellsByEnd.set(endPlace, [cell])
   }
+  const addBeside = ({ info, area }: CellBeside): void => {
+    if (area) add(leanMerged(scene, info, area), area.endRowIndex)
+    else add(leanSides(scene, info))
+  }
   const beside = from === cols.fixedCount ? scene.leaningIn[rowPlace] : undefined
-  for (const info of beside?.before ?? []) add(leanSides(scene, info))
+  beside?.before.forEach(addBeside)
   for (let place = from; place < to; place++) {
     const area = merged.at(rowPlace, place)
     const info = scene.infoAt(rowPlace, place)
@@ -78,7 +82,7 @@ function readRow(scene: RenderScene, rowPlace: number, from: number, to: number)
       add(leanMerged(scene, info, area), area.endRowIndex)
     }
   }
-  for (const info of beside?.after ?? []) add(leanSides(scene, info))
+  beside?.after.forEach(addBeside)
   return Array.from(cellsByEnd, ([endPlace, cells]) => ({
     clip: scene.findPaneRows(from, rowPlace, endPlace),
     cells,

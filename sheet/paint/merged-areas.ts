@@ -22,7 +22,7 @@ export class MergedAreas {
 
   constructor(sheet: Sheet, rows: RenderedLines, cols: RenderedLines) {
     this.#colCount = cols.count
-    const found = findMergedRanges(sheet, rows, cols)
+    const found = findMergedRanges(sheet, listParts(rows), listParts(cols))
     if (found.size > 0) this.#areas = new Array(rows.count * cols.count).fill(undefined)
     for (const range of found) this.#add(range, rows, cols)
   }
@@ -41,21 +41,8 @@ export class MergedAreas {
   }
 
   #add(range: SheetRange, rows: RenderedLines, cols: RenderedLines): void {
-    const [startRow, startCol, endRow, endCol] = range.toArray()
-    const startRowIndex = rows.placeFrom(startRow)
-    const startColIndex = cols.placeFrom(startCol)
-    const endRowIndex = rows.placeUpTo(endRow)
-    const endColIndex = cols.placeUpTo(endCol)
-    const area: MergedCellInfo = {
-      startRow,
-      startCol,
-      endRow,
-      endCol,
-      startRowIndex,
-      startColIndex,
-      endRowIndex,
-      endColIndex,
-    }
+    const area = placeMerged(range, rows, cols)
+    const { startRowIndex, startColIndex, endRowIndex, endColIndex } = area
     for (let row = startRowIndex; row <= endRowIndex; row++) {
       const first = row * this.#colCount
       this.#areas!.fill(area, first + startColIndex, first + endColIndex + 1)
@@ -63,13 +50,37 @@ export class MergedAreas {
   }
 }
 
-/** Asks for the frozen and the scrolled part each: what lies between them may be far more than is drawn. */
-function findMergedRanges(sheet: Sheet, rows: RenderedLines, cols: RenderedLines): Set<SheetRange> {
+/** Of a merged cell beside the view, the last column has a place before that of the first. */
+export function placeMerged(
+  range: SheetRange,
+  rows: RenderedLines,
+  cols: RenderedLines,
+): MergedCellInfo {
+  const [startRow, startCol, endRow, endCol] = range.toArray()
+  return {
+    startRow,
+    startCol,
+    endRow,
+    endCol,
+    startRowIndex: rows.placeFrom(startRow),
+    startColIndex: cols.placeFrom(startCol),
+    endRowIndex: rows.placeUpTo(endRow),
+    endColIndex: cols.placeUpTo(endCol),
+  }
+}
+
+type LinePart = readonly [first: number, last: number]
+
+export function findMergedRanges(
+  sheet: Sheet,
+  rowParts: readonly LinePart[],
+  colParts: readonly LinePart[],
+): Set<SheetRange> {
   const found = new Set<SheetRange>()
   const merges = sheet.getMergePlugin()
   if (!merges) return found
-  for (const [top, bottom] of listParts(rows)) {
-    for (const [left, right] of listParts(cols)) {
+  for (const [top, bottom] of rowParts) {
+    for (const [left, right] of colParts) {
       for (const range of merges.getOverlap(new SheetRange(top, left, bottom, right))) {
         found.add(range)
       }
@@ -78,8 +89,9 @@ function findMergedRanges(sheet: Sheet, rows: RenderedLines, cols: RenderedLines
   return found
 }
 
-function listParts({ indices, fixedCount }: RenderedLines): [first: number, last: number][] {
-  const parts: [number, number][] = []
+/** The frozen lines and the scrolled ones: what lies between them may be far more than is drawn. */
+export function listParts({ indices, fixedCount }: RenderedLines): LinePart[] {
+  const parts: LinePart[] = []
   if (fixedCount > 0) parts.push([indices[0]!, indices[fixedCount - 1]!])
   if (indices.length > fixedCount) parts.push([indices[fixedCount]!, indices.at(-1)!])
   return parts

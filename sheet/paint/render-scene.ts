@@ -3,15 +3,21 @@ import type { Axis } from '../range/coord.ts'
 import { CellPaddingSet } from './cell-padding-set.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import type { DrawnText } from './layout-cell.ts'
-import { MergedAreas } from './merged-areas.ts'
+import { MergedAreas, type MergedCellInfo } from './merged-areas.ts'
 import type { RenderMode, SheetBound } from './render-types.ts'
 import type { RenderedLines } from './rendered-lines.ts'
 import { isSlanting } from './turned-text.ts'
 
-/** Cells of a row beside the scrolled ones in view, from the start of the sheet on. */
+export interface CellBeside {
+  readonly info: CellRenderInfo
+  /** of a merged cell */
+  readonly area: MergedCellInfo | undefined
+}
+
+/** Cells that begin in a row beside the scrolled ones in view, from the start of the sheet on. */
 interface CellsBeside {
-  readonly before: readonly CellRenderInfo[]
-  readonly after: readonly CellRenderInfo[]
+  readonly before: CellBeside[]
+  readonly after: CellBeside[]
 }
 
 /** What the steps of one render share: the cells that are drawn, by place, row after row. */

@@ -54,23 +54,20 @@ describe('a cell with slanting text between lines', () => {
   })
 
   it('leans as a whole when it is merged', () => {
-    const merged = { v: '', s: filled }
-    const { colorAt } = renderSheet(
-      {
-        rows: { 0: { h: 30 }, 1: { h: 30 } },
-        cells: { 0: { 1: merged } },
-        mergeCells: [[0, 1, 1, 2]],
-      },
-      [0, 1],
-      [0, 1, 2, 3],
-      { styles },
-    )
+    const drawMerged = (cols: readonly number[]) => {
+      const rows = { 0: { h: 30 }, 1: { h: 30 } }
+      const cells = { 0: { 1: { v: '', s: filled } } }
+      return renderSheet({ rows, cells, mergeCells: [[0, 1, 1, 2]] }, [0, 1], cols, { styles })
+    }
+    const { colorAt } = drawMerged([0, 1, 2, 3])
     expect([85, 95, 205, 215].map(x => colorAt(x, 31))).toEqual([
       'ffffff',
       '00ff00',
       '00ff00',
       'ffffff',
     ])
+    const scrolled = drawMerged([3, 4])
+    expect([20, 40].map(x => scrolled.colorAt(x, 31))).toEqual(['00ff00', 'ffffff'])
   })
 
   it('leaves the cell beside it its own fill and lines', () => {
