@@ -32,11 +32,15 @@ export class SetNodeAttrsStep extends PositionStep {
 
   protected override applyAtPos($pos: ResolvedPos, commentStore: CommentStore): RootNode {
     const node = $pos.self!
+    const changed = this.changeNode(node, commentStore)
+    return rootOf($pos).replace($pos.pos, $pos.pos + node.nodeSize, Slice.from(changed))
+  }
+
+  changeNode(node: Node, commentStore: CommentStore): Node {
     const { type, content } = node
-    const changed = this.attrs
+    return this.attrs
       ? node.copy(content, type.settableAttrValues(dropUnknownComments(this.attrs, commentStore)))
       : type.create(fixedAttrs(node), content, node.marksRaw)
-    return rootOf($pos).replace($pos.pos, $pos.pos + node.nodeSize, Slice.from(changed))
   }
 
   protected override invertAtPos({ pos, self }: ResolvedPos): Step {

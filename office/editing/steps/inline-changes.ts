@@ -2,10 +2,19 @@ import type { MarkType } from '#office/model/marks/mark-type.ts'
 import type { NodeMapper } from '#office/model/nodes/installed-members.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 
-/** The document with its nodes from one position to the other changed; none may change its size. */
-export function mapRange(doc: RootNode, from: number, to: number, map: NodeMapper): RootNode {
+/**
+ * The document with its nodes from one position to the other changed; none may change its size. What stands within
+ * drawings and fields stays.
+ */
+export function mapRange(
+  doc: RootNode,
+  from: number,
+  to: number,
+  map: NodeMapper,
+  skipInlineContent = true,
+): RootNode {
   const slice = doc.slice(from, to)
-  return doc.replace(from, to, slice.mapDescendants(map, { start: from, skipInlineContent: true }))
+  return doc.replace(from, to, slice.mapDescendants(map, { start: from, skipInlineContent }))
 }
 
 /** Whether the inline node at, or around, the position may have marks of the type where it stands. */

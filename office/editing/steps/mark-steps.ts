@@ -11,7 +11,7 @@ import { Step, type StepJson } from './step.ts'
  * A change of the marks of all inline content in a range. Whoever makes one sees to it that the whole
  * range lacks the mark, or has it: only then does the inverse give back what was there.
  */
-abstract class MarkStep extends Step {
+export abstract class MarkStep extends Step {
   readonly from: number
   readonly to: number
   readonly mark: Mark
@@ -27,7 +27,8 @@ abstract class MarkStep extends Step {
     return this.create(json.from, json.to, schema.markFromJSON(json.mark as MarkJson))
   }
 
-  protected abstract changeMarks(node: Node, pos: number, doc: RootNode): Node
+  /** `pos` is the place of the inline node. */
+  abstract changeMarks(node: Node, pos: number, doc: RootNode): Node
 
   protected override doApply(doc: RootNode): RootNode {
     return mapRange(doc, this.from, this.to, (node, pos) =>
@@ -42,7 +43,7 @@ abstract class MarkStep extends Step {
 }
 
 export class AddMarkStep extends MarkStep {
-  protected override changeMarks(node: Node, pos: number, doc: RootNode): Node {
+  override changeMarks(node: Node, pos: number, doc: RootNode): Node {
     const isAllowed = allowsMarkAt(doc, pos, this.mark.type)
     return isAllowed ? node.mark(this.mark.addToSet(node.marksRaw)) : node
   }
@@ -53,7 +54,7 @@ export class AddMarkStep extends MarkStep {
 }
 
 export class RemoveMarkStep extends MarkStep {
-  protected override changeMarks(node: Node): Node {
+  override changeMarks(node: Node): Node {
     return node.mark(this.mark.removeFromSet(node.marksRaw))
   }
 

@@ -38,6 +38,15 @@ interface Change {
   readonly after: RootNode
 }
 
+/**
+ * What several steps made at once, none of which depends on the others. The first one does the work of all: whoever comes
+ * between them finds nothing missing.
+ */
+interface JointChange extends Change {
+  readonly isFirst: boolean
+  readonly isLast: boolean
+}
+
 type StepClass = typeof Step
 
 const classesById = new Map<string, StepClass>()
@@ -55,6 +64,15 @@ export abstract class Step {
   #change: Change | null = null
   /** the one that the step is to take back */
   #undone: Change | null = null
+  #joint: JointChange | null = null
+
+  /** Has the steps make one change of the document, which is then as if each had changed it by itself. */
+  static join(steps: readonly Step[], before: RootNode, after: RootNode): void {
+    const last = steps.length - 1
+    for (const [index, step] of steps.entries()) {
+      step.#joint = { before, after, isFirst: index === 0, isLast: index === last }
+    }
+  }
 
   get jsonID(): string {
     return (this.constructor as StepClass).stepType
@@ -72,6 +90,7 @@ export abstract class Step {
   prepare(doc: RootNode): PreparedStep {
     const prepared = this.doPrepare(doc)
     prepared.step.#undone = this.#undone
+    prepared.step.#joint = this.#joint
     return prepared
   }
 
@@ -82,6 +101,10 @@ export abstract class Step {
   apply(doc: RootNode, commentStore: CommentStore): StepResult {
     // What is still to be worked out would count as done with the first update of the new document.
     doc.getGlobalState().deferred?.finish()
+    if (this.#joint && this.#isJointAt(doc)) {
+      const { after } = this.#joint
+      return StepResult.ok(after.maybeUpdateState({ partialUpdate: true }), commentStore)
+    }
     const result = this.#applySafely(doc, commentStore)
     if (!result.succ) return result
     const undone = this.#undone?.after === doc ? this.#undone : null
@@ -89,6 +112,11 @@ export abstract class Step {
     const after = undone ? undone.before.updateState({ partialUpdate: true }) : result.doc
     this.#change = { before: doc, after }
     return undone ? StepResult.ok(after, result.commentStore) : result
+  }
+
+  /** Whether the others of a joint change have left, or will leave, it to the step as that says. */
+  #isJointAt(doc: RootNode): boolean {
+    return doc === (this.#joint?.isFirst ? this.#joint.before : this.#joint?.after)
   }
 
   /** What the model refuses is a failure; any other error is the caller's. */
@@ -114,8 +142,12 @@ export abstract class Step {
    */
   invert(doc: RootNode, commentStore: CommentStore): Step | null {
     try {
-      const inverse = this.doInvert(doc, commentStore)
-      if (inverse && this.#change?.before === doc) inverse.#undone = this.#change
+      const joint = this.#isJointAt(doc) ? this.#joint : null
+      const inverse = this.doInvert(joint?.before ?? doc, commentStore)
+      if (inverse && joint) {
+        const { before, after, isFirst, isLast } = joint
+        inverse.#joint = { before: after, after: before, isFirst: isLast, isLast: isFirst }
+      } else if (inverse && this.#change?.before === doc) inverse.#undone = this.#change
       return inverse
     } catch (error) {
       console.error('Caught exception during Step.invert().')

@@ -13,6 +13,7 @@ import { Slice } from '#office/model/nodes/slice.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { SetNodeAttrsStep, SetRootNodeAttrsStep } from '../steps/attr-steps.ts'
 import { fitAroundCells } from '../steps/fit-around-cells.ts'
+import { joinAttrSteps, joinMarkSteps } from '../steps/joint-steps.ts'
 import { AddMarkStep, RemoveMarkStep } from '../steps/mark-steps.ts'
 import { DeleteNodeStep, InsertNodeStep } from '../steps/node-steps.ts'
 import { OrderNodeStep } from '../steps/order-node-step.ts'
@@ -137,9 +138,15 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
   handleMarksBy(from: number, to: number, add: boolean, choose: MarksFunction): this {
     if (from === to) return this
     const { removed, updates, added } = findMarkChanges(this.doc, from, to, add, choose)
-    for (const run of removed.toReversed()) this._removeMark(run.from, run.to, run.mark)
-    for (const { pos, attrs } of updates.toReversed()) this.setNodeAttrs(pos, attrs)
-    for (const run of added.toReversed()) this._addMark(run.from, run.to, run.mark)
+    const removals = removed.map(run => new RemoveMarkStep(run.from, run.to, run.mark)).reverse()
+    joinMarkSteps(removals, this.doc)
+    for (const step of removals) this.step(step)
+    const changes = updates.map(({ pos, attrs }) => new SetNodeAttrsStep(pos, attrs)).reverse()
+    joinAttrSteps(changes, this.doc, this.commentStore)
+    for (const step of changes) this.step(step)
+    const additions = added.map(run => new AddMarkStep(run.from, run.to, run.mark)).reverse()
+    joinMarkSteps(additions, this.doc)
+    for (const step of additions) this.step(step)
     return this
   }
 
