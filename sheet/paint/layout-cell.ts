@@ -1,10 +1,13 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { longestCellText } from '#common/longest-cell-text.ts'
 import { getTextDirection, type TextDirection } from '#common/text/characters/text-direction.ts'
+import { joinLines } from '#common/text/join-lines.ts'
 import { type CellRoom, firstLetters, type RichCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import { layoutOwnText } from '../cell/laid-out-text.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
+import type { CellStyle } from '../model/style/cell-style.ts'
 import type { AlignmentValues } from '../model/style/part-records.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'
@@ -56,7 +59,7 @@ export function layoutCell(
     ? [...desc.v.slice(0, mostStacked)].join('\n')
     : isRichText(value)
       ? value
-      : desc.v
+      : findLines(desc.v, sheet, row, style)
   const direction = findDirection(sheet, row, col, desc.v)
   const most = width === undefined ? Math.min(longest, longestLine) : longest
   const block = layoutOwnText(
@@ -77,6 +80,18 @@ export function layoutCell(
     },
   )
   return { desc, block }
+}
+
+/**
+ * Programs show a text that doesn't wrap in one line. Those of their files are joined already, unless the row has
+ * room for more lines; what formulas give is only known now.
+ */
+function findLines(text: string, sheet: Sheet, row: number, style: CellStyle): string {
+  const height = sheet.getWorkbook().fileFormulas && sheet.getDataModel().getRowInfo(row)?.h
+  if (!height || !text.includes('\n') || style.getAlignment().wrap === 'wrap') return text
+  const size = style.getFont().size ?? SheetConstants.DEFAULT_FONT_SIZE
+  const fits = text.split('\n').length * pxFromPt(size) <= height
+  return fits ? text : joinLines(text)
 }
 
 /** Without what lies outside of any screen while the text stands on the given side of its cell. */

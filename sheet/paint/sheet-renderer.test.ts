@@ -394,6 +394,18 @@ describe('rows', () => {
     expect(renderer.measureGrid()).toEqual([])
   })
 
+  it('show a text that does not wrap in one line where they are too low for more, as the programs of files do', () => {
+    const countLines = (h: number, isOfFile = true) => {
+      const snapshot = { rows: { 0: { h } }, cells: { 0: { 0: { v: 'One \ntwo' } } } }
+      const prepare = (sheet: Sheet) => {
+        if (isOfFile) sheet.getWorkbook().fileFormulas = { isDayFirst: false }
+      }
+      const { renderer } = renderSheet(snapshot, [0], [0], { prepare })
+      return [...renderer.getRenderInfo(0, 0)!.foreInfo!.text!].length
+    }
+    expect([countLines(20), countLines(40), countLines(20, false)]).toEqual([1, 2, 2])
+  })
+
   it('are not drawn over the headers while they are half scrolled out', () => {
     const styles = { fills: [{ bg: 'FF0000' }], styles: [[0, 0, 1, 0, 0, 0, 0]] } as const
     const snapshot = { cells: { 3: { 0: { v: 'x', s: 1 } } } }

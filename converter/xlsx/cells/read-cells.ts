@@ -1,5 +1,6 @@
 import { days1904 } from '#common/days.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import { joinLines } from '#common/text/join-lines.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
@@ -135,9 +136,7 @@ export class CellReader implements CellVisitor {
   /** Most programs show texts that don't wrap in one line, also those with line breaks. */
   #joinLines(): void {
     if (!this.#height.showsBreaks) {
-      // Begins with the first blank: beginning with each takes too long where there are thousands.
-      const lineEnd = /(?<![ \t])[ \t]*\r?\n/g
-      for (const entry of this.#broken) entry.v = String(entry.v).replace(lineEnd, ' ')
+      for (const entry of this.#broken) entry.v = joinLines(String(entry.v))
     }
     this.#broken = []
   }
