@@ -17,7 +17,7 @@ function open() {
   const workbook = dataBridge.getWorkbook()
   const write = (value: number, id = 'sh_1') => action.setValues(id, [[0, 0, value]])
   const read = (id = 'sh_1') => workbook.getSheetById(id)?.getDataAtCell(0, 0)
-  return { dataBridge, history, write, read }
+  return { dataBridge, action, history, write, read }
 }
 
 it('goes back and forth, until something new is done', async () => {
@@ -51,4 +51,28 @@ it('brings a new sheet back with what was written on it since', async () => {
   await history.redo()
   await history.redo()
   expect(read(id)).toBe(5)
+})
+
+it('has formulas that named a missing sheet name it again, however often a rename is undone', async () => {
+  const { action, history, read } = open()
+  const rename = (title: string) => action.renameSheet('sh_2', title)
+  await action.setValues('sh_1', [[0, 0, '=Plan!A1+Gone!A1+Two!A1']])
+  await rename('Plan')
+  expect(await rename('PLAN')).toBe(true)
+  await action.setValues('sh_1', [[0, 0, '=Two!A2+Plan!A1']])
+  const steps = [history.undo, history.undo, history.undo, history.redo, history.redo, history.redo]
+  const texts: unknown[] = []
+  for (const step of steps) {
+    await step.call(history)
+    texts.push(read())
+  }
+  const renamed = ['=PLAN!A1+Gone!A1+PLAN!A1', '=Plan!A1+Gone!A1+Plan!A1']
+  const typed = '=Plan!A1+Gone!A1+Two!A1'
+  expect(texts).toEqual([...renamed, typed, ...renamed.toReversed(), '=Two!A2+Plan!A1'])
+})
+
+it('calls no sheet as another one in other letters, as formulas could mean both', async () => {
+  const { action, dataBridge } = open()
+  await action.renameSheet('sh_2', 'ONE')
+  expect(dataBridge.getWorkbook().getNameById('sh_2')).toBe('Two')
 })

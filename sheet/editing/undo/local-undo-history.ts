@@ -3,12 +3,15 @@ import type { UndoHistory } from '../action/action-options.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { CommandRecord } from '../commands/command-map.ts'
 import type { Action } from './action.ts'
-import { UndeleteWorksheetAction } from './workbook-actions.ts'
+import { RenameWorksheetAction, UndeleteWorksheetAction } from './workbook-actions.ts'
 
 interface UndoneStep {
   readonly action: Action
   readonly redo: CommandRecord
 }
+
+/** What is done again by undoing its undo */
+const undoneTwice = [UndeleteWorksheetAction, RenameWorksheetAction]
 
 /** The way back and forth, for one person alone */
 export class LocalUndoHistory implements UndoHistory {
@@ -32,10 +35,10 @@ export class LocalUndoHistory implements UndoHistory {
   async undo(): Promise<void> {
     const action = this.doneActions.pop()
     if (!action) return
-    const deletion = await this.#dataBridge.execCommand(action.getUndoCommand())
-    // Of a new sheet only its deletion knows what is on it.
-    const isNewSheet = action instanceof UndeleteWorksheetAction
-    const redo = isNewSheet && deletion ? deletion.getUndoCommand() : action.getRedoCommand()
+    const undoing = await this.#dataBridge.execCommand(action.getUndoCommand())
+    // Only the deletion of a new sheet knows what is on it, and only the way back to a former name what named it.
+    const isKnownByUndo = undoneTwice.some(Kind => action instanceof Kind)
+    const redo = isKnownByUndo && undoing ? undoing.getUndoCommand() : action.getRedoCommand()
     this.#undone.push({ action, redo })
     this.#uiBridge?.onAfterDoneQueueChange()
     await this.#uiBridge?.onAfterUndo()

@@ -205,8 +205,9 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
     const { formula } = this.getSheet()
     const refs = getFormulaRanges(this.#info.listSources())
     if (!formula || !refs.length) return
-    const missing = formula.checkCrossRefError(refs)
-    if (missing !== undefined) this.#waitingUnits.addItem(missing, this.#unitItem)
+    for (const name of formula.listMissingSheets(refs)) {
+      this.#waitingUnits.addItem(name, this.#unitItem)
+    }
     const ranges = formula.mapFormulaRange(refs)
     this.#unitItem.register(ranges)
     this.#dependency.register(ranges)

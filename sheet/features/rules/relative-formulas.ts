@@ -105,10 +105,10 @@ export class RelativeFormulas implements FormulaUnit {
     const { sheet } = this.#owner
     sheet.formula?.ruleUnits.add(this.#unitItem)
     const refs = getFormulaRanges(formula)
-    const missing = sheet.formula?.checkCrossRefError(refs)
-    if (missing !== undefined) this.#waitingUnits.addItem(missing, this.#unitItem)
+    const missing = sheet.formula?.listMissingSheets(refs) ?? []
+    for (const name of missing) this.#waitingUnits.addItem(name, this.#unitItem)
     this.#unitItem.register(sheet.formula?.mapFormulaRange(refs) ?? [])
-    this.#missesSheet = missing !== undefined
+    this.#missesSheet = missing.length > 0
     return !this.#missesSheet
   }
 

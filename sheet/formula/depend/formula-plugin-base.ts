@@ -18,7 +18,7 @@ import { findRulesAt } from './find-dependents.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
-import { findMissingSheet, listFormulaRanges } from './formula-ranges.ts'
+import { listFormulaRanges, listMissingSheets } from './formula-ranges.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import type { CellPlace } from './rewrite-formulas.ts'
 import {
@@ -112,12 +112,10 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const block = cell?.getProperty('block')
     if (block) this.#fillBlock(item, block)
     if (!block || block.isOpen) this.dimensioner.setNeedDimension(item)
-    const missing = this.checkCrossRefError(refs)
-    if (missing !== undefined) {
-      // The stored result stands, as the sheet may only not be read yet.
-      item.needUpdate = item.value === undefined
-      item.setUnknownName(missing)
-    }
+    const missing = this.listMissingSheets(refs)
+    for (const name of missing) item.setUnknownName(name)
+    // The stored result stands, as the sheet may only not be read yet.
+    if (missing.length > 0) item.needUpdate = item.value === undefined
     // All else that it names is followed meanwhile.
     item.register(this.mapFormulaRange(refs))
     return item
@@ -148,8 +146,12 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     item.setSpillRange(cells.getOrCreateFormulaRange(new CellRangeRef({ row, col }, to)))
   }
 
+  listMissingSheets(refs: readonly FormulaRef[]): readonly string[] {
+    return listMissingSheets(this.sheet, refs)
+  }
+
   checkCrossRefError(refs: readonly FormulaRef[]): string | undefined {
-    return findMissingSheet(this.sheet, refs)
+    return this.listMissingSheets(refs)[0]
   }
 
   mapFormulaRange(refs: readonly FormulaRef[]): FormulaRange[] {

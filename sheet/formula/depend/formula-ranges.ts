@@ -3,19 +3,22 @@ import { type FormulaRef, NameRef } from '../../syntax/references.ts'
 import { dependenciesOf } from '../computing.ts'
 import type { FormulaRange } from './formula-range.ts'
 
-/** The first sheet that the formula of a sheet names, directly or by a defined name, and that doesn't exist. */
-export function findMissingSheet(sheet: Sheet, refs: readonly FormulaRef[]): string | undefined {
+const none: readonly string[] = []
+
+/** The sheets that the formula of a sheet names, directly or by defined names, and that don't exist. */
+export function listMissingSheets(sheet: Sheet, refs: readonly FormulaRef[]): readonly string[] {
   const workbook = sheet.getWorkbook()
-  const isMissing = (name: string | undefined) =>
-    name !== undefined && workbook.getIdByName(name) === undefined
-  for (const ref of refs) {
-    if (isMissing(ref.shName)) return ref.shName
-    if (!(ref instanceof NameRef)) continue
-    const names = workbook.getNameManager().getContainer()
-    const lost = names.resolveRange(ref, sheet.sheetId).find(one => isMissing(one.shName))
-    if (lost) return lost.shName
+  let missing = none
+  const check = ({ shName }: FormulaRef) => {
+    if (shName === undefined || workbook.getIdByName(shName) !== undefined) return
+    missing = [...missing, shName]
   }
-  return undefined
+  for (const ref of refs) {
+    check(ref)
+    if (!(ref instanceof NameRef)) continue
+    workbook.getNameManager().getContainer().resolveRange(ref, sheet.sheetId).forEach(check)
+  }
+  return missing
 }
 
 /** The ranges on which a formula of the sheet registers, each once; none of sheets that don't exist. */

@@ -146,7 +146,7 @@ export class WorkbookController {
   ): boolean {
     if (!info.title) return false
     let { title } = info
-    while (this.workbook.hasSheetName(title)) {
+    while (this.workbook.getIdByName(title) !== undefined) {
       title += `_conflict_${Math.floor(Date.now() / 1000)}`
     }
     const used =
@@ -169,7 +169,10 @@ export class WorkbookController {
     const { workbook } = this
     const info = workbook.getSheetInfo(sheetId)
     const name = cleanSheetTitle(title)
-    if (!info || !name || workbook.hasSheetName(name)) return false
+    // Formulas couldn't tell sheets apart whose names differ in letter case alone.
+    const namesake = workbook.getIdByName(name)
+    const isTaken = workbook.hasSheetName(name) || (namesake !== undefined && namesake !== sheetId)
+    if (!info || !name || isTaken) return false
     const oldName = info.name
     const waiting = collectWaitingReferences(workbook, name)
     workbook.rename(sheetId, name)
