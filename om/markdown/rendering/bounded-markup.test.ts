@@ -31,12 +31,13 @@ it.each([
 })
 
 it.each([
-  ['quotes', '>'.repeat(30_000)],
-  ['lists', '* '.repeat(30_000)],
-  ['both in turn', '> - '.repeat(10_000)],
-  ['emphasis', '*a _b '.repeat(20_000)],
+  ['quotes within each other', '>'.repeat(30_000)],
+  ['lists within each other', '* '.repeat(30_000)],
+  ['quotes and lists in turn', '> - '.repeat(10_000)],
+  ['emphasis within emphasis', '*a _b '.repeat(20_000)],
   ['brackets', '['.repeat(20_000)],
-])('reads %s within each other without end', (_, source) => {
+  ['spaces before a bar', `a\n${' '.repeat(400_000)}|`],
+])('reads endless %s', (_, source) => {
   const { html } = renderMarkdownWithOffsets(`${source}a\n\nb`)
   expect(html).toMatch(/<p [^>]*>b<\/p>\s*$/)
 })

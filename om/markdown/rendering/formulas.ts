@@ -45,7 +45,7 @@ const mathInLine = /\\[a-z{,;!]|[\^_=+<>]|^(?!\d+$|.*(?:[a-z]{3}|[\u0400-\uffef]
 const mathInBlock = /\\[a-z]{2}|\^|^\s.*[=_+<>]/is
 
 /** The head, the line below it, and all up to an empty line */
-const tables = /^.*\n[ \t>]*(?=.*\|)[|:-][ \t|:-]*$(?:\n(?![ \t>]*$).*)*/gm
+const tables = /^.*\n(?=.*\|)[ \t>]*[|:-][ \t|:-]*$(?:\n(?![ \t>]*$).*)*/gm
 const cells = /(?:[^\n|\\]|\\.)+/g
 
 /** Has formulas, and products such as 2*3*4, stand as they are written: the parser finds no marks in them. */
