@@ -42,7 +42,7 @@ export { inlineTrackingIds } from './model/tracking/tracked-items.ts'
 
 // Changes. Most are made by the transform of a view, `tr`; steps are what it stores and sends.
 
-export { DomParser } from './editing/parsing/dom-parser.ts'
+export { type CustomResults, DomParser } from './editing/parsing/dom-parser.ts'
 export { mapSliceInlineNodes } from './editing/steps/map-slice-inline-nodes.ts'
 export { ReplaceStep } from './editing/steps/replace-step.ts'
 export { Step } from './editing/steps/step.ts'

@@ -3,6 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { Slice } from '#office/model/nodes/slice.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import type { ListMap } from '#office/schema/lists/list-map.ts'
 import { DomParseContext, type ParsePlace } from './dom-parse-context.ts'
 import type { ParseOptions } from './parse-options.ts'
 import {
@@ -18,7 +19,14 @@ import {
 } from './parse-rules.ts'
 
 /** Results of the custom parsers, by their names. */
-type CustomResults = Readonly<Record<string, unknown>>
+export interface CustomResults {
+  /**
+   * The lists that the parsed paragraphs are in and the place for them lacks; null for none. `addListMap` of a transform
+   * gives them to the container there: without it the paragraphs have bullets.
+   */
+  readonly list?: { readonly listMap: ListMap | null }
+  readonly [parser: string]: unknown
+}
 
 /** Turns DOM, such as what the clipboard holds, into content of one schema. */
 export class DomParser {

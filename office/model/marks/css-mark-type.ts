@@ -57,6 +57,10 @@ export abstract class ToggleableCssMarkType extends CssMarkType {
     throw new Error('Must override!')
   }
 
+  override takesAway(mark: Mark): boolean {
+    return mark.getValue() !== true
+  }
+
   override getCssValue(mark: Mark): string {
     return mark.getValue() === true ? this.cssValue : this.cssDefaultValue
   }

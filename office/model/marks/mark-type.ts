@@ -133,6 +133,11 @@ export class MarkType extends TypeBase {
     return this.defaultMark
   }
 
+  /** Whether the mark only takes away what the text may inherit, such as bold type. */
+  takesAway(_mark: Mark): boolean {
+    return false
+  }
+
   createPresetMark(): Mark {
     return this.doCreate()
   }

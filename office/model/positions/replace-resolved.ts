@@ -1,5 +1,6 @@
 import { own } from '#common/own.ts'
 import { Fragment } from '../nodes/fragment.ts'
+import { isText } from '../nodes/is-text.ts'
 import type { Node } from '../nodes/node.ts'
 import type { Slice } from '../nodes/slice.ts'
 import { duplicateInPlace } from '../state/duplicate-in-place.ts'
@@ -58,7 +59,7 @@ function twoWayContent($a: ResolvedPos, $b: ResolvedPos, depth: number): Fragmen
     nodes.push(close(joined, twoWayContent($a, $b, depth + 1)))
   }
   addRange($b, null, depth, nodes)
-  return Fragment.fromArray(nodes)
+  return joinTexts(nodes)
 }
 
 /** Like `twoWayContent`, with what lies between `$start` and `$end`, in the slice's tree, in the middle. */
@@ -84,7 +85,7 @@ function threeWayContent(
     if (openEnd) nodes.push(close(openEnd, twoWayContent($end, $to, inner)))
   }
   addRange($to, null, depth, nodes)
-  return Fragment.fromArray(nodes)
+  return joinTexts(nodes)
 }
 
 /**
@@ -104,12 +105,34 @@ function addRange(
     if ($start.depth > depth) {
       start++
     } else if (!$start.atNodeBoundary) {
-      nodes.push($start.nodeAfter!)
+      nodes.push(withOwnMarks($start.nodeAfter!, parent.child(start)))
       start++
     }
   }
   for (let i = start; i < end; i++) nodes.push(parent.child(i))
-  if ($end && $end.depth === depth && !$end.atNodeBoundary) nodes.push($end.nodeBefore!)
+  if ($end && $end.depth === depth && !$end.atNodeBoundary) {
+    nodes.push(withOwnMarks($end.nodeBefore!, parent.child(end)))
+  }
+}
+
+/**
+ * A part of a text takes along the marks in effect. But whole texts that come into another block get the look of that, and
+ * so has each part of one.
+ */
+function withOwnMarks(part: Node, text: Node): Node {
+  return part.mark(text.marksRaw)
+}
+
+/** Texts that the new parent gives the same look become one. */
+function joinTexts(nodes: readonly Node[]): Fragment {
+  const joined: Node[] = []
+  for (const node of nodes) {
+    const last = joined.at(-1)
+    if (last && isText(last) && isText(node) && last.sameMarkup(node, true)) {
+      joined[joined.length - 1] = last.duplicateWithText(last.text + node.text)
+    } else joined.push(node)
+  }
+  return Fragment.create(joined)
 }
 
 function joinAtDepth($left: ResolvedPos, $right: ResolvedPos, depth: number): Node {

@@ -1,4 +1,4 @@
-import { type MarkSet, noMarks, trimSet } from '../marks/mark-set.ts'
+import { filterSet, type MarkSet, noMarks, trimSet } from '../marks/mark-set.ts'
 import { mergePair } from '../marks/merge-pair.ts'
 import type { Node } from '../nodes/node.ts'
 import type { LocalState, NodeBase } from '../nodes/node-base.ts'
@@ -48,13 +48,19 @@ export class InlineType extends EditableType {
     map.register(map.SELF_START, this.name, 'merge_marks', null, mergeMarks)
   }
 
-  /** Drops the marks that the node inherits anyway. */
+  /** Drops the marks that the node inherits anyway, and those that take away what it doesn't inherit. */
   override trimNode(node: Node): Node | null | undefined {
-    const marks = trimSet(node.marksRaw, inheritedMarks(node))
-    if (!marks) return undefined
-    // The marks in effect stay what they were.
+    const inherited = inheritedMarks(node)
+    const own = trimSet(node.marksRaw, inherited) ?? node.marksRaw
+    const marks = filterSet(
+      own,
+      mark => !mark.type.takesAway(mark) || mark.type.isInSet(inherited ?? noMarks) !== null,
+    )
+    if (marks === node.marksRaw) return undefined
     const trimmed = duplicateInPlace(node, undefined, marks)
     trimmed.setState('cached_marks', marks)
+    // Else the marks in effect stay what they were.
+    if (marks !== own) trimmed.setState('marks', mergePair(inherited, marks))
     return trimmed
   }
 }

@@ -59,6 +59,10 @@ export class BackgroundColorType extends CssMarkType {
     return 'transparent'
   }
 
+  override takesAway(mark: Mark): boolean {
+    return mark.getValue() === this.cssDefaultValue
+  }
+
   override getCssValue(mark: Mark): string {
     return mark.getValue()
   }

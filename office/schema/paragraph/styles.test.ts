@@ -16,6 +16,8 @@ const heading = (level: number, marks: readonly MarkJson[] = []): NodeJson => ({
   attrs: { headingId: `id${level}`, headingLevel: level },
   content: [{ type: 'text', text: 'a', marks }],
 })
+/** As it is written: without marks where there are none. */
+const plain = ({ marks, ...node }: NodeJson) => (marks?.length ? { ...node, marks } : node)
 const sizeOf = (block: Node) => block.child(0).marks.find(({ type }) => type.name === 'font_size')
 
 it('gives headings a look of their own where the document has none for them', () => {
@@ -37,6 +39,34 @@ it('changes all headings that follow a style when the style changes', () => {
   const from = root.offsetAt(1) + 1 + offset
   const changed: RootNode = root.replace(from, from + node.nodeSize, Slice.from(style))
   expect(changed.child(3).childs.map(block => sizeOf(block)!.getValue())).toEqual([30, 9, 20])
+})
+
+it('gives words of a heading the look of the paragraph that they join, however many do', () => {
+  const text = (words: string, marks: readonly MarkJson[] = []): NodeJson => {
+    return { type: 'text', text: words, marks }
+  }
+  const own = [fontSize(9)]
+  const title = { ...heading(0), content: [text('cd'), text('ef', own)] }
+  const doc = documentOf({ type: 'paragraph', content: [text('ab')] }, title)
+  const start = doc.offsetAt(3) + 2
+  const join = (from: number, to: number) => {
+    const joined = doc.replace(start + from, start + to)
+    const { content } = joined.child(3).child(0).toJSON()
+    doc.updateState({ force: true })
+    return content
+  }
+  expect(join(2, 4)).toEqual([text('abcd'), text('ef', own)].map(plain))
+  expect(join(1, 5)).toEqual([text('ad'), text('ef', own)].map(plain))
+})
+
+it('leaves out of pasted text what says only that it is like any other', () => {
+  const doc = documentOf({ type: 'paragraph' })
+  const body = document.createElement('div')
+  body.innerHTML = '<span style="font-weight: 400; background-color: transparent">x</span>'
+  const pos = doc.offsetAt(3) + 2
+  const { slice } = documentSchema.getDomParser().parseContext(body, doc.resolve(pos))
+  const pasted = doc.replace(pos, pos, slice).child(3).child(0)
+  expect(pasted.toJSON().content).toEqual([{ type: 'text', text: 'x' }])
 })
 
 it('finds the styles by their levels', () => {

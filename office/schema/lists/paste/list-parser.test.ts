@@ -4,7 +4,6 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { areaOf, paragraphSchema } from '../../testing/paragraph-schema.ts'
-import type { ListMap } from '../list-map.ts'
 import { getListText } from '../list-paragraph.ts'
 
 const rootOf = (blocks: readonly NodeJson[], listMap: object = {}) =>
@@ -19,7 +18,7 @@ function paste(html: string, root = empty, pos = 1) {
   const { slice, custom } = paragraphSchema
     .getDomParser()
     .parseContext(element, root.resolve(pos), { parserOptions: {} })
-  const { listMap } = custom.list as { listMap: ListMap | null }
+  const { listMap } = custom.list!
   const paragraphs: Node[] = []
   slice.descendants(node => {
     if (node.isTextblock) paragraphs.push(node)
