@@ -106,6 +106,16 @@ it('gives nothing for a part that is missing, no XML or larger than any real one
   expect(file.readXml('word/document.xml')).toBeDefined()
 })
 
+it('counts what a part becomes, whatever it says', () => {
+  const name = 'word/document.xml'
+  const archive = packParts({ [name]: ' '.repeat(1_000_000) })
+  const listed = archive.length - 22 - 46 - name.length
+  new DataView(archive.buffer).setUint32(listed + 24, 9, true)
+  const budget = new ReadingBudget(undefined, { unpacked: 500_000, text: 1000, elements: 250 })
+  openPackage(archive, budget).readBytes(name)
+  expect(budget.isSpent).toBe(true)
+})
+
 it('reads no more than its budget, however often a part is asked for', () => {
   const budget = new ReadingBudget(undefined, { unpacked: 1000, text: 1000, elements: 250 })
   const file = openPackage(packParts({ 'word/document.xml': '<w:document/>' }), budget)

@@ -71,7 +71,8 @@ class ZipPackage implements OfficePackage {
   }
 
   #unpack(part: string, entry: ZipEntry): Uint8Array | undefined {
-    const { bytes, isCut, isWrong } = unpackEntry(this.#bytes, entry)
+    const { bytes, isCut, isWrong, surplus } = unpackEntry(this.#bytes, entry)
+    this.budget.unpack(surplus)
     if (!isCut && !isWrong) return bytes
     const isXml = beginsLikeXml.test(String.fromCharCode(...bytes.subarray(0, 4)))
     const start = isXml ? wholeStart(bytes, isWrong) : bytes

@@ -1,8 +1,13 @@
-import { type FlateError, FlateErrorCode, inflateSync } from 'fflate'
+import { type FlateError, FlateErrorCode, Inflate, inflateSync } from 'fflate'
 import { packedBytes, packing, type ZipEntry } from './zip-entry.ts'
 
 /** bytes */
 const gapLength = 64
+
+/** Packed bytes that are unpacked together. The library doesn't stop among them, however many they become. */
+const pieceLength = 128 * 1024
+/** What a packed byte can become */
+const mostGrowth = 1032
 
 /** What an entry holds, up to where it is damaged. */
 export interface Unpacked {
@@ -11,26 +16,31 @@ export interface Unpacked {
   readonly isCut: boolean
   /** Something in it is wrong. What follows that place is, too, and unpacking may notice it late. */
   readonly isWrong: boolean
+  /** Bytes that may have been unpacked beyond those that were announced: they take time, too. */
+  readonly surplus: number
 }
 
 /** Never gives more than the directory announced. Throws for an entry that isn't there. */
 export function unpackEntry(archive: Uint8Array, entry: ZipEntry): Unpacked {
   const packed = packedBytes(archive, entry)
   const isCut = packed.length < entry.packedSize
-  if (entry.method === packing.stored) return { bytes: packed.slice(), isCut, isWrong: false }
+  if (entry.method === packing.stored)
+    return { bytes: packed.slice(), isCut, isWrong: false, surplus: 0 }
   if (entry.method !== packing.deflated) {
     throw new Error(`It is packed by the unknown method ${entry.method}.`)
   }
   // One byte more tells of an entry that doesn't end where it should.
   const { bytes, wantsMore } = unpackStart(packed, entry.size + 1)
-  if (!isCut && bytes.length === entry.size) return { bytes, isCut, isWrong: false }
+  if (!isCut && bytes.length === entry.size) return { bytes, isCut, isWrong: false, surplus: 0 }
+  const isLonger = bytes.length > entry.size
+  const surplus = isLonger ? Math.min(packed.length, pieceLength) * mostGrowth : 0
   const gap = findGap(packed)
   if (gap !== undefined) {
     const start = unpackStart(packed.subarray(0, gap), entry.size)
-    return { bytes: start.bytes, isCut: true, isWrong: false }
+    return { bytes: start.bytes, isCut: true, isWrong: false, surplus }
   }
   const isRight = isCut && wantsMore
-  return { bytes: bytes.subarray(0, entry.size), isCut: isRight, isWrong: !isRight }
+  return { bytes: bytes.subarray(0, entry.size), isCut: isRight, isWrong: !isRight, surplus }
 }
 
 /** Where a disk or a download has left a hole. Packed texts have no such row of zeros. */
@@ -54,13 +64,47 @@ export function unpackStart(packed: Uint8Array, most: number): UnpackedStart {
   // The library would give it back full of zeros.
   if (packed.length === 0) return { bytes: packed, wantsMore: true }
   const out = new Uint8Array(most)
+  let known = packed
+  if (packed.length > pieceLength) {
+    const { isRight, length, read } = unpackPieces(packed, out)
+    if (isRight) return { bytes: out.subarray(0, length), wantsMore: false }
+    // Of the piece that is wrong the library gives nothing that way.
+    known = packed.subarray(0, read)
+  }
   try {
-    return { bytes: inflateSync(packed, { out }), wantsMore: false }
+    return { bytes: inflateSync(known, { out }), wantsMore: false }
   } catch (error) {
     // The library has written what came before. No text ends with zeros.
     let end = out.length
     while (end > 0 && out[end - 1] === 0) end--
     const wantsMore = (error as Partial<FlateError>).code === FlateErrorCode.UnexpectedEOF
     return { bytes: out.subarray(0, end), wantsMore }
+  }
+}
+
+interface UnpackedPieces {
+  readonly isRight: boolean
+  readonly length: number
+  /** packed bytes */
+  readonly read: number
+}
+
+/** Stops as soon as there is no more room. */
+function unpackPieces(packed: Uint8Array, out: Uint8Array): UnpackedPieces {
+  let length = 0
+  let read = 0
+  const pieces = new Inflate(bytes => {
+    out.set(bytes.subarray(0, out.length - length), length)
+    length = Math.min(length + bytes.length, out.length)
+  })
+  try {
+    while (read < packed.length && length < out.length) {
+      const piece = packed.subarray(read, read + pieceLength)
+      read += piece.length
+      pieces.push(piece, read === packed.length)
+    }
+    return { isRight: true, length, read }
+  } catch {
+    return { isRight: false, length, read }
   }
 }
