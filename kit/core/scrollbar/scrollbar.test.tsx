@@ -128,11 +128,12 @@ describe('a list of 1000 rows of 28 px in a view of 280 px', () => {
 
   beforeEach(async () => {
     state.total = 1000
+    const seen = vi.fn()
     root.style.height = '280px'
     app = createApp(() =>
       h(
         VirtualScrollbar,
-        { itemSize: 28, total: state.total },
+        { itemSize: 28, total: state.total, onVisible: seen },
         {
           default: ({ start, end }: { start: number; end: number }) =>
             Array.from({ length: end - start + 1 }, (_, i) => row(start + i)),
@@ -140,7 +141,8 @@ describe('a list of 1000 rows of 28 px in a view of 280 px', () => {
       ),
     )
     app.mount(root)
-    await vi.waitUntil(() => rows().length > 11)
+    // Once it is seen, it draws its rows anew, whatever it has drawn by then.
+    await vi.waitUntil(() => rows().length > 11 && seen.mock.calls.length > 0)
   })
 
   it('draws rows 0 to 20, and others once the view ends at row 15', async () => {
