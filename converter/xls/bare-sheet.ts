@@ -14,6 +14,7 @@ export function readBareSheet(bytes: Uint8Array, budget: ReadingBudget): Workboo
     isOld: true,
     from1904: false,
     country: 0,
+    author: '',
     fonts: [],
     numberFormats: new Map(),
     cellFormats: [],

@@ -1,6 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { ReadingBudget } from '../container/reading-budget.ts'
+import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
+import { convertXlsx } from '../xlsx/convert-xlsx.ts'
 import { addToChecksum } from './format-checksum.ts'
 import { buildWorkbook } from './open-xls.ts'
 import { RecordType } from './records.ts'
@@ -188,6 +190,19 @@ it('keeps the stored results of formulas that need their own', () => {
     ...formula(0, 0, 100, [...ownCell, 0x1e, ...u16(1), 0x03]),
   ])
   expect(valuesOf(content)).toEqual([[100]])
+})
+
+it('computes what gives 0 in files of a program that stores 0 for texts', () => {
+  const text = [0x17, 3, 0, ...latin('abc')]
+  const cells = [...formula(0, 0, 0, text), ...formula(1, 0, 5, [0x1e, ...u16(5)])]
+  const valuesBy = (author: string) => {
+    const name = record(RecordType.author, ...u16(author.length), 0, ...latin(author.padEnd(109)))
+    const file = buildWorkbook(makeWorkbook(cells, [], name), new ReadingBudget())
+    const { content } = convertXlsx(file, new FileImages(file))
+    return valuesOf(content as unknown as ReturnType<typeof openWorkbook>)
+  }
+  expect(valuesBy('Calc')).toEqual([['="abc"'], [5]])
+  expect(valuesBy('Jane Doe')).toEqual([[0], [5]])
 })
 
 it('keeps what stands before and after a damaged record', () => {

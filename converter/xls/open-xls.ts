@@ -6,6 +6,7 @@ import type { OfficePackage } from '../container/office-package.ts'
 import { openPackage } from '../container/open-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
+import { unsureZerosMark } from '../xlsx/read-workbook.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readBareSheet } from './bare-sheet.ts'
@@ -31,6 +32,9 @@ export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePacka
   if (!stream) throw new Error('The file holds no workbook.')
   return buildWorkbook(stream, budget, streams.read('Ctls'))
 }
+
+/** Calc stores 0 for each text that a formula gives in a cell with a number format. Other programs compute its files anew. */
+const authorWithZeros = 'Calc'
 
 /** Takes the records of a workbook, and what it has of controls for macros. */
 export function buildWorkbook(
@@ -58,7 +62,10 @@ export function buildWorkbook(
       makeElement('s:workbookPr', { date1904: globals.from1904 ? 1 : undefined }),
       makeElement('s:sheets', {}, sheets),
       makeElement('s:definedNames', {}, listNames(globals)),
-      makeElement('s:calcPr', { iterate: isIterative(stream, globals, budget) ? 1 : undefined }),
+      makeElement('s:calcPr', {
+        iterate: isIterative(stream, globals, budget) ? 1 : undefined,
+        [unsureZerosMark]: globals.author === authorWithZeros ? 1 : undefined,
+      }),
     ]),
   )
   return file

@@ -17,6 +17,7 @@ export const RecordType = {
   panes: 0x41,
   charset: 0x42,
   defaultColumnWidth: 0x55,
+  author: 0x5c,
   object: 0x5d,
   columns: 0x7d,
   sheet: 0x85,

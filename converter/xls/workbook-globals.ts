@@ -75,6 +75,8 @@ export interface WorkbookGlobals {
   readonly from1904: boolean
   /** of the computer that wrote the file, by its telephone code */
   readonly country: number
+  /** Whoever saved the file; some programs have their own name there. */
+  readonly author: string
   readonly fonts: readonly FontRecord[]
   readonly numberFormats: ReadonlyMap<number, string>
   readonly cellFormats: readonly CellFormatRecord[]
@@ -139,6 +141,7 @@ function readTextFormat(bytes: Uint8Array, isOld: boolean, budget: ReadingBudget
 class Draft {
   from1904 = false
   country = 0
+  author = ''
   palette: readonly string[] = []
   texts: readonly SharedText[] = []
   references: ExternalSheets['references'] = []
@@ -219,6 +222,9 @@ const additionReaders: Readers = {
 
 /** Files before 1997 write these in another way. */
 const laterReaders: Readers = {
+  [RecordType.author](draft, record) {
+    draft.author = record.text(record.u16()).trim()
+  },
   [RecordType.pictures]({ pictures }, record) {
     pictures.push(record.rest())
   },

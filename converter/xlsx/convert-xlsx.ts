@@ -144,7 +144,7 @@ function toPivotSource(
 function toSettled(
   sheets: readonly (WorkbookSheet & ReadSheet)[],
   dates: WrittenDates,
-  { names, isOutdated, isIterative }: WorkbookInfo,
+  { names, isOutdated, isIterative, hasUnsureZeros }: WorkbookInfo,
   { formulas, styles }: SheetSource,
 ): SettledWorkbook {
   return {
@@ -155,6 +155,7 @@ function toSettled(
     dates,
     isOutdated,
     isIterative,
+    hasUnsureZeros,
   }
 }
 

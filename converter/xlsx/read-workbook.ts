@@ -29,7 +29,12 @@ export interface WorkbookInfo {
   readonly isIterative: boolean
   /** Whoever wrote the file didn't compute it, and wants that to be done when it is opened. */
   readonly isOutdated: boolean
+  /** A stored 0 may stand for a text. */
+  readonly hasUnsureZeros: boolean
 }
+
+/** Marks a workbook in which a formula with the result 0 may give a text. No program writes it. */
+export const unsureZerosMark = 'unsureZeros'
 
 const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosheet'])
 
@@ -58,5 +63,6 @@ export function readWorkbook(file: OfficePackage, workbook: XmlElement): Workboo
     from1904: readFlag(childElement(workbook, 's:workbookPr')?.attributes.date1904),
     isIterative: readFlag(calculation?.iterate),
     isOutdated: readFlag(calculation?.fullCalcOnLoad),
+    hasUnsureZeros: readFlag(calculation?.[unsureZerosMark]),
   }
 }

@@ -242,9 +242,15 @@ function readRotation(angle: string, direction: string): number | undefined {
   return degrees >= 270 && degrees < 360 ? 450 - degrees : undefined
 }
 
+/** Undefined where numbers and texts stand at sides of their own. */
+function readHorizontal(get: (name: string) => string): string | undefined {
+  if (get('style:repeat-content') === 'true') return 'fill'
+  const isFixed = get('style:text-align-source') !== 'value-type'
+  return isFixed ? horizontal.get(get('fo:text-align')) : undefined
+}
+
 function makeFormat(properties: Properties, index: number): XmlElement {
   const get = (name: string) => properties.get(name) ?? ''
-  const isFixed = get('style:text-align-source') !== 'value-type'
   const wraps = get('fo:wrap-option') === 'wrap'
   const ids = {
     fontId: index,
@@ -254,7 +260,7 @@ function makeFormat(properties: Properties, index: number): XmlElement {
   }
   return makeElement('s:xf', ids, [
     makeElement('s:alignment', {
-      horizontal: isFixed ? horizontal.get(get('fo:text-align')) : undefined,
+      horizontal: readHorizontal(get),
       vertical: vertical.get(get('style:vertical-align')),
       wrapText: wraps ? 1 : undefined,
       indent: Math.round((readPt(get('fo:margin-left')) ?? 0) / indentStep) || undefined,

@@ -31,6 +31,8 @@ export interface SettledWorkbook {
   readonly isOutdated: boolean
   /** Formulas may need their own results, which the engine can't find: what is stored stands. */
   readonly isIterative: boolean
+  /** A stored 0 may stand for a text. */
+  readonly hasUnsureZeros: boolean
 }
 
 interface Candidate extends SettledCell {
@@ -65,8 +67,12 @@ export function findUnsettled(workbook: SettledWorkbook): boolean {
     ({ hasResult, isZero, entry }) => hasResult && !isZero && entry.v !== emptyText,
   )
   const isStale = (workbook.isOutdated && !workbook.isIterative) || !hasResults
-  const isComputed = ({ hasResult, formula: { text } }: SettledCell) =>
-    !hasResult || timeCall.test(text) || linkCall.test(text)
+  const isUnsure = ({ isZero }: SettledCell) => isZero && workbook.hasUnsureZeros
+  const isComputed = (cell: SettledCell) =>
+    !cell.hasResult ||
+    isUnsure(cell) ||
+    timeCall.test(cell.formula.text) ||
+    linkCall.test(cell.formula.text)
   const isAnyComputed =
     isStale ||
     workbook.sheets.some(({ showsFormulas }) => showsFormulas) ||
@@ -75,7 +81,7 @@ export function findUnsettled(workbook: SettledWorkbook): boolean {
   if (cells.length === 0 || !isAnyComputed) return false
   const isAny = new UnsettledFormulas(workbook, { isStale, hasResults }).compute()
   // Nobody is to take these zeros for results.
-  if (!hasResults) for (const { entry } of cells) delete entry.r
+  for (const cell of cells) if (!hasResults || isUnsure(cell)) delete cell.entry.r
   return isAny
 }
 
@@ -126,8 +132,13 @@ class UnsettledFormulas {
         if (sheet.showsFormulas) this.#quiet.push(candidate)
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
         if (!isStale && lacksKind) this.#quiet.push(candidate)
-        else if (!cell.hasResult || (isStale && !isChance(cell))) this.#changing.add(candidate)
-        else if (!workbook.isIterative) this.#noteSources(candidate)
+        else if (
+          !cell.hasResult ||
+          (isStale && !isChance(cell)) ||
+          (cell.isZero && workbook.hasUnsureZeros)
+        ) {
+          this.#changing.add(candidate)
+        } else if (!workbook.isIterative) this.#noteSources(candidate)
       }
     }
   }
