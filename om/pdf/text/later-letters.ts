@@ -28,10 +28,11 @@ const mostOverlap = 0.25
 /** of a line's height; cells are further apart */
 const widestSpace = 2
 const letterOrDigit = /[\p{L}\p{N}]/u
+const partOfMark = /[\p{L}\p{N}\p{S}\p{Pd}•]/u
 
 /**
  * Where a font lacks some signs, office programs leave their places free, and draw them in another font when the rest
- * is there. Gives each of them its place then, or null for any other line.
+ * is there. Others draw the mark of a list behind its item. Gives each of them its place then, or null for any other line.
  */
 export function placeLaterLetters(
   pieces: readonly TextItem[],
@@ -42,7 +43,8 @@ export function placeLaterLetters(
   // Numbers within a text from the right are drawn by themselves, too, wherever they stand.
   const isLater = hasRight
     ? runs.length > 1 && !runs.every(hasWords)
-    : runs.some((run, index) => runs.slice(index + 1).some(other => areMingled(run, other)))
+    : isMarkLater(runs) ||
+      runs.some((run, index) => runs.slice(index + 1).some(other => areMingled(run, other)))
   if (!isLater) return null
   const line = orderBy(drawn, ['start'], ['asc'])
   const isFree = line.every(
@@ -98,6 +100,16 @@ const hasWords = (run: Run): boolean =>
   run.some(({ pieces }) => pieces.some(({ str }) => letterOrDigit.test(str)))
 
 const isBeside = (one: Run, other: Run): boolean => one.at(-1)!.end <= other[0]!.start
+
+/**
+ * Whether the line is a text and the mark right before it. In documents from the right, it may be a mark and its text, or a
+ * text and the sign that ends it.
+ */
+function isMarkLater([text, mark, next]: readonly Run[]): boolean {
+  if (!text || !mark || next || !hasWords(text) || !isBeside(mark, text)) return false
+  if (!mark.some(({ pieces }) => pieces.some(({ str }) => partOfMark.test(str)))) return false
+  return gapBetween(mark.at(-1)!, text[0]!) <= widestSpace
+}
 
 const areMingled = (one: Run, other: Run): boolean => !isBeside(one, other) && !isBeside(other, one)
 

@@ -133,6 +133,24 @@ it.each<[string, readonly Piece[], string]>([
     'Abcde. f|',
   ],
   [
+    'marks of lists that are drawn behind their items, in lines close to each other',
+    [
+      [130, 'One'],
+      [105, '1.'],
+      [130, 'Two', 690],
+      [105, '2.', 690],
+    ],
+    '1. One|2. Two|',
+  ],
+  [
+    'the sign that ends a line of a document from the right',
+    [
+      [120, 'ISO'],
+      [110, '.'],
+    ],
+    'ISO.|',
+  ],
+  [
     'no other text',
     [
       [200, 'b'],

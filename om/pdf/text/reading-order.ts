@@ -1,7 +1,7 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
-import { heightOf, leastLength, type TextPart } from './line-places.ts'
+import { heightOf, leastLength, placeOf, type TextPart } from './line-places.ts'
 import { readLine } from './read-line.ts'
 import { RepeatedTexts, withoutRepeatedStart } from './repeated-texts.ts'
 import { fromRight } from './word-order.ts'
@@ -68,7 +68,9 @@ export class ReadingOrder {
     const last = this.#line[at] as TextItem | undefined
     if (!last) return false
     const rise = Math.abs(heightOf(piece, last) - heightOf(last, last))
-    if (rise <= Math.max(last.height, piece.height)) return false
+    const height = Math.max(last.height, piece.height)
+    const isBelow = (part: TextPart) => isLetter(part) && areInColumn(part, piece)
+    if (rise <= height && (rise <= height / 2 || !this.#line.some(isBelow))) return false
     this.#line[at] = { ...last, hasEOL: true }
     return true
   }
@@ -101,6 +103,12 @@ export class ReadingOrder {
     this.#line[this.#line.length - 1] = { ...mark, str: '' }
     return { ...mark, hasEOL: false }
   }
+}
+
+/** Whether one would lie over the other in a line. */
+function areInColumn(one: TextItem, other: TextItem): boolean {
+  const [start, next] = [placeOf(one, one), placeOf(other, one)]
+  return Math.min(start + one.width, next + other.width) - Math.max(start, next) > leastLength
 }
 
 /** Between two cells of a line there is a space. */
