@@ -16,9 +16,14 @@ export async function attemptTop<T>(read: () => Promise<T>): Promise<T | undefin
   }
 }
 
-/** Telling of one takes as long as reading some. */
+/** Of one file: telling of one takes as long as reading some. */
 const mostWarnings = 100
 let warnings = 0
+
+/** To be called before a file is read. */
+export function startWarnings(): void {
+  warnings = 0
+}
 
 export function tellUnread(what: string, error: unknown): undefined {
   if (++warnings <= mostWarnings) console.warn(`${what} can't be read.`, error)

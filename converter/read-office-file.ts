@@ -2,7 +2,7 @@ import type { FileFontFace } from '#common/fonts/file-fonts.ts'
 import { fittedNames, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { metRows } from '#common/fonts/font-table.ts'
 import { letterRowsFor } from '#common/fonts/letters-of-fonts.ts'
-import { attemptTop } from './attempt.ts'
+import { attemptTop, startWarnings } from './attempt.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
@@ -21,6 +21,7 @@ export async function* readOfficeFile(
   watcher?: Watcher,
 ): Reading {
   forgetFonts()
+  startWarnings()
   const top = watcher && (await attemptTop(() => readOpenTop(content, extension, reportWork)))
   if (top) {
     tellFonts(top.payload)

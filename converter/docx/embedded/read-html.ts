@@ -32,7 +32,7 @@ export function readHtml(
 
 const cellNames = new Set(['td', 'th'])
 /** What is written for a cell, with its text and look */
-const elementsOfCell = 10
+const elementsOfCell = 4
 
 interface OpenElement {
   readonly name: string
