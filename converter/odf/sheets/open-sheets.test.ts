@@ -335,17 +335,20 @@ it.each([
   expect(ofColumn === ofCell).toBe(goesOn)
 })
 
-it('has the first column of a sheet at the right where its own style says so', async () => {
+it('has a sheet run from right to left, without grid and with a coloured tab, where its file says so', async () => {
   const row =
     '<table:table-row><table:table-cell><text:p>x</text:p></table:table-cell></table:table-row>'
   const content = `<table:table table:name="One" table:style-name="T">${row}</table:table>`
-  const styles = `<style:style style:name="T" style:family="table"><style:table-properties style:writing-mode="rl-tb"/></style:style>`
-  const file = await openOfficeFile(
-    makeOdf('spreadsheet', { content, styles }),
-    new ReadingBudget(),
-  )
+  const styles = `<style:style style:name="T" style:family="table">
+    <style:table-properties style:writing-mode="rl-tb" table:tab-color="#ff0000"/></style:style>`
+  const config = 'xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0"'
+  const settings = `<config:config-item-map-named ${config}><config:config-item-map-entry config:name="One">
+    <config:config-item config:name="ShowGrid">false</config:config-item></config:config-item-map-entry></config:config-item-map-named>`
+  const bytes = makeOdf('spreadsheet', { content, styles, parts: { 'settings.xml': settings } })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
   const { content: book } = convertXlsx(file, new FileImages(file))
-  expect(book.sh_1).toMatchObject({ rightToLeft: true })
+  expect(book.sh_1).toMatchObject({ rightToLeft: true, global: { hidesGrid: true } })
+  expect(JSON.stringify(book.index)).toMatch(/"ff0000"/i)
 })
 
 it('gives columns that differ in their last rows alone different looks, and rows what no column has', async () => {

@@ -13,22 +13,22 @@ import {
 } from '../../xlsx/sheet-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
-import { readPt } from '../lengths.ts'
+import { readColor, readPt } from '../lengths.ts'
 import type { Media } from '../media.ts'
-import type { OdfStyles } from '../odf-styles.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { isCollapsed } from '../table-parts.ts'
 import type { CellFormats } from './cell-formats.ts'
 import { CellLinks } from './cell-links.ts'
 import { CellNotes } from './cell-notes.ts'
 import { convertFormula, readsOtherFiles } from './formula.ts'
-import type { FrozenPanes } from './frozen-panes.ts'
 import { richTextXml } from './rich-text.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
 import { SheetColumns } from './sheet-columns.ts'
 import { SheetDrawings } from './sheet-drawings.ts'
 import { SheetLines } from './sheet-lines.ts'
+import type { SheetView } from './sheet-views.ts'
 import { readStoredValue, type StoredValue } from './stored-value.ts'
 
 /** Joined cells, as the rows that they cover see them. */
@@ -44,6 +44,7 @@ interface SheetTarget {
   readonly media: Media
 }
 
+const usualView: SheetView = { frozenRows: 0, frozenCols: 0, hidesGrid: false }
 /** pt */
 const usualColumnWidth = 64
 const usualRowHeight = 12.8
@@ -101,13 +102,20 @@ export class SheetWriter {
     else for (const drawing of elements(element)) this.#drawings.add(drawing)
   }
 
-  /** `book` holds what rules of its sheets refer to. */
-  finish(table: XmlElement, panes: FrozenPanes | undefined, book: XmlElement): void {
-    const look = this.#styles.propertiesOf('table', table.attributes['table:style-name'])
-    if (/^rl/.test(look.get('style:writing-mode') ?? '')) this.#xml.view = ' rightToLeft="1"'
-    if (panes) {
-      this.#xml.pane = `<pane xSplit="${panes.cols}" ySplit="${panes.rows}" state="frozen"/>`
+  /** `look` is that of the whole sheet, and `book` holds what rules of its sheets refer to. */
+  finish(
+    table: XmlElement,
+    look: Properties,
+    { frozenRows, frozenCols, hidesGrid }: SheetView = usualView,
+    book: XmlElement,
+  ): void {
+    const runsLeft = /^rl/.test(look.get('style:writing-mode') ?? '')
+    this.#xml.view = `${runsLeft ? ' rightToLeft="1"' : ''}${hidesGrid ? ' showGridLines="0"' : ''}`
+    if (frozenRows > 0 || frozenCols > 0) {
+      this.#xml.pane = `<pane xSplit="${frozenCols}" ySplit="${frozenRows}" state="frozen"/>`
     }
+    const tabColor = readColor(look.get('table:tab-color') ?? look.get('tableooo:tab-color'))
+    if (tabColor) this.#xml.tabColor = `<tabColor rgb="${tabColor}"/>`
     this.#xml.rules.push(...writeSheetRules(table, book, this.#styles, this.#formats, this.#areas))
     this.#xml.columns.push(...this.#columns.write())
     const { file, part } = this.#target

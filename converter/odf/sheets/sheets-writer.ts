@@ -8,7 +8,7 @@ import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { CellFormats } from './cell-formats.ts'
 import { convertFormula, readsOtherFiles } from './formula.ts'
-import { readFrozenPanes } from './frozen-panes.ts'
+import { readSheetViews } from './sheet-views.ts'
 import { SheetWriter } from './sheet-writer.ts'
 
 /** What a sheet consists of, within groups and headers or outside of them. */
@@ -55,7 +55,7 @@ export class SheetsWriter {
     if (!book) throw new Error('The file holds no sheets.')
     const file = this.#file
     const { styles, formats } = this.#readLooks()
-    const panes = readFrozenPanes(this.#source.readXml('settings.xml'))
+    const views = readSheetViews(this.#source.readXml('settings.xml'))
     const relate = (type: string, target: string) =>
       file.relate(workbookPart, { type, target, external: false })
 
@@ -63,8 +63,8 @@ export class SheetsWriter {
     const sheets = tables.map((table, index) => {
       const name = table.attributes['table:name'] ?? `Sheet${index + 1}`
       const writer = this.#writerOf(table)
-      writer.finish(table, panes.get(name), book)
       const look = styles.propertiesOf('table', table.attributes['table:style-name'])
+      writer.finish(table, look, views.get(name), book)
       const isHidden = look.get('table:display') === 'false'
       const id = relate('worksheet', writer.part)
       return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })

@@ -1,8 +1,10 @@
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
-export interface FrozenPanes {
-  readonly rows: number
-  readonly cols: number
+/** How a sheet was seen last. */
+export interface SheetView {
+  readonly frozenRows: number
+  readonly frozenCols: number
+  readonly hidesGrid: boolean
 }
 
 /** How settings say that a split doesn't scroll. */
@@ -12,22 +14,23 @@ const frozen = '2'
 const deepestList = 10
 
 /** By the names of the sheets. */
-export function readFrozenPanes(
-  settings: XmlElement | undefined,
-): ReadonlyMap<string, FrozenPanes> {
-  const panes = new Map<string, FrozenPanes>()
+export function readSheetViews(settings: XmlElement | undefined): ReadonlyMap<string, SheetView> {
+  const views = new Map<string, SheetView>()
   const visit = (element: XmlElement, depth: number): void => {
     const items = new Map(elements(element).map(item => [nameOf(item), ownText(item)]))
     const countOf = (direction: string) =>
       items.get(`${direction}SplitMode`) === frozen
         ? Number(items.get(`${direction}SplitPosition`)) || 0
         : 0
-    const [cols, rows] = [countOf('Horizontal'), countOf('Vertical')]
-    if (rows > 0 || cols > 0) panes.set(nameOf(element), { rows, cols })
+    const [frozenCols, frozenRows] = [countOf('Horizontal'), countOf('Vertical')]
+    const hidesGrid = items.get('ShowGrid') === 'false'
+    if (frozenRows > 0 || frozenCols > 0 || hidesGrid) {
+      views.set(nameOf(element), { frozenRows, frozenCols, hidesGrid })
+    }
     if (depth < deepestList) for (const child of elements(element)) visit(child, depth + 1)
   }
   if (settings) visit(settings, 0)
-  return panes
+  return views
 }
 
 function nameOf({ attributes }: XmlElement): string {
