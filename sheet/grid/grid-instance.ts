@@ -60,6 +60,8 @@ interface ActiveEditor {
   isOpened(): boolean
   /** The cell that is being edited */
   getRange(): SheetRange | null
+  /** Whether the cell is on another sheet than the one that is shown, which has references for its formula */
+  isCrossSheet(): boolean
   /** Shows the result of a formula while it is typed. */
   readonly preview: { isEnabled(): boolean; setEnable(isEnabled: boolean): void }
 }
@@ -377,12 +379,12 @@ export class GridInstance {
 
   /**
    * In place of what was selected. Numbers beyond the sheet mean its last row or column. What somebody types into
-   * another cell is written there: the next letters are for the selected one.
+   * another cell of the sheet is written there: the next letters are for the selected one.
    */
   selectRanges(ranges: readonly CellNumbers[], target?: ScrollTarget, isCentred = false): void {
     const range = this.#select(ranges)
     if (!range) return
-    const edited = this.activeEditor?.getRange()
+    const edited = this.activeEditor?.isCrossSheet() ? null : this.activeEditor?.getRange()
     if (edited && !this.getHighlightRange()?.isEqual(edited)) void this.editors.finishEditing()
     if (target === 'range') this.view.scrollToRange(range, isCentred)
     else if (target) this.view.scrollToRange(toSingle(range[target]), isCentred)

@@ -342,6 +342,7 @@ it('keeps a formula open on its way through other sheets', async () => {
   select('C3')
   await type('=A1+')
   await grid.setActiveSheet('sh_2')
+  grid.selectCell(4, 4)
   expect(editor.isCrossSheet()).toBe(true)
   press('B1')
   expect(grid.rootElement.querySelector('.editor-location')!.textContent).toBe('Sheet1!C3')

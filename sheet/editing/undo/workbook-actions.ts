@@ -1,6 +1,5 @@
 import type { ReplyJson } from '../../model/control/comments/comment-controller.ts'
-import type { LinkEntries } from '../../model/control/workbook/workbook-controller.ts'
-import type { CrossRestoreData } from '../../model/plugin/restore-data.ts'
+import type { LinkEntries, RenameTexts } from '../../model/control/workbook/workbook-controller.ts'
 import type { RuleJson, RuleProps } from '../../model/workbook/access.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
@@ -163,12 +162,12 @@ export const SetWorksheetOrderAction = defineAction('SetWorksheetOrderAction', {
 
 const ofSheet = { needInstance: true, needLockUI: true }
 
-type Renaming = [id: string, old: string, now: string, waiting?: CrossRestoreData]
+type Renaming = [id: string, old: string, now: string, texts?: RenameTexts]
 
 export const RenameWorksheetAction = defineAction<Renaming>('RenameWorksheetAction', {
   traits: ofSheet,
-  undo: (id, old, _now, waiting) => createRenameWorksheetCommand(id, old, waiting),
-  redo: (id, _old, now) => createRenameWorksheetCommand(id, now),
+  undo: (id, old, _now, texts) => createRenameWorksheetCommand(id, old, texts?.waiting),
+  redo: (id, _old, now, texts) => createRenameWorksheetCommand(id, now, texts?.restored),
 })
 
 export const SetWorksheetHiddenAction = defineAction('SetWorksheetHiddenAction', {

@@ -335,7 +335,7 @@ export class SheetController extends FeatureController {
     this.setQuotePrefix(format.quotePrefix ?? [], true, source)
     this.#restoreValues(reviveRichTextChanges(changes), source)
     this.setNote(notes, source)
-    for (const link of hyperlinks) this.addInternalLink(link)
+    for (const link of hyperlinks) this.sheet.getHyperlinkModel().addHyperlink(link)
     for (const { pluginName, rowInfo, colInfo } of info) {
       const plugin = this.sheet.getPlugin(pluginName as PluginName) as LineOwner | undefined
       if (axis === 'row') plugin?.repairRow?.(rowInfo, index, amount)

@@ -29,6 +29,14 @@ import { collectWaitingReferences } from './waiting-references.ts'
 /** For each linked workbook what is new of it. */
 export type LinkEntries = readonly (readonly [linkId: string, changes: LinkChanges])[]
 
+/** What a rename did to others than those that name the sheet */
+export interface RenameTexts {
+  /** What named the new title while no sheet had it */
+  readonly waiting?: CrossRestoreData | undefined
+  /** What named the former title before this sheet had it, and names it again */
+  readonly restored?: CrossRestoreData | undefined
+}
+
 /** What it takes to bring a deleted sheet back; empty when the one who does that has it already. */
 type SavedSheet = [pos?: number, info?: SheetTabJson, content?: WorksheetContent]
 
@@ -36,8 +44,7 @@ type SheetEvents = {
   deleteWorksheet: [id: string, ...saved: SavedSheet]
   undeleteWorksheet: [id: string, pos: number, info: SheetTabJson, content?: WorksheetContent]
   reorderWorksheet: [old: readonly string[], now: readonly string[]]
-  /** `waiting`: what named the new title while no sheet had it */
-  renameWorksheet: [id: string, old: string, now: string, waiting?: CrossRestoreData]
+  renameWorksheet: [id: string, old: string, now: string, texts?: RenameTexts]
   setWorksheetHidden: [id: string, hidden: boolean]
   setWorksheetColor: [id: string, old: string, now: string]
   afterUpdateExternalLinks: [entries: LinkEntries]
@@ -164,7 +171,7 @@ export class WorkbookController {
     return this.#tell('reorderWorksheet', old, order)
   }
 
-  /** `restored`: what named the former title before this sheet had it, and names it again. */
+  /** With `restored` it takes back another rename. */
   renameWorksheet(sheetId: string, title: string, restored?: CrossRestoreData): boolean {
     const { workbook } = this
     const info = workbook.getSheetInfo(sheetId)
@@ -180,7 +187,8 @@ export class WorkbookController {
     info.sheet.formula?.renameFormulaItems(oldName, name)
     this.recalcWhenSheetAdded(info.sheet)
     if (restored) repairCrossData(workbook, restored)
-    this.emit('renameWorksheet', sheetId, oldName, name, ...(waiting ? [waiting] : []))
+    const texts = { waiting, restored }
+    this.emit('renameWorksheet', sheetId, oldName, name, ...(waiting || restored ? [texts] : []))
     workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK | FLUSH_TYPE.RULE)
     return true
   }
