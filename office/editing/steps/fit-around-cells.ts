@@ -1,11 +1,14 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import { replaceResolved } from '#office/model/positions/replace-resolved.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import { fitSlice } from './fit-slice.ts'
 import { partsAroundCells } from './parts-around-cells.ts'
+import { withWholeTables } from './whole-tables.ts'
 
 /** Like `fitSlice`, for a range that may reach over the cells of tables: these come again, without what was in them. */
-export function fitAroundCells(doc: Node, from: number, to: number, slice?: Slice): Slice | null {
+export function fitAroundCells(doc: Node, from: number, to: number, given?: Slice): Slice | null {
+  const slice = given && allowedBlocks(doc.resolve(from), withWholeTables(given))
   const parts = partsAroundCells(doc, from, to)
   const [first] = parts
   const isPlain = first ? first.from === from && first.to === to : from === to
@@ -22,4 +25,24 @@ export function fitAroundCells(doc: Node, from: number, to: number, slice?: Slic
     changed = replaceResolved($from, changed.resolve(change.to), fitted)
   }
   return changed.slice(from, changed.getContentSize() - (doc.getContentSize() - to))
+}
+
+/**
+ * The slice without blocks that can't stand where the position is, such as page breaks in a cell: `fitSlice` would put them
+ * further out, and cut the table in two.
+ */
+function allowedBlocks($from: ResolvedPos, slice: Slice): Slice {
+  const { content, openLeft, openRight, places } = slice
+  let { depth } = $from
+  while (depth > 0 && !$from.node(depth).type.unbreakable) depth--
+  const container = $from.node(depth)
+  const end = container.contentMatchAt(container.childCount)
+  if (!end) return slice
+  const last = content.childCount - (openRight > 0 ? 1 : 0)
+  const allowed = content.content.filter((node, index) => {
+    const isOpen = index >= last || (index === 0 && openLeft > 0)
+    return isOpen || !node.isBlock || end.matchNode(node)
+  })
+  if (allowed.length === content.childCount) return slice
+  return new Slice(allowed, openLeft, openRight, null, places)
 }

@@ -102,6 +102,19 @@ it('typing over cells puts the text where they began', () => {
   expect(area()).toBe('above [aa bX - | - - f | gg hh ii] below')
 })
 
+const rest = '[aa bb cc | dd ee ff | gg hh ii] below  end'
+
+it.each<[string, string, string, string, string]>([
+  ['cells of two rows', 'ff', 'hh', 'above', `a [- - f | gg h -] bove ${rest}`],
+  ['a cell and the text below', 'ii', 'below', 'above', `a [- - i] bbove ${rest}`],
+  ['a page break', 'below', 'end', 'ee', `above ${rest.replace('ee', 'eelow ee')}`],
+])('pasting %s gives whole tables, and leaves others whole', (_, from, to, place, expected) => {
+  const { tr, placeIn, area } = begin([...around, { type: 'page_break' }, paragraph('end')])
+  const copied = tr.doc.slice(placeIn(from), placeIn(to))
+  tr.step(tr.getReplaceStep(placeIn(place), placeIn(place), copied)!)
+  expect(area()).toBe(expected)
+})
+
 it('a column whose deletion is accepted stays where somebody has written in it, and so do its cells', () => {
   const { tr, placeIn, area } = begin(around)
   tr.setRevising(true)
