@@ -297,14 +297,14 @@ const pictureTools = () =>
       ],
     },
     {
-      why: 'A file that was cut off has lost the trailer, which says where its pages are. Many programs write that first.',
+      why: 'A file that was cut off has lost the trailer, which says where its pages are. Many programs write that first. Without the trailer nobody can read an encrypted one.',
       where: 'the end of `indexObjects`, where no trailer was found',
       shownBy: 'om/pdf/pages/damaged-files.test.ts',
       edits: [
         [
           /if \(obj instanceof Dict && obj\.has\("Root"\)\) \{\s*return obj;\s*\}/,
           `$&
-        if (isDict(obj, "Catalog")) {
+        if (isDict(obj, "Catalog") && !/\\/Filter\\s*\\/Standard\\b/.test(bufferStr)) {
           const trailer = new Dict(this);
           trailer.set("Root", ref);
           return trailer;

@@ -1,5 +1,5 @@
 import { PDFName, PDFNumber, PDFRef } from '@cantoo/pdf-lib'
-import { afterAll, expect, it, vi } from 'vitest'
+import { afterAll, describe, expect, it, vi } from 'vitest'
 import { ItemState } from '#om/shell/types/item-state.ts'
 import { makePdf } from '../testing/make-pdf.ts'
 import { colorAt, findAll, openPdf, showPdf, stateIs, viewer } from '../testing/open-pdf.ts'
@@ -22,11 +22,23 @@ it('shows the pages beside one that is missing', async () => {
   expect(areBlank).toEqual([false, true, false])
 })
 
-it('shows the pages of a file whose end is cut off', async () => {
-  const whole = await makePdf({ pages: ['First', 'Last'].map(line => ({ size, lines: [line] })) })
-  const end = (await whole.text()).lastIndexOf('xref\n0')
-  await openPdf(new File([whole.slice(0, end)], 'cut.pdf', { type: whole.type }))
-  expect(findAll('.orli-om-pdf-page')).toHaveLength(2)
+describe('a file whose end is cut off', () => {
+  async function makeCut(password?: string): Promise<File> {
+    const pages = ['First', 'Last'].map(line => ({ size, lines: [line] }))
+    const whole = await makePdf({ pages, ...(password && { password }) })
+    const end = (await whole.text()).lastIndexOf('xref\n0')
+    return new File([whole.slice(0, end)], 'cut.pdf', { type: whole.type })
+  }
+
+  it('shows its pages', async () => {
+    await openPdf(await makeCut())
+    expect(findAll('.orli-om-pdf-page')).toHaveLength(2)
+  })
+
+  it('has no preview where it is encrypted', async () => {
+    showPdf(await makeCut('secret'))
+    await stateIs(ItemState.FAIL)
+  })
 })
 
 it('says that there is no preview of a file without pages', async () => {
