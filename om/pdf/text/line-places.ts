@@ -26,3 +26,10 @@ export function restOf(piece: TextItem, str: string, width: number): TextItem {
   const transform = [a, b, c, d, x + step * a, y + step * b]
   return { ...piece, str, transform, width: Math.max(0, piece.width - width) }
 }
+
+/** What is seen between two pieces of a line, in the look of the first one. */
+export function spaceBetween(piece: TextItem, next: TextItem): TextItem | null {
+  const width = placeOf(next, piece) - placeOf(piece, piece) - piece.width
+  if (width <= leastGap * piece.height) return null
+  return { ...restOf(piece, ' ', piece.width), width, hasEOL: false }
+}

@@ -1,4 +1,5 @@
 import { normalizeUnicode, type PDFDocumentProxy, type PDFPageProxy } from 'pdfjs-dist'
+import { placeLateMarks } from './late-marks.ts'
 import type { TextPart } from './line-places.ts'
 import { ReadingOrder } from './reading-order.ts'
 import { mostSorted, unscramble } from './scrambled-pages.ts'
@@ -19,6 +20,8 @@ function withListMarks(items: readonly TextPart[]): readonly TextPart[] {
     return mark ? { ...item, str: item.str.replace(/\S/, mark) } : item
   })
 }
+
+const inOrder = (parts: readonly TextPart[]) => placeLateMarks(unscramble(parts))
 
 export function inReadingOrder(text: TextStream): TextStream {
   const order = new ReadingOrder()
@@ -49,7 +52,7 @@ export function inReadingOrder(text: TextStream): TextStream {
 /** In the same portions, if nothing is to be put in order. */
 function unscrambled(contents: readonly TextContent[]): readonly TextContent[] {
   const parts = contents.flatMap(({ items }) => items)
-  const items = unscramble(parts)
+  const items = inOrder(parts)
   if (items === parts) return contents
   const styles = Object.assign({}, ...contents.map(content => content.styles))
   return [{ items: [...items], styles, lang: contents[0]!.lang }]
@@ -59,7 +62,7 @@ function unscrambled(contents: readonly TextContent[]): readonly TextContent[] {
 export async function readPage(page: PDFPageProxy, options?: TextOptions): Promise<TextContent> {
   const content = await page.getTextContent(options)
   const order = new ReadingOrder()
-  const items = content.items.length > mostSorted ? content.items : unscramble(content.items)
+  const items = content.items.length > mostSorted ? content.items : inOrder(content.items)
   return { ...content, items: [...order.take(withListMarks(items)), ...order.finish()] }
 }
 

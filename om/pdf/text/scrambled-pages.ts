@@ -1,5 +1,5 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { leastGap, type TextPart } from './line-places.ts'
+import { spaceBetween, type TextPart } from './line-places.ts'
 
 /** pieces; a page with more would keep its reader waiting */
 export const mostSorted = 3000
@@ -12,7 +12,7 @@ const mostUsual = 2
 /** of all steps from line to line; a page drawn in any order has next to none */
 const mostToNeighbours = 0.25
 /** of the higher of two pieces, to a line above or below it */
-const mostToNext = 4
+const mostToNext = 3
 
 /**
  * Some programs draw the pieces of a page in any order, such as invoices. Gives those of such a page line by line, and any
@@ -28,7 +28,7 @@ const isUpright = ({ transform: [a, b] }: TextItem): boolean => a > 0 && b === 0
 const leftOf = ({ transform }: TextItem): number => transform[4]
 const heightOf = ({ transform }: TextItem): number => transform[5]
 
-const areInLine = (one: TextItem, other: TextItem): boolean =>
+export const areInLine = (one: TextItem, other: TextItem): boolean =>
   Math.abs(heightOf(one) - heightOf(other)) <= mostRise * Math.max(one.height, other.height)
 
 /** Whether they stand one below the other, as lines of a paragraph and the numbers along an axis do. */
@@ -73,11 +73,8 @@ function inLine(line: readonly TextItem[]): readonly TextItem[] {
   return pieces.flatMap((piece, at) => {
     const next = pieces[at + 1]
     if (!next) return { ...piece, hasEOL: true }
-    const end = leftOf(piece) + piece.width
-    const width = leftOf(next) - end
+    const space = spaceBetween(piece, next)
     const own = { ...piece, hasEOL: false }
-    if (width <= leastGap * piece.height) return own
-    const [a, b, c, d, , y] = piece.transform
-    return [own, { ...own, str: ' ', width, transform: [a, b, c, d, end, y] }]
+    return space ? [own, space] : own
   })
 }
