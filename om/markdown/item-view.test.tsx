@@ -70,6 +70,18 @@ describe('a Markdown file in the viewer', () => {
     expect(signs).toEqual(['decimal', 'lower-alpha'])
   })
 
+  it('has room for a year as the number of a list', async () => {
+    await show('1986. Text\n\n<p>1986. </p>')
+    await expect.poll(() => place.querySelector('li')).not.toBe(null)
+    const [item, piece, number] = ['li', '.orli-om-md-piece', 'p'].map(
+      selector => place.querySelector(selector)!,
+    )
+    const range = document.createRange()
+    range.selectNodeContents(number!)
+    const left = item!.getBoundingClientRect().left - range.getBoundingClientRect().width
+    expect(left).toBeGreaterThan(piece!.getBoundingClientRect().left)
+  })
+
   it('keeps what is read of a long text when the rest of it comes', async () => {
     await show(`${'word '.repeat(100)}\n\n`.repeat(600))
     await expect.poll(() => place.querySelector('p')).not.toBe(null)
@@ -116,6 +128,7 @@ describe('a Markdown file in the viewer', () => {
     const height = table.getBoundingClientRect().height
     useMarkdownZoomStore().setZoomRatio(2)
     await expect.poll(() => table.getBoundingClientRect().height).toBeCloseTo(2 * height, 0)
+    expect(scroller.scrollWidth).toBe(scroller.clientWidth)
     useMarkdownZoomStore().zoomReset()
   })
 
