@@ -2,16 +2,17 @@ import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { type RichTextJson, RichTextValue } from '../../model/style/rich-text-value.ts'
 import { Message } from '../../model/workbook/message.ts'
-import type { Coord } from '../../range/coord.ts'
+import { boundingCoords, type Coord } from '../../range/coord.ts'
 import { unionRanges } from '../../range/range-sets.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import type { CellAnswers } from '../bridge/cell-queries.ts'
 import { createValueCommand } from '../commands/cell-commands.ts'
-import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
+import type { CellEntry } from '../commands/command-record.ts'
 import { createRemoveInternalLinkCommand } from '../commands/drawing-commands.ts'
 import { createExpandFilterRangeCommand } from '../commands/filter-commands.ts'
 import type { EditContext } from './edit-context.ts'
+import { createMissingLines, demandRoom } from './missing-lines.ts'
 import type { Records } from './records.ts'
 import { buildStyleCommands } from './style-commands.ts'
 
@@ -67,7 +68,10 @@ export async function buildValues(
   await context.demandCells(id, changes)
   const cells = changes.map(([row, col]) => cellRange(row, col))
   await context.demandNoPartOfPivot(id, cells, Message.PIVOT_TABLE_MODIFY_PARTIAL)
-  const records: CommandRecord[] = []
+  const { to } = boundingCoords(changes.map(([row, col]) => ({ row, col })))
+  const reached = [cellRange(to.row, to.col)]
+  demandRoom(context.workbook, id, reached)
+  const records = createMissingLines(context.workbook, id, reached)
   const [only] = changes
   // A value written right below a filter's range belongs to it.
   if (only && changes.length === 1 && !isEmptyValue(only[2])) {

@@ -564,6 +564,16 @@ it('splits texts into columns, each field read as if it had been typed', async (
   ])
 })
 
+it('makes the lines that values need, if there is room, and takes them back', async () => {
+  const { action, workbook, dataBridge, doneActions, read } = createAction()
+  const tooFar = action.setValues(id, [[100_000, 0, 1]])
+  await expect(tooFar).rejects.toEqual({ message: Message.EXCEED_CELL_QUOTA })
+  await action.setValues(id, [[10, 9, 1]])
+  expect(read()(10, 9)).toBe(1)
+  await dataBridge.execCommand(doneActions.at(-1)!.getUndoCommand())
+  expect(workbook.getSheetDimension(id)).toEqual({ rowCount: 8, colCount: 8 })
+})
+
 it('splits texts into as many columns as there is room for, and takes them back', async () => {
   const { action, workbook, dataBridge, doneActions } = createAction()
   await action.setValues(id, [[0, 0, 'a,'.repeat(300)]])
