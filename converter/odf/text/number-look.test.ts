@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { OdfStyles } from '../odf-styles.ts'
-import { styleOfWholeText } from './number-look.ts'
+import { numberStyle } from './number-look.ts'
 
 const styles = new OdfStyles([
-  parseXml(`<r><office:automatic-styles><style:style style:name="T1" style:family="text"/></office:automatic-styles>
+  parseXml(`<r><office:automatic-styles><style:style style:name="T1" style:family="text"/>
+    <style:style style:name="T2" style:family="text"/></office:automatic-styles>
     <office:styles><style:style style:name="Strong" style:family="text"/></office:styles></r>`),
 ])
 const span = (text: string, style = 'T1') =>
@@ -16,8 +17,11 @@ it.each([
   ['the first words', `${span('one')} two`, undefined],
   ['two parts, each for itself', span('one') + span('two'), undefined],
   ['a part of the span again', span(`one ${span('two')}`), undefined],
-  ['nothing', span(''), undefined],
+  ['the end of the paragraph', `one${span('')}<text:bookmark/>`, 'T1'],
+  ['the end otherwise than all letters', span('one', 'T2') + span(''), 'T1'],
+  ['the end by a style with a name', span('one') + span('', 'Strong'), 'T1'],
+  ['nothing that is seen', `${span('')}one`, undefined],
   ['all letters by a style with a name', span('one', 'Strong'), undefined],
-])('has a number look like its text where the author changed %s', (_what, text, style) => {
-  expect(styleOfWholeText(parseXml(`<text:p>${text}</text:p>`), styles)).toBe(style)
+])('has a number look like what the author changed: %s', (_what, text, style) => {
+  expect(numberStyle(parseXml(`<text:p>${text}</text:p>`), styles)).toBe(style)
 })

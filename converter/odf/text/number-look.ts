@@ -6,24 +6,41 @@ import type { OdfStyles } from '../odf-styles.ts'
 const marks = /^text:(?:soft-page-break|(?:bookmark|change)(?:-start|-end)?)$/
 
 /**
- * What an author did to the letters of a whole item also changes its number: the style of the one span around all of its text.
+ * What an author did to the end of an item, or to the letters of all of it, also changes its number.
  * Named styles of letters don't.
  */
-export function styleOfWholeText(paragraph: XmlElement, styles: OdfStyles): string | undefined {
+export function numberStyle(paragraph: XmlElement, styles: OdfStyles): string | undefined {
+  const { 'loext:marker-style-name': named } = paragraph.attributes
+  const ofEnd = [named, lastEmptySpan(paragraph)?.attributes['text:style-name']]
+  return [...ofEnd, styleOfWholeText(paragraph)].find(
+    style => style !== undefined && styles.isAutomatic('text', style),
+  )
+}
+
+/** Older programs have no other way to say how the end of a paragraph looks. */
+function lastEmptySpan(element: XmlElement): XmlElement | undefined {
+  const last = element.children.findLast(child => !isElement(child) || !marks.test(child.name))
+  if (!last || !isElement(last) || last.name !== 'text:span') return undefined
+  return isEmptySpan(last) ? last : lastEmptySpan(last)
+}
+
+const isEmptySpan = ({ name, children }: XmlElement): boolean =>
+  name === 'text:span' && children.length === 0
+
+/** That of the one span around it */
+function styleOfWholeText(paragraph: XmlElement): string | undefined {
   let span: XmlElement | undefined
   for (const child of paragraph.children) {
     if (!isElement(child)) {
       if (span || child.trim() !== '') return undefined
-    } else if (!marks.test(child.name)) {
+    } else if (!marks.test(child.name) && !isEmptySpan(child)) {
       if (span || child.name !== 'text:span') return undefined
       span = child
     }
   }
-  if (!span || span.children.length === 0) return undefined
   // Others within part it.
   if (childElement(span, 'text:span') || childElement(span, 'text:a')) return undefined
-  const style = span.attributes['text:style-name']
-  return style && styles.isAutomatic('text', style) ? style : undefined
+  return span?.attributes['text:style-name']
 }
 
 /** `look` is the `w:rPr` of the text. Numbers have no line below them. */

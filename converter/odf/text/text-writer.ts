@@ -17,7 +17,7 @@ import { takeInitial } from './large-initial.ts'
 import { withSpaceForLine } from './line-below-picture.ts'
 import { ListNumbering } from './list-numbering.ts'
 import { ListPlaces } from './list-places.ts'
-import { styleOfWholeText, withNumberLook } from './number-look.ts'
+import { numberStyle, withNumberLook } from './number-look.ts'
 import { onPage, pageOf } from './page-drawings.ts'
 import { noPages, PageFlow } from './page-flow.ts'
 import { paperColor } from './page-ground.ts'
@@ -211,9 +211,9 @@ export class TextWriter {
     list: ListPlace | undefined,
   ): XmlElement {
     const styles = this.#styles
-    const whole = list?.isNumbered ? styleOfWholeText(paragraph, styles) : undefined
-    const numbered = whole
-      ? withNumberLook(properties, makeRunProperties(this.#around.spans.over(look, whole), styles))
+    const own = list?.isNumbered ? numberStyle(paragraph, styles) : undefined
+    const numbered = own
+      ? withNumberLook(properties, makeRunProperties(this.#around.spans.over(look, own), styles))
       : properties
     const { tabsFromIndent } = this.#parts.habits
     const tabbed = tabsFromIndent ? withUsualStops(numbered, paragraph, styles) : numbered
