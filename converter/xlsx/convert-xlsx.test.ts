@@ -90,6 +90,10 @@ it('reads what cells hold', () => {
   expect(style.numberFormats[styleAt(1, 3)[5]! - 1]).toEqual({ fc: 'm/d/yyyy' })
 })
 
+it("doesn't take a workbook for empty whose sheets can't be read", () => {
+  expect(() => convert('', { parts: { 'xl/one.xml': '' } })).toThrow('None of the sheets')
+})
+
 it('shows its sheets when another one is damaged', () => {
   const parts = {
     'xl/workbook.xml':

@@ -65,9 +65,11 @@ export function* convertTopFirst(
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
   const source = readSheetSource(file, images, info, [...tables.values()].flat(), computesAll)
+  let isAnyRead = false
   const readContent = ({ id, part, name }: WorkbookSheet): SheetContent | undefined => {
     const bytes = file.readBytes(part)
     const frame = bytes && attempt(`The sheet "${name}"`, () => readSheetFrame(bytes, file.budget))
+    isAnyRead ||= frame !== undefined
     return frame && { ...frame, tables: tables.get(id)! }
   }
   const first = watcher && findFirstShown(file, info)
@@ -81,6 +83,8 @@ export function* convertTopFirst(
     const content = sheet === first && firstContent ? firstContent : readContent(sheet)
     return { ...sheet, ...(content ? readSheet(sheet, content, source) : emptySheet) }
   })
+  // Nobody should take a workbook for empty that has lost its cells.
+  if (!isAnyRead) throw new Error('None of the sheets can be read.')
   const content = {
     define: writeNames(info.names, source.formulas),
     ...readPivotTables(file, info.sheets, toPivotSource(sheets, source)),
