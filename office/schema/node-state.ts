@@ -138,6 +138,8 @@ interface ListContainerState {
   list_map: Readonly<Record<string, ListConfigs>>
   /** what that was worked out from, beside the lists themselves; by "set_list_info" */
   inherited_levels: Readonly<Record<'ol' | 'ul', readonly ListLevel[]>>
+  /** shared by all versions of the container; by "set_list_info" */
+  last_extent: { childCount: number }
 }
 
 interface InlineState extends EditableState {

@@ -29,12 +29,37 @@ function replaceAtDepth($from: ResolvedPos, $to: ResolvedPos, slice: Slice, dept
     const inner = replaceAtDepth($from, $to, slice, depth + 1)
     return duplicateInPlace(node, node.content.replaceChild(index, inner))
   }
+  const exchanged = exchangeBlock($from, $to, slice, depth)
+  if (exchanged) return duplicateInPlace(node, exchanged)
   const content =
     slice.content.size === 0
       ? twoWayContent($from, $to, depth)
       : threeWayContent($from, ...placeSlice($from, slice), $to, depth)
   checkContent(node, content)
   return duplicateInPlace(node, content)
+}
+
+/** A block in place of another of its type fits there: nobody has to look at its siblings, which may be thousands. */
+function exchangeBlock(
+  $from: ResolvedPos,
+  $to: ResolvedPos,
+  { content, openLeft }: Slice,
+  depth: number,
+): Fragment | null {
+  if ($from.depth !== depth || $to.depth !== depth || openLeft > 0) return null
+  const { parent } = $from
+  const index = $from.index()
+  const old = parent.maybeChild(index)
+  const block = content.childCount === 1 ? content.firstChild : null
+  const isLikeOld =
+    block?.isBlock &&
+    block.type === old?.type &&
+    block.marks.length === 0 &&
+    $to.index() === index + 1 &&
+    $from.atNodeBoundary &&
+    $to.atNodeBoundary
+  const isAnyAllowed = parent.type.contentExpr.elements.every(({ attrs }) => !attrs)
+  return isLikeOld && isAnyAllowed ? parent.content.replaceChild(index, block) : null
 }
 
 /** The two ends of the slice, in a tree in which it stands as deep as where it is to go. */
@@ -125,6 +150,7 @@ function withOwnMarks(part: Node, text: Node): Node {
 
 /** Texts that the new parent gives the same look become one. */
 function joinTexts(nodes: readonly Node[]): Fragment {
+  if (!nodes[0]?.isInline) return Fragment.create(nodes)
   const joined: Node[] = []
   for (const node of nodes) {
     const last = joined.at(-1)

@@ -10,13 +10,15 @@ import type { GlobalState } from '#office/model/state/global-state.ts'
 import { nextRaised } from '#office/model/state/raised-children.ts'
 import { STATE_NONE, STATE_PASSING, STATE_SCAN } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
+import { emptyObject } from '#office/model/values/empty.ts'
 import { mapValues } from '#office/model/values/records.ts'
 import { wantsEffectiveValues } from '../effective-values.ts'
-import { type ListConfigs, listContainerState } from '../node-state.ts'
+import { type ListConfigs, listContainerState, paragraphState } from '../node-state.ts'
 import type { TypeClass } from '../type-class.ts'
 import { computeListLevels, restartListLevels } from './computed-levels.ts'
 import { type ListLevel, toListLevelJson } from './level-attrs.ts'
 import { type ListMap, listContainerAttrs, listInfoAttrs } from './list-map.ts'
+import { listIdOf } from './list-paragraph.ts'
 import { mixinListType } from './list-type.ts'
 import { takeParsedListMap } from './parsed-list-attrs.ts'
 import { trimListMap } from './trim-list-map.ts'
@@ -144,8 +146,9 @@ export function storedListMap(node: Node): ListMap | undefined {
 
 /** Numbers start anew, and every list paragraph of the container is visited, unless only texts changed. */
 function startListContainer(node: Node, state: GlobalState): number {
+  const isComplete = hasAsManyChildren(node)
   // Inside a container that counts its items all paragraphs are visited, those of this one too.
-  if (!state.getListMap() && !needsCounting(node)) return STATE_NONE
+  if (!state.getListMap() && !needsCounting(node, isComplete)) return STATE_NONE
   const { list_map: previous, inherited_levels: used } = listContainerState(node)
   const type = node.type as ListContainerType
   const inherited = {
@@ -182,8 +185,8 @@ function computeLists(node: Node, previous: ComputedListMap | undefined): Comput
   )
 }
 
-/** False when all that changed below the node is inside textblocks. */
-function needsCounting(container: Node): boolean {
+/** False when all that changed is inside textblocks, or the look of paragraphs that are in no list. */
+function needsCounting(container: Node, isComplete: boolean): boolean {
   if (container.state_rank >= STATE_SCAN) return true
   let isTextAlone = false
   const open: Node[] = [container]
@@ -191,11 +194,29 @@ function needsCounting(container: Node): boolean {
     const { childCount } = node
     for (let i = nextRaised(node, 0); i < childCount; i = nextRaised(node, i + 1)) {
       const child = node.child(i)
-      if (child.state_rank >= STATE_SCAN) return true
+      if (child.state_rank >= STATE_SCAN) {
+        if (!isComplete || node !== container || !isKnownOutsideLists(child)) return true
+      }
       if (child.state_rank < STATE_PASSING || child.isInline) continue
       if (child.isTextblock) isTextAlone = true
       else open.push(child)
     }
   }
   return !isTextAlone
+}
+
+/** As it had when it was last updated, in whatever version of the document. */
+function hasAsManyChildren(container: Node): boolean {
+  const { childCount } = container
+  const known = listContainerState(container).last_extent
+  const isSame = known?.childCount === childCount
+  if (known) known.childCount = childCount
+  else container.setState('last_extent', { childCount })
+  return isSame
+}
+
+/** Whether it has taken no number since it was first here. */
+function isKnownOutsideLists(node: Node): boolean {
+  const isNew = node.getState('cached_attrs') === emptyObject
+  return node.isTextblock && !isNew && listIdOf(node) === null && !paragraphState(node).list_configs
 }
