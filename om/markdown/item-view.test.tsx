@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { createApp, nextTick } from 'vue'
+import { fitFont, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { nextFrames } from '#common/testing/next-frames.ts'
 import { sleep } from '#common/waiting/sleep.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
@@ -68,6 +69,17 @@ describe('a Markdown file in the viewer', () => {
     await expect.poll(() => place.querySelectorAll('ol')).toHaveLength(2)
     const signs = Array.from(place.querySelectorAll('ol'), ol => getComputedStyle(ol).listStyleType)
     expect(signs).toEqual(['decimal', 'lower-alpha'])
+  })
+
+  it('has the same letters after office files that name other fonts', async () => {
+    await show('<b>Some words</b>')
+    await expect.poll(() => place.querySelector('b')).not.toBe(null)
+    const width = () => place.querySelector('b')!.getBoundingClientRect().width
+    const usual = width()
+    await provideFittedFonts()
+    expect(fitFont('Segoe UI')).toBe(true)
+    await nextFrames()
+    expect(width()).toBe(usual)
   })
 
   it('has room for a year as the number of a list', async () => {
