@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { layoutCosts } from '#common/painting/costs.ts'
+import type { MarkJson } from '../../document-json.ts'
 import { drawEquation } from '../../equations/draw-equation.ts'
 import { countTexts, type EquationLook } from '../../equations/equation-box.ts'
 import { EquationLayout, type LookOf } from '../../equations/equation-layout.ts'
@@ -108,11 +109,7 @@ export class EquationReader {
 
   /** False where the reading of a word can't stand above it. */
   addReading(ruby: XmlElement, format: RunFormat): boolean {
-    const above = readingAbove(ruby, (run, text) => {
-      const own = this.#source.runs.of(this.#style, childElement(run, 'w:rPr'))
-      const { name } = eastAsianLetters.test(text) ? own.eastAsian : own.latin
-      return { marks: this.#texts.marksOf(own), font: name, size: pxFromPt(own.latin.size) }
-    })
+    const above = readingAbove(ruby, (run, letter) => this.#letterLook(run, letter))
     const isAffordable =
       above &&
       this.#source.pages.budget.layOut('equations', countTexts(above.box) * layoutCosts.run)
@@ -123,5 +120,16 @@ export class EquationReader {
     this.#content.addNode(node)
     this.#content.readings.push(node)
     return true
+  }
+
+  /** Drawn texts have but one font: the one that the file has for this letter's script. */
+  #letterLook(run: XmlElement, letter: string): EquationLook {
+    const format = this.#source.runs.of(this.#style, childElement(run, 'w:rPr'))
+    const marks = this.#texts.marksOf(format)
+    const family = marks.find(({ _ }) => _ === 'font_family') ?? this.#style.base.family
+    const font = String(eastAsianLetters.test(letter) ? family.eastAsia : family.value)
+    const drawn: MarkJson = { _: 'font_family', value: font, fit: family.fit }
+    const others = marks.filter(mark => mark !== family)
+    return { marks: [drawn, ...others], font, size: pxFromPt(format.latin.size) }
   }
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { drawnEastAsianFont } from '#common/fonts/drawn-font.ts'
 import type { EquationJson } from '../../document-json.ts'
 import { bodyOf } from '../testing/convert-body.ts'
 
@@ -25,4 +26,17 @@ it('stands above the middle of its word', () => {
 it('takes whole lines of the page, but for those of an exact height', () => {
   expect(reading().height).toBeGreaterThan(36)
   expect(reading('<w:spacing w:line="360" w:lineRule="exact"/>').height).toBeLessThan(24)
+})
+
+it('has each letter in the font of its script', () => {
+  const fonts = '<w:rFonts w:ascii="Arial" w:hAnsi="Arial" w:eastAsia="SimHei"/>'
+  const styles = `<w:docDefaults><w:rPrDefault><w:rPr>${fonts}</w:rPr></w:rPrDefault></w:docDefaults>`
+  const run = (text: string) => `<w:r><w:t>${text}</w:t></w:r>`
+  const word = `<w:ruby><w:rt>${run('じ')}</w:rt><w:rubyBase>${run('A字')}</w:rubyBase></w:ruby>`
+  const [paragraph] = bodyOf(`<w:p><w:r>${word}</w:r></w:p>`, { styles })
+  const { texts } = paragraph!.content![0]!.attrs as unknown as EquationJson
+  const fontOf = ({ marks }: (typeof texts)[number]) =>
+    marks?.find(({ _ }) => _ === 'font_family')?.value
+  const chinese = drawnEastAsianFont('SimHei')
+  expect(texts.map(fontOf)).toEqual(['Arial', chinese, chinese])
 })

@@ -30,20 +30,20 @@ export interface ReadingAbove {
 }
 
 /**
- * A word with its reading above it (`w:ruby`); undefined where more than short text stands in it. `lookOf` says how the
- * text of a run is drawn.
+ * A word with its reading above it (`w:ruby`); undefined where more than short text stands in it. `lookOf` says how a
+ * letter of a run is drawn.
  */
 export function readingAbove(
   ruby: XmlElement,
-  lookOf: (run: XmlElement, text: string) => EquationLook | undefined,
+  lookOf: (run: XmlElement, letter: string) => EquationLook,
 ): ReadingAbove | undefined {
   const properties = childElement(ruby, 'w:rubyPr')
   const base = readRuns(childElement(ruby, 'w:rubyBase'), lookOf)
   // The letters' own size may be that of the text below: who gives all of it another font changes both.
   const halfPoints = wholeNumber(propertyValue(properties, 'w:hps'))
-  const reading = readRuns(childElement(ruby, 'w:rt'), (run, text) => {
-    const look = lookOf(run, text)
-    return look && halfPoints ? { ...look, size: pxFromPt(halfPoints / 2) } : look
+  const reading = readRuns(childElement(ruby, 'w:rt'), (run, letter) => {
+    const look = lookOf(run, letter)
+    return halfPoints ? { ...look, size: pxFromPt(halfPoints / 2) } : look
   })
   if (!base || !reading) return undefined
   const align = propertyValue(properties, 'w:rubyAlign')
@@ -77,20 +77,20 @@ export function makeRoomForReadings(
 /** The letters, one by one. */
 function readRuns(
   parent: XmlElement | undefined,
-  lookOf: (run: XmlElement, text: string) => EquationLook | undefined,
+  lookOf: (run: XmlElement, letter: string) => EquationLook,
 ): EquationBox[] | undefined {
   const boxes: EquationBox[] = []
   for (const run of parent ? elements(parent) : []) {
     if (run.name !== 'w:r') return undefined
     for (const child of elements(run)) {
       if (child.name === 'w:rPr') continue
-      const text = ownText(child)
-      const look = child.name === 'w:t' ? lookOf(run, text) : undefined
-      if (!look) return undefined
-      for (const letter of text) boxes.push(textBox(letter, look))
+      if (child.name !== 'w:t') return undefined
+      const letters = Array.from(ownText(child))
+      if (boxes.length + letters.length > longestWord) return undefined
+      for (const letter of letters) boxes.push(textBox(letter, lookOf(run, letter)))
     }
   }
-  return boxes.length > 0 && boxes.length <= longestWord ? boxes : undefined
+  return boxes.length > 0 ? boxes : undefined
 }
 
 const sizeOf = (boxes: readonly EquationBox[]) => Math.max(...boxes.map(({ look }) => look!.size))
