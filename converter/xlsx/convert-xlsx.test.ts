@@ -924,6 +924,23 @@ it('fills cells with the colours of a scale', () => {
   expect(fills).toEqual(['ff0000', '0000ff', 'ffffff'])
 })
 
+it('has a rule for each shade of a scale while formulas are still to give its numbers', () => {
+  const scale = `<s:conditionalFormatting sqref="A1:A2"><s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/>
+    <s:cfvo type="num" val="9"/><s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule></s:conditionalFormatting>`
+  const cells =
+    '<s:row r="1"><s:c r="A1"><s:f>1+1</s:f></s:c></s:row><s:row r="2"><s:c r="A2"><s:v>5</s:v></s:c></s:row>'
+  const cfs = convert(cells, { after: scale }).cfs!
+  const least = 'MIN($A$1:$A$2)'
+  expect([cfs[0], cfs.at(-1)]).toMatchObject([
+    {
+      f1: `AND(ISNUMBER(A1),A1>${least}+((9)-${least})*0.9375)`,
+      style: { bgColor: '0000ff' },
+      ranges: ['A1:A2'],
+    },
+    { f1: 'ISNUMBER(A1)', style: { bgColor: 'ff0000' } },
+  ])
+})
+
 it('fills a cell with the colour of the most important of its scales', () => {
   const scale = (priority: number, color: string) =>
     `<s:cfRule type="colorScale" priority="${priority}"><s:colorScale><s:cfvo type="min"/><s:cfvo type="max"/>

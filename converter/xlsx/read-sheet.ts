@@ -11,6 +11,7 @@ import { CellReader, type CellSource, type SheetLook } from './cells/read-cells.
 import { scanCells } from './cells/scan-cells.ts'
 import type { SettledCell } from './cells/settled-cell.ts'
 import { findSpreadTexts } from './cells/spread-texts.ts'
+import { UncomputedCells } from './cells/uncomputed-cells.ts'
 import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import type { ColSpanJson } from './sheet-json.ts'
@@ -96,6 +97,7 @@ export function readSheet(
   })
   const merged = readMerged(root)
   const operands = new RuleOperands(source.formulas, name)
+  const uncomputed = new UncomputedCells(reader.settled)
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
   const storedSpans = readColumns(root, digitWidth, styles)
@@ -124,7 +126,7 @@ export function readSheet(
     ...(viewSays(root, 'rightToLeft', '0') && { rightToLeft: true }),
     hyperlinks: readLinks(root, relationships),
     notes: readNotes(file, part, colors),
-    cfs: readConditionalFormats(root, { operands, colors, overlays }),
+    cfs: readConditionalFormats(root, { operands, colors, overlays, uncomputed }),
     validation: readValidations(root, operands),
     filter: readFilter(filter, overlays) ?? null,
   } satisfies SheetSnapshot
@@ -186,7 +188,7 @@ function readCells(
     return style ? new TableLook(styleName!, area, style, table) : []
   })
   applyTableLooks(reader.cells, looks, styles, lastRow)
-  scales.paint(reader.cells, styles)
+  scales.paint(reader.cells, styles, new UncomputedCells(reader.settled))
   return reader
 }
 

@@ -4,12 +4,12 @@ import { type FormulaRef, NameRef, type PlacedRef } from '#sheet/syntax/referenc
 import { oneCell } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
-import { emptyText } from './cell-values.ts'
 import { computeCell, showError, someError } from './compute-cell.ts'
 import { FormulaReaders } from './formula-readers.ts'
 import { isLocalText } from './local-text.ts'
 import type { SettledCell } from './settled-cell.ts'
 import type { SourceFormula } from './source-formula.ts'
+import { hasAnyResult } from './uncomputed-cells.ts'
 import type { WrittenDates } from './written-dates.ts'
 
 export interface SettledSheet {
@@ -62,10 +62,7 @@ const mostNamed = 1000
  */
 export function findUnsettled(workbook: SettledWorkbook): boolean {
   const cells = workbook.sheets.flatMap(sheet => sheet.settled)
-  // Some programs store 0 or an empty text for every formula and leave it to others to compute them.
-  const hasResults = cells.some(
-    ({ hasResult, isZero, entry }) => hasResult && !isZero && entry.v !== emptyText,
-  )
+  const hasResults = hasAnyResult(cells)
   const isStale = (workbook.isOutdated && !workbook.isIterative) || !hasResults
   const isUnsure = ({ isZero }: SettledCell) => isZero && workbook.hasUnsureZeros
   const isComputed = (cell: SettledCell) =>

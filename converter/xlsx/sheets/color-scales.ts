@@ -4,12 +4,13 @@ import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type Area, isInside, readAreas } from '../area.ts'
 import type { CellTable } from '../cells/read-cells.ts'
+import type { UncomputedCells } from '../cells/uncomputed-cells.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
 import { readNumberTest } from './number-test.ts'
 
 /** Where a colour of the scale stands. */
-interface Stop {
+export interface Stop {
   readonly kind: string
   readonly value: number
   /** "#rrggbb" */
@@ -50,7 +51,7 @@ const mostStopComparisons = 20_000_000
 
 /**
  * The scales of a sheet. Each fills cells by their numbers, as in a heat map. The engine knows no such rule, so the cells
- * take on the colours that their stored values have.
+ * take on the colours that their stored values have. Where some have none, `listShades` gives it rules that it knows.
  */
 export class ColorScales {
   /** The most important one last. The first is a scale: rules below all of them stop none. */
@@ -81,7 +82,7 @@ export class ColorScales {
     this.#numbers.push({ row, col, value, isSettled: false })
   }
 
-  paint(cells: CellTable, styles: CellStyles): void {
+  paint(cells: CellTable, styles: CellStyles, uncomputed: UncomputedCells): void {
     let comparisons = 0
     let stopComparisons = 0
     for (const rule of this.#rules.toReversed()) {
@@ -100,6 +101,10 @@ export class ColorScales {
       // Nothing is seen of a scale below others.
       const seen = numbers.filter(({ isSettled }) => !isSettled)
       if (seen.length === 0) continue
+      if (uncomputed.isAnyIn(areas)) {
+        for (const number of seen) number.isSettled = true
+        continue
+      }
       const placed = placeStops(rule.stops, numbers)
       for (const number of seen) {
         number.isSettled = true
@@ -124,6 +129,12 @@ function readScale(
   group: XmlElement,
   colors: SheetColors,
 ): ColorScale | undefined {
+  const stops = readStops(rule, colors)
+  return stops && { areas: readAreas(group.attributes.sqref), stops }
+}
+
+/** Undefined for a rule that is no scale. */
+export function readStops(rule: XmlElement, colors: SheetColors): readonly Stop[] | undefined {
   const scale = childElement(rule, 's:colorScale')
   const painted = childrenNamed(scale, 's:color').map(color => colors.read(color))
   const stops = childrenNamed(scale, 's:cfvo').flatMap(({ attributes }, at): Stop[] => {
@@ -132,7 +143,7 @@ function readScale(
     return color ? [{ kind: type, value: Number(val), color }] : []
   })
   const isReadable = stops.length > 1 && stops.every(({ value }) => Number.isFinite(value))
-  return isReadable ? { areas: readAreas(group.attributes.sqref), stops } : undefined
+  return isReadable ? stops : undefined
 }
 
 function readStoppingTest(rule: XmlElement, group: XmlElement): StoppingTest | undefined {
@@ -168,7 +179,12 @@ function colorAt(stops: readonly PlacedStop[], value: number): string {
   const from = stops[next - 1]
   if (next <= 0 || !from) return to.color.slice(1)
   const share = Math.round(((value - from.at) / (to.at - from.at)) * shades) / shades
-  const [start, end] = [parseHex(from.color), parseHex(to.color)]
+  return mixColors(from.color, to.color, share)
+}
+
+/** Of "#rrggbb", as six hex digits. */
+export function mixColors(from: string, to: string, share: number): string {
+  const [start, end] = [parseHex(from), parseHex(to)]
   const mix = (at: 0 | 1 | 2) => start[at] + (end[at] - start[at]) * share
   return toHex([mix(0), mix(1), mix(2)]).slice(1)
 }

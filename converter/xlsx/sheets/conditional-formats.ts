@@ -1,19 +1,23 @@
 import { sumBy } from 'es-toolkit'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
-import { type Area, countCells, readAreas } from '../area.ts'
+import { type Area, type Corner, countCells, readAreas } from '../area.ts'
+import type { UncomputedCells } from '../cells/uncomputed-cells.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 import { readOverlay } from '../styles/cell-formats.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
+import { readStops } from './color-scales.ts'
 import { type Condition, readCondition } from './rule-conditions.ts'
 import { firstCellOf, labelOf, type RuleOperands, writeComparison } from './rule-operands.ts'
+import { listShades } from './scale-shades.ts'
 import { StoppingRules } from './stopping-rules.ts'
 
 export interface ConditionalFormatSource {
   readonly operands: RuleOperands
   readonly colors: SheetColors
   readonly overlays: readonly FormatOverlay[]
+  readonly uncomputed: UncomputedCells
 }
 
 interface FoundRule {
@@ -31,7 +35,7 @@ const widestCount = 10_000
 /** Of all rules together. Others hold for no cell. */
 const mostCells = 2000 * widestCount
 
-/** The most important one first. Bars and icons have no place in the engine; `ColorScale` paints scales. */
+/** The most important one first. Bars and icons have no place in the engine; `ColorScales` paints most scales. */
 export function readConditionalFormats(
   root: XmlElement,
   source: ConditionalFormatSource,
@@ -47,16 +51,19 @@ export function readConditionalFormats(
   const formats: FeatureJson[] = []
   const stopping = new StoppingRules<StoppingRule>()
   let cellCount = 0
-  for (const [index, { rule, areas }] of rules.entries()) {
-    if (areas.length === 0 || !readCondition(rule, areas, operands, areas[0]!)) continue
-    cellCount += Math.min(sumBy(areas, countCells), widestCount)
+  for (const [index, found] of rules.entries()) {
+    const { rule, areas } = found
+    const looks = areas.length > 0 ? listLooks(found, source) : []
+    const [firstLook] = looks
+    if (!firstLook?.conditionAt(areas[0]!)) continue
+    cellCount += looks.length * Math.min(sumBy(areas, countCells), widestCount)
     if (cellCount > mostCells) break
-    const style = readStyle(rule, source)
-    if (Object.keys(style).length) {
-      const parts = stopping.split(areas, stop => !coversStyle(stop.style, style))
-      for (const [number, part] of parts.entries()) {
+    let number = 0
+    for (const { style, conditionAt } of looks) {
+      if (Object.keys(style).length === 0) continue
+      for (const part of stopping.split(areas, stop => !coversStyle(stop.style, style))) {
         const first = part.areas[0]!
-        const condition = readCondition(rule, areas, operands, first)!
+        const condition = conditionAt(first)!
         const tests = part.stops.map(stop =>
           writeTest(readCondition(stop.rule, stop.areas, operands, first)!, first),
         )
@@ -66,11 +73,32 @@ export function readConditionalFormats(
           style,
           ranges: part.areas.map(area => labelOf(area)),
         })
+        number++
       }
     }
-    if (readFlag(rule.attributes.stopIfTrue)) stopping.add({ rule, areas, style })
+    if (readFlag(rule.attributes.stopIfTrue)) stopping.add({ rule, areas, style: firstLook.style })
   }
   return formats
+}
+
+/** What cells look like under a condition, which is written for one of them. */
+interface Look {
+  readonly style: FeatureJson
+  readonly conditionAt: (tested: Corner) => Condition | undefined
+}
+
+/** One for each rule, but for scales. */
+function listLooks({ rule, areas }: FoundRule, source: ConditionalFormatSource): readonly Look[] {
+  const stops = readStops(rule, source.colors)
+  if (!stops) {
+    const conditionAt = (tested: Corner) => readCondition(rule, areas, source.operands, tested)
+    return [{ style: readStyle(rule, source), conditionAt }]
+  }
+  if (!source.uncomputed.isAnyIn(areas)) return []
+  return listShades(stops, areas).map(({ color, test }) => ({
+    style: { bgColor: color },
+    conditionAt: tested => ({ type: 'custom', f1: test(firstCellOf(tested)) }),
+  }))
 }
 
 /** What both set is taken from the first one anyway. */

@@ -72,6 +72,8 @@ export class CfRule implements FormulaOwner, RuleOwner {
   /** Tells that results are no longer right: for one cell, or for all. */
   readonly #onChange: (row?: number, col?: number) => void
   readonly #sharedCalls = new SharedCalls(this)
+  /** What its style sets */
+  readonly #parts: readonly string[]
   #conditionFormula = ''
 
   constructor(
@@ -84,10 +86,16 @@ export class CfRule implements FormulaOwner, RuleOwner {
     this.id = json.cfId
     this.json = json
     this.style = json.style ?? {}
+    this.#parts = Object.keys(this.style)
     this.ranges = ranges
     this.#onChange = onChange
     this.formulas = new RelativeFormulas(this, json)
     this.updateConditionFormula()
+  }
+
+  /** Whether more important rules have set all that this one would. */
+  isCoveredBy(style: ConditionalStyle): boolean {
+    return this.#parts.every(part => part in style)
   }
 
   getSheet(): Sheet {

@@ -16,7 +16,6 @@ import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
 import { type CfJson, CfRule, cfPluginName, getCfRefCell } from './cf-rule.ts'
 import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
 import { localizeCf } from './localize-cf.ts'
-import { joinStyles } from './plain-formats.ts'
 
 /** A rule that went, as it comes back. */
 interface FormerCfJson extends CfJson {
@@ -192,7 +191,13 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   }
 
   protected override computeResult(row: number, col: number): ConditionalStyle | null {
-    return joinStyles(this.coverage.at(row, col).filter(rule => this.#holds(rule, row, col)))
+    let joined: ConditionalStyle | undefined
+    for (const rule of this.coverage.at(row, col)) {
+      // Nothing is seen of it below those that hold. A colour scale has a rule for each shade.
+      if (joined && rule.isCoveredBy(joined)) continue
+      if (this.#holds(rule, row, col)) joined = joined ? { ...rule.style, ...joined } : rule.style
+    }
+    return joined ?? null
   }
 
   #holds(rule: CfRule, row: number, col: number): boolean {

@@ -96,7 +96,7 @@ export class PlainFormats {
 }
 
 /** Of rules that hold together, each value from the first that has it. */
-export function joinStyles(
+function joinStyles(
   rules: readonly { readonly style: ConditionalStyle }[],
 ): ConditionalStyle | null {
   if (rules.length < 2) return rules[0]?.style ?? null

@@ -1,0 +1,48 @@
+import type { Area } from '../area.ts'
+import { mixColors, type Stop } from './color-scales.ts'
+import { labelOf } from './rule-operands.ts'
+
+/** Between two stops. Every cell of the scale tries the rules of all. */
+const shades = 8
+
+interface Shade {
+  /** six hex digits */
+  readonly color: string
+  /** Whether a cell has it or one of those before. */
+  test(cell: string): string
+}
+
+/**
+ * A scale as rules that the engine knows, one for each shade, where formulas are still to give some of its numbers.
+ * The highest numbers come first, as the first rule wins. Empty for a scale that can't be written so.
+ */
+export function listShades(stops: readonly Stop[], areas: readonly Area[]): readonly Shade[] {
+  const ranges = areas.map(area => labelOf(area, '$'))
+  const places = stops.map(stop => writePlace(stop, ranges))
+  if (places.includes(undefined)) return []
+  const isNumber = (cell: string) => `ISNUMBER(${cell})`
+  const found: Shade[] = [{ color: stops[0]!.color.slice(1), test: isNumber }]
+  for (let at = 1; at < stops.length; at++) {
+    const [from, to] = [places[at - 1]!, places[at]!]
+    for (let number = 1; number <= shades; number++) {
+      const start = `${from}+(${to}-${from})*${(number - 0.5) / shades}`
+      found.push({
+        color: mixColors(stops[at - 1]!.color, stops[at]!.color, number / shades),
+        test: cell => `AND(${isNumber(cell)},${cell}>${start})`,
+      })
+    }
+  }
+  return found.reverse()
+}
+
+/** The number at which a stop stands, as a formula. */
+function writePlace({ kind, value }: Stop, ranges: readonly string[]): string | undefined {
+  const [least, most] = [`MIN(${ranges.join()})`, `MAX(${ranges.join()})`]
+  if (kind === 'min') return least
+  if (kind === 'max') return most
+  if (kind === 'percent') return `(${least}+(${most}-${least})*${value / 100})`
+  if (kind !== 'percentile') return `(${value})`
+  if (value === 50) return `MEDIAN(${ranges.join()})`
+  // It takes a single range.
+  return ranges.length === 1 ? `PERCENTILE(${ranges[0]},${value / 100})` : undefined
+}
