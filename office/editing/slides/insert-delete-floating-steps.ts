@@ -147,7 +147,10 @@ export class DeleteFloatingStep extends FloatingPathStep {
     if (!node) return null
     const lift = this.findLiftData(doc, this.from)
     if (!lift) {
-      const transform = copyTransform(placeOf(node).transform) as TransformRecord
+      // A placeholder may have the place that its layout gives it.
+      const transform = node.attrs.transform
+        ? (copyTransform(placeOf(node).transform) as TransformRecord)
+        : null
       return new InsertFloatingStep(this.from, transform, node.deepCopy({ target: 'replace' }))
     }
     const { group, other, otherIndex } = lift

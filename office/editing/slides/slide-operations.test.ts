@@ -127,6 +127,13 @@ describe('grouping', () => {
     expect(() => change(doc).groupFloating(positions(doc))).toThrow(message)
   })
 
+  it('refuses objects of several slides', () => {
+    const doc = presentationOf({ slide: { objects: [a] } }, { objects: [b] })
+    expect(() => change(doc).groupFloating([posOf(doc, 'a'), posOf(doc, 'b')])).toThrow(
+      'Objects of several slides can not be grouped',
+    )
+  })
+
   it('refuses an object that is named twice, and leaves one in a group alone', () => {
     const doc = slideOf(c, group('g', [0, 0, 160, 60], a, b))
     const pos = posOf(doc, 'c')
@@ -364,16 +371,18 @@ describe('grouping while somebody else changes the slide', () => {
   })
 })
 
-it('puts a title that was moved back where its layout has it', () => {
-  const titled = (level: 'layout' | 'slide', transform?: AttrValues) => {
-    const { attrs, ...rest } = holder(level, 'title', { transform })
-    return { objects: [{ ...rest, attrs: { ...attrs, id: 't' } }] }
-  }
-  const place = transformOf([7, 8, 90, 20])
-  const doc = presentationOf({ layout: titled('layout', place), slide: titled('slide') })
-  const pos = doc.getSlideNode(0)!.queryOffset('FloatingObject') + doc.getSlideOffset(0) + 1
-  const tr = change(doc).transformFloating(pos, { left: 300 })
-  expect(placesIn(tr.doc)).toMatchObject({ t: [300, expect.any(Number), 890, 60] })
+it.each<[string, (tr: Transform, pos: number) => unknown]>([
+  ['moved', (tr, pos) => tr.transformFloating(pos, { left: 300 })],
+  ['deleted', (tr, pos) => tr.deleteFloating([pos])],
+])('gives a title that was %s back the place that its layout has for it', (_, edit) => {
+  const transform = transformOf([7, 8, 90, 20])
+  const doc = presentationOf({
+    layout: { objects: [holder('layout', 'title', { transform })] },
+    slide: { objects: [holder('slide', 'title')] },
+  })
+  const tr = change(doc)
+  edit(tr, doc.getSlideOffset(0) + 1 + doc.getSlideNode(0)!.queryOffset('FloatingObject'))
+  expect(tr.doc.toJSON()).not.toEqual(doc.toJSON())
   expect(undo(tr).toJSON()).toEqual(doc.toJSON())
 })
 

@@ -65,6 +65,8 @@ mixinClassMembers<Transform, SlideOperations>(Transform, {
         throw new RangeError('No groupable node at given position')
       }
     }
+    const slides = new Set(positions.map(pos => this.doc.resolve(pos).findPos('AbstractSlide')))
+    if (slides.size > 1) throw new RangeError('Objects of several slides can not be grouped')
     const gathered = gatherObjects(this, positions)
     const ends = gathered.map(pos => endOfObject(this, pos))
     const group = this.schema.nodeType('object_group').create()
