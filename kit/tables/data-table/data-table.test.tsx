@@ -269,6 +269,9 @@ it('passes over rows that are filtered away or on another page', async () => {
   expect([document.activeElement?.textContent, [...table.selectIndexes]]).toEqual(['anna', [2]])
   table.selectPrevRow()
   expect([...table.selectIndexes]).toEqual([0])
+  table.selectRow(1)
+  table.selectNextRow()
+  expect([...table.selectIndexes]).toEqual([2])
 })
 
 it('goes up from a cell to the head of its column, below a heading too', async () => {

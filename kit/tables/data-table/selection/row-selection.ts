@@ -203,8 +203,13 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       this.selectRowBeside(1)
     },
     selectRowBeside(step) {
-      const found = this.getAllRange({ filter: this.filtered })
-      const target = found[found.indexOf(this.lastSelectIndex) + step]
+      const found = new Set(this.getAllRange({ filter: this.filtered }))
+      const all = this.getAllRange()
+      const anchor = all.indexOf(this.lastSelectIndex)
+      const target =
+        step === 1
+          ? all.find((index, place) => place > anchor && found.has(index))
+          : all.findLast((index, place) => place < anchor && found.has(index))
       if (target !== undefined) this.selectRow(target)
     },
 
