@@ -11,6 +11,7 @@ export interface ExpandOptions {
 
 /** The siblings below one node, or at the top, as owners reach them through events */
 export interface TreeLevel {
+  readonly nodes: readonly TreeNode[]
   setExpand(index: number, expand: boolean, force?: boolean, wait?: boolean): Promise<void>
   toggleExpand(index: number): Promise<void>
   setSelect(index: number): void

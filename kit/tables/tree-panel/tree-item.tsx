@@ -64,6 +64,12 @@ export const TreeItem = defineComponent({
       return (this.node.useHtml ? html2Text(title) : title) || undefined
     },
   },
+  watch: {
+    /** Of nodes without ids, the next one may take this place. */
+    node(_node: TreeNode, old: TreeNode) {
+      this.root.endSlide(old)
+    },
+  },
   beforeUnmount() {
     // Nothing tells of the end of a slide that goes with its branch.
     this.root.endSlide(this.node)

@@ -187,8 +187,9 @@ export const treeOpening = defineComponent({
         this.held.slides.set(this.keyOf(node), resolve)
       })
       node.expanded = expand
-      // In a branch that has never been open, nothing slides.
-      if (wait && this.hasChildren(node) && this.branchOf(node)) await whenSlid
+      // Nothing slides in a branch that has never been open, nor once the node is gone.
+      const isDrawn = this.branchOf(node)?.nodes.includes(node)
+      if (wait && this.hasChildren(node) && isDrawn) await whenSlid
       else await nextTick()
     },
     endSlide(node: TreeNode): void {

@@ -93,6 +93,15 @@ it('opens a node in a branch that was never open, which nobody waits for', async
   await expect.element(page.elementLocator(row('c'))).toBeVisible()
 })
 
+it('waits no longer for a node that is taken away as it opens', async () => {
+  const tree = ref<InstanceType<typeof TreePanel>>()
+  show([node('a', [node('b')]), node('c')], { ref: tree })
+  const opened = tree.value!.setExpand(0, true, false, true)
+  tree.value!.nodes.shift()
+  await opened
+  expect(row('a')).toBeNull()
+})
+
 it('finds a node again whose ancestors are loaded anew', async () => {
   const load = async ({ id }: TreeNode) => [node(`${id}.1`)]
   const selected = vi.fn()
