@@ -92,7 +92,14 @@ export const passwordFeedback = defineComponent({
   },
   watch: {
     currentValue: 'checkPassword',
-    strengthChecker: { immediate: true, handler: 'checkStrength' },
+    strengthChecker: {
+      immediate: true,
+      handler(_checker: unknown, old: unknown) {
+        // One that is written into the owner's template is another function at every key.
+        if (old) this.scheduleStrengthCheck?.()
+        else void this.checkStrength()
+      },
+    },
     passwordRules: { immediate: true, handler: 'checkPasswordRules' },
   },
   created() {

@@ -95,11 +95,18 @@ it('clears its text and keeps the focus, but not while it is disabled', async ()
 
 it('shows the strength of the newest password, whichever check ends last', async () => {
   const ends = new Map<unknown, (text: string) => void>()
-  const strengthChecker = (password: unknown) =>
+  const check = (password: unknown) =>
     new Promise(resolve =>
       ends.set(password, strengthText => resolve({ strength: 'weak', strengthText })),
     )
-  const { field } = await show({ type: 'password', strengthChecker }, 'old')
+  const props = {
+    type: 'password',
+    /** Another function at every drawing, as one that stands in a template */
+    get strengthChecker() {
+      return (password: unknown) => check(password)
+    },
+  }
+  const { field } = await show(props, 'old')
   await userEvent.type(input(), 'new')
   await vi.waitFor(() => expect([...ends.keys()]).toEqual(['old', 'oldnew']))
   ends.get('oldnew')!('of new')
