@@ -9,10 +9,12 @@ import { loneFirstScripts } from './tools/lone-first-scripts.mjs'
 import { oldestBrowsers } from './tools/oldest-browsers.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
 import { stylesBelowPage } from './tools/styles-below-page.mjs'
-import { seeTestFontsAlone } from './tools/test-fonts.mjs'
+import { findTestFontsAlone } from './tools/test-fonts.mjs'
 import { trimPdfLibrary } from './tools/trim-pdf-library.mjs'
 
 const page = path => resolve(import.meta.dirname, path)
+
+const testFontsAlone = findTestFontsAlone()
 
 /** ms that a test waits for a state */
 const patience = 30_000
@@ -125,7 +127,7 @@ export default defineConfig({
     testTimeout: 3 * patience,
     hookTimeout: 3 * patience,
     expect: { poll: { timeout: patience } },
-    provide: { patience },
+    provide: { patience, hasTestFonts: testFontsAlone !== undefined },
     setupFiles: ['common/testing/patient-waits.ts', 'common/testing/rested-pointer.ts'],
     browser: {
       enabled: true,
@@ -136,7 +138,7 @@ export default defineConfig({
         launchOptions: {
           executablePath: chromiumPath(),
           args: quietChromiumFlags,
-          env: { ...process.env, ...seeTestFontsAlone() },
+          env: { ...process.env, ...(testFontsAlone && { FONTCONFIG_FILE: testFontsAlone }) },
         },
       }),
       instances: [{ browser: 'chromium' }],

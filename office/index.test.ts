@@ -1,4 +1,5 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { type DocEngine, documentParts, type NodeJson, presentationParts } from './index.ts'
 
 const { Vellumra, PresentationViewer } = globalThis
@@ -45,7 +46,7 @@ describe('the text of an app', () => {
     expect(() => view.resetState()).not.toThrow()
   })
 
-  it('breaks between the words of Thai', async () => {
+  itInTestFonts('breaks between the words of Thai', async () => {
     const word = 'ภาษาไทย'
     const view = openText(paragraph(word.repeat(30)))
     await view.nextTick()

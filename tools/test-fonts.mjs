@@ -21,10 +21,8 @@ export function ensureTestFonts() {
 }
 
 /**
- * Has a browser see these fonts and no others, so that what tests measure doesn't depend on what else a machine has. Where they
- * aren't installed, or lie elsewhere, the browser sees the machine's own.
+ * The settings that have a browser see these fonts and no others, so that what tests measure doesn't depend on what else a
+ * machine has. Undefined where some are missing, or lie elsewhere than on Debian.
  */
-export const seeTestFontsAlone = () =>
-  missingFonts().length === 0
-    ? { FONTCONFIG_FILE: resolve(import.meta.dirname, 'test-fonts.conf') }
-    : {}
+export const findTestFontsAlone = () =>
+  missingFonts().length === 0 ? resolve(import.meta.dirname, 'test-fonts.conf') : undefined

@@ -1,4 +1,5 @@
 import { beforeAll, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { isLoaded, localSource } from './device-fonts.ts'
 import { drawnEastAsianFont, drawnFont, startNextFonts } from './drawn-font.ts'
 import { provideFittedFonts } from './fitted-fonts.ts'
@@ -8,7 +9,7 @@ import { findRareFont } from './rare-fonts.ts'
 
 beforeAll(provideFittedFonts)
 
-it('draws text in a font that is at hand, else in one of the same kind', () => {
+itInTestFonts('draws text in a font that is at hand, else in one of the same kind', () => {
   const drawn = (...names: string[]) => names.map(drawnFont)
   expect(drawn('Arial', 'Times New Roman', 'Courier New')).toEqual([
     'Arial',
@@ -36,7 +37,7 @@ it('takes further fonts for missing ones where a document has hundreds', () => {
   expect(new Set(drawn)).toEqual(new Set(['Arial']))
 })
 
-it('has room for the fonts of a file, however many those before it had', () => {
+itInTestFonts('has room for the fonts of a file, however many those before it had', () => {
   useRareFonts(findRareFont)
   startNextFonts()
   const rare = published.split('\n', 600).map(row => row.split(/[,:]/, 1)[0]!)

@@ -1,4 +1,5 @@
 import { beforeAll, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { measuringContext } from '../measuring-context.ts'
 import { fitFont, fittedFaces, fittedRules, provideFittedFonts } from './fitted-fonts.ts'
 import { relatedFonts, useRareFonts } from './font-table.ts'
@@ -19,7 +20,7 @@ const text =
   'On 4 April we moved to Room 25 of the Old Mill, where our Team has met since 2016. Please bring a Copy of the Plan.'
 
 /** No machine for tests has these. Widths are those of a letter, in 1/1000 of the size, normal, bold, italic and both. */
-it.each([
+itInTestFonts.each([
   ['a missing font', 'Aptos', [436, 461, 436, 461]],
   ['a narrow one', 'Archivo Narrow', [371, 398, 371, 398]],
   ['one whose letters are as wide as each other', 'Lucida Console', [602, 602, 602, 602]],
@@ -42,43 +43,52 @@ it.each([
   })
 })
 
-it('has spaces that are as wide as in the missing font, between words that are no wider', () => {
-  const context = measuringContext()!
-  for (const [name, width] of [
-    ['Verdana', 35.2],
-    ['Georgia', 24.1],
-  ] as const) {
-    const isMissing = !hasFont(name)
-    fitFont(name)
-    context.font = `100px "${name}"`
-    // A device that has the font measures other words in it.
-    if (isMissing) expect(context.measureText('x          x').width).toBeGreaterThan(10 * width)
-    expect(Math.abs(context.measureText(' ').width - width)).toBeLessThan(0.2)
-  }
-})
+itInTestFonts(
+  'has spaces that are as wide as in the missing font, between words that are no wider',
+  () => {
+    const context = measuringContext()!
+    for (const [name, width] of [
+      ['Verdana', 35.2],
+      ['Georgia', 24.1],
+    ] as const) {
+      const isMissing = !hasFont(name)
+      fitFont(name)
+      context.font = `100px "${name}"`
+      // A device that has the font measures other words in it.
+      if (isMissing) expect(context.measureText('x          x').width).toBeGreaterThan(10 * width)
+      expect(Math.abs(context.measureText(' ').width - width)).toBeLessThan(0.2)
+    }
+  },
+)
 
-it('has underscores no wider than in the missing font, however wide its letters are', () => {
-  const context = measuringContext()!
-  fitFont('Montserrat Thin')
-  context.font = '100px "Montserrat Thin"'
-  expect(context.measureText('_'.repeat(10)).width / 10).toBeCloseTo(50, 0)
-})
+itInTestFonts(
+  'has underscores no wider than in the missing font, however wide its letters are',
+  () => {
+    const context = measuringContext()!
+    fitFont('Montserrat Thin')
+    context.font = '100px "Montserrat Thin"'
+    expect(context.measureText('_'.repeat(10)).width / 10).toBeCloseTo(50, 0)
+  },
+)
 
-it('has digits that are nearly as wide as in the missing font and as high as its letters, and signs of money of the same size', () => {
-  const context = measuringContext()!
-  for (const [name, width] of [
-    ['Century Gothic', 55.4],
-    ['Palatino Linotype', 50],
-  ] as const) {
-    fitFont(name)
-    context.font = `100px "${name}"`
-    const digit = context.measureText('0123456789').width / 10
-    expect(digit / width).toBeCloseTo(1, 1)
-    expect(context.measureText('$$$$$$$$$$').width / 10).toBeCloseTo(digit, 1)
-    const heights = ['0', 'O'].map(text => context.measureText(text).actualBoundingBoxAscent)
-    expect(heights[0]! / heights[1]!).toBeGreaterThan(0.93)
-  }
-})
+itInTestFonts(
+  'has digits that are nearly as wide as in the missing font and as high as its letters, and signs of money of the same size',
+  () => {
+    const context = measuringContext()!
+    for (const [name, width] of [
+      ['Century Gothic', 55.4],
+      ['Palatino Linotype', 50],
+    ] as const) {
+      fitFont(name)
+      context.font = `100px "${name}"`
+      const digit = context.measureText('0123456789').width / 10
+      expect(digit / width).toBeCloseTo(1, 1)
+      expect(context.measureText('$$$$$$$$$$').width / 10).toBeCloseTo(digit, 1)
+      const heights = ['0', 'O'].map(text => context.measureText(text).actualBoundingBoxAscent)
+      expect(heights[0]! / heights[1]!).toBeGreaterThan(0.93)
+    }
+  },
+)
 
 it('has digits that are hardly taller than capitals', () => {
   const context = measuringContext()!
@@ -183,7 +193,7 @@ it('has letters of a font as large as the device has them that leaves Latin ones
   expect(drawn! / expected!).toBeCloseTo(1, 2)
 })
 
-it.each([
+itInTestFonts.each([
   ['signs that are as wide as they look', 'MS PGothic', '１Ｃ．Ｃｌｅａｒ（明瞭）', 8.5, 0.2],
   ['points side by side that stand clear of each other', 'MS PGothic', '（国）、国', 3.5, 0.01],
   ['Latin letters half as wide as its own', 'SimSun', 'It is 2,016 (ok)', 8, 0.01],
@@ -214,15 +224,18 @@ it('has Latin letters of one font in both weights beside Korean ones', () => {
   expect(fonts.map(font => font.replace(' Bold', ''))).toEqual([fonts[1], fonts[1]])
 })
 
-it('draws bold letters hardly larger than the others, however wide they are in the font itself', () => {
-  expect(fitFont('Georgia')).toBe(true)
-  const context = measuringContext()!
-  const [normal, bold] = ['', 'bold '].map(look => {
-    context.font = `${look}1000px "Georgia"`
-    return context.measureText('x').actualBoundingBoxAscent
-  })
-  expect(bold! / normal!).toBeLessThan(1.1)
-})
+itInTestFonts(
+  'draws bold letters hardly larger than the others, however wide they are in the font itself',
+  () => {
+    expect(fitFont('Georgia')).toBe(true)
+    const context = measuringContext()!
+    const [normal, bold] = ['', 'bold '].map(look => {
+      context.font = `${look}1000px "Georgia"`
+      return context.measureText('x').actualBoundingBoxAscent
+    })
+    expect(bold! / normal!).toBeLessThan(1.1)
+  },
+)
 
 it('draws letters with signs above them as large as the others, also in small fonts', () => {
   fitFont('TH Sarabun New')

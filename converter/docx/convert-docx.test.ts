@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { bodyOf, convertBody, marksOf, p, rootPart, textOf } from './testing/convert-body.ts'
@@ -208,7 +209,7 @@ describe('text', () => {
     expect(textOf([paragraph!]).match(/1/g)).toHaveLength(7 * 900)
   })
 
-  it('writes letters of equations in an italic serif font of their own size', () => {
+  itInTestFonts('writes letters of equations in an italic serif font of their own size', () => {
     const look = '<w:rPr><w:rFonts w:ascii="Cambria Math"/><w:sz w:val="36"/></w:rPr>'
     const [letter, rest] = marksOf(
       bodyOf(`<w:p><m:oMath><m:r>${look}<m:t>x=</m:t></m:r></m:oMath></w:p>`),
@@ -586,7 +587,7 @@ describe('headers and footers', () => {
     expect(normal).toBe(undefined)
   })
 
-  it('tell of the watermark', () => {
+  itInTestFonts('tell of the watermark', () => {
     const shape =
       '<w:pict><v:shape id="PowerPlusWaterMarkObject1" style="width:400pt;rotation:315" fillcolor="#c00000"><v:fill opacity=".5"/><v:textpath style="font-family:&quot;Calibri&quot;" string="SECRET"/></v:shape></w:pict>'
     const convert = (more: string) =>

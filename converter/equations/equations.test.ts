@@ -1,4 +1,5 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import '#office/layout/viewer/document-entry.ts'
 import { bodyOf, convertBody, marksOf, textOf } from '../docx/testing/convert-body.ts'
 
@@ -63,7 +64,7 @@ describe('an equation', () => {
     expect(middle(at('2'))).toBeLessThan(middle(at('b')) - 2)
   })
 
-  it('has sums larger than the letters beside them, in any font', async () => {
+  itInTestFonts('has sums larger than the letters beside them, in any font', async () => {
     const sum = `<m:nary><m:naryPr><m:chr m:val="∑"/></m:naryPr><m:sub>${run('k')}</m:sub><m:sup>${run('n')}</m:sup><m:e>${over(run('a'), run('b'))}</m:e></m:nary>`
     const { at } = await showTexts(ownLine(sum))
     expect(at('∑').height).toBeGreaterThan(1.6 * at('a').height)
@@ -76,7 +77,7 @@ describe('an equation', () => {
     expect(middle(at('if'))).toBeLessThan(lines[0]!.top - 3)
   })
 
-  it('runs to the right in a text that runs to the left', async () => {
+  itInTestFonts('runs to the right in a text that runs to the left', async () => {
     const half = equation(over(run('a'), run('2')) + run('=b'))
     const { at } = await showTexts(
       `<w:p><w:pPr><w:bidi/></w:pPr>${half}<w:r><w:rPr><w:rtl/></w:rPr><w:t xml:space="preserve"> שלום</w:t></w:r></w:p>`,
@@ -166,7 +167,7 @@ describe('an equation', () => {
     expect(tallest).toBeGreaterThan(middle(at('2')) - middle(at('1')))
   })
 
-  it('leans Latin and Greek letters, but no Chinese ones', () => {
+  itInTestFonts('leans Latin and Greek letters, but no Chinese ones', () => {
     const [paragraph] = bodyOf(`<w:p>${equation(run('v速β'))}</w:p>`)
     const leans = paragraph!.content!.map(({ marks }) =>
       marks!.some(({ _, value }) => _ === 'em' && value !== false),
@@ -253,7 +254,7 @@ describe('an equation that a field describes', () => {
     `<w:r><w:rPr>${look}</w:rPr><w:instrText xml:space="preserve">${text}</w:instrText></w:r>`
   const field = (inside: string) => `<w:p>${mark('begin')}${inside}${mark('end')}</w:p>`
 
-  it.each([
+  itInTestFonts.each([
     ['fractions, roots and indices', String.raw`x = \f(1,\r(3,b))y\s\do4(2)`, 'x = 1/(^3√b)y_2'],
     ['numbers with a comma', String.raw`\f(1,5;2)`, '(1,5)/2'],
     ['columns between brackets', String.raw`\b\lc\{(\a\al\co2(1,2,3,4))`, '{1 2; 3 4'],

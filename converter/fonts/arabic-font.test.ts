@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { loadOtherLetters } from '#common/fonts/load-other-letters.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import '#common/fonts/script-fonts.ts'
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { measuringContext } from '#common/measuring-context.ts'
@@ -17,7 +18,7 @@ const width = (text: string, font: string) => {
   return context.measureText(text).width
 }
 
-it.each(['Arial', 'Times New Roman'])(
+itInTestFonts.each(['Arial', 'Times New Roman'])(
   'has Arabic words in %s as wide as their author saw them, and leaves spaces, numbers and other letters as they are',
   name => {
     const words = 'التطبيقات والمستخدمين في هذه السنة'

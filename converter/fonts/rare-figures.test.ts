@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { measuringContext } from '#common/measuring-context.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { DocumentPayload } from '../document-json.ts'
 import { readOfficeFile } from '../read-office-file.ts'
 import { packParts, relationshipsXml } from '../testing/make-package.ts'
@@ -21,7 +22,7 @@ function widthIn(font: string): number {
 }
 
 // The figures load once for all files, so the order of these matters.
-it('looks up a rarer font that a slide has, and tells the page of it', async () => {
+itInTestFonts('looks up a rarer font that a slide has, and tells the page of it', async () => {
   const slide = (font: string) =>
     `<p:sld><p:cSld><p:spTree><p:sp><p:spPr><a:xfrm><a:off x="0" y="0"/><a:ext cx="900000" cy="900000"/></a:xfrm></p:spPr><p:txBody><a:p><a:r><a:rPr><a:latin typeface="${font}"/></a:rPr><a:t>a</a:t></a:r></a:p></p:txBody></p:sp></p:spTree></p:cSld></p:sld>`
   const { content, fontRows } = await readAll(

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { pagePlugins } from '#office/layout/pagination/testing/paginated-view.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { presentationOf, shapeBox } from '#office/presentation/testing/presentation-of.ts'
@@ -54,7 +55,7 @@ const boxes: readonly (AttrValues | undefined)[] = [
   { lineBox: { height: 9.4, baseline: 8 } },
 ]
 
-it('measures lines as Word texts have them', () => {
+itInTestFonts('measures lines as Word texts have them', () => {
   for (const seed of seeds) {
     const { attrs, ...random } = randomParagraph(seed)
     const { lineHeight = 1.15, ...others } = attrs!

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
@@ -42,7 +43,7 @@ it.each([
   expect(paragraphsOf(read(content).body)).toEqual(paragraphs)
 })
 
-it('knows fonts whose names are written in their own characters', () => {
+itInTestFonts('knows fonts whose names are written in their own characters', () => {
   const fontOf = (name: string) =>
     find(read(`{\\fonttbl{\\f1\\fcharset134 ${name};}}\\f1 text`).body, 'text')[0]!.marks!.find(
       ({ _ }) => _ === 'font_family',

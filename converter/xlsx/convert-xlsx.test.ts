@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { FileImages } from '../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
@@ -191,7 +192,7 @@ it('shows boxes with and without a tick, lines of the colour behind cells, and n
   expect(rows).toMatchObject({ 0: { hidden: true } })
 })
 
-it('lays the picture over a cell that has one as its value', () => {
+itInTestFonts('lays the picture over a cell that has one as its value', () => {
   const value = (inner: string) => `<s:bk>${inner}</s:bk>`
   const { cells, drawing } = convert(
     '<s:row r="2"><s:c r="B2" t="e" vm="1"><s:v>#VALUE!</s:v></s:c></s:row>',
@@ -1005,7 +1006,7 @@ it('has columns of Google Sheets as wide as there', () => {
   expect([global?.w, colSpans]).toEqual([100, [{ start: 2, end: 2, w: 200 }]])
 })
 
-it.each([
+itInTestFonts.each([
   ['ＭＳ Ｐゴシック', 72],
   ['Arial', 72],
   ['Times New Roman', 63],
@@ -1017,29 +1018,37 @@ it.each([
   expect(convert('', { before, parts }).colSpans).toEqual([{ start: 1, end: 1, w: width }])
 })
 
-it('has columns as wide as on the screen of their author, which may have had five dots for four px', () => {
-  const widthsOf = (...widths: number[]) => {
-    const cols = widths.map(
-      (width, at) => `<s:col min="${at + 1}" max="${at + 1}" width="${width}"/>`,
-    )
-    return convert('', { before: `<s:cols>${cols.join('')}</s:cols>` }).colSpans!.map(({ w }) => w)
-  }
-  expect(widthsOf(14.77734375, 10.6640625)).toEqual([106, 77])
-  expect(widthsOf(14.7109375, 10.7109375, 20)).toEqual([103, 75, 140])
-})
+itInTestFonts(
+  'has columns as wide as on the screen of their author, which may have had five dots for four px',
+  () => {
+    const widthsOf = (...widths: number[]) => {
+      const cols = widths.map(
+        (width, at) => `<s:col min="${at + 1}" max="${at + 1}" width="${width}"/>`,
+      )
+      return convert('', { before: `<s:cols>${cols.join('')}</s:cols>` }).colSpans!.map(
+        ({ w }) => w,
+      )
+    }
+    expect(widthsOf(14.77734375, 10.6640625)).toEqual([106, 77])
+    expect(widthsOf(14.7109375, 10.7109375, 20)).toEqual([103, 75, 140])
+  },
+)
 
-it('has columns of Excel for Mac as wide as there, where a digit of this font is 6 of 11 points', () => {
-  const before = '<s:sheetFormatPr defaultColWidth="8.83203125"/>'
-  const parts = {
-    '_rels/.rels': relationshipsXml({
-      a: ['officeDocument', 'xl/workbook.xml'],
-      b: ['extended-properties', 'app.xml'],
-    }),
-    'app.xml': '<Properties><Application>Microsoft Macintosh Excel</Application></Properties>',
-  }
-  expect(convert('', { before }).global?.w).toBe(62)
-  expect(convert('', { before, parts }).global?.w).toBe(71)
-})
+itInTestFonts(
+  'has columns of Excel for Mac as wide as there, where a digit of this font is 6 of 11 points',
+  () => {
+    const before = '<s:sheetFormatPr defaultColWidth="8.83203125"/>'
+    const parts = {
+      '_rels/.rels': relationshipsXml({
+        a: ['officeDocument', 'xl/workbook.xml'],
+        b: ['extended-properties', 'app.xml'],
+      }),
+      'app.xml': '<Properties><Application>Microsoft Macintosh Excel</Application></Properties>',
+    }
+    expect(convert('', { before }).global?.w).toBe(62)
+    expect(convert('', { before, parts }).global?.w).toBe(71)
+  },
+)
 
 it.each([
   ['Standard', 'en-US', '07.05.24'],

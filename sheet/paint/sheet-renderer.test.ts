@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { StyleJson } from '../model/style/style-json.ts'
 import type { CellsJson, SheetSnapshot } from '../model/workbook/snapshot.ts'
@@ -170,7 +171,7 @@ describe('a text that is too wide', () => {
     expect(clipOf(outOf, 2, undefined, { styles })).toEqual([0, 180])
   })
 
-  it('yields the room that an earlier text needs, wherever that one begins', () => {
+  itInTestFonts('yields the room that an earlier text needs, wherever that one begins', () => {
     const styles = {
       alignments: [{ halign: 'right' }, { halign: 'center' }],
       styles: [
@@ -215,7 +216,7 @@ describe('a text that is too wide', () => {
   })
 
   const formats = [{ fc: '#,##0.00' }, { fc: 'yyyy-mm-dd' }]
-  it.each([
+  itInTestFonts.each([
     [1.666666666667, 0, '1.66667'],
     [-0.000012345, 0, '-1.2E-05'],
     [123456789012, 0, '1.2E+11'],
@@ -231,23 +232,26 @@ describe('a text that is too wide', () => {
     expect(line!.fragments[0]!.getText()).toBe(text)
   })
 
-  it('is shorter when it is a date or a time as its reader writes it, and its author had less', () => {
-    const textOf = (fc: string, v = 44260) => {
-      const styles = { numberFormats: [{ fc }], styles: [[0, 0, 0, 0, 0, 1, 0]] } as const
-      const snapshot = { cells: { 0: { 0: { v, s: 1 }, 1: { v: 'x' } } } }
-      const prepare = (sheet: Sheet) => {
-        const locale = sheet.getWorkbook().getLocale()
-        const data = { ...locale.getData(), short_date: 'dd/mm/yyyy' }
-        vi.spyOn(locale, 'getData').mockReturnValue(data)
+  itInTestFonts(
+    'is shorter when it is a date or a time as its reader writes it, and its author had less',
+    () => {
+      const textOf = (fc: string, v = 44260) => {
+        const styles = { numberFormats: [{ fc }], styles: [[0, 0, 0, 0, 0, 1, 0]] } as const
+        const snapshot = { cells: { 0: { 0: { v, s: 1 }, 1: { v: 'x' } } } }
+        const prepare = (sheet: Sheet) => {
+          const locale = sheet.getWorkbook().getLocale()
+          const data = { ...locale.getData(), short_date: 'dd/mm/yyyy' }
+          vi.spyOn(locale, 'getData').mockReturnValue(data)
+        }
+        const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles, prepare })
+        const [line] = renderer.getRenderInfo(0, 0)!.foreInfo!.text!
+        return line!.fragments[0]!.getText()
       }
-      const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles, prepare })
-      const [line] = renderer.getRenderInfo(0, 0)!.foreInfo!.text!
-      return line!.fragments[0]!.getText()
-    }
-    expect([textOf('dd/mm/yyyy'), textOf('mm/dd/yyyy')]).toEqual(['5/3/2021', '######'])
-    expect(textOf('[$-F800]dddd\\,\\ mmmm\\ dd\\,\\ yyyy')).toBe('5/3/2021')
-    expect(textOf('[$-F400]h:mm:ss\\ AM/PM', 0.5625)).toBe('13:30:00')
-  })
+      expect([textOf('dd/mm/yyyy'), textOf('mm/dd/yyyy')]).toEqual(['5/3/2021', '######'])
+      expect(textOf('[$-F800]dddd\\,\\ mmmm\\ dd\\,\\ yyyy')).toBe('5/3/2021')
+      expect(textOf('[$-F400]h:mm:ss\\ AM/PM', 0.5625)).toBe('13:30:00')
+    },
+  )
 
   it('begins at the left when it is a number, without the indent that it has at the right', () => {
     const alignments = [{ halign: 'right', indent: 2 }] as const
@@ -436,7 +440,7 @@ describe('rows', () => {
     expect(drawn.map(({ squeeze }) => squeeze < 0.9)).toEqual([false, true, false])
   })
 
-  it('break no word that hardly fits', () => {
+  itInTestFonts('break no word that hardly fits', () => {
     const lineCount = (w: number) => {
       const snapshot = { global: { w }, cells: { 0: { 0: { v: 'All categories', s: 1 } } } }
       const { renderer } = renderSheet(snapshot, [0], [0], { ...withHeader, styles: wrapping })
@@ -446,7 +450,7 @@ describe('rows', () => {
     expect([66, 50].map(lineCount)).toEqual([2, 3])
   })
 
-  it('keep a hyphen with the word before it', () => {
+  itInTestFonts('keep a hyphen with the word before it', () => {
     const snapshot = { global: { w: 67 }, cells: { 0: { 0: { v: 'Categories-in', s: 1 } } } }
     const { renderer } = renderSheet(snapshot, [0], [0], { ...withHeader, styles: wrapping })
     const lines = [...renderer.getRenderInfo(0, 0)!.foreInfo!.text!]

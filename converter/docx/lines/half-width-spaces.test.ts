@@ -1,9 +1,10 @@
-import { expect, it } from 'vitest'
+import { expect } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { RunFormats } from '../text/run-formats.ts'
 import { SharedMarks } from '../text/shared-marks.ts'
 import { halveSpaces } from './half-width-spaces.ts'
 
-it('makes spaces in a row half as wide as the signs of their font are', () => {
+itInTestFonts('makes spaces in a row half as wide as the signs of their font are', () => {
   const spacingIn = (eastAsia: string) => {
     const family = { _: 'font_family' as const, value: 'Times New Roman', eastAsia }
     const runs = { marks: new SharedMarks() } as RunFormats

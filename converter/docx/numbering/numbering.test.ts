@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { bodyOf, convertBody, p, rootPart } from '../testing/convert-body.ts'
 
@@ -182,7 +183,7 @@ describe('numbers', () => {
     ])
   })
 
-  it('are followed by a tab to the next stop behind them, and so may be blank', () => {
+  itInTestFonts('are followed by a tab to the next stop behind them, and so may be blank', () => {
     const own = (ind: string) => `<w:numPr><w:numId w:val="1"/></w:numPr><w:ind ${ind}/>`
     const indents = (look: string, ind: string) => {
       const numbering = family(0, look) + list(1, 0)
@@ -199,19 +200,22 @@ describe('numbers', () => {
     expect(indents(level(0, 'bullet', ' '), 'w:left="480" w:hanging="480"')).toEqual([false, 0])
   })
 
-  it('keep the distance from their text that the file asks for, whatever stops there are', () => {
-    const gap = '<w:legacy w:legacy="1" w:legacySpace="600"/>'
-    const numbering = family(0, level(0, 'decimal', '%1', gap)) + list(1, 0)
-    const body = p(
-      'x',
-      '<w:numPr><w:numId w:val="1"/></w:numPr><w:tabs><w:tab w:val="left" w:pos="500"/></w:tabs>',
-    )
-    const [item] = rootPart(convertBody(body, { numbering }), 'edit_area').content!
-    expect(item!.content![0]!.type).toBe('tab')
-    // A digit of 10 pt is 6.67 px wide, and 600 twips are 40 px.
-    const [stop] = item!.attrs!.tabStops as { pos: number }[]
-    expect(stop!.pos).toBeCloseTo(46.67, 0)
-  })
+  itInTestFonts(
+    'keep the distance from their text that the file asks for, whatever stops there are',
+    () => {
+      const gap = '<w:legacy w:legacy="1" w:legacySpace="600"/>'
+      const numbering = family(0, level(0, 'decimal', '%1', gap)) + list(1, 0)
+      const body = p(
+        'x',
+        '<w:numPr><w:numId w:val="1"/></w:numPr><w:tabs><w:tab w:val="left" w:pos="500"/></w:tabs>',
+      )
+      const [item] = rootPart(convertBody(body, { numbering }), 'edit_area').content!
+      expect(item!.content![0]!.type).toBe('tab')
+      // A digit of 10 pt is 6.67 px wide, and 600 twips are 40 px.
+      const [stop] = item!.attrs!.tabStops as { pos: number }[]
+      expect(stop!.pos).toBeCloseTo(46.67, 0)
+    },
+  )
 
   it('begin where their paragraph hangs, if that isn’t where their level does', () => {
     const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
@@ -349,14 +353,17 @@ it('stands right before its text where nothing parts them, also as a dash', () =
   expect(looks[0]!.indentFirst).toBe(looks[1]!.indentFirst)
 })
 
-it('has its text begin nearer behind Korean letters, which are narrower than they are high', () => {
-  const inside = '<w:suff w:val="nothing"/><w:rPr><w:rFonts w:ascii="Malgun Gothic"/></w:rPr>'
-  const firstOf = (text: string) => {
-    const numbering = family(0, level(0, 'decimal', text, inside)) + list(1, 0)
-    return Number(bodyOf(item(1), { numbering })[0]!.attrs!.indentFirst)
-  }
-  expect(firstOf('第章') - firstOf('제장')).toBeCloseTo(2.3, 0)
-})
+itInTestFonts(
+  'has its text begin nearer behind Korean letters, which are narrower than they are high',
+  () => {
+    const inside = '<w:suff w:val="nothing"/><w:rPr><w:rFonts w:ascii="Malgun Gothic"/></w:rPr>'
+    const firstOf = (text: string) => {
+      const numbering = family(0, level(0, 'decimal', text, inside)) + list(1, 0)
+      return Number(bodyOf(item(1), { numbering })[0]!.attrs!.indentFirst)
+    }
+    expect(firstOf('第章') - firstOf('제장')).toBeCloseTo(2.3, 0)
+  },
+)
 
 it('has a tab behind it that makes its line no higher than its text', () => {
   const inside = '<w:pPr><w:ind w:left="1440" w:hanging="720"/></w:pPr>'
@@ -378,23 +385,26 @@ it('has its ground go on up to the text', () => {
   expect(paragraph?.content?.[0]).toEqual({ type: 'tab', marks: ground })
 })
 
-it('has a text begin at the next tab stop after a number that is too long to hang', () => {
-  const firstOf = (text: string, more = '', format = 'decimal') => {
-    const hanging = `${more}<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>`
-    const numbering = family(0, level(0, format, text, hanging)) + list(1, 0)
-    const { attrs, content } = bodyOf(item(1), { numbering })[0]!
-    return [Number(attrs?.indentFirst ?? 0) + 30, content?.[0]?.type]
-  }
-  expect(firstOf('(%1)')).toEqual([24, 'text'])
-  // The engine's marker has 2 px before its letters, which begin at the margin.
-  expect(firstOf('Chapter %1:')).toEqual([28, 'tab'])
-  expect(firstOf('%1%1%1', '', 'ordinalText')).toEqual([28, 'tab'])
-  expect(firstOf('%1.', '<w:lvlJc w:val="right"/>')).toEqual([17, 'tab'])
-  // 21 px wide, and 26 px in bold
-  const arial = (more: string) => `<w:rPr><w:rFonts w:ascii="Arial"/>${more}</w:rPr>`
-  expect(firstOf('lllllll', arial(''))).toEqual([24, 'text'])
-  expect(firstOf('lllllll', arial('<w:b/>'))).toEqual([28, 'tab'])
-})
+itInTestFonts(
+  'has a text begin at the next tab stop after a number that is too long to hang',
+  () => {
+    const firstOf = (text: string, more = '', format = 'decimal') => {
+      const hanging = `${more}<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>`
+      const numbering = family(0, level(0, format, text, hanging)) + list(1, 0)
+      const { attrs, content } = bodyOf(item(1), { numbering })[0]!
+      return [Number(attrs?.indentFirst ?? 0) + 30, content?.[0]?.type]
+    }
+    expect(firstOf('(%1)')).toEqual([24, 'text'])
+    // The engine's marker has 2 px before its letters, which begin at the margin.
+    expect(firstOf('Chapter %1:')).toEqual([28, 'tab'])
+    expect(firstOf('%1%1%1', '', 'ordinalText')).toEqual([28, 'tab'])
+    expect(firstOf('%1.', '<w:lvlJc w:val="right"/>')).toEqual([17, 'tab'])
+    // 21 px wide, and 26 px in bold
+    const arial = (more: string) => `<w:rPr><w:rFonts w:ascii="Arial"/>${more}</w:rPr>`
+    expect(firstOf('lllllll', arial(''))).toEqual([24, 'text'])
+    expect(firstOf('lllllll', arial('<w:b/>'))).toEqual([28, 'tab'])
+  },
+)
 
 it('ends as far before the text as it hangs where it is aligned to the right', () => {
   const spaceOf = (hanging: number) => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 import { Chapters } from './chapters.ts'
@@ -37,7 +38,7 @@ function headersWith(settings: string, body: string, ...codes: string[]): string
   })
 }
 
-it('repeats the latest headings in headers, also with their numbers', () => {
+itInTestFonts('repeats the latest headings in headers, also with their numbers', () => {
   const body = [
     p('cover'),
     heading('One', 0),
@@ -58,24 +59,27 @@ it('repeats the latest headings in headers, also with their numbers', () => {
   ])
 })
 
-it('names the chapter of a page’s first line where the file asks for that, and none before the first one', () => {
-  const body = [
-    p('cover'),
-    heading('One', 0),
-    p('a'),
-    heading('First', 1),
-    p('b'),
-    heading('Two', 0),
-    p('c'),
-  ].join('')
-  const settings = '<w:compat><w:compatSetting w:name="namesTopChapters" w:val="1"/></w:compat>'
-  expect(headersWith(settings, body, '1', '2')).toEqual([
-    ['cover|', ', |'],
-    ['→One|', 'One, One|'],
-    ['→First|', 'One, First|'],
-    ['→Two|', 'Two, Two|'],
-  ])
-})
+itInTestFonts(
+  'names the chapter of a page’s first line where the file asks for that, and none before the first one',
+  () => {
+    const body = [
+      p('cover'),
+      heading('One', 0),
+      p('a'),
+      heading('First', 1),
+      p('b'),
+      heading('Two', 0),
+      p('c'),
+    ].join('')
+    const settings = '<w:compat><w:compatSetting w:name="namesTopChapters" w:val="1"/></w:compat>'
+    expect(headersWith(settings, body, '1', '2')).toEqual([
+      ['cover|', ', |'],
+      ['→One|', 'One, One|'],
+      ['→First|', 'One, First|'],
+      ['→Two|', 'Two, Two|'],
+    ])
+  },
+)
 
 it('keeps what is stored where the text has no such heading', () => {
   expect(headersIn(p('a'), '1')).toEqual([['a|', 'saved|']])
@@ -89,7 +93,7 @@ it('has no title for the top of a text whose headings are still to come', () => 
   expect(top.titleOf(0)).toEqual({ text: '', number: '' })
 })
 
-it('repeats no headings where there are too many to draw a header for each', () => {
+itInTestFonts('repeats no headings where there are too many to draw a header for each', () => {
   const headers = headersIn(heading('a', 0).repeat(500), '1')
   expect(headers.length).toBeLessThan(120)
   expect(headers.at(-1)).toEqual(['a|', '|'])

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { type LineBox, readLineBox } from '#common/text/lines/line-box.ts'
 import { bodyOf, lineHeightOf, marksOf, p } from '../testing/convert-body.ts'
 
@@ -344,7 +345,7 @@ it('has letters at the foot of lines that are higher than they need', () => {
   expect(baselineIn(30) - baselineIn(18)).toBeCloseTo(16)
 })
 
-it.each([
+itInTestFonts.each([
   ['apart where nothing asks for more', '', 'apart'],
   ['closer from the size on that is named', '<w:kern w:val="20"/>', 'kerned'],
   ['apart below that size', '<w:kern w:val="56"/>', 'apart'],

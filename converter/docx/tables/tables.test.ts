@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { bodyOf, lineHeightOf, marksOf, p, textOf } from '../testing/convert-body.ts'
@@ -555,23 +556,26 @@ it('has no space below a cell’s last paragraph that its row lacks room for, or
   expect(spacesIn(row(text(''), exact(300)), usual)).toEqual([5])
 })
 
-it('has the points of numbers below each other where the first stop of a cell asks for that', () => {
-  const cellWith = (text: string, kind: string) => {
-    const stops = `<w:tabs><w:tab w:val="${kind}" w:pos="600"/><w:tab w:val="decimal" w:pos="900"/></w:tabs>`
-    return tableOf(grid(3000) + row(`<w:tc>${p(text, stops)}</w:tc>`))
-  }
-  const stopOf = (text: string) => {
-    const [paragraph] = cellWith(text, 'decimal').content![0]!.content![0]!.content!
-    return Math.round((paragraph!.attrs!.tabStops as { pos: number }[])[0]!.pos)
-  }
-  expect(textOf([cellWith('1.5', 'decimal')])).toBe('→1.5|')
-  expect(textOf([cellWith('1.5', 'left')])).toBe('1.5|')
-  const plain = ['12', '1,234', 'text', '1.5', '1,234.50'].map(stopOf)
-  expect(plain).toEqual([40, 40, 40, 50, 57])
-  // What follows the digits stands behind the point, too, as far as the cell reaches.
-  expect(['(12)', '12%', '(1,234.50)'].map(stopOf)).toEqual([44, 51, 61])
-  expect(stopOf('1.50 and so many letters more')).toBe(188)
-})
+itInTestFonts(
+  'has the points of numbers below each other where the first stop of a cell asks for that',
+  () => {
+    const cellWith = (text: string, kind: string) => {
+      const stops = `<w:tabs><w:tab w:val="${kind}" w:pos="600"/><w:tab w:val="decimal" w:pos="900"/></w:tabs>`
+      return tableOf(grid(3000) + row(`<w:tc>${p(text, stops)}</w:tc>`))
+    }
+    const stopOf = (text: string) => {
+      const [paragraph] = cellWith(text, 'decimal').content![0]!.content![0]!.content!
+      return Math.round((paragraph!.attrs!.tabStops as { pos: number }[])[0]!.pos)
+    }
+    expect(textOf([cellWith('1.5', 'decimal')])).toBe('→1.5|')
+    expect(textOf([cellWith('1.5', 'left')])).toBe('1.5|')
+    const plain = ['12', '1,234', 'text', '1.5', '1,234.50'].map(stopOf)
+    expect(plain).toEqual([40, 40, 40, 50, 57])
+    // What follows the digits stands behind the point, too, as far as the cell reaches.
+    expect(['(12)', '12%', '(1,234.50)'].map(stopOf)).toEqual([44, 51, 61])
+    expect(stopOf('1.50 and so many letters more')).toBe(188)
+  },
+)
 
 it.each([
   ['cell', (inside: string) => `<w:tbl>${row(`<w:tc>${inside}</w:tc>`)}</w:tbl>`],

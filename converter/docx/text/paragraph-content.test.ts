@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
 import { pxFromPt } from '#common/css-units.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { lineHeightFor, readLineBox } from '#common/text/lines/line-box.ts'
 import { bodyOf, lineHeightOf, p } from '../testing/convert-body.ts'
 
-it('leaves out the gap that fonts ask for between lines where the file says so', () => {
+itInTestFonts('leaves out the gap that fonts ask for between lines where the file says so', () => {
   const run = '<w:r><w:rPr><w:rFonts w:ascii="Arial"/></w:rPr><w:t>a</w:t></w:r>'
   const heightOf = (settings: string) =>
     lineHeightOf(bodyOf(`<w:p>${run}</w:p>${p('')}`, { settings })[0])!
@@ -93,25 +94,30 @@ it.each([
   },
 )
 
-it('has rows of spaces half as wide as East Asian signs, where the text asks for it', () => {
-  const settings = '<w:compat><w:balanceSingleByteDoubleByteWidth/></w:compat>'
-  const [paragraph] = bodyOf(p('a b    c', ''), { settings })
-  const [before, spaces, after] = paragraph!.content!
-  expect([before!.text, spaces!.text, after!.text]).toEqual(['a b', '    ', 'c'])
-  // In Times New Roman of 10 pt, where a space is 2.5 pt wide.
-  expect(spaces!.marks).toContainEqual({ _: 'letter_spacing', value: 2.5 })
-  const run = (text: string, more = '') =>
-    `<w:r><w:rPr>${more}</w:rPr><w:t xml:space="preserve">${text}</w:t></w:r>`
-  const [parted] = bodyOf(`<w:p>${run('a ')}${run(' ', '<w:i/>')}${run(' c')}</w:p>`, { settings })
-  const texts = parted!.content!.map(({ text, marks = [] }) => [text, marks.at(-1)?.value])
-  expect(texts).toEqual([
-    ['a', undefined],
-    [' ', 2.5],
-    [' ', 2.5],
-    [' ', 2.5],
-    ['c', undefined],
-  ])
-})
+itInTestFonts(
+  'has rows of spaces half as wide as East Asian signs, where the text asks for it',
+  () => {
+    const settings = '<w:compat><w:balanceSingleByteDoubleByteWidth/></w:compat>'
+    const [paragraph] = bodyOf(p('a b    c', ''), { settings })
+    const [before, spaces, after] = paragraph!.content!
+    expect([before!.text, spaces!.text, after!.text]).toEqual(['a b', '    ', 'c'])
+    // In Times New Roman of 10 pt, where a space is 2.5 pt wide.
+    expect(spaces!.marks).toContainEqual({ _: 'letter_spacing', value: 2.5 })
+    const run = (text: string, more = '') =>
+      `<w:r><w:rPr>${more}</w:rPr><w:t xml:space="preserve">${text}</w:t></w:r>`
+    const [parted] = bodyOf(`<w:p>${run('a ')}${run(' ', '<w:i/>')}${run(' c')}</w:p>`, {
+      settings,
+    })
+    const texts = parted!.content!.map(({ text, marks = [] }) => [text, marks.at(-1)?.value])
+    expect(texts).toEqual([
+      ['a', undefined],
+      [' ', 2.5],
+      [' ', 2.5],
+      [' ', 2.5],
+      ['c', undefined],
+    ])
+  },
+)
 
 it('has letters of South Asia in the font for complex scripts, whoever wrote them', () => {
   const [paragraph] = bodyOf(
@@ -127,7 +133,7 @@ it('has letters of South Asia in the font for complex scripts, whoever wrote the
   ])
 })
 
-it.each([
+itInTestFonts.each([
   ['1.', 'Arial'],
   ['שלום', 'Calibri'],
 ])('draws a tab in Calibri after "%s" in %s', (before, expected) => {

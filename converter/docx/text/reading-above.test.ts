@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { drawnEastAsianFont } from '#common/fonts/drawn-font.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { EquationJson } from '../../document-json.ts'
 import { bodyOf } from '../testing/convert-body.ts'
 
@@ -13,7 +14,7 @@ function reading(properties = ''): EquationJson {
   return bodyOf(body)[0]!.content![0]!.attrs as unknown as EquationJson
 }
 
-it('stands above the middle of its word', () => {
+itInTestFonts('stands above the middle of its word', () => {
   const { text, width, texts } = reading()
   expect(text).toBe('漢字(じ)')
   const [first, second, above] = texts

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { lettersFromLeft } from '#office/layout/lines/testing/line-view.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { drawParagraphs } from './draw-paragraphs.ts'
@@ -27,7 +28,7 @@ it('keeps the lines, spaces and indents of text in columns', () => {
   expect(tops).toEqual([0, 40, 30, 0])
 })
 
-it('begins the text behind a marker where its other lines begin', () => {
+itInTestFonts('begins the text behind a marker where its other lines begin', () => {
   const content: NodeJson[] = [
     { type: 'text', text: '•' },
     { type: 'tab' },

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { imageUrl } from '../testing/image-url.ts'
 import { makeWmf } from '../testing/make-metafile.ts'
 
@@ -36,23 +37,28 @@ const pairs = (bytes: readonly number[]) =>
   })
 const lettersOf = (text: string) => Array.from(text, letter => letter.charCodeAt(0))
 
-it('gives letters the room that a file tells, unless that behind the last one is false', async () => {
-  const widthOf = async (text: string, written: Written) =>
-    (await write(lettersOf(text), written)).getAttribute('textLength')
-  expect(await widthOf('IV', { height: 10, advances: [3, 8] })).toBe('11')
-  // Equation editors write twice the height.
-  expect(await widthOf('1', { height: 384, advances: [768] })).toBeNull()
-  // Copies of newer drawings have 0.
-  const copied = await widthOf('aaaaaaaa', { height: 30, advances: [...Array(7).fill(16), 0] })
-  expect(Number(copied)).toBeCloseTo(8 * 16, 1)
-  // Others write a usual one behind a thin letter.
-  const thin = await widthOf('dt', { height: 100, advances: [56, 56] })
-  expect(Number(thin)).toBeCloseTo(56 + 28, 0)
-  // Formulas of open office programs have half of it, and say nothing of the kind of their font.
-  const look = { height: 422, font: 'Liberation Serif' }
-  expect(Number(await widthOf('sin', { ...look, advances: [164, 109, 136] }))).toBeGreaterThan(460)
-  expect(Number(await widthOf('lim', { ...look, advances: [112, 113, 112] }))).toBeLessThan(580)
-})
+itInTestFonts(
+  'gives letters the room that a file tells, unless that behind the last one is false',
+  async () => {
+    const widthOf = async (text: string, written: Written) =>
+      (await write(lettersOf(text), written)).getAttribute('textLength')
+    expect(await widthOf('IV', { height: 10, advances: [3, 8] })).toBe('11')
+    // Equation editors write twice the height.
+    expect(await widthOf('1', { height: 384, advances: [768] })).toBeNull()
+    // Copies of newer drawings have 0.
+    const copied = await widthOf('aaaaaaaa', { height: 30, advances: [...Array(7).fill(16), 0] })
+    expect(Number(copied)).toBeCloseTo(8 * 16, 1)
+    // Others write a usual one behind a thin letter.
+    const thin = await widthOf('dt', { height: 100, advances: [56, 56] })
+    expect(Number(thin)).toBeCloseTo(56 + 28, 0)
+    // Formulas of open office programs have half of it, and say nothing of the kind of their font.
+    const look = { height: 422, font: 'Liberation Serif' }
+    expect(Number(await widthOf('sin', { ...look, advances: [164, 109, 136] }))).toBeGreaterThan(
+      460,
+    )
+    expect(Number(await widthOf('lim', { ...look, advances: [112, 113, 112] }))).toBeLessThan(580)
+  },
+)
 
 it('has words run from right to left where a file says so of Hebrew ones', async () => {
   const look = { height: 10, advances: [5, 5, 3], charset: 177, options: 0x80 }
@@ -76,11 +82,14 @@ it('places the letters of formulas one by one, however usual their places are', 
   expect(text.hasAttribute('textLength')).toBe(false)
 })
 
-it('has a thin letter stand in the middle of the room that fonts of fixed width give it', async () => {
-  const text = await write(lettersOf('i'), { height: 100, advances: [60] })
-  expect(text.hasAttribute('textLength')).toBe(false)
-  expect(Number(text.getAttribute('x'))).toBeCloseTo(19, 0)
-})
+itInTestFonts(
+  'has a thin letter stand in the middle of the room that fonts of fixed width give it',
+  async () => {
+    const text = await write(lettersOf('i'), { height: 100, advances: [60] })
+    expect(text.hasAttribute('textLength')).toBe(false)
+    expect(Number(text.getAttribute('x'))).toBeCloseTo(19, 0)
+  },
+)
 
 it('shows the signs and accents of formulas by open office programs', async () => {
   const written = { height: 100, font: 'OpenSymbol', advances: [80] }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
@@ -214,7 +215,7 @@ it.each([
   },
 )
 
-it('draws text that would be cut no smaller than it must be', () => {
+itInTestFonts('draws text that would be cut no smaller than it must be', () => {
   const words = 'Hello world, hello everybody'
   const context = new OffscreenCanvas(1, 1).getContext('2d')!
   context.font = '32px Arial'
@@ -237,7 +238,7 @@ it('counts large letters only for the line that they stand in', () => {
   expect(letterSize(objects()[0]!)).toBe(36)
 })
 
-it.each(['<a:spAutoFit/>', ''])(
+itInTestFonts.each(['<a:spAutoFit/>', ''])(
   'keeps the words of a label together that are a hair too long, in any font: %j',
   fit => {
     const run =

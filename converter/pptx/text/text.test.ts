@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
@@ -589,7 +590,7 @@ it('keeps points within their lines where the text or its style forbids them to 
   expect(isInside('hangingPunct="1">', style)).toBeUndefined()
 })
 
-it('spreads a short line up to the edge of its box where the text asks for that', () => {
+itInTestFonts('spreads a short line up to the edge of its box where the text asks for that', () => {
   const text = (align: string) =>
     `<a:p><a:pPr algn="${align}"/><a:r><a:rPr lang="ja-JP"/><a:t>氏名</a:t></a:r></a:p>`
   const { objects } = convertDeck({
@@ -617,27 +618,30 @@ it('lets letters that stand on each other lie where their shape has no height fo
   ])
 })
 
-it('shows all of a column that is longer than its shape and may not be broken', async () => {
-  const { objects, images } = convertDeck({
-    slides: [
-      shape(place(0, 0, 50, 60), '도토리나무').replace(
-        '<a:bodyPr/>',
-        '<a:bodyPr vert="eaVert" wrap="none" tIns="0" bIns="0"/>',
-      ),
-    ],
-  })
-  const { content, attrs } = objects(0)[0]!
-  const picture = attrs?.transform as Record<'top' | 'height', number>
-  // Five letters of 24 px, from the top of the shape on
-  expect(picture.top + picture.height).toBeGreaterThan(120)
-  const image = new Image()
-  image.src = (await images.urlOf(content![0]!.attrs!.file_id as string))!
-  await image.decode()
-  const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
-  context.drawImage(image, 0, 0)
-  const { data } = context.getImageData(0, 100 - picture.top, image.width, 20)
-  expect(data.some(byte => byte > 0)).toBe(true)
-})
+itInTestFonts(
+  'shows all of a column that is longer than its shape and may not be broken',
+  async () => {
+    const { objects, images } = convertDeck({
+      slides: [
+        shape(place(0, 0, 50, 60), '도토리나무').replace(
+          '<a:bodyPr/>',
+          '<a:bodyPr vert="eaVert" wrap="none" tIns="0" bIns="0"/>',
+        ),
+      ],
+    })
+    const { content, attrs } = objects(0)[0]!
+    const picture = attrs?.transform as Record<'top' | 'height', number>
+    // Five letters of 24 px, from the top of the shape on
+    expect(picture.top + picture.height).toBeGreaterThan(120)
+    const image = new Image()
+    image.src = (await images.urlOf(content![0]!.attrs!.file_id as string))!
+    await image.decode()
+    const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
+    context.drawImage(image, 0, 0)
+    const { data } = context.getImageData(0, 100 - picture.top, image.width, 20)
+    expect(data.some(byte => byte > 0)).toBe(true)
+  },
+)
 
 it('turns text apart from its shape, and sets East Asian columns as a picture', async () => {
   const turned = (vert: string) =>

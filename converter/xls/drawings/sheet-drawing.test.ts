@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { recordType } from '../../art/records.ts'
 import { option } from '../../art/shape-options.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
@@ -91,27 +92,30 @@ const pictures = record(
   ),
 )
 
-it('puts pictures between their cells, and leaves out what the program draws itself', () => {
-  const picture = shape(75, [option.picture, 1])
-  const note = shape(202)
-  const content = openWorkbook(
-    drawing([note, ...object(25)], [picture, ...object(8)], [note, ...object(20, 0x100)]),
-    [],
-    pictures,
-  )
-  expect(content.sh_1!.drawing).toEqual([
-    {
-      id: 'd1',
-      type: 'img',
-      path: 'image1',
-      pos: {
-        type: 2,
-        from: { col: 1, colOffset: 32, row: 1, rowOffset: 0 },
-        to: { col: 3, colOffset: 0, row: 4, rowOffset: expect.closeTo(8.5) },
+itInTestFonts(
+  'puts pictures between their cells, and leaves out what the program draws itself',
+  () => {
+    const picture = shape(75, [option.picture, 1])
+    const note = shape(202)
+    const content = openWorkbook(
+      drawing([note, ...object(25)], [picture, ...object(8)], [note, ...object(20, 0x100)]),
+      [],
+      pictures,
+    )
+    expect(content.sh_1!.drawing).toEqual([
+      {
+        id: 'd1',
+        type: 'img',
+        path: 'image1',
+        pos: {
+          type: 2,
+          from: { col: 1, colOffset: 32, row: 1, rowOffset: 0 },
+          to: { col: 3, colOffset: 0, row: 4, rowOffset: expect.closeTo(8.5) },
+        },
       },
-    },
-  ])
-})
+    ])
+  },
+)
 
 type Content = { content: { sh_1: { drawing: { path: string }[] } } }
 
@@ -178,57 +182,60 @@ const area = (col: number) => [0x3b, ...[0, 0, 1, col, col].flatMap(u16)]
 /** Over a chart, which has 4000 places each way. */
 const inMiddle = art(recordType.place, 0, ...u16(0), ...[1000, 1000, 3000, 3000].flatMap(u32))
 
-it('draws charts with their copy of the values, which follow the cells, and what lies over them', () => {
-  const chart = [
-    ...start(0x20),
-    ...chartRecord(ChartRecordType.chart, ...new Array<number>(16).fill(0)),
-    ...block(
-      [
-        ...chartRecord(ChartRecordType.series, ...[3, 1, 2, 2, 1, 0].flatMap(u16)),
-        ...block(
-          source(0),
-          chartRecord(ChartRecordType.seriesText, 0, 0, 5, 0, ...latin('Sales')),
-          source(1, ...area(1)),
-          source(2, ...area(0)),
-          chartRecord(ChartRecordType.groupOfSeries, 0, 0),
-        ),
-      ],
-      [
-        ...chartRecord(ChartRecordType.axes, ...new Array<number>(18).fill(0)),
-        ...block([
-          ...chartRecord(ChartRecordType.group, ...new Array<number>(20).fill(0)),
-          ...block(chartRecord(ChartRecordType.bars, ...[0, 50, 3].flatMap(u16))),
-        ]),
-      ],
-    ),
-    ...chartRecord(ChartRecordType.cacheKind, ...u16(1)),
-    ...record(RecordType.number, ...cell(0, 0), ...double(7)),
-    ...record(RecordType.number, ...cell(1, 0), ...double(8)),
-    ...chartRecord(ChartRecordType.cacheKind, ...u16(2)),
-    ...record(RecordType.label, ...cell(0, 0), ...u16(1), 0, ...latin('a')),
-    ...record(RecordType.label, ...cell(1, 0), ...u16(1), 0, ...latin('b')),
-    ...drawing([shapeAt(inMiddle, 1), ...object(2)]),
-    ...end,
-  ]
-  const content = openWorkbook([
-    ...drawing([shape(201), ...object(5), ...chart]),
-    ...record(RecordType.number, ...cell(0, 0), ...double(1)),
-  ])
-  expect(content.sh_1!.drawing).toMatchObject([
-    {
-      type: 'chart',
-      chartObj: {
-        ...{ chartType: 'bar', barDir: 'bar', grouping: 'stacked', gapWidth: 50 },
-        ownData: [
-          ['', 'a', 'b'],
-          ['Sales', 7, 8],
+itInTestFonts(
+  'draws charts with their copy of the values, which follow the cells, and what lies over them',
+  () => {
+    const chart = [
+      ...start(0x20),
+      ...chartRecord(ChartRecordType.chart, ...new Array<number>(16).fill(0)),
+      ...block(
+        [
+          ...chartRecord(ChartRecordType.series, ...[3, 1, 2, 2, 1, 0].flatMap(u16)),
+          ...block(
+            source(0),
+            chartRecord(ChartRecordType.seriesText, 0, 0, 5, 0, ...latin('Sales')),
+            source(1, ...area(1)),
+            source(2, ...area(0)),
+            chartRecord(ChartRecordType.groupOfSeries, 0, 0),
+          ),
         ],
-        plotArea: { series: [{ color: '#9999ff' }] },
+        [
+          ...chartRecord(ChartRecordType.axes, ...new Array<number>(18).fill(0)),
+          ...block([
+            ...chartRecord(ChartRecordType.group, ...new Array<number>(20).fill(0)),
+            ...block(chartRecord(ChartRecordType.bars, ...[0, 50, 3].flatMap(u16))),
+          ]),
+        ],
+      ),
+      ...chartRecord(ChartRecordType.cacheKind, ...u16(1)),
+      ...record(RecordType.number, ...cell(0, 0), ...double(7)),
+      ...record(RecordType.number, ...cell(1, 0), ...double(8)),
+      ...chartRecord(ChartRecordType.cacheKind, ...u16(2)),
+      ...record(RecordType.label, ...cell(0, 0), ...u16(1), 0, ...latin('a')),
+      ...record(RecordType.label, ...cell(1, 0), ...u16(1), 0, ...latin('b')),
+      ...drawing([shapeAt(inMiddle, 1), ...object(2)]),
+      ...end,
+    ]
+    const content = openWorkbook([
+      ...drawing([shape(201), ...object(5), ...chart]),
+      ...record(RecordType.number, ...cell(0, 0), ...double(1)),
+    ])
+    expect(content.sh_1!.drawing).toMatchObject([
+      {
+        type: 'chart',
+        chartObj: {
+          ...{ chartType: 'bar', barDir: 'bar', grouping: 'stacked', gapWidth: 50 },
+          ownData: [
+            ['', 'a', 'b'],
+            ['Sales', 7, 8],
+          ],
+          plotArea: { series: [{ color: '#9999ff' }] },
+        },
       },
-    },
-    { type: 'img', pos: { from: { col: 1, colOffset: 55.5, row: 1 } } },
-  ])
-  expect(JSON.stringify(content.sh_1!.drawing)).toContain("'Two'!$B$1:$B$2")
-  // What follows the chart belongs to the sheet again.
-  expect(content.sh_1!.cells[0]![0]!.v).toBe(1)
-})
+      { type: 'img', pos: { from: { col: 1, colOffset: 55.5, row: 1 } } },
+    ])
+    expect(JSON.stringify(content.sh_1!.drawing)).toContain("'Two'!$B$1:$B$2")
+    // What follows the chart belongs to the sheet again.
+    expect(content.sh_1!.cells[0]![0]!.v).toBe(1)
+  },
+)

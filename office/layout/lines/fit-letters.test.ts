@@ -1,4 +1,5 @@
 import { beforeAll, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import '#common/fonts/all-letters.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
@@ -21,7 +22,7 @@ function widthOf(text: string, ...marks: readonly object[]): number {
   return range.getBoundingClientRect().width
 }
 
-it.each([
+itInTestFonts.each([
   ['mill', 1538],
   ['trot TROT', 4239],
   ['mille\u0301', 2188],
@@ -40,7 +41,7 @@ it('has the spaces take the room between letters that are written in one stroke'
   expect(widthOf(text, spacing) - widthOf(text)).toBeCloseTo(50, 0)
 })
 
-it('draws letters smaller that would touch otherwise', () => {
+itInTestFonts('draws letters smaller that would touch otherwise', () => {
   const marks = [
     { _: 'font_family', value: 'Century Gothic', fit: 'apart' },
     { _: 'font_size', value: 75 },

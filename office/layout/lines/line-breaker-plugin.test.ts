@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { allScripts } from '#common/text/characters/all-scripts.ts'
 import type { TextItem } from '#common/text/lines/inline-items.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -28,7 +29,7 @@ const textsOf = (view: EditorView) =>
 const narrow = { indentRight: 500 }
 const tab: NodeJson = { type: 'tab' }
 
-it('cuts a text where its lines end', () => {
+itInTestFonts('cuts a text where its lines end', () => {
   const view = drawParagraph(narrow, text('several words that need more lines'))
   expect(textsOf(view)).toEqual(['several words ', 'that need more ', 'lines'])
   const pieces = [...view.content.querySelectorAll('[data-orli-inline-wrapper]')]
@@ -94,7 +95,7 @@ it('draws each line where it was measured', () => {
   }
 })
 
-it('lets the spaces at a line end hang, so that its text reaches the margin', () => {
+itInTestFonts('lets the spaces at a line end hang, so that its text reaches the margin', () => {
   const underline = { _: 'underline' }
   const rightEdges = (textAlign: string, ...content: readonly NodeJson[]) => {
     const view = drawParagraph({ ...narrow, textAlign }, ...content)
@@ -170,7 +171,7 @@ it.each([
   },
 )
 
-it('fills tabs up to their stops, and never beyond the line', () => {
+itInTestFonts('fills tabs up to their stops, and never beyond the line', () => {
   const tabStops = [{ pos: 200, type: 'right', leader: 'dot' }]
   const view = drawParagraph({ tabStops }, text('Preface'), tab, text('7'))
   const endOf = (drawn: typeof view) => {

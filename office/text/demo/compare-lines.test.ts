@@ -1,10 +1,11 @@
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { createBrowserParagraph, findBrowserLines, findEngineLines } from './compare-lines.ts'
 import { sampleTexts } from './sample-texts.ts'
 
 afterEach(() => document.body.replaceChildren())
 
-it.each(sampleTexts)('breaks $name where the browser does', sample => {
+itInTestFonts.each(sampleTexts)('breaks $name where the browser does', sample => {
   const paragraph = createBrowserParagraph(sample)
   document.body.append(paragraph)
   for (let width = 150; width <= 700; width += 10) {

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import { toCssFont } from '#common/fonts/css-font.ts'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { mergeDrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
 import {
   applyVerticalAlignMetrics,
@@ -135,19 +136,22 @@ it('gives measuring frames the font faces of the page, in a document in standard
   expect(inner.querySelector('style')!.textContent).toContain('https://a.test/f.woff2?a&b')
 })
 
-it('measures again when a font face has loaded that came to the page later', async () => {
-  const late = { font: '50px Late' }
-  const mono = { font: '50px "Liberation Mono"' }
-  expect(measureTextMetrics('iii', late).width).not.toBe(measureTextMetrics('iii', mono).width)
-  expect(measureFontMetrics(late)).not.toEqual(measureFontMetrics(mono))
-  const face = '@font-face { font-family: Late; src: local("Liberation Mono"); }'
-  document.body.append(elt('style', null, face))
-  await document.fonts.load(late.font)
-  await expect.poll(() => measureFontMetrics(late)).toEqual(measureFontMetrics(mono))
-  // A browser without windows rounds the widths of loaded fonts, and not those of installed ones.
-  const { width } = measureTextMetrics('iii', mono)
-  expect(measureTextMetrics('iii', late).width).toBeCloseTo(width, 1)
-})
+itInTestFonts(
+  'measures again when a font face has loaded that came to the page later',
+  async () => {
+    const late = { font: '50px Late' }
+    const mono = { font: '50px "Liberation Mono"' }
+    expect(measureTextMetrics('iii', late).width).not.toBe(measureTextMetrics('iii', mono).width)
+    expect(measureFontMetrics(late)).not.toEqual(measureFontMetrics(mono))
+    const face = '@font-face { font-family: Late; src: local("Liberation Mono"); }'
+    document.body.append(elt('style', null, face))
+    await document.fonts.load(late.font)
+    await expect.poll(() => measureFontMetrics(late)).toEqual(measureFontMetrics(mono))
+    // A browser without windows rounds the widths of loaded fonts, and not those of installed ones.
+    const { width } = measureTextMetrics('iii', mono)
+    expect(measureTextMetrics('iii', late).width).toBeCloseTo(width, 1)
+  },
+)
 
 describe('boxes', () => {
   it('merge side by side', () => {

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import {
   type Deep,
   gappyTable,
@@ -10,7 +11,7 @@ import {
 import type { SeriesOptions, ShownValue } from './library-options.ts'
 
 describe('charts made here', () => {
-  it('place the parts of the default chart', () => {
+  itInTestFonts('place the parts of the default chart', () => {
     const options = ownOptionsOf()
     expect(options.title).toMatchObject({
       top: 32,

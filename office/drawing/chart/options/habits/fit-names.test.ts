@@ -1,5 +1,6 @@
 import { init } from 'echarts'
 import { describe, expect, it } from 'vitest'
+import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import type { DataTable } from '../../chart-data.ts'
 import {
   officeOptionsOf,
@@ -9,7 +10,7 @@ import {
 } from '../../testing/options-of.ts'
 
 describe('charts made here', () => {
-  it('show all names of categories whose words have room below them', () => {
+  itInTestFonts('show all names of categories whose words have room below them', () => {
     const labelsOf = (name: string) =>
       ownOptionsOf({}, [
         ['', name, name, name, name],
@@ -115,20 +116,23 @@ describe('a chart from an office file', () => {
     expect(intervalOf(1_000_000)).toBeGreaterThan(1.5 * intervalOf(0))
   })
 
-  it('has room for the last number of a long axis, and for the second lines of names above their title', () => {
-    const optionsOf = (names: readonly string[]) => {
-      const title = { text: 'Years', textStyle: { fontSize: 10 } }
-      const data = [
-        ['', ...names],
-        ['s', ...names.map((_, at) => at)],
-      ]
-      return placedOptionsOf({ chartType: 'line' }, { xAxis: { title } }, data)
-    }
-    const years = Array.from({ length: 1001 }, (_, at) => `${at}0000`)
-    expect(optionsOf(years).grid.right).toBeGreaterThan(12)
-    const words = Array.from({ length: 10 }, (_, at) => `Quarter number ${at} of all`)
-    expect([years, words].map(names => optionsOf(names).xAxis.nameGap)).toEqual([28, 38])
-  })
+  itInTestFonts(
+    'has room for the last number of a long axis, and for the second lines of names above their title',
+    () => {
+      const optionsOf = (names: readonly string[]) => {
+        const title = { text: 'Years', textStyle: { fontSize: 10 } }
+        const data = [
+          ['', ...names],
+          ['s', ...names.map((_, at) => at)],
+        ]
+        return placedOptionsOf({ chartType: 'line' }, { xAxis: { title } }, data)
+      }
+      const years = Array.from({ length: 1001 }, (_, at) => `${at}0000`)
+      expect(optionsOf(years).grid.right).toBeGreaterThan(12)
+      const words = Array.from({ length: 10 }, (_, at) => `Quarter number ${at} of all`)
+      expect([years, words].map(names => optionsOf(names).xAxis.nameGap)).toEqual([28, 38])
+    },
+  )
 
   it('writes all dates that a file asks for, leaning where they have no room side by side', () => {
     const dates = Array.from({ length: 85 }, (_, at) => `${at}/01/2026`)
