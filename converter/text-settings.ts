@@ -52,6 +52,8 @@ export interface FootnoteLine {
 /** Modern files name settings of newer programs. They have none for these. */
 /** of a paragraph's alignment: the last line is as wide as the others */
 export const stretchedEnd = 'stretchesEnd'
+/** of a paragraph's end: it is the break before it, so nothing of the paragraph stands below that */
+export const endedByBreak = 'isBreak'
 export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'

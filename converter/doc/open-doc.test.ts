@@ -127,6 +127,11 @@ it.each([
   ])
 })
 
+it('has no empty line at the top of a column where the one before ends together with a paragraph', () => {
+  const { blocks } = read({ paragraphs: [{ runs: [['One\x0e']] }, plain('Two')] })
+  expect(blocks.map(({ type }) => type)).toEqual(['paragraph', 'page_break', 'paragraph'])
+})
+
 it('has text on the side of the paper that the file names, whoever says that it runs from right to left', () => {
   const runsLeft = modifier(0x2441, 1)
   const onPaper = modifier(0x2403, 2)

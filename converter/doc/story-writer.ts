@@ -1,5 +1,6 @@
 import { partitionPoint } from '#common/partition-point.ts'
 import { attempt } from '../attempt.ts'
+import { endedByBreak } from '../text-settings.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { CharacterFormat } from './character-format.ts'
@@ -112,12 +113,17 @@ export class StoryWriter {
     const section = sections.get(to)
     const own = makeElement('w:pPr', {}, [
       ...properties,
-      end.isDeleted
-        ? makeElement('w:rPr', {}, [...end.properties.children, makeElement('w:del')])
-        : end.properties,
+      this.#endLook(to - 1, end),
       ...(section ? [section] : []),
     ])
     return makeElement('w:p', {}, [own, ...children])
+  }
+
+  #endLook(at: number, { properties, isDeleted }: CharacterFormat): XmlElement {
+    const { name, children } = properties
+    if (isDeleted) return makeElement(name, {}, [...children, makeElement('w:del')])
+    const endsColumn = this.#source.text.text.charCodeAt(at) === sign.columnEnd
+    return endsColumn ? makeElement(name, { [endedByBreak]: 1 }, children) : properties
   }
 
   #placeOfNextMark(): number {

@@ -2,6 +2,7 @@ import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { type DrawnText, layOutText } from '../../measuring/lay-out-text.ts'
 import { directionAttrs, freeEndSpaces } from '../../text-order.ts'
+import { endedByBreak } from '../../text-settings.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type DocxSource, isDecoration, type Story } from '../docx-source.ts'
 import { placeAside } from '../drawings/drawing-places.ts'
@@ -76,8 +77,9 @@ export class ParagraphBuilder {
     if (frame.depth === 0 && this.#headerRoom) {
       this.#headerRoom.indent(attrs, content.aside, paragraph.align, heightIn(frame.width))
     }
+    const hasEndBelow = !paragraph.isEndGone && !paragraph.mark?.attributes[endedByBreak]
     const endsOnNextPage =
-      this.#source.settings.endsBelowBreaks && content.last.length === 0 && !paragraph.isEndGone
+      this.#source.settings.endsBelowBreaks && content.last.length === 0 && hasEndBelow
     return {
       ...partParagraph(paragraph, attrs, aside.over),
       endOnNextPage: endsOnNextPage ? emptyLine(lineBox, markFormat.marks) : undefined,
