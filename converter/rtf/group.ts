@@ -8,7 +8,7 @@ import type { ParagraphFormat } from './text/paragraph-format.ts'
 
 export interface Field {
   isOpen: boolean
-  /** Its result is a shape that stands in its line. */
+  /** Its result is a shape, which may stand in its line. */
   isForShape?: boolean
   /** describes the blank of a form that the field is */
   form?: XmlElement | undefined

@@ -370,12 +370,17 @@ it('draws shapes and groups of them, with their texts', () => {
   ])
 })
 
-it('has a shape stand in its line that a field holds, wherever its place is', () => {
-  const shape =
-    '{\\shp{\\*\\shpinst\\shptop-900\\shpright3000\\shpbottom-2{\\sp{\\sn shapeType}{\\sv 1}}}}'
-  const { file } = read(`{\\field{\\*\\fldinst SHAPE }{\\fldrslt ${shape}}}\\par ${shape}text`)
-  const places = JSON.stringify(file.readXml('word/document.xml')).match(/wp:(?:inline|anchor)/g)
-  expect(places).toEqual(['wp:inline', 'wp:anchor'])
+it('has a shape of a field stand in its line, at its own place, or in the corner of the paper', () => {
+  const inField = (place: string) =>
+    `{\\field{\\*\\fldinst SHAPE }{\\fldrslt{\\shp{\\*\\shpinst${place}{\\sp{\\sn shapeType}{\\sv 1}}{\\sp{\\sn posrelh}{\\sv 3}}}}}}`
+  const onLine = inField('\\shptop-900\\shpright3000\\shpbottom-2')
+  const beside = inField('\\shptop-900\\shpright3000\\shpbottom300')
+  const cover = inField('\\shptop700\\shpright11905\\shpbottom900')
+  const { file } = read(`\\paperw11906 ${onLine}${beside}${cover}\\par`)
+  const places = JSON.stringify(file.readXml('word/document.xml')).match(
+    /wp:inline|(?<="relativeFrom":")\w+/g,
+  )
+  expect(places).toEqual(['wp:inline', 'character', 'paragraph', 'page', 'page'])
 })
 
 it('turns the text of shapes as the file does', () => {

@@ -98,7 +98,7 @@ export class RtfReader implements RtfHandler {
 
   constructor(parts: RtfParts, budget: ReadingBudget) {
     this.#budget = budget
-    this.drawings = new Drawings(picture => parts.addPicture(picture), budget)
+    this.drawings = new Drawings(picture => parts.addPicture(picture), budget, this.#sections)
     this.#textsBeside = new TextsBeside({
       parts,
       sections: this.#sections,

@@ -147,13 +147,22 @@ export class SectionFormats {
     return true
   }
 
+  /** 1/20 pt */
+  get paperWidth(): number | undefined {
+    return this.#get('width')
+  }
+
+  #get(name: string): number | undefined {
+    return this.#section.numbers.get(name) ?? this.#document.get(name)
+  }
+
   addText(text: PageText): void {
     this.#texts.set(`${text.kind} ${text.pages}`, text)
   }
 
   makeProperties(): XmlElement {
-    const { numbers, columns, ...section } = this.#section
-    const get = (name: string) => numbers.get(name) ?? this.#document.get(name)
+    const { columns, ...section } = this.#section
+    const get = (name: string) => this.#get(name)
     const texts = [...this.#texts.values()].map(({ kind, pages, id }) =>
       makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id }),
     )

@@ -5,8 +5,9 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { emuFromTwips } from '../../drawing/units.ts'
 import type { Group, GroupStart } from '../group.ts'
 import { PictureReader, type StoredPicture } from '../picture.ts'
+import type { SectionFormats } from '../sections/section-format.ts'
 import { DrawingObjectReader } from './drawing-object.ts'
-import { ShapeReader, type WrittenShape } from './shape-reader.ts'
+import { isOnLine, ShapeReader, type WrittenShape } from './shape-reader.ts'
 
 /** A shape takes as long to draw as so many of the elements that are counted. */
 const elementsOfShape = 200
@@ -25,13 +26,19 @@ export class Drawings {
 
   readonly #addPicture: (picture: StoredPicture) => string
   readonly #budget: ReadingBudget
+  readonly #pages: Pick<SectionFormats, 'paperWidth'>
   /** Shapes know them by their place in this list, from 1 on. */
   readonly #pictures: { readonly id: string; readonly picture: StoredPicture }[] = []
 
   /** `addPicture` gives the id by which texts refer to it. */
-  constructor(addPicture: (picture: StoredPicture) => string, budget: ReadingBudget) {
+  constructor(
+    addPicture: (picture: StoredPicture) => string,
+    budget: ReadingBudget,
+    pages: Pick<SectionFormats, 'paperWidth'>,
+  ) {
     this.#addPicture = addPicture
     this.#budget = budget
+    this.#pages = pages
   }
 
   #startPicture(group: Group): void {
@@ -59,6 +66,7 @@ export class Drawings {
     group.destination = group.shape = shape
     group.onEnd = () => {
       this.#budget.addElements(elementsOfShape)
+      if (group.field?.isForShape) shape.findOrigin(this.#pages.paperWidth)
       const written = shape.finish()
       if (around instanceof ShapeReader) around.addMember(written)
       else this.#addShape(written, group)
@@ -86,7 +94,8 @@ export class Drawings {
   }
 
   #addShape({ shape, anchor, texts }: WrittenShape, { story, characters, field }: Group): void {
-    const place = { ...anchor, isInLine: field?.isForShape }
+    const isInLine = anchor.isInLine || (field?.isForShape && isOnLine(anchor.box))
+    const place = { ...anchor, isInLine }
     const drawing = anchoredShape(shape, place, {
       paint: {
         colors: [],

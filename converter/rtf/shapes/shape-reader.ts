@@ -52,10 +52,20 @@ export class ShapeReader implements Destination {
     this.#members.push(member)
   }
 
+  /**
+   * Open office programs forget what the place of a shape in a field counts from, and write that it is its character. One that
+   * is as wide as the paper can only count from the paper's corner. `paperWidth` is 1/20 pt.
+   */
+  findOrigin(paperWidth = 0): void {
+    const { left, width } = this.#box
+    if (left !== 0 || Math.abs(width - paperWidth) > mostOff) return
+    for (const name of ['posrelh', 'posrelv']) this.setProperty(name, String(anchorOrigin.page))
+  }
+
   /** All that was read. */
   finish(): WrittenShape {
     const get = (name: string) => Number.parseInt(this.#properties.get(name) ?? '', 10) || 0
-    const word = (name: string) => this.#words.get(`shp${name}`) ?? 0
+    const word = (name: string) => this.#word(name)
     const shape: Shape = {
       id: word('lid'),
       preset: get('shapeType'),
@@ -70,15 +80,24 @@ export class ShapeReader implements Destination {
     const texts = new Map(this.#members.flatMap(member => [...member.texts]))
     if (this.#text) texts.set(shape, this.#text)
     const anchor = {
-      box: boxBetween(side => word(side.toLowerCase())),
+      box: this.#box,
       originH: this.#origin('bx'),
       originV: this.#origin('by'),
       wrap: this.#words.get('shpwr') ?? unwrapped,
       textSide: word('wrk'),
       isBehindText: word('fblwtxt') === 1,
       order: word('z'),
+      isInLine: get('fPseudoInline') === 1,
     }
     return { shape, anchor, texts }
+  }
+
+  get #box(): ArtBox {
+    return boxBetween(side => this.#word(side.toLowerCase()))
+  }
+
+  #word(name: string): number {
+    return this.#words.get(`shp${name}`) ?? 0
   }
 
   /** Open office programs leave out that they count from the page's side. */
@@ -89,6 +108,13 @@ export class ShapeReader implements Destination {
     return isFromText ? anchorOrigin.text : anchorOrigin.page
   }
 }
+
+/** 1/20 pt that a shape may be off its place by rounding */
+const mostOff = 2
+
+/** Where all shapes are in fields, only those that are like a letter stand on the line itself. */
+export const isOnLine = ({ left, top, height }: ArtBox): boolean =>
+  left === 0 && height > 0 && Math.abs(top + height) <= mostOff
 
 type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
 
