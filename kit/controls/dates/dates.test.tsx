@@ -27,6 +27,7 @@ describe('a date as text', () => {
     ['día d', 'día 07'],
     ['Y年m月d日', '2024年03月07日'],
     ['d MMM yyyy', '07 Mar 2024'],
+    [`${'a'.repeat(80)}b`, `${'a'.repeat(80)}b`],
   ])('%s keeps what is no letter of a date: %s', (format, text) => {
     expect(toDateString(day(3, 7, 15, 5), format)).toBe(text)
   })

@@ -13,7 +13,7 @@ const patterns: ReadonlyMap<string, string> = new Map([
 ])
 
 /** Letters of the library's own, such as "MMM yy"; it refuses those that mean nothing to it. */
-const libraryLetters = /^(?!.*[ACDFJNUVWZfgjlnorv])(?:(.)\1*|(?:(.)\2+)+)$/
+const libraryLetters = /^(?!.*[ACDFJNUVWZfgjlnorv])(?:(.)\1*|(?:(.)\2+(?!\2))+)$/
 
 /** The first of each is the usual one. */
 export const dateFormats = ['m/d/Y', 'd/m/Y', 'Y-m-d', 'd.m.Y', 'd-m-Y'] as const
