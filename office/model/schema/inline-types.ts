@@ -48,8 +48,12 @@ export class InlineType extends EditableType {
     map.register(map.SELF_START, this.name, 'merge_marks', null, mergeMarks)
   }
 
-  /** Drops the marks that the node inherits anyway, and those that take away what it doesn't inherit. */
+  /**
+   * Drops new marks that the node inherits anyway, and those that take away what it doesn't inherit. Those that it had
+   * before stay, whatever it inherits now: who takes the other style back couldn't tell what they were.
+   */
   override trimNode(node: Node): Node | null | undefined {
+    if (!node.getState('has_new_marks')) return undefined
     const inherited = inheritedMarks(node)
     const own = trimSet(node.marksRaw, inherited) ?? node.marksRaw
     const marks = filterSet(
@@ -148,9 +152,9 @@ function inheritMarks(node: Node, parent: Node): number {
 }
 
 function mergeMarks(node: Node): number {
-  if (!node.getState('inherit') && node.getState('cached_marks') === node.marksRaw) {
-    return STATE_NONE
-  }
+  const isNew = node.getState('cached_marks') !== node.marksRaw
+  node.setState('has_new_marks', isNew)
+  if (!node.getState('inherit') && !isNew) return STATE_NONE
   node.setState('marks', mergePair(inheritedMarks(node), node.marksRaw))
   return STATE_REDRAW
 }

@@ -59,6 +59,16 @@ it('gives words of a heading the look of the paragraph that they join, however m
   expect(join(1, 5)).toEqual([text('ad'), text('ef', own)].map(plain))
 })
 
+it('keeps the size of words that become a heading of that size, and may be none again', () => {
+  const content = [{ type: 'text', marks: [fontSize(24)], text: 'a' }]
+  const doc = documentOf({ type: 'paragraph', content })
+  const block = doc.child(3).child(0)
+  const title = block.copyWithAttrs({ headingId: 'a', headingLevel: 0 })
+  const start = doc.offsetAt(3) + 1
+  const changed = doc.replace(start, start + block.nodeSize, Slice.from(title))
+  expect(changed.child(3).child(0).toJSON().content).toEqual(content)
+})
+
 it('leaves out of pasted text what says only that it is like any other', () => {
   const doc = documentOf({ type: 'paragraph' })
   const body = document.createElement('div')
