@@ -568,6 +568,19 @@ it.each([
   expect(Array.from(found, ([, side, line]) => `${side} ${line}`).join(', ')).toBe(lines)
 })
 
+it('draws lines around a word or its paragraph, whichever was named last', () => {
+  const text = '{\\chbrdr\\brdrs\\brdrw10 a}\\chbrdr\\brdrdb\\brdrw20\\pard\\brdrb\\brdrdot b\\par'
+  const parts = JSON.stringify(read(text).file.readXml('word/document.xml'))
+  const found = parts.matchAll(/"w:(\w+)","attributes":{"w:val":"(\w+)","w:sz":"(\d+)"/g)
+  expect(Array.from(found, ([, ...line]) => line.join(' '))).toEqual([
+    'bottom dotted 4',
+    // of the paragraph's end
+    'bdr double 8',
+    'bdr single 4',
+    'bdr double 8',
+  ])
+})
+
 it('has columns as wide as it says, with a line between them', () => {
   const { document } = read(
     '\\sectd\\cols2\\linebetcol\\colno1\\colw2000\\colsr640\\colno2\\colw6000 a\\par',

@@ -17,7 +17,7 @@ import { Drawings } from './shapes/drawings.ts'
 import { Story } from './story.ts'
 import { storyActions } from './story-actions.ts'
 import type { RowFormat } from './tables/row-format.ts'
-import { changeCharacters, makeRunProperties } from './text/character-format.ts'
+import { changeCharacters, endFrame, makeRunProperties } from './text/character-format.ts'
 import { ColorTable } from './text/color-table.ts'
 import { EquationReader } from './text/equation-reader.ts'
 import { FontTable } from './text/font-table.ts'
@@ -325,8 +325,9 @@ export class RtfReader implements RtfHandler {
     group.paragraph = { ...paragraph, style, depth: group.paragraph.depth }
   }
 
-  /** Lines are described alike in paragraphs and cells: they belong to what was named last. */
+  /** Lines are described alike around words, paragraphs and cells: they belong to what was named last. */
   #changeLayout(group: Group, word: string, value: number | undefined): void {
+    group.characters = endFrame(group.characters)
     // Some programs describe each cell where its text begins.
     if (word === 'pard') this.#row?.endLine()
     if (this.#row?.control(word, value)) return

@@ -1,6 +1,7 @@
 import { languageOfNumber } from '../../in-capitals.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { type Border, changeBorder, makeBorder } from './border.ts'
 import type { FontTable } from './font-table.ts'
 import { type Ground, makeGround } from './ground.ts'
 
@@ -36,6 +37,9 @@ export interface CharacterFormat extends Readonly<Ground> {
   /** by their numbers in the colour table */
   readonly color?: number
   readonly underlineColor?: number
+  readonly frame?: Border
+  /** The next words for lines describe the frame. */
+  readonly namesFrame?: boolean
   /** by its number */
   readonly language?: number
   /** What the next text has in place of the others: it is East Asian. */
@@ -112,6 +116,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['chcfpat', pointColor => ({ pointColor })],
   ['chshdng', points => ({ points })],
   ['highlight', background => ({ background })],
+  ['chbrdr', () => ({ frame: {}, namesFrame: true })],
   ['lang', language => ({ language })],
 ])
 
@@ -135,6 +140,8 @@ export function changeCharacters(
   value: number | undefined,
 ): CharacterFormat | undefined {
   if (word === 'plain') return {}
+  const frame = format.namesFrame && changeBorder(format.frame ?? {}, word, value)
+  if (frame) return { ...format, frame }
   const letters = letterChanges.get(word)?.(value)
   if (letters && format.isAsian) return { ...format, asian: { ...format.asian, ...letters } }
   if (letters && format.isRightToLeft) {
@@ -146,6 +153,10 @@ export function changeCharacters(
   }
   return change && { ...format, ...change }
 }
+
+/** The next words for lines are said of something else. */
+export const endFrame = (format: CharacterFormat): CharacterFormat =>
+  format.namesFrame ? { ...format, namesFrame: false } : format
 
 /** half points, where a text says nothing */
 const usualSize = 24
@@ -192,6 +203,7 @@ export function makeRunProperties(
     valued('w:kern', format.kerning),
     valued('w:color', colors[color]),
     valued('w:lang', format.language === undefined ? undefined : languageOfNumber(format.language)),
+    format.frame && makeBorder('w:bdr', format.frame, colors),
     makeGround(format, colors),
   ])
 }

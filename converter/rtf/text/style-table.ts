@@ -1,6 +1,6 @@
 import { chainOf } from '../../chain-of.ts'
 import type { Destination } from '../destination.ts'
-import { type CharacterFormat, changeCharacters } from './character-format.ts'
+import { type CharacterFormat, changeCharacters, endFrame } from './character-format.ts'
 import { changeParagraph, type ParagraphFormat } from './paragraph-format.ts'
 
 interface Style {
@@ -32,7 +32,10 @@ export class StyleTable implements Destination {
       const style = this.#current
       const characters = changeCharacters(style.characters, word, value)
       if (characters) style.characters = characters
-      else style.paragraph = changeParagraph(style.paragraph, word, value) ?? style.paragraph
+      else {
+        style.characters = endFrame(style.characters)
+        style.paragraph = changeParagraph(style.paragraph, word, value) ?? style.paragraph
+      }
     }
   }
 
