@@ -1,6 +1,10 @@
 import { defineComponent, nextTick } from 'vue'
 import { provide } from '#kit/core/provide.ts'
 
+interface WizardPage {
+  readonly headline?: string | false
+}
+
 /** px of scrolling over which the subtitle appears */
 const subTitleFade = 24
 
@@ -17,16 +21,22 @@ export const headlineWindow = defineComponent({
     minimizable: { type: Boolean, default: false },
   },
   data: () => ({
-    subTitle: undefined as string | false | undefined,
+    wizardPage: undefined as WizardPage | undefined,
     subTitleOpacity: 0,
     /** px */
     headerTitleWidth: 0,
     reachYStart: true,
     reachYEnd: true,
   }),
+  computed: {
+    /** Changes with the headline, also while its page is open. */
+    subTitle(): string | false | undefined {
+      return this.wizardPage?.headline
+    },
+  },
   methods: {
-    async setCurrentStep({ headline }: { readonly headline?: string | false }): Promise<void> {
-      this.subTitle = headline
+    async setCurrentStep(page: WizardPage): Promise<void> {
+      this.wizardPage = page
       this.subTitleOpacity = 0
       // The button that led here may be gone, and the focus with it.
       await nextTick()

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
@@ -60,9 +60,10 @@ it('shows a step that comes together with the key that leads to it', async () =>
 })
 
 it('keeps the keyboard in its window when the button that was pressed goes', async () => {
+  const headline = ref('Folder')
   const steps = () => [
     <WizardStep stepKey="a" type="welcome" headline="Hello" nextStepKey="b" />,
-    <WizardStep stepKey="b" headline="Folder">
+    <WizardStep stepKey="b" headline={headline.value}>
       {{ default: () => 'Step B' }}
     </WizardStep>,
   ]
@@ -82,6 +83,8 @@ it('keeps the keyboard in its window when the button that was pressed goes', asy
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByText('Step B')).toBeVisible()
   await expect.element(page.getByRole('dialog', { name: 'Setup - Folder' })).toBeVisible()
+  headline.value = 'Target'
+  await expect.element(page.getByRole('dialog', { name: 'Setup - Target' })).toBeVisible()
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByText('Step B')).not.toBeInTheDocument()
 })
