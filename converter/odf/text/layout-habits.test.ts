@@ -11,24 +11,43 @@ const styles = `<style:style style:name="P" style:family="paragraph">
   <style:paragraph-properties fo:line-height="200%" fo:margin-top="20pt" fo:margin-bottom="10pt"/>
   <style:text-properties fo:font-family="Liberation Sans" fo:font-size="12pt"/></style:style>`
 
+const settingsWith = (...items: readonly (readonly [name: string, value: string])[]) => {
+  const written = items.map(
+    ([name, value]) => `<config:config-item config:name="${name}">${value}</config:config-item>`,
+  )
+  return {
+    'settings.xml': `<a xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0">${written.join('')}</a>`,
+  }
+}
+
 it.each([
   ['have the room of wide lines in the space between them', 'true', [132, 0]],
   ['have it beside that space in newer files', 'false', [400, 200]],
 ])('paragraphs %s', async (_, isFormer, expected) => {
-  const item = (name: string, value: string) =>
-    `<config:config-item config:name="${name}">${value}</config:config-item>`
-  const settings = item('AddParaTableSpacing', 'false') + item('UseFormerLineSpacing', isFormer)
   const bytes = makeOdf('text', {
     content: '<text:p text:style-name="P">a</text:p>',
     styles,
-    parts: {
-      'settings.xml': `<a xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0">${settings}</a>`,
-    },
+    parts: settingsWith(['AddParaTableSpacing', 'false'], ['UseFormerLineSpacing', isFormer]),
   })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   const text = JSON.stringify(file.readXml('word/document.xml'))
   const [, above, below] = /"w:before":"(\d+)","w:after":"(\d+)"/.exec(text) ?? []
   expect([Number(above), Number(below)]).toEqual(expected)
+})
+
+it.each([
+  ['its indent, with the line outside of it', 'true', 400],
+  ['the line, which begins at its indent', 'false', 600],
+])('text with a line at its left begins at %s', async (_, isInverted, expected) => {
+  const bytes = makeOdf('text', {
+    content: '<text:p text:style-name="P">a</text:p>',
+    styles:
+      '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:margin-left="20pt" fo:border-left="2pt solid #000000" fo:padding-left="8pt"/></style:style>',
+    parts: settingsWith(['InvertBorderSpacing', isInverted]),
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  expect(Number(/"w:ind","attributes":{"w:left":"(\d+)"/.exec(text)?.[1])).toBe(expected)
 })
 
 it.each([

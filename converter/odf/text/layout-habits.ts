@@ -19,6 +19,8 @@ export interface LayoutHabits {
   readonly tabsFromIndent: boolean
   /** Text after a tab stays between the margins where its stop lies beyond them. */
   readonly keepsTabsInside: boolean
+  /** Lines beside a paragraph stand outside its indents, as in files that came from other word processors. */
+  readonly hasLinesOutside: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchesBreaks: boolean
   /** Lines stand closer than their font asks for. */
@@ -41,6 +43,7 @@ export function readLayoutHabits(settings: XmlElement | undefined): LayoutHabits
     hasLinesBelowTables: items.size > 0 && items.get('CollapseEmptyCellPara') !== 'true',
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
     keepsTabsInside: !['TabOverMargin', 'TabOverSpacing'].some(name => items.get(name) === 'true'),
+    hasLinesOutside: items.get('InvertBorderSpacing') === 'true',
     leavesOutGaps: items.get('AddExternalLeading') === 'false',
     partsEndnotes: items.get('ContinuousEndnotes') !== 'true',
     stretchesBreaks: items.size > 0 && items.get('DoNotJustifyLinesWithManualBreak') !== 'true',

@@ -45,7 +45,7 @@ export function makeParagraphProperties(
   list: ListPlace | undefined,
   /** counted from 0 */
   heading: number | undefined,
-  { tabsFromIndent, hasSpaceAtTop, joinsLineRoom }: LayoutHabits,
+  { tabsFromIndent, hasSpaceAtTop, joinsLineRoom, hasLinesOutside }: LayoutHabits,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -66,7 +66,7 @@ export function makeParagraphProperties(
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment, ...lastLine }) : undefined,
-    makeRoomForLines(indents, edged),
+    hasLinesOutside ? indents : makeRoomForLines(indents, edged),
     makeElement('w:spacing', {
       'w:before': besideLines(above),
       'w:after': besideLines(below),
