@@ -4,7 +4,7 @@ import type { OfficePackage } from './container/office-package.ts'
 import { openPackage } from './container/open-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
-import { isOdf } from './odf/is-odf.ts'
+import { isBrokenOdf, isOdf } from './odf/is-odf.ts'
 import type { ReadPart } from './reading.ts'
 import { isRtf } from './rtf/is-rtf.ts'
 import { isPlainText } from './text/is-plain-text.ts'
@@ -85,6 +85,9 @@ const plainText: Format<Uint8Array> = {
   load: async () => (await import('./text/open-plain-text.ts')).openPlainText,
 }
 
+/** Asked last, as it looks through the whole file. */
+const brokenOpen: Format<Uint8Array> = { ...otherFormats.open, isKind: isBrokenOdf }
+
 /** Loads what opens files that are rightly named so, and what tells whether they need a password. */
 export async function loadOpener(extension: string): Promise<void> {
   const named = formatOfEnding(extension)
@@ -134,6 +137,7 @@ export async function openOfficeFile(
     bareSheet,
   ]
   if (mayBePlain(extension)) formats.push(plainText)
+  formats.push(brokenOpen)
   const format = formats.find(({ isKind }) => isKind(content))
   const open = format ? await format.load() : openPackage
   return open(content, budget)

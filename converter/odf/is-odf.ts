@@ -10,6 +10,11 @@ export function isOdf(bytes: Uint8Array): boolean {
   return isZip(bytes) && holdsContent(bytes)
 }
 
+/** One that stands behind something else, or has lost its beginning. */
+export function isBrokenOdf(bytes: Uint8Array): boolean {
+  return !isZip(bytes) && holdsContent(bytes)
+}
+
 function holdsContent(bytes: Uint8Array): boolean {
   try {
     const names = new Set(readZipDirectory(bytes).map(({ name }) => name))

@@ -1,4 +1,4 @@
-import { unzipSync, zipSync } from 'fflate'
+import { strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
 import type { ColumnSection } from '#office/schema/containers/column-sections.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
@@ -774,13 +774,17 @@ it('lays shapes and charts over the cells that they are anchored in', async () =
   expect(shape).toMatchObject({ type: 'img', pos: { type: 2, to: { row: 3, col: 3 } } })
 })
 
-it('knows a file that another program packed anew', async () => {
-  const { mimetype: _kind, ...entries } = unzipSync(
-    makeOdf('text', { content: '<text:p>a</text:p>' }),
-  )
-  const file = await openOfficeFile(zipSync(entries), new ReadingBudget())
-  expect(file.mainPart).toBe('word/document.xml')
-})
+it.each(['', 'Content-Length: 9\r\n'])(
+  'knows a file that another program packed anew, behind "%s"',
+  async before => {
+    const { mimetype: _kind, ...entries } = unzipSync(
+      makeOdf('text', { content: '<text:p>a</text:p>' }),
+    )
+    const bytes = Uint8Array.of(...strToU8(before), ...zipSync(entries))
+    const file = await openOfficeFile(bytes, new ReadingBudget())
+    expect(file.mainPart).toBe('word/document.xml')
+  },
+)
 
 it('brings over what sheets know of their cells: filters, rules for looks and for contents', async () => {
   const cell = (value: number) =>
