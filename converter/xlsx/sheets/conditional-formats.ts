@@ -35,6 +35,9 @@ const widestCount = 10_000
 /** Of all rules together. Others hold for no cell. */
 const mostCells = 2000 * widestCount
 
+/** Formats of a sheet. Scales behind them, which bring many each, are missing. */
+const mostBeforeScale = 20_000
+
 /** The most important one first. Bars and icons have no place in the engine; `ColorScales` paints most scales. */
 export function readConditionalFormats(
   root: XmlElement,
@@ -56,6 +59,7 @@ export function readConditionalFormats(
     const looks = areas.length > 0 ? listLooks(found, source) : []
     const [firstLook] = looks
     if (!firstLook?.conditionAt(areas[0]!)) continue
+    if (looks.length > 1 && formats.length > mostBeforeScale) continue
     cellCount += looks.length * Math.min(sumBy(areas, countCells), widestCount)
     if (cellCount > mostCells) break
     let number = 0
