@@ -9,9 +9,10 @@ export function propertyValue(parent: XmlElement | undefined, name: string): str
 }
 
 /** A property without a value is on. */
-export function isOn(property: XmlElement): boolean {
-  const value = property.attributes['w:val']
-  return value !== '0' && value !== 'false' && value !== 'off' && value !== 'none'
+export const isOn = (property: XmlElement): boolean => !isOff(property.attributes['w:val'])
+
+export function isOff(value: string | undefined): boolean {
+  return value === '0' || value === 'false' || value === 'off' || value === 'none'
 }
 
 export function hasOn(parent: XmlElement | undefined, name: string): boolean {

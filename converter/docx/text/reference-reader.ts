@@ -1,6 +1,7 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import type { Note } from '../notes.ts'
+import { isOff } from '../property-values.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat } from './run-format.ts'
@@ -23,8 +24,7 @@ export class ReferenceReader {
     const id = element.attributes['w:id'] ?? ''
     this.#content.refersToNotes = true
     if (kind === 'footnote') this.#content.referToFootnote(id)
-    const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
-    if (ownMark === '0' || ownMark === 'false') {
+    if (isOff(element.attributes['w:customMarkFollows'] ?? '0')) {
       this.addNoteNumber(this.#source.notes.refer(kind, id), format)
     } else this.#source.notes.referBySign(kind, id)
   }

@@ -1,6 +1,6 @@
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { solidFill } from '../drawing/paint/color.ts'
 
 /** Of a day: the first, the lowest, the highest and the last one. Files may leave out the first. */
 const pricesOfDay = 4

@@ -1,6 +1,6 @@
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { solidFill } from '../drawing/paint/color.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { readColor, readPt } from '../lengths.ts'

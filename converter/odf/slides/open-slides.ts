@@ -1,6 +1,7 @@
 import { BuiltPackage } from '../../container/built-package.ts'
 import { presentationPart } from '../../container/main-part.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childrenNamed,
@@ -10,7 +11,6 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import { solidFill } from '../drawing/paint/color.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { embeddedStyle } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'

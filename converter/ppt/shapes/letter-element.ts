@@ -4,6 +4,7 @@ import { lineBreaks } from '#common/text/code-points.ts'
 import type { Shape } from '../../art/shape.ts'
 import { letterFlag, option, type ShapeOptions } from '../../art/shape-options.ts'
 import { readStoredColor } from '../../art/stored-color.ts'
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { fittingSize } from '../../drawing/fitting-size.ts'
 import { isRound, letterForm, shareOfRing } from '../../drawing/lettering/letter-forms.ts'
 import { pxFromEmu } from '../../drawing/units.ts'
@@ -14,9 +15,6 @@ import { characterElement } from '../text/properties-elements.ts'
 
 /** The place of the text's colour in the scheme of a page. */
 const schemeText = 1
-
-const solid = (val: string): XmlElement =>
-  makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val })])
 
 /** Text takes no picture. Files keep a colour like that of the picture for whoever can't show it. */
 function colorBesidePicture(options: ShapeOptions, colors: readonly string[]): string {
@@ -56,7 +54,7 @@ export function letterElement(
     { fonts: [], colors: [] },
     [
       line,
-      fill.name === 'a:blipFill' ? solid(colorBesidePicture(options, colors)) : fill,
+      fill.name === 'a:blipFill' ? solidFill(colorBesidePicture(options, colors)) : fill,
       shadow,
       typeface ? makeElement('a:latin', { typeface }) : undefined,
     ],

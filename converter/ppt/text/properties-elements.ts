@@ -1,3 +1,4 @@
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { isOpenSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -172,9 +173,7 @@ export function characterElement(
       baseline: format.raise === undefined ? undefined : format.raise * 1000,
     },
     [
-      color === undefined
-        ? undefined
-        : makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val: color })]),
+      color === undefined ? undefined : solidFill(color),
       face('a:latin', format.font),
       face('a:ea', format.eastAsianFont),
       face('a:sym', format.symbolFont),

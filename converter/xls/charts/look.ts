@@ -2,6 +2,7 @@ import { plainFill } from '../../art/paint-elements.ts'
 import { readRecords } from '../../art/records.ts'
 import { readOptions } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -23,10 +24,6 @@ export function automaticFill(index: number, globals: WorkbookGlobals): string {
 
 export function automaticLine(index: number, globals: WorkbookGlobals): string {
   return colorOf(firstLine + (index % automaticCount), globals)
-}
-
-export function solidFill(color: string): XmlElement {
-  return makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val: color })])
 }
 
 const dashes = ['solid', 'dash', 'dot', 'dashDot', 'lgDashDotDot']

@@ -1,11 +1,12 @@
 import { mostOwnLooks } from '../../drawing/chart/chart-limits.ts'
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { type ChartRecord, ChartRecordType, findAll, findFirst } from './chart-records.ts'
 import { type ChartValues, type SeriesPart, seriesPart } from './chart-values.ts'
-import { areaElement, automaticFill, automaticLine, lineElement, solidFill } from './look.ts'
+import { areaElement, automaticFill, automaticLine, lineElement } from './look.ts'
 
 export interface ChartSeries {
   /** Its place among all series of the chart. */

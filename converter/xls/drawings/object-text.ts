@@ -1,3 +1,4 @@
+import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf } from '../colors.ts'
@@ -102,9 +103,6 @@ export function fontElement(name: string, font: FontRecord, color: string): XmlE
       u: font.isUnderlined ? 'sng' : undefined,
       strike: font.isStruck ? 'sngStrike' : undefined,
     },
-    [
-      makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val: color })]),
-      makeElement('a:latin', { typeface: font.name }),
-    ],
+    [solidFill(color), makeElement('a:latin', { typeface: font.name })],
   )
 }

@@ -120,7 +120,7 @@ export class ConditionalFormats {
   readLaterRule(record: RecordReader): void {
     if (!this.#cells) return
     const { ranges, first } = this.#cells
-    const stored = readStoredRule(record)
+    const stored = readLaterRule(record)
     const { kind, settings, look, lookSize, stops, priority } = stored
     if (kind === ruleKind.colorScale) {
       settings.skip(settings.u8())
@@ -174,7 +174,7 @@ export class ConditionalFormats {
   }
 }
 
-function readStoredRule(record: RecordReader): LaterRule {
+function readLaterRule(record: RecordReader): LaterRule {
   record.skip(laterHeadSize)
   const kind = record.u8()
   const operator = record.u8()

@@ -8,6 +8,7 @@ export interface Rect {
 
 const windowWidth = () => window.innerWidth || document.documentElement.clientWidth
 
+/** px of the window, however high the page in it is */
 export function getPageHeight(): number {
   return window.innerHeight || document.documentElement.clientHeight
 }
@@ -16,6 +17,7 @@ export function getViewportWidth(): number {
   return document.body.clientWidth
 }
 
+/** px of the page's body, which may be higher than the window */
 export function getViewportHeight(): number {
   return document.body.clientHeight
 }

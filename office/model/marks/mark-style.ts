@@ -11,7 +11,7 @@ export interface MarkStyleOptions {
   readonly ignoreMarks?: KindName | readonly KindName[]
 }
 
-/** The CSS of the marks. Super- and subscript shrink whatever font size the others give. */
+/** The CSS of a set of marks. Super- and subscript shrink whatever font size the others give. */
 export function setToStyle(marks: MarkSet, options: MarkStyleOptions = {}): StyleRecord {
   const style: StyleRecord = Object.create(null)
   const ignored = [options.ignoreMarks ?? []].flat()

@@ -49,6 +49,7 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
 
   // Addresses
 
+  /** Whether it was asked for: also while it loads, and after that has failed. */
   isUrlLoaded(url: string): boolean {
     return this.urlLoadedMap.has(url)
   }

@@ -1,4 +1,4 @@
-/** Of a piece; chats have two in each line. Browsers lay out, paint and look for the pointer between any two by itself. */
+/** Of a piece: a chat of 4000 lines has two in each. Browsers lay out, paint and look for the pointer between any two by itself. */
 const mostSigns = 8000
 const directionSign = /[\u202a-\u202e\u2066-\u2069]/g
 

@@ -2,7 +2,7 @@ import { parseHex, toHex } from '../../../drawing/color/paint-color.ts'
 import { mostStops } from '../../../drawing/drawing-limits.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readShare } from '../../lengths.ts'
-import { clampShare } from './color.ts'
+import { clampShare } from './clamp-share.ts'
 
 /** How a shape fades. `element` says how that changes over it, in the words of a gradient. */
 export interface Opacity {

@@ -1,11 +1,12 @@
 import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { fullTurn } from '../../../drawing/box.ts'
+import { makeColor } from '../../../drawing/color/solid-fill.ts'
 import { angleFromDegrees, unitsFromShare } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readShare } from '../../lengths.ts'
-import { clampShare, makeColor } from './color.ts'
+import { clampShare } from './clamp-share.ts'
 import { mixedAt, type Opacity, readPart, readStops, type Stop, spread } from './gradient-stops.ts'
 
 /** Only the proportions count. */

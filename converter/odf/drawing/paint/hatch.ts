@@ -1,8 +1,8 @@
+import { makeColor } from '../../../drawing/color/solid-fill.ts'
 import { angleFromDegrees } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu } from '../../lengths.ts'
-import { makeColor } from './color.ts'
 import { readAngle } from './gradient.ts'
 
 /** Lines across each other, by the word for how many directions they have */

@@ -1,3 +1,4 @@
+import { solidFill } from '../../../drawing/color/solid-fill.ts'
 import { emuFromPt, emuPerPx, shareUnit, unitsFromShare } from '../../../drawing/units.ts'
 import { round } from '../../../round.ts'
 import { makeElement } from '../../../xml/make-element.ts'
@@ -5,7 +6,6 @@ import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readLineWidth, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { readViewBox, type ViewBox } from '../geometry/outline-path.ts'
-import { solidFill } from './color.ts'
 import { noFill } from './fill.ts'
 
 const usualColor = '3465a4'

@@ -1,3 +1,4 @@
+import { makeColor } from '../../../drawing/color/solid-fill.ts'
 import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import {
@@ -11,7 +12,6 @@ import { automaticColor } from '../../automatic-color.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
-import { makeColor } from '../paint/color.ts'
 import { beginsAtSide, withoutLastTabs } from './end-tabs.ts'
 import { type ListLevel, levelCount, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'

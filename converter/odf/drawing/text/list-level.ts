@@ -1,10 +1,10 @@
+import { makeColor } from '../../../drawing/color/solid-fill.ts'
 import { unitsFromShare } from '../../../drawing/units.ts'
 import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
-import { makeColor } from '../paint/color.ts'
 
 /** What one level of a list puts before its text, in the form of modern drawings. */
 export interface ListLevel {

@@ -1,4 +1,5 @@
 import { castShadow } from '../../../art/shadow-element.ts'
+import { solidFill } from '../../../drawing/color/solid-fill.ts'
 import { emuFromPt, unitsFromShare } from '../../../drawing/units.ts'
 import { isBoldWeight } from '../../../is-bold-weight.ts'
 import { makeElement } from '../../../xml/make-element.ts'
@@ -8,7 +9,6 @@ import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { isStruck } from '../../struck.ts'
 import { indianFonts } from '../../text/script-looks.ts'
-import { solidFill } from '../paint/color.ts'
 
 const dotsPerInch = 600
 

@@ -59,6 +59,7 @@ export interface TableRowsMembers {
     index: number,
     categoryKey?: string,
   ): unknown
+  /** What sets the member of the row. */
   updateItem(index: number, field: string | undefined): (value: unknown) => void
   getInitialValue(index: number, field: string | undefined): unknown
   isItemDisabled(row: TableRow): boolean

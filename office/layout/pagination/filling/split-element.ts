@@ -29,16 +29,14 @@ export function splitElement(
   place?: PlaceAdded,
 ): Split {
   const isFirst = isFirstSegment(element)
-  const isRestNew = !child || isFirst
-  const added = addSegment(element, isRestNew, isRestNew === isFirst ? place : undefined)
-  const from = findChildContainer(element)!
-  const to = findChildContainer(added)!
-  if (!isRestNew) {
-    moveNodes(from.firstChild, child, to)
-    return { front: added, rest: element }
+  if (child && !isFirst) {
+    const front = addSegment(element, false, place)
+    moveNodes(findChildContainer(element)!.firstChild, child, findChildContainer(front)!)
+    return { front, rest: element }
   }
-  if (child) moveNodes(child, null, to)
-  return { front: element, rest: added }
+  const rest = addSegment(element, true, isFirst ? place : undefined)
+  if (child) moveNodes(child, null, findChildContainer(rest)!)
+  return { front: element, rest }
 }
 
 /** An empty segment, after the element or before it. */

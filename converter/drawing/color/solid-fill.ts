@@ -1,7 +1,8 @@
-import { unitsFromShare } from '../../../drawing/units.ts'
-import { makeElement } from '../../../xml/make-element.ts'
-import type { XmlElement } from '../../../xml/xml-element.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { unitsFromShare } from '../units.ts'
 
+/** `a:solidFill`, as modern files write it. `color` is "rrggbb". */
 export function solidFill(color: string, opacity = 1): XmlElement {
   return makeElement('a:solidFill', {}, [makeColor(color, opacity)])
 }
@@ -10,5 +11,3 @@ export function makeColor(color: string, opacity = 1): XmlElement {
   const alpha = makeElement('a:alpha', { val: unitsFromShare(opacity) })
   return makeElement('a:srgbClr', { val: color }, opacity < 1 ? [alpha] : [])
 }
-
-export const clampShare = (share: number) => Math.min(1, Math.max(0, share))
