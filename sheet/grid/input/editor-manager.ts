@@ -26,6 +26,8 @@ export class EditorManager {
   readonly #keys: SelectionKeys
   readonly #listening = new AbortController()
   #editing: EditingKeys | undefined
+  /** What screen readers were told of the selection */
+  #description = ''
 
   constructor(grid: InputGrid) {
     this.#grid = grid
@@ -35,8 +37,10 @@ export class EditorManager {
     const { signal } = this.#listening
     rootElement.addEventListener('keydown', event => this.handleKey(event), { signal })
     rootElement.addEventListener('contextmenu', event => this.#onContextMenu(event), { signal })
-    grid.addHook('highlightchanged', () => this.#describeSelection())
-    grid.addHook('afterSelection', () => this.#describeSelection())
+    // Its cells can change without it.
+    for (const name of ['highlightchanged', 'afterSelection', 'afterRender'] as const) {
+      grid.addHook(name, () => this.#describeSelection())
+    }
   }
 
   /** Until then cells can only be looked at. */
@@ -44,6 +48,7 @@ export class EditorManager {
     const hadFocus = document.activeElement === this.#focus.element
     this.#editing = editing
     this.#focus.element.remove()
+    editing.describe(this.#description)
     if (hadFocus) editing.focus()
   }
 
@@ -90,7 +95,9 @@ export class EditorManager {
   #describeSelection(): void {
     const { sheet, selections } = this.#grid
     const text = sheet && describeSelection(sheet, selections.multiSelections)
+    if (!text || text === this.#description) return
+    this.#description = text
     const target = this.#editing ?? this.#focus
-    if (text) target.describe(text)
+    target.describe(text)
   }
 }
