@@ -116,7 +116,6 @@ export class CompoundFile implements StreamFile {
     let list = this.#view.getUint32(header.tableList, true)
     while (list < firstMark && sectors.length <= maximalCount) {
       const numbers = this.#numbersOf([list])
-      if (numbers.length === 0) break
       sectors.push(...numbers.subarray(0, listLength))
       list = numbers[listLength]!
     }
