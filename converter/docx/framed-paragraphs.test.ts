@@ -145,3 +145,14 @@ it('says where the words between lines are, which may stand beside drawings', ()
   expect(right - start).toBeCloseTo(end, 1)
   expect(start).toBeGreaterThan(300)
 })
+
+it('draws a thick line and a thin one, and keeps text off both', () => {
+  const line = '<w:top w:val="thinThickSmallGap" w:sz="24" w:space="3"/>'
+  const ground = '<w:shd w:val="clear" w:fill="FFEEAA"/>'
+  const [, table] = bodyOf(p('a', `<w:pBdr>${line}</w:pBdr>${ground}`))
+  const [cell] = table!.content![0]!.content!
+  // 3 pt outside, and 0.75 pt as far inside of it
+  expect(cell!.attrs).toMatchObject({ borderTopWidth: 4, innerLines: { top: [1, 1] } })
+  const { paddingTop, backgroundColor } = cell!.content![0]!.attrs!
+  expect([paddingTop, backgroundColor]).toEqual([6, undefined])
+})

@@ -1,11 +1,14 @@
+import { mapValues } from 'es-toolkit'
 import { cellPadding, markerIndent } from '#common/text/engine-measures.ts'
 import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, NodeJson } from '../document-json.ts'
 import { configOf } from '../node-attrs.ts'
 import { round } from '../round.ts'
+import type { CellBorders } from './styles/borders.ts'
 import type { ParagraphBorder, ParagraphBorders } from './styles/paragraph-properties.ts'
 import type { TabStop } from './styles/tab-stops.ts'
-import { borderAttrs } from './tables/cell-edges.ts'
+import type { LinesAndGaps } from './styles/unequal-lines.ts'
+import { edgeAttrs } from './tables/cell-edges.ts'
 import type { ReadParagraph, WordsAcross } from './text/paragraph-builder.ts'
 
 /** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */
@@ -103,15 +106,23 @@ export function frameNode(
   const inner = width - left - right + reach + distances.right
   const lacking = Math.max(0, leastWidth - inner)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
+    const edges = {
+      left: borders.left,
+      top: index === 0 ? borders.top : undefined,
+      right: borders.right,
+      bottom: index === paragraphs.length - 1 ? borders.bottom : borders.between,
+    }
+    const { backgroundColor, ...others } = paragraph.attrs ?? {}
+    const innerLines = innerLinesOf(edges)
     const attrs: AttrsJson<'table_cell'> = {
       verticalAlign: 'top',
-      ...borderAttrs('Left', borders.left),
-      ...borderAttrs('Top', index === 0 ? borders.top : undefined),
-      ...borderAttrs('Right', borders.right),
-      ...borderAttrs('Bottom', index === paragraphs.length - 1 ? borders.bottom : borders.between),
-      backgroundColor: paragraph.attrs?.backgroundColor,
+      ...edgeAttrs(edges),
+      ...(innerLines && { innerLines }),
+      backgroundColor,
     }
-    const cell: NodeJson = { type: 'table_cell', attrs, content: [paragraph] }
+    // A ground of its own would cover the inner lines.
+    const content = innerLines ? { ...paragraph, attrs: others } : paragraph
+    const cell: NodeJson = { type: 'table_cell', attrs, content: [content] }
     // Rows grow with their text.
     return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
   })
@@ -121,4 +132,11 @@ export function frameNode(
     ...(words && { wordsLeft: round(words.left), wordsRight: round(words.right) }),
   }
   return { type: 'table', attrs, content: rows }
+}
+
+function innerLinesOf(
+  edges: ParagraphBorders,
+): Partial<Record<keyof CellBorders, LinesAndGaps>> | undefined {
+  const { left, top, right, bottom } = mapValues(edges, border => border?.inner)
+  return left || top || right || bottom ? { left, top, right, bottom } : undefined
 }

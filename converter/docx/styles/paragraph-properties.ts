@@ -1,4 +1,4 @@
-import { clamp } from 'es-toolkit'
+import { clamp, sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { round } from '../../round.ts'
 import { stretchedEnd } from '../../text-settings.ts'
@@ -15,6 +15,7 @@ import {
   usualLine,
 } from './paragraph-spacing.ts'
 import { findDecimalStops, readTabs, type TabStop } from './tab-stops.ts'
+import { type LinesAndGaps, readUnequalLines } from './unequal-lines.ts'
 
 export interface NumberingReference {
   /** "0" takes an inherited numbering away */
@@ -34,6 +35,8 @@ export interface ParagraphBorders {
 export interface ParagraphBorder extends Border {
   /** px between the line and the text */
   readonly space: number
+  /** in that space, px of the gaps and lines that belong to the border, too, from the outside in */
+  readonly inner?: LinesAndGaps
 }
 
 /** How a paragraph stands, as far as one style or the paragraph itself says it. Lengths are px. */
@@ -184,20 +187,33 @@ export function withLengths(
 
 /** pt between a line and the text; word processors write up to 31 */
 const farthestLine = 100
+/** px of one of several lines */
+const thickestLine = 20
 
 function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
-  const side = (name: string): ParagraphBorder | undefined => {
-    const border = readBorder(element, name, palette)
-    const points = wholeNumber(childElement(element, name)?.attributes['w:space']) ?? 0
+  const line = (name: string): ParagraphBorder | undefined => {
+    const border = readBorder(element, `w:${name}`, palette)
+    const points = wholeNumber(childElement(element, `w:${name}`)?.attributes['w:space']) ?? 0
     return border && { ...border, space: Math.round(pxFromPt(clamp(points, 0, farthestLine))) }
   }
-  return {
-    top: side('w:top'),
-    bottom: side('w:bottom'),
-    left: side('w:left') ?? side('w:start'),
-    right: side('w:right') ?? side('w:end'),
-    between: side('w:between'),
+  const side = (name: string) => {
+    const border = line(name)
+    return border && withInnerLines(border, readUnequalLines(element, name))
   }
+  return {
+    top: side('top'),
+    bottom: side('bottom'),
+    left: side('left') ?? side('start'),
+    right: side('right') ?? side('end'),
+    between: line('between'),
+  }
+}
+
+function withInnerLines(border: ParagraphBorder, lines: LinesAndGaps | undefined): ParagraphBorder {
+  // Those far apart are drawn as two equal ones.
+  if (!lines || border.style !== 'solid') return border
+  const [width, ...inner] = lines.map(length => clamp(Math.round(length), 1, thickestLine))
+  return { ...border, width: width!, excess: 0, space: border.space + sum(inner), inner }
 }
 
 export function readNumbering(element: XmlElement): NumberingReference {

@@ -27,6 +27,6 @@ export function readUnequalLines(parent: XmlElement, side: string): LinesAndGaps
   ]
   if (order === 'thinThickThin') return [fine, between, thick, between, fine]
   // The names go up, and from the right to the left.
-  const isThinOutside = (order === 'thickThin') === (side === 'top' || side === 'left')
+  const isThinOutside = (order === 'thickThin') === /^(?:top|left|start)$/.test(side)
   return isThinOutside ? [fine, between, thick] : [thick, between, fine]
 }

@@ -25,6 +25,7 @@ import {
 } from './cell-borders.ts'
 import type { CellRecord, TableCellGrid } from './cell-grid.ts'
 import { htmlSpan, parseHtmlLength } from './html-lengths.ts'
+import { innerLinesAttr, innerLinesStyle } from './inner-lines.ts'
 
 /** px; no letter is as narrow */
 const leastWidth = 4
@@ -51,6 +52,7 @@ export const cellAttrs = {
   rowspan: span,
   colspan: span,
   ...borderAttrs,
+  innerLines: innerLinesAttr,
   /** lines from corner to corner: from the upper left one down, up to the upper right one, or both */
   diagonals: AttrSpec.createOptional({ normalizer: ['down', 'up', 'both'] }),
   /** px that its content takes up at most; what is taller is cropped */
@@ -170,6 +172,7 @@ export class TableCellType extends EditableType {
   override toRenderDOM(cell: Node, options: RenderOptions): RenderSpec | null {
     const { hidden = false, view_rowspan = 1, view_colspan = 1 } = tableCellState(cell)
     if (hidden && options.target === 'clipboard') return null
+    const borders = bordersOf(cell)
     const attrs = {
       rowspan: view_rowspan,
       colspan: view_colspan,
@@ -179,7 +182,8 @@ export class TableCellType extends EditableType {
         'background-color': groundOf(cell),
         ...(options.target !== 'clipboard' && seamStyle(cell)),
         ...diagonalStyle(cell),
-        ...borderStyles(bordersOf(cell)),
+        ...innerLinesStyle(cell, borders),
+        ...borderStyles(borders),
       },
     }
     const content = `${this.className}-content`
