@@ -4,13 +4,18 @@ import {
 } from '../../features/rules/compare-by-operator.ts'
 import { isTextOperator, type TextOperator } from '../../features/rules/rule-templates.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
 
 /** A number, a text in quotes, or a formula, with or without "=" */
 type Operand = string | number | boolean
 
+type BlankOperator = 'containsBlanks' | 'notContainsBlanks'
+
 type Condition =
   /** The items with commas between them */
   | { readonly type: 'list'; readonly list: string }
+  /** As before, but no quotes keep a comma within an item. */
+  | { readonly type: 'list'; readonly f1: string }
   /** The items stand in the cells that the formula names. */
   | { readonly type: 'list'; readonly operator: 'listRange'; readonly f1: string }
   | {
@@ -21,7 +26,13 @@ type Condition =
     }
   /** Without an operator the value lies between both. */
   | { readonly type: 'decimal' | 'date'; readonly f1: Operand; readonly f2: Operand }
-  | { readonly type: 'text'; readonly operator: TextOperator; readonly text?: string }
+  | { readonly type: 'text'; readonly operator: BlankOperator }
+  | {
+      readonly type: 'text'
+      /** "cellIs" compares nothing: it takes the text itself for the answer. */
+      readonly operator: Exclude<TextOperator, BlankOperator | 'cellIs'>
+      readonly text: string
+    }
   | { readonly type: 'custom'; readonly f1: string }
 
 /** What cells may hold, as an app asks for it. Formulas are written for the top left cell. */
@@ -35,24 +46,31 @@ export type ValidationSettings = Condition & {
 
 /** The rule as commands have it. Fails for one that no value, or any, would pass because it isn't understood. */
 export function readValidationSettings(settings: ValidationSettings): FeatureJson {
-  const { type, operator, f1, f2, list }: FeatureJson = settings
-  if (!isUnderstood(settings)) {
-    const condition = JSON.stringify({ type, operator, f1, f2, list })
-    throw new Error(`Nobody knows what this validation asks of a cell: ${condition}`)
-  }
-  return {
+  const { type, operator, f1, f2, list, text }: FeatureJson = settings
+  const rule = {
     ...settings,
     ...(f1 !== undefined && { f1: withoutSign(f1) }),
     ...(f2 !== undefined && { f2: withoutSign(f2) }),
   }
+  // Cells that hold the items are named by "listRange": here the formula would be an item itself.
+  const isFormulaItem = type === 'list' && operator !== 'listRange' && rule.f1 !== f1
+  if (isFormulaItem || !isUnderstood(rule)) {
+    const condition = JSON.stringify({ type, operator, f1, f2, list, text })
+    throw new Error(`Nobody knows what this validation asks of a cell: ${condition}`)
+  }
+  return rule
 }
 
-function isUnderstood({ type, operator, f1, f2, list }: FeatureJson): boolean {
-  if (type === 'custom') return f1 !== undefined
-  if (type === 'text') return isTextOperator(operator)
-  if (type === 'list') return operator === 'listRange' ? f1 !== undefined : list !== undefined
+function isUnderstood({ type, operator, f1, f2, list, text }: FeatureJson): boolean {
+  if (type === 'list') return !isEmptyValue(f1) || (operator !== 'listRange' && !isEmptyValue(list))
+  if (type === 'text') {
+    if (operator === 'containsBlanks' || operator === 'notContainsBlanks') return true
+    return isTextOperator(operator) && operator !== 'cellIs' && !isEmptyValue(text)
+  }
+  if (isEmptyValue(f1)) return false
+  if (type === 'custom') return true
   const needsBoth = operator === undefined || operator === 'between' || operator === 'notBetween'
-  if (f1 === undefined || (needsBoth && f2 === undefined)) return false
+  if (needsBoth && isEmptyValue(f2)) return false
   return operator === undefined || isComparisonOperator(operator)
 }
 

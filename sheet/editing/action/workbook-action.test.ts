@@ -702,7 +702,11 @@ it.each<[string, Edit, readonly unknown[]]>([
 it.each([
   { type: 'decimal', operator: '>', f1: 3 },
   { type: 'decimal', op: 'greaterThan', f1: 3 },
+  { type: 'decimal', operator: 'greaterThan', f1: '=' },
   { type: 'text', operator: 'contains', text: 'a' },
+  { type: 'text', operator: 'cellIs', text: 'a' },
+  { type: 'text', operator: 'containsText' },
+  { type: 'list', f1: '=$A$1:$A$3' },
 ])('refuses the validation %o, which would say nothing', async settings => {
   const { action, doneActions } = createAction()
   const edit = action.createValidation(id, settings as unknown as ValidationSettings, block)
