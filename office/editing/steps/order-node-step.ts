@@ -116,17 +116,16 @@ export class OrderNodeStep extends PathStep {
     if (!info) return null
     const posMap = this.posMap(doc)
     const { from, to } = this.mapNodeResult(posMap, this.from, this.to)
-    const next = this.previous === undefined ? undefined : posMap.mapNode(this.to, 1)
-    const previous = this.next === undefined ? undefined : posMap.mapNode(this.from, -1)
     const { oldIndex, newIndex } = this.#indexesOf(info)
     const { parent } = info.$pos
+    const previous = posMap.mapNode(this.from, -1)
     const start = info.$pos.start()
     const places = (doc.type as RootType).placesBetween(
       doc,
       start + parent.offsetAt(Math.min(oldIndex, newIndex)),
       start + parent.offsetAt(Math.max(oldIndex, newIndex) + 1),
     )
-    return new OrderNodeStep(from, to, oldIndex, next, previous, places)
+    return new OrderNodeStep(from, to, oldIndex, undefined, previous, places)
   }
 
   protected override doMap(mapping: Mappable): Step | null {

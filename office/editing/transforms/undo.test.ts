@@ -144,6 +144,23 @@ it('puts a picture back among texts that became one without it', () => {
   expect(String(doc)).toBe('doc(paragraph("ab", image, "cd"))')
 })
 
+it.each([
+  [1, 2],
+  [1, 0],
+  [2, 0],
+])(
+  'takes block %d back from place %d to its neighbours, though others have added one above',
+  (old, index) => {
+    const blocks = ['a', 'b', 'c'].map(text => paragraph(text))
+    const tr = new TrackingTransform(testDocument(...blocks), new CommentStore())
+    tr.orderNode(3 * old, index)
+    const inverse = tr.lastStep!.invert(tr.lastDoc!, tr.commentStore)!
+    tr.insertNode(0, testSchema.nodeFromJSON(paragraph('new')))
+    tr.step(inverse.map(tr.toMapping(1))!)
+    expect(tr.doc.textDescendants()).toBe('newabc')
+  },
+)
+
 it('stored and read again, the inverse of each step brings back all content', () => {
   for (let seed = 1; seed <= 200; seed++) {
     const random = createRemainderDraw(seed)
