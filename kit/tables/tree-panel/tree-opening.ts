@@ -188,8 +188,8 @@ export const treeOpening = defineComponent({
       })
       node.expanded = expand
       // Nothing slides in a branch that has never been open, nor once the node is gone.
-      const isDrawn = this.branchOf(node)?.nodes.includes(node)
-      if (wait && this.hasChildren(node) && isDrawn) await whenSlid
+      const isDrawn = () => this.branchOf(node)?.nodes.includes(node)
+      if (wait && this.hasChildren(node) && isDrawn()) await whenSlid
       else await nextTick()
     },
     endSlide(node: TreeNode): void {
