@@ -8,7 +8,15 @@ import { smallHeight } from '../drawings/drawing-places.ts'
 import { extentOf } from '../lines/paragraph-extent.ts'
 import { readPx } from '../property-values.ts'
 import { boxAside } from './box-aside.ts'
-import { distancesOf, isAtRight, type Place, startsOf, verticalOrigin } from './frame-place.ts'
+import {
+  distancesOf,
+  isAtRight,
+  isInitial,
+  type Place,
+  startsOf,
+  verticalOrigin,
+} from './frame-place.ts'
+import { setInitial } from './set-initial.ts'
 
 /** px; lower boxes beside text are taken for signs, which stand in its line */
 const leastHeight = smallHeight + 1
@@ -26,11 +34,15 @@ export function boxOf(
   source: DocxSource,
   textWidth: number,
 ): XmlElement {
-  const { width, height, below } = sizeOf(paragraphs, place, source, textWidth)
+  const initials = isInitial(place) ? paragraphs.map(each => setInitial(each, source)) : []
+  const set = initials.length > 0 ? initials.map(({ paragraph }) => paragraph) : paragraphs
+  const growth = initials.reduce((sum, { growth }) => sum + growth, 0)
+  const rise = initials[0]?.rise ?? 0
+  const { width, height, below } = sizeOf(set, place, source, textWidth)
   const side = hasSideLines(paragraphs, source) ? lineRoom : 0
   const align = place['w:xAlign'] ?? (isAtRight(place, source) ? 'right' : 'left')
   const isFitted = !readPx(place['w:w'])
-  const filled = below > 0 ? [...paragraphs, emptyLine(below, paragraphs.at(-1)!)] : paragraphs
+  const filled = below > 0 ? [...set, emptyLine(below, set.at(-1)!)] : set
   const content = filled.map(paragraph => {
     const besides = side ? [indentBy(side, paragraph, source)] : []
     return unframed(paragraph, isFitted ? align : undefined, besides)
@@ -39,8 +51,8 @@ export function boxOf(
     content,
     width: width + 2 * side,
     height,
-    ...startsOf(place, side, width),
-    distance: distancesOf(place, height),
+    ...startsOf(place, side, width, rise),
+    distance: distancesOf(place, height, height - growth, rise),
     flowsBeside: place['w:wrap'] !== 'notBeside',
     liesOver: place['w:wrap'] === 'none',
   })

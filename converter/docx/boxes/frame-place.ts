@@ -51,7 +51,7 @@ const saysNothing = (place: Place): boolean =>
   )
 
 /** A drop cap, which has the first lines of its text beside itself. */
-function isInitial(place: Place): boolean {
+export function isInitial(place: Place): boolean {
   return (place['w:dropCap'] ?? 'none') !== 'none'
 }
 
@@ -71,12 +71,19 @@ export function verticalOrigin(place: Place): string {
 
 const verticalAlign = ({ 'w:yAlign': align }: Place) => (align === 'inline' ? undefined : align)
 
-export function distancesOf(place: Place, height: number): BoxDistance {
+/** The lines beside an initial are `inLines` px high, and its box begins `rise` px above them. */
+export function distancesOf(
+  place: Place,
+  height: number,
+  inLines: number,
+  rise: number,
+): BoxDistance {
   const across = readPx(place['w:hSpace']) ?? 0
   const down = readPx(place['w:vSpace']) ?? 0
   // An initial ends with the last of its lines, which are drawn a little lower or higher than they are in the file.
-  const bottom = isInitial(place) ? -height / (4 * Number(place['w:lines'])) : down
-  return { left: across, top: down, right: across, bottom }
+  const end = rise + inLines * (1 - 1 / (4 * Number(place['w:lines'])))
+  const bottom = isInitial(place) ? end - height : down
+  return { left: across, top: down - rise, right: across, bottom }
 }
 
 /** `side` px of the box stand before its text. An initial in the margin is `width` px wide. */
@@ -84,6 +91,7 @@ export function startsOf(
   place: Place,
   side: number,
   width: number,
+  rise: number,
 ): Pick<BoxAside, 'across' | 'down'> {
   const isInMargin = place['w:dropCap'] === 'margin'
   const outdent = isInMargin ? width : 0
@@ -98,7 +106,7 @@ export function startsOf(
     down: {
       from: vertical === 'text' ? 'paragraph' : vertical,
       align: verticalAlign(place),
-      offset: readPx(place['w:y']),
+      offset: (readPx(place['w:y']) ?? 0) - rise,
     },
   }
 }

@@ -33,6 +33,7 @@ it('has letters that reach below their line end within their room', () => {
   const found = takeFrom(`Page ${long}`, 'style:lines="2" style:length="word"')!.initial
   const size = Number(descendant(found, 'w:r', 'w:rPr', 'w:sz')!.attributes['w:val']) / 2
   const room = Number(descendant(found, 'w:pPr', 'w:spacing')!.attributes['w:line']) / 20
-  // Of serif letters, 0.22 of their size lies below the line, which has as much room above itself as below.
-  expect(room / 2 + (0.89 - 0.22) * (size / 2) + 0.22 * size).toBeLessThanOrEqual(room)
+  const lowered = Number(descendant(found, 'w:r', 'w:rPr', 'w:position')!.attributes['w:val']) / -2
+  // The baseline is a fifth above the end of the line. Of serif letters, 0.22 of their size lies below it.
+  expect(0.8 * room + lowered + 0.22 * size).toBeLessThanOrEqual(room)
 })

@@ -1,4 +1,8 @@
+import { ptFromPx } from '#common/css-units.ts'
+import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { inkOf } from '../../equations/equation-box.ts'
 import { lineFactor } from '../../fonts/font-lines.ts'
+import { baselineBelowMiddle } from '../../fonts/line-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -12,11 +16,14 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { textWidth } from './page-size.ts'
 import { makeRunProperties } from './run-properties.ts'
 
-/** of capital letters, as a share of their size */
-const capitalHeight = 0.72
-/** Letters that reach below their line, and the share of the room that they may be large without being cut off there */
-const tailed = /[gjpqyçş,;]/
-const tailedShare = 0.88
+/** What modern files have above the baseline of an initial, as a share of its lines; they lower it by the rest. */
+const shareAbove = 0.8
+/** px */
+const measuredSize = 100
+/** How far letters reach up and down, as a share of their size, where nothing can measure them */
+const usualReach: Reach = { above: 0.72, below: 0 }
+/** The least that letters reach up: a dash is no higher than others. */
+const leastReach = 0.4
 /** More letters are no initial, but may be a word. */
 const mostLetters = 30
 const mostLines = 20
@@ -48,12 +55,19 @@ export function takeInitial(
   const parts = lines > 1 ? cutLetters(runs, attributes['style:length']) : undefined
   if (!parts) return undefined
   const { letters } = parts
-  const font = styles.fontNamed(look.get('style:font-name') ?? look.get('fo:font-family') ?? '')
-  const line = size * lineFactor(font, lineHabits) * (readShare(look.get('fo:line-height')) ?? 1)
-  // From the top of the first line's capitals down to the last baseline
-  const upright = ((lines - 1) * line) / capitalHeight + size
-  const large = tailed.test(letters) ? lines * line * tailedShare : upright
   const own = new Map([...look, ...styles.changesOf('text', attributes['style:style-name'])])
+  const font = fontOf(look, styles)
+  const single = size * lineFactor(font, lineHabits)
+  const line = single * (readShare(look.get('fo:line-height')) ?? 1)
+  const room = lines * line
+  // From the top of the first line's capitals down to the last baseline
+  const height = (lines - 1) * line + size * reachOf('H', font).above
+  const { above, below } = reachOf(letters, fontOf(own, styles))
+  const large = height / (above + below)
+  const name = drawnFont(font)
+  const lastBaseline =
+    (lines - 1) * line + single / 2 + ptFromPx(baselineBelowMiddle({ name, size }))
+  const lowered = lastBaseline - below * large - shareAbove * room
   const properties = makeRunProperties(own.set('fo:font-size', `${large}pt`), styles)
   const place = {
     'w:dropCap': 'drop',
@@ -64,8 +78,13 @@ export function takeInitial(
     'w:hAnchor': 'text',
     'w:hSpace': readTwips(attributes['style:distance']) ?? 0,
   }
-  const height = Math.round(lines * line * 20)
-  const spacing = { 'w:before': 0, 'w:after': 0, 'w:line': height, 'w:lineRule': 'exact' }
+  const position = makeElement('w:position', { 'w:val': Math.round(-2 * lowered) })
+  const spacing = {
+    'w:before': 0,
+    'w:after': 0,
+    'w:line': Math.round(room * 20),
+    'w:lineRule': 'exact',
+  }
   return {
     initial: makeElement('w:p', {}, [
       makeElement('w:pPr', {}, [
@@ -73,9 +92,30 @@ export function takeInitial(
         makeElement('w:spacing', spacing),
         properties,
       ]),
-      makeElement('w:r', {}, [properties, makeElement('w:t', {}, [letters])]),
+      makeElement('w:r', {}, [
+        { ...properties, children: [...properties.children, position] },
+        makeElement('w:t', {}, [letters]),
+      ]),
     ]),
     runs: parts.runs,
+  }
+}
+
+const fontOf = (look: Properties, styles: OdfStyles): string =>
+  styles.fontNamed(look.get('style:font-name') ?? look.get('fo:font-family') ?? '')
+
+/** How far letters reach from their baseline, as a share of their size */
+interface Reach {
+  readonly above: number
+  readonly below: number
+}
+
+function reachOf(letters: string, font: string): Reach {
+  const ink = inkOf(letters, { marks: [], font: drawnFont(font), size: measuredSize })
+  if (!ink) return usualReach
+  return {
+    above: Math.max(leastReach, ink.top / measuredSize),
+    below: Math.max(0, -ink.bottom / measuredSize),
   }
 }
 

@@ -1,0 +1,70 @@
+import { pxFromPt } from '#common/css-units.ts'
+import { twipsFromPx } from '../../drawing/units.ts'
+import { baselineBelowMiddle } from '../../fonts/line-box.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { spacedLine } from '../lines/spaced-line.ts'
+
+/** Word processors have so much of a line above its baseline where the file says how high it is. */
+const shareAbove = 0.8
+
+/** How far letters reach below their baseline, in terms of their size */
+const tailShare = 0.25
+
+export interface SetInitial {
+  readonly paragraph: XmlElement
+  /** px that its line is higher than in the file */
+  readonly growth: number
+  /** px that this line begins above the others, so that it has room for the tail of a "Q" */
+  readonly rise: number
+}
+
+/**
+ * Has the letters of a drop cap stand on the last of its lines. In files, its own line is as high as these, and `w:position`
+ * lowers the letters in it; here the line is as high as puts them there.
+ */
+export function setInitial(paragraph: XmlElement, source: DocxSource): SetInitial {
+  const { styleId, line } = source.paragraphs.propertiesOf(
+    childElement(paragraph, 'w:pPr'),
+    undefined,
+  )
+  const first = elements(paragraph).find(run => childElement(run, 'w:t'))
+  if (line?.rule !== 'exact' || !first) return { paragraph, growth: 0, rise: 0 }
+  const style = source.paragraphs.textStyleOf(styleId, undefined, undefined, {})
+  const { latin, raise } = source.runs.of(style, childElement(first, 'w:rPr'))
+  const stored = spacedLine(latin.lineHeight, line)
+  const baseline = shareAbove * stored - raise
+  const belowMiddle = baselineBelowMiddle(latin)
+  const middle = Math.max(0, baseline - belowMiddle)
+  // Letters stand in the middle of lines that are lower than their own, and at the foot of higher ones.
+  const exact = Math.min(2 * middle, middle + latin.lineHeight / 2)
+  const withTail = 2 * (belowMiddle + tailShare * pxFromPt(latin.size))
+  const height = Math.max(exact, Math.min(withTail, latin.lineHeight))
+  const spacing = makeElement('w:spacing', {
+    'w:line': Math.round(twipsFromPx(height)),
+    'w:lineRule': 'exact',
+  })
+  const lowered = mapChildren(paragraph, child => {
+    if (child.name === 'w:pPr') return withChild(child, spacing)
+    return child.name === 'w:r' ? mapChildren(child, unraised) : child
+  })
+  return { paragraph: lowered, growth: height - stored, rise: (height - exact) / 2 }
+}
+
+const unraised = (child: XmlElement): XmlElement =>
+  child.name === 'w:rPr' ? withChild(child, makeElement('w:position', { 'w:val': 0 })) : child
+
+/** The last of several that say the same counts. */
+const withChild = (element: XmlElement, child: XmlElement): XmlElement => ({
+  ...element,
+  children: [...element.children, child],
+})
+
+const mapChildren = (
+  element: XmlElement,
+  change: (child: XmlElement) => XmlElement,
+): XmlElement => ({
+  ...element,
+  children: element.children.map(child => (isElement(child) ? change(child) : child)),
+})
