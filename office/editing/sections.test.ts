@@ -180,6 +180,16 @@ it.each<[what: string, before: string, edit: Edit, after: string]>([
   expect(describe(takeBack(undo).doc)).toBe(expected)
 })
 
+it('has the first section go on from what others wrote above its text before that came back', () => {
+  const doc = open('ab|c')
+  const tr = begin(doc)
+  erase('a', 1, 'c', 2)(tr, letter => find(doc, letter))
+  const inverse = tr.lastStep!.invert(tr.lastDoc!, tr.commentStore)!
+  tr.insertNode(tr.doc.queryChildOffset('EditArea') + 1, tr.schema.nodeFromJSON(paragraph('x')))
+  tr.step(inverse.map(tr.toMapping(1))!)
+  expect(describe(tr.doc)).toBe('xab|c')
+})
+
 it('moves them when a text that begins with a table gets a paragraph above it', () => {
   const doc = open('T|b')
   const { version } = doc.schema

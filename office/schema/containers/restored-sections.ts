@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { normalizeAttrValue } from '#office/model/attrs/normalize-attrs.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -11,6 +12,8 @@ import { type PageSection, pageSections } from './page-sections.ts'
 interface StoredSections {
   /** how many blocks there were */
   readonly count: number
+  /** whether the text began with them */
+  readonly beganText: boolean
   readonly pages: readonly PageSection[]
   readonly columns: readonly ColumnSection[]
 }
@@ -19,6 +22,7 @@ interface StoredSections {
 interface RestoredSections {
   readonly first: number
   readonly end: number
+  readonly beganText: boolean
   readonly pages: readonly PageSection[]
   readonly columns: readonly ColumnSection[]
 }
@@ -44,6 +48,7 @@ export function sectionsBetween(
   if (isWithinBlock || first >= end) return undefined
   const stored = {
     count: end - first,
+    beganText: first === 0,
     pages: pages
       .filter(({ block }) => block >= first && block <= end)
       .map(section => ({ ...section, block: section.block - first })),
@@ -61,6 +66,7 @@ export function readRestored(places: AttrValues, first: number): RestoredSection
   return {
     first,
     end: first + Math.max(0, Number(places.count) || 0),
+    beganText: places.beganText === true,
     pages: (pages ?? []).map(section => ({ ...section, block: section.block + first })),
     columns: (columns ?? []).map(section => ({
       ...section,
@@ -73,10 +79,14 @@ export function readRestored(places: AttrValues, first: number): RestoredSection
 /** `moved` are the sections as they are without the blocks, `count` is that of all blocks. */
 export function restorePages(
   moved: readonly PageSection[],
-  { first, end, pages }: RestoredSections,
+  { first, end, beganText, pages }: RestoredSections,
   count: number,
 ): readonly PageSection[] {
-  return [...moved.filter(({ block }) => block < first || block > end), ...pages]
+  const above = moved.findLast(({ block }) => block < first)
+  // The first section has no border of its own: what others put above the text since is in it, too.
+  const goesOn = beganText && above && isEqual({ ...above, block: first }, pages[0])
+  const restored = goesOn ? pages.slice(1) : pages
+  return [...moved.filter(({ block }) => block < first || block > end), ...restored]
     .filter(({ block }) => block < count)
     .sort((a, b) => a.block - b.block)
 }
