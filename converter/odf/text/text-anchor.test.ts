@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
-import type { NodeJson } from '../../document-json.ts'
+import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { convertDocx } from '../../docx/convert-docx.ts'
 import { rootPart } from '../../docx/testing/convert-body.ts'
 import { FileImages } from '../../images/file-images.ts'
@@ -91,3 +91,17 @@ it.each([
     expect(Math.round(left)).toBe(expected)
   },
 )
+
+it('has text keep off all that is seen of a turned picture', async () => {
+  // A square of 1 in stands on its corner, with its middle 1 in from the left and 2 in below the paragraph's top.
+  const turn = `rotate(${Math.PI / 4 - 0.001}) translate(0.2929in 2in)`
+  const bytes = makeOdf('text', {
+    content: `<text:p><draw:frame draw:style-name="G" text:anchor-type="char" svg:width="1in" svg:height="1in" draw:transform="${turn}"><draw:text-box><text:p>a</text:p></draw:text-box></draw:frame>b</text:p>`,
+    styles:
+      '<style:style style:name="G" style:family="graphic"><style:graphic-properties draw:stroke="none" style:wrap="parallel" style:horizontal-pos="from-left" fo:margin="0in"/></style:style>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [paragraph] = rootPart(convertDocx(file, new FileImages(file)), 'edit_area').content!
+  const { obstacle } = paragraph!.content![0]!.attrs!.config as DrawingJson
+  expect([obstacle?.left, obstacle?.right].map(px => Math.round(px!))).toEqual([28, 164])
+})

@@ -1,5 +1,4 @@
 import type { AnchorSide, TextAnchor } from '../../art/text-drawing.ts'
-import { fullTurn, isLying } from '../../drawing/box.ts'
 import { emuFromTwips } from '../../drawing/units.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Place } from '../drawing/place.ts'
@@ -8,6 +7,7 @@ import { readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { pageHeight, pageWidth } from './page-size.ts'
 import { runsLeft } from './paragraph-properties.ts'
+import { addSides, lies, reachOfPaint, reachOfTurn, type Sides } from './seen-reach.ts'
 
 const horizontalOrigins: ReadonlyMap<string, string> = new Map([
   ['page', 'page'],
@@ -69,15 +69,18 @@ export function anchorOf(
   styles: OdfStyles,
   around: Properties,
 ): TextAnchor {
-  const anchor = readAnchor(drawing, placeOfAnchor(shape), look, around)
-  return keepOnPage(anchor, drawing, shape.place, styles)
+  const { place } = shape
+  const anchor = readAnchor(drawing, placeOfAnchor(shape), reachOfTurn(place), look, around)
+  const placed = keepOnPage(anchor, drawing, place, styles)
+  // Frames have lines and shadows inside their box, unless they are turned.
+  if (drawing.name === 'draw:frame' && place.turn === 0) return placed
+  return { ...placed, distance: addSides(placed.distance, reachOfPaint(look)) }
 }
 
 /** Anchors have the place of a drawing before it was turned, but of shapes that lie on their side that of what is seen. */
 function placeOfAnchor({ element, place }: WrittenShape): Place {
-  const { x, y, width, height, turn } = place
-  const lies = isLying(fullTurn((turn * 180) / Math.PI))
-  if (!lies || element.name.endsWith(':pic')) return place
+  const { x, y, width, height } = place
+  if (!lies(place) || element.name.endsWith(':pic')) return place
   return { ...place, x: x + (width - height) / 2, y: y + (height - width) / 2 }
 }
 
@@ -105,6 +108,7 @@ function keepOnPage(
 function readAnchor(
   { name, attributes }: XmlElement,
   place: Place,
+  reach: Sides,
   look: Properties,
   around: Properties,
 ): TextAnchor {
@@ -118,8 +122,8 @@ function readAnchor(
     // What belongs to a page has no letters or lines to stand at.
     return isOnPage && (!origin || inText.has(origin)) ? 'page' : origin
   }
-  const distance = (side: string) =>
-    readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
+  const distance = (side: keyof Sides) =>
+    (readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0) + reach[side]
   const verticalRel = look.get('loext:vertical-rel') ?? get('vertical-rel')
   // Shapes lie over the text unless they say otherwise, frames beside it. Where they are to share its place, they lie below.
   const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
