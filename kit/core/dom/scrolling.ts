@@ -28,3 +28,16 @@ function* scrollContainers(element: Element): Generator<Element, void> {
 export function scrollTo(element: Element, options?: StandardBehaviorOptions): void {
   scrollIntoView(element, { behavior: 'auto', inline: 'nearest', block: 'nearest', ...options })
 }
+
+/**
+ * Scrolls the container alone, up or down, and no further than needed. In a page within a frame, `scrollTo` takes
+ * tall content for a scroll area of its own, and stops there.
+ */
+export function scrollWithin(container: Element, element: Element): void {
+  const view = container.getBoundingClientRect()
+  const { top, bottom } = element.getBoundingClientRect()
+  const above = top - view.top
+  const below = bottom - view.bottom
+  if (above < 0) container.scrollTop += above
+  else if (below > 0) container.scrollTop += Math.min(above, below)
+}

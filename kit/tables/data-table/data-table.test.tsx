@@ -253,6 +253,20 @@ it('moves from cell to cell by the arrow keys, and selects the rows on the way',
   expect(document.activeElement).toBe(host.querySelectorAll('th')[1])
 })
 
+it('keeps the focus in view on its way through more rows than are drawn', async () => {
+  const { host, table } = await showTable({
+    columns: [nameColumn()],
+    currentData: Array.from({ length: 1000 }, (_, id) => ({ id, name: `row ${id}` })),
+    virtualScroll: true,
+  })
+  host.querySelector<HTMLElement>('td')!.focus()
+  await userEvent.keyboard('{ArrowDown}'.repeat(60))
+  expect(document.activeElement?.textContent).toBe('row 60')
+  const { bottom } = document.activeElement!.getBoundingClientRect()
+  const view = table.scrollbar()!.getScrollEl()!.getBoundingClientRect()
+  expect(bottom).toBeLessThanOrEqual(view.bottom + 1)
+})
+
 it('passes over rows that are filtered away or on another page', async () => {
   const { table, row } = await showTable({
     columns: [nameColumn()],

@@ -4,7 +4,7 @@ import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate, remind } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
-import { scrollTo } from '#kit/core/dom/scrolling.ts'
+import { scrollWithin } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
@@ -217,9 +217,9 @@ export const DataTable = defineComponent({
     ensureRowVisible(index: RowIndex): void {
       const scrollbar = this.scrollbar()
       const row = this.rowElement(index)
-      const boundary = scrollbar?.getScrollEl()
+      const view = scrollbar?.getScrollEl()
       // Only the table scrolls: rows may be selected while the person is elsewhere on the page.
-      if (row && boundary) scrollTo(row, { scrollMode: 'if-needed', boundary })
+      if (row && view) scrollWithin(view, row)
       else if (this.virtualScroll && !this.groupTable) {
         const position = this.currentPagingData.findIndex(entry => entry.index === index)
         if (position >= 0) scrollbar?.setScroll(undefined, this.topOfRow(position))
