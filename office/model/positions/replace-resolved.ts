@@ -145,7 +145,20 @@ function addRange(
  * so has each part of one.
  */
 function withOwnMarks(part: Node, text: Node): Node {
-  return part.mark(text.marksRaw)
+  const own = part.mark(text.marksRaw)
+  if (hasKnownMarks(text)) keepMarks(own)
+  return own
+}
+
+/** Whether the node has had its marks since before the change. Those that are new are dropped where it inherits them. */
+function hasKnownMarks(node: Node): boolean {
+  return node.marksRaw.length > 0 && node.getState('cached_marks') === node.marksRaw
+}
+
+function keepMarks(node: Node): void {
+  node.setState('cached_marks', node.marksRaw)
+  // Else nobody would work out the marks in effect.
+  node.setState('inherit', true)
 }
 
 /** Texts that the new parent gives the same look become one. */
@@ -155,7 +168,9 @@ function joinTexts(nodes: readonly Node[]): Fragment {
   for (const node of nodes) {
     const last = joined.at(-1)
     if (last && isText(last) && isText(node) && last.sameMarkup(node, true)) {
-      joined[joined.length - 1] = last.duplicateWithText(last.text + node.text)
+      const text = last.duplicateWithText(last.text + node.text)
+      if (hasKnownMarks(last) || hasKnownMarks(node)) keepMarks(text)
+      joined[joined.length - 1] = text
     } else joined.push(node)
   }
   return Fragment.create(joined)

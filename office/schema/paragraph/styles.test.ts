@@ -69,6 +69,21 @@ it('keeps the size of words that become a heading of that size, and may be none 
   expect(changed.child(3).child(0).toJSON().content).toEqual(content)
 })
 
+it('keeps the size of a part of a text that joins a heading of that size', () => {
+  const text = { type: 'text', marks: [fontSize(24)], text: 'bc' }
+  const doc = documentOf(heading(0), { type: 'paragraph', content: [text] })
+  const end = doc.offsetAt(3) + 3
+  const { content } = doc
+    .replace(end, end + 3)
+    .child(3)
+    .child(0)
+    .toJSON()
+  expect(content).toEqual([
+    { type: 'text', text: 'a' },
+    { ...text, text: 'c' },
+  ])
+})
+
 it('leaves out of pasted text what says only that it is like any other', () => {
   const doc = documentOf({ type: 'paragraph' })
   const body = document.createElement('div')
