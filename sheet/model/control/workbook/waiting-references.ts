@@ -1,6 +1,6 @@
 import { formulaPluginName } from '../../../formula/evaluate/workbook-access.ts'
 import { pushNested } from '../../../shared/nested-lists.ts'
-import { namesSheet } from '../../../syntax/rewrite-references.ts'
+import { namesSheet, renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { CrossChanges } from '../../plugin/cross-changes.ts'
 import type { CrossRestoreData } from '../../plugin/restore-data.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
@@ -31,4 +31,36 @@ export function collectWaitingReferences(
     .filter(({ value }) => namesSheet(value, title))
   if (define.length === 0 && Object.keys(crossInfo).length === 0) return undefined
   return { crossInfo, define }
+}
+
+type CellText = readonly [row: number, col: number, text: string]
+
+/**
+ * Of what a sheet took over, that which reads as it must now that the sheet is called `title` again, and no longer
+ * `taken`. Other people may have written into the remaining cells and names meanwhile, or moved them.
+ */
+export function findUntouched(
+  workbook: Workbook,
+  { crossInfo, define }: CrossRestoreData,
+  taken: string,
+  title: string,
+): CrossRestoreData {
+  const isUntouched = (now: unknown, before: string) => {
+    const followed = renameSheetInFormula(renameSheetInFormula(before, title, taken), taken, title)
+    // Other renames that were undone since may have left names in other letters than people had typed.
+    return typeof now === 'string' && now.toLowerCase() === followed.toLowerCase()
+  }
+  const names = workbook.getNameManager()
+  const untouched = Object.entries(crossInfo ?? {}).map(([sheetId, changes]) => {
+    const sheet = workbook.getSheetById(sheetId)
+    const cells = (changes[formulaPluginName] ?? []) as readonly CellText[]
+    const kept = cells.filter(([row, col, text]) =>
+      isUntouched(sheet?.getDataAtCell(row, col), text),
+    )
+    return [sheetId, { ...changes, [formulaPluginName]: kept }]
+  })
+  return {
+    crossInfo: Object.fromEntries(untouched),
+    define: define?.filter(({ name, value, scope }) => isUntouched(names.get(name, scope), value)),
+  }
 }

@@ -24,7 +24,7 @@ import { repairCrossData } from '../sheet/repair-cross-data.ts'
 import { readWorksheetContent } from './read-worksheet-content.ts'
 import { renameSheetInSnapshotText } from './rename-in-snapshot.ts'
 import { cleanSheetTitle } from './sheet-title.ts'
-import { collectWaitingReferences } from './waiting-references.ts'
+import { collectWaitingReferences, findUntouched } from './waiting-references.ts'
 
 /** For each linked workbook what is new of it. */
 export type LinkEntries = readonly (readonly [linkId: string, changes: LinkChanges])[]
@@ -186,7 +186,7 @@ export class WorkbookController {
     this.nameController.onRenameSheet(oldName, name)
     info.sheet.formula?.renameFormulaItems(oldName, name)
     this.recalcWhenSheetAdded(info.sheet)
-    if (restored) repairCrossData(workbook, restored)
+    if (restored) repairCrossData(workbook, findUntouched(workbook, restored, oldName, name))
     const texts = { waiting, restored }
     this.emit('renameWorksheet', sheetId, oldName, name, ...(waiting || restored ? [texts] : []))
     workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK | FLUSH_TYPE.RULE)
