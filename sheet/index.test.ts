@@ -14,6 +14,7 @@ import {
   loadWorkbook,
   SHEET_PLUGINS,
   Sheet,
+  SheetPlugin,
   SheetRange,
   type SheetSnapshot,
   UIBridge,
@@ -33,8 +34,10 @@ class AppBridge extends UIBridge {
   onMessage(): void {}
 }
 
-function createApp() {
-  const plugins = [...SHEET_PLUGINS, ...editingPlugins]
+type OwnPlugins = readonly (new (sheet: Sheet) => SheetPlugin)[]
+
+function createApp(ownPlugins: OwnPlugins = []) {
+  const plugins = [...SHEET_PLUGINS, ...editingPlugins, ...ownPlugins]
   const constants = { MAX_CELL_COUNT: 1000, PIVOT_TABLE_ENABLED: true }
   const locale = new LocaleHelper()
   const workbook = new Workbook(locale, Sheet, plugins, constants, false, editableFeatures)
@@ -45,8 +48,8 @@ function createApp() {
   return { workbook, uiBridge, dataBridge, action }
 }
 
-function openWorkbook(snapshot: WorkbookSnapshot) {
-  const app = createApp()
+function openWorkbook(snapshot: WorkbookSnapshot, ownPlugins?: OwnPlugins) {
+  const app = createApp(ownPlugins)
   loadWorkbook(app.workbook, snapshot)
   app.workbook.setCurrent('sh_1')
   return app
@@ -112,6 +115,23 @@ it('takes what is still to come along with a row that is inserted while the work
   const { sh_1, sh_2 } = save(workbook)
   expect(sh_1!.drawing).toMatchObject([{ pos: { from: { row: 4 } } }])
   expect(sh_2!.cells).toEqual({ 0: { 0: { v: '=A!A5' } } })
+})
+
+it("has an app's own plugin hear of its sheet, and be found by its name", async () => {
+  const inserted = vi.fn()
+  class RowCounter extends SheetPlugin {
+    constructor(sheet: Sheet) {
+      super(sheet, 'appRowCounter')
+    }
+
+    override enablePlugin(): void {
+      this.addHook('afterCreateRow', (_, at, count) => inserted(at, count))
+    }
+  }
+  const { workbook, action } = openWorkbook(createSnapshot({}, {}), [RowCounter])
+  await action.applyInsertRowCol('sh_1', 'insert_row', 2, 3, -1)
+  expect(inserted).toHaveBeenCalledExactlyOnceWith(2, 3)
+  expect(workbook.getSheetById('sh_1')!.getPlugin('appRowCounter')).toBeInstanceOf(RowCounter)
 })
 
 it("has an app's own plugin take the place of the grid's, and claim presses", async () => {

@@ -112,8 +112,11 @@ export abstract class SheetBase {
     this.workbook.hooks.removeContext(this.#self)
   }
 
-  getPlugin<Name extends PluginName>(name: Name): SheetPlugins[Name] | undefined {
-    return this.#plugins.get(name) as SheetPlugins[Name] | undefined
+  getPlugin<Name extends PluginName>(name: Name): SheetPlugins[Name] | undefined
+  /** One of an app's own */
+  getPlugin(name: string): SheetPlugin | undefined
+  getPlugin(name: string): SheetPlugin | undefined {
+    return this.#plugins.get(name)
   }
 
   addHook<Name extends SheetHookName>(name: Name, listener: SheetHookListener<Name>): void {

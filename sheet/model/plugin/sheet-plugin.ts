@@ -2,7 +2,7 @@ import { pushTo } from '#common/push-to.ts'
 import type { WorkbookParts } from '../workbook/parts.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { SheetHookListener, SheetHookName } from './sheet-hooks.ts'
-import type { NamedPlugin, PluginName } from './sheet-plugins.ts'
+import type { NamedPlugin } from './sheet-plugins.ts'
 import { reportMissing } from './start-feature.ts'
 
 type Sheet = WorkbookParts['sheet']
@@ -13,13 +13,13 @@ export type SheetPluginClass = new (sheet: Sheet) => SheetPlugin
 /** A feature of one sheet. It lives from the sheet's hooks, and is found by its name. */
 export class SheetPlugin implements NamedPlugin {
   readonly sheet: Sheet
-  readonly pluginName: PluginName
+  readonly pluginName: string
 
   /** By the hook: what ends the listening. */
   readonly #sheetListeners = new Map<SheetHookName, (() => void)[]>()
   readonly #workbookListeners = new Map<SheetHookName, () => void>()
 
-  constructor(sheet: Sheet, pluginName: PluginName) {
+  constructor(sheet: Sheet, pluginName: string) {
     this.sheet = sheet
     this.pluginName = pluginName
     this.addHook('beforeInit', () => this.init())

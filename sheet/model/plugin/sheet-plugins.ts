@@ -25,7 +25,7 @@ import type {
 /** What all plugins have in common for those who find them by name. */
 export interface NamedPlugin {
   readonly sheet: WorkbookParts['sheet']
-  readonly pluginName: PluginName
+  readonly pluginName: string
   /** Nothing may be asked of the plugin afterwards. */
   destroy(): void
 }
