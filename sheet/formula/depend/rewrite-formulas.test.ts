@@ -124,11 +124,13 @@ it('follows cells that were moved to another sheet', () => {
 })
 
 it('renames a sheet in the formulas that read it', () => {
-  const book = createFormulaWorkbook({ A1: 5, B1: '=A1' }, { Other: { A1: '=Sheet1!A1+1' } })
-  expect(book.read('Other!A1')).toEqual([6])
+  const other = { A1: '=Sheet1!A1+1', A2: '=INDIRECT("Sheet1!A1")' }
+  const book = createFormulaWorkbook({ A1: 5, B1: '=A1' }, { Other: other })
+  expect(book.read('Other!A1', 'Other!A2')).toEqual([6, 5])
   book.workbook.rename('sh_1', 'My data')
   const changes = book.sheet.formula!.renameFormulaItems('Sheet1', 'My data')
   expect(changes).toEqual({ sh_2: { cells: [[0, 0, "='My data'!A1+1"]] } })
+  expect(book.read('Other!A2').map(String)).toEqual(['#REF!'])
   book.write('My data!A1', 7)
   expect(book.read('Other!A1', 'My data!B1')).toEqual([8, 7])
 })

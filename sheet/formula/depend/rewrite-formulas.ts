@@ -223,13 +223,19 @@ export function rewriteForRename(
 ): CrossChanges {
   const { deps, units } = dependenciesOf(owner.sheet).getRenameRelatedItems()
   const changes: CrossChanges = {}
+  const lost: BySheet<CellPlace> = new Map()
   for (const item of deps) {
     const text = renameSheetInFormula(item.formula, oldName, newName)
-    if (text === item.formula) continue
+    if (text === item.formula) {
+      // It has put the name together by itself, and doesn't find the sheet any more.
+      if (item.hasImplicitDeps()) pushTo(lost, item.sheet, [item.row, item.col])
+      continue
+    }
     item.formula = text
     item.sheet.setDataAtCell(item.row, item.col, `=${text}`)
     pushNested<unknown>(changes, item.sheet.sheetId, 'cells', [item.row, item.col, `=${text}`])
   }
+  resetItems(owner, lost)
   for (const unit of units) unit.notifyRename(oldName, newName, changes)
   return changes
 }
