@@ -1,8 +1,15 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { baselineBelowMiddle } from '../../fonts/line-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
 
@@ -32,15 +39,17 @@ export function setInitial(paragraph: XmlElement, source: DocxSource): SetInitia
   const first = elements(paragraph).find(run => childElement(run, 'w:t'))
   if (line?.rule !== 'exact' || !first) return { paragraph, growth: 0, rise: 0 }
   const style = source.paragraphs.textStyleOf(styleId, undefined, undefined, {})
-  const { latin, raise } = source.runs.of(style, childElement(first, 'w:rPr'))
-  const stored = spacedLine(latin.lineHeight, line)
+  const { latin, eastAsian, raise } = source.runs.of(style, childElement(first, 'w:rPr'))
+  const isEastAsian = eastAsianLetters.test(ownText(childElement(first, 'w:t')!))
+  const font = isEastAsian ? eastAsian : latin
+  const stored = spacedLine(font.lineHeight, line)
   const baseline = shareAbove * stored - raise
-  const belowMiddle = baselineBelowMiddle(latin)
+  const belowMiddle = baselineBelowMiddle(font)
   const middle = Math.max(0, baseline - belowMiddle)
   // Letters stand in the middle of lines that are lower than their own, and at the foot of higher ones.
-  const exact = Math.min(2 * middle, middle + latin.lineHeight / 2)
-  const withTail = 2 * (belowMiddle + tailShare * pxFromPt(latin.size))
-  const height = Math.max(exact, Math.min(withTail, latin.lineHeight))
+  const exact = Math.min(2 * middle, middle + font.lineHeight / 2)
+  const withTail = 2 * (belowMiddle + tailShare * pxFromPt(font.size))
+  const height = Math.max(exact, Math.min(withTail, font.lineHeight))
   const spacing = makeElement('w:spacing', {
     'w:line': Math.round(twipsFromPx(height)),
     'w:lineRule': 'exact',

@@ -115,19 +115,26 @@ it('puts an initial that is as high as several lines beside them, or into the ma
   expect(bodyOf(arabic)[0]!.content!.map(({ type }) => type)).toEqual(['text', 'text'])
 })
 
-it('has an initial stand on the last of its lines, with room for all of the letter', () => {
-  const place = frame('w:dropCap="drop" w:lines="3" w:wrap="around" w:vAnchor="text"')
-  const spacing = '<w:spacing w:after="0" w:line="827" w:lineRule="exact"/>'
-  // Three lines of 11 pt in Calibri, 827 twips together
-  const initial = p('Q', place + spacing, '<w:position w:val="-9"/><w:sz w:val="107"/>')
-  const [box] = bodyOf(initial + p('he'))[0]!.content!
-  const { lineBox } = box!.content![0]!.content![0]!.attrs!
-  const { height, baseline } = lineBox as LineBox
-  const { top } = box!.attrs!.config as DrawingConfig & { top: number }
-  expect((top + baseline) / pxFromTwips(827)).toBeCloseTo(2.75 / 3, 1)
-  // A fifth of its 53.5 pt is the tail of a "Q".
-  expect(height - baseline).toBeGreaterThan(pxFromPt(53.5) / 5)
-})
+it.each(['Q', '永'])(
+  'has the initial %s stand on the last of its lines, with room for all of it',
+  letter => {
+    const place = frame('w:dropCap="drop" w:lines="3" w:wrap="around" w:vAnchor="text"')
+    const spacing = '<w:spacing w:after="0" w:line="827" w:lineRule="exact"/>'
+    // Three lines of 11 pt in Calibri, 827 twips together
+    const initial = p(
+      letter,
+      place + spacing,
+      '<w:rFonts w:eastAsia="SimSun"/><w:position w:val="-9"/><w:sz w:val="107"/>',
+    )
+    const [box] = bodyOf(initial + p('he'))[0]!.content!
+    const { lineBox } = box!.content![0]!.content![0]!.attrs!
+    const { height, baseline } = lineBox as LineBox
+    const { top } = box!.attrs!.config as DrawingConfig & { top: number }
+    expect((top + baseline) / pxFromTwips(827)).toBeCloseTo(2.75 / 3, 1)
+    // A fifth of its 53.5 pt is the tail of a "Q".
+    expect(height - baseline).toBeGreaterThan(pxFromPt(53.5) / 5)
+  },
+)
 
 it('leaves the text of a framed table in its cells', () => {
   const text = p('a', frame('w:w="3000" w:hAnchor="page" w:x="1500" w:y="300"'))
