@@ -3,6 +3,7 @@ import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import '#common/fonts/all-letters.ts'
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { evenOutCapitals, type FittedText } from './fit-letters.ts'
 import { linePlugins, linesDocument, linesOf, text as textOf } from './testing/line-view.ts'
@@ -97,4 +98,22 @@ it('leaves other texts side by side as they are', () => {
   const none = ['', '']
   expect(spacingsOf([fitted('C', 20, 4), fitted('ent', 16, -0.5)])).toEqual([none, none])
   expect(spacingsOf([fitted('C', 20, 4), fitted('ENT', 10, -0.5)])).toEqual([none, none])
+  const inOneStroke = '\u0646\u0635'
+  expect(spacingsOf([fitted(inOneStroke, 20, 0), fitted('16', 16, 1)])).toEqual([none, none])
+})
+
+it('leaves capitals as they are where a tab parts them', () => {
+  const capitals = (text: string, size: number) =>
+    textOf(text, { _: 'font_family', value: 'Century Gothic' }, { _: 'font_size', value: size })
+  const spacingOf = (...content: NodeJson[]) => {
+    const doc = linesDocument([{ type: 'paragraph', content }])
+    const view = openView({ doc, plugins: linePlugins })
+    view.flush()
+    const first = linesOf(view)[0]!.querySelector<HTMLElement>('.orli-o-doc-pm-text')!
+    return first.style.letterSpacing
+  }
+  const [large, small, other] = [capitals('C', 50), capitals('ENT', 40), capitals('ENT', 20)]
+  const tab = { type: 'tab' }
+  expect(spacingOf(large, small)).not.toBe(spacingOf(large, other))
+  expect(spacingOf(large, tab, small)).toBe(spacingOf(large, tab, other))
 })

@@ -37,7 +37,7 @@ export function fitLetters(
 
 /**
  * Small capitals and the larger ones between them are texts of their own. A single letter would stand far from the next one, or
- * touch it, so all of a line share what they lack.
+ * touch it, so all that stand side by side share what they lack.
  */
 export function evenOutCapitals(texts: readonly FittedText[]): void {
   for (let first = 0; first < texts.length; ) {
@@ -49,7 +49,8 @@ export function evenOutCapitals(texts: readonly FittedText[]): void {
 }
 
 function areInSmallCapitals(one: FittedText, next: FittedText): boolean {
-  if (/\p{Ll}/u.test(one.text + next.text)) return false
+  // Letters of scripts without capitals may be written in one stroke.
+  if (/[\p{Ll}\p{Lo}]/u.test(one.text + next.text)) return false
   const [a, b] = [readCssFont(one.style.font), readCssFont(next.style.font)]
   const ratio = Math.min(a.px, b.px) / Math.max(a.px, b.px)
   const isSameFont = a.families === b.families && a.isBold === b.isBold && a.isItalic === b.isItalic

@@ -328,7 +328,11 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         iterator.end()
         break
       }
-      if (inline.item.type === 'tab') drawTab(value.el, inline, lineWidth, direction)
+      if (inline.item.type === 'tab') {
+        drawTab(value.el, inline, lineWidth, direction)
+        // What stands at its stop stays there.
+        evenOutCapitals(fitted.splice(0))
+      }
       if (inline.item.type === 'text') {
         const text = fitLetters(value.el, inline.text, inline.displayStyle, isInTitle)
         if (text) fitted.push(text)
