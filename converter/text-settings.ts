@@ -49,11 +49,11 @@ export interface FootnoteLine {
   readonly place: number
 }
 
-/** Modern files name settings of newer programs. They have none for these. */
 /** of a paragraph's alignment: the last line is as wide as the others */
 export const stretchedEnd = 'stretchesEnd'
 /** of a paragraph's end: it is the break before it, so nothing of the paragraph stands below that */
 export const endedByBreak = 'isBreak'
+/** Modern files name settings of newer programs. They have none for these. */
 export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'

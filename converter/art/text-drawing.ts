@@ -13,7 +13,7 @@ export interface AnchorSide {
   readonly align: string | undefined
   /** EMU */
   readonly offset: number
-  /** EMU that it keeps from the right or lower edge at which it is aligned */
+  /** EMU that it keeps from the right or lower edge at which it is aligned, or by which the room ends earlier in whose middle it is */
   readonly inset?: number
 }
 

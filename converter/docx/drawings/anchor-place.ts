@@ -88,6 +88,6 @@ function placeIn(
   size: number,
 ): number {
   if (!align) return start + offset
-  if (align === 'center') return start + (length - size) / 2
+  if (align === 'center') return start + (length - size - inset) / 2
   return align === 'right' || align === 'bottom' ? start + length - size - inset : start
 }

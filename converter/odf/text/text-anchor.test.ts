@@ -67,20 +67,24 @@ it.each([
 })
 
 it.each([
-  ['left', 'paragraph-content', 96],
-  ['right', 'paragraph-content', 624 - 192 - 96],
-  ['from-left', 'paragraph-content', 96 + 48],
-  ['from-left', 'char', 96 + 48],
-  ['from-left', 'paragraph', 48],
+  ['left', 'paragraph-content', 'lr-tb', 96],
+  ['center', 'paragraph-content', 'lr-tb', 96 + (624 - 96 - 192 - 96) / 2],
+  ['right', 'paragraph-content', 'lr-tb', 624 - 192 - 96],
+  ['from-left', 'paragraph-content', 'lr-tb', 96 + 48],
+  ['from-left', 'char', 'lr-tb', 96 + 48],
+  ['from-left', 'paragraph', 'lr-tb', 48],
+  ['left', 'paragraph-content', 'rl-tb', 192],
+  ['right', 'paragraph-content', 'rl-tb', 624 - 96 - 96],
+  ['from-left', 'paragraph-content', 'rl-tb', 624 - 96 - 48 - 96],
 ])(
-  'places drawings at the %s of an indented paragraph by its "%s"',
-  async (side, origin, expected) => {
+  'places drawings at the %s of an indented paragraph by its "%s" (%s)',
+  async (side, origin, direction, expected) => {
     const bytes = makeOdf('text', {
       content:
         '<text:p text:style-name="P"><draw:frame draw:style-name="G" text:anchor-type="char" svg:x="0.5in" svg:width="1in" svg:height="1in"><draw:text-box><text:p>a</text:p></draw:text-box></draw:frame>b</text:p>',
       styles:
         `<style:style style:name="G" style:family="graphic"><style:graphic-properties style:wrap="run-through" style:horizontal-pos="${side}" style:horizontal-rel="${origin}"/></style:style>` +
-        '<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:margin-left="1in" fo:margin-right="2in"/></style:style>',
+        `<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:margin-left="1in" fo:margin-right="2in" style:writing-mode="${direction}"/></style:style>`,
       masters:
         '<office:automatic-styles><style:page-layout style:name="L"><style:page-layout-properties fo:page-width="8.5in" fo:page-height="11in" fo:margin="1in"/></style:page-layout></office:automatic-styles>' +
         '<office:master-styles><style:master-page style:name="Standard" style:page-layout-name="L"/></office:master-styles>',

@@ -179,9 +179,13 @@ const betweenIndents: ReadonlySet<string> = new Set(['paragraph-content', 'char'
 function keepIndents(side: AnchorSide, around: Properties): AnchorSide {
   const indent = (name: string) =>
     readEmu(around.get(`fo:margin-${name}`) ?? around.get('fo:margin')) ?? 0
+  // The left indent is the one before the text, which begins at the right where it runs to the left.
+  const [before, behind] = [indent('left'), indent('right')]
+  const [left, right] = runsLeft(around) ? [behind, before] : [before, behind]
   const { align, offset, inset = 0 } = side
-  if (align === 'right') return { ...side, inset: inset + indent('right') }
-  return align ? side : { ...side, offset: offset + indent('left') }
+  if (align === 'right') return { ...side, inset: inset + right }
+  if (align === 'center') return { ...side, inset: right - left }
+  return align ? side : { ...side, offset: offset + left }
 }
 
 /** In paragraphs that run to the left, places count from the right, and to the right edge of the drawing. */
