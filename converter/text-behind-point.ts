@@ -18,7 +18,8 @@ export function textBehindPoint(text: string, hasDecimalCommas = false): string 
 /** Whether numbers are written so in a language. */
 export function hasDecimalCommas(language: string): boolean {
   try {
-    return new Intl.NumberFormat(language).format(1.5) === '1,5'
+    // Alone, a language that browsers don't know would have the numbers of the device's own.
+    return new Intl.NumberFormat([language, 'en']).format(1.5) === '1,5'
   } catch {
     // Files name languages that there aren't.
     return false

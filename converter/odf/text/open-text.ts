@@ -116,7 +116,9 @@ const joinedLetters = makeElement('w14:ligatures', { 'w14:val': 'standard' })
 /** The font of ordinary paragraphs is that of the document, which counts wherever nothing is written. */
 function makeStyles(styles: OdfStyles): XmlElement {
   const usual = styles.propertiesOf('paragraph', 'Standard')
-  const own = [...usual].filter(([name]) => /font-(?:name|family|size)|^fo:language$/.test(name))
+  const own = [...usual].filter(([name]) =>
+    /font-(?:name|family|size)|^fo:(?:language|country)$/.test(name),
+  )
   const font = new Map([['fo:font-size', `${usualFontSize}pt`], ...own])
   const { children } = makeRunProperties(font, styles)
   const look = makeElement('w:rPr', {}, [...children, joinedLetters])

@@ -53,7 +53,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     flag('w:emboss', /embossed|engraved/.test(get('style:font-relief') ?? '')),
     flag('w:caps', get('fo:text-transform') === 'uppercase'),
     flag('w:smallCaps', get('fo:font-variant') === 'small-caps'),
-    valued('w:lang', get('fo:language')),
+    valued('w:lang', languageOf(properties)),
     flag('w:vanish', get('text:display') === 'none'),
     valued('w:sz', halfPoints),
     valued('w:szCs', halfPoints),
@@ -70,6 +70,13 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
     makeFrame(properties),
   ])
+}
+
+/** Countries with one language may write their numbers in different ways. */
+function languageOf(properties: Properties): string | undefined {
+  const language = properties.get('fo:language')
+  const country = properties.get('fo:country') ?? 'none'
+  return language && country !== 'none' ? `${language}-${country}` : language
 }
 
 /** Modern files have the same line at all sides of a word. */
