@@ -7,16 +7,18 @@ export const letterFits = ['joined', 'kerned', 'apart'] as const
 
 export type LetterFit = (typeof letterFits)[number]
 
+/** Otherwise browsers have East Asian points and brackets share their room, and quotes in fonts where these are as wide. */
+const separatePoints = { 'text-spacing-trim': 'space-all' }
+
 /** What style sheets say of each */
 export const fitStyles: Readonly<Record<LetterFit, Readonly<Record<string, string>>>> = {
   joined: {
     'font-kerning': 'auto',
     'font-variant-ligatures': 'normal',
-    // Otherwise browsers have East Asian points and brackets share their room.
-    'text-spacing-trim': 'space-all',
+    ...separatePoints,
   },
   kerned: { 'font-kerning': 'auto', 'font-variant-ligatures': 'none' },
-  apart: { 'font-kerning': 'none', 'font-variant-ligatures': 'none' },
+  apart: { 'font-kerning': 'none', 'font-variant-ligatures': 'none', ...separatePoints },
 }
 
 /**
