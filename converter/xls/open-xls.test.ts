@@ -195,14 +195,17 @@ it('keeps the stored results of formulas that need their own', () => {
 it('computes what gives 0 in files of a program that stores 0 for texts', () => {
   const text = [0x17, 3, 0, ...latin('abc')]
   const cells = [...formula(0, 0, 0, text), ...formula(1, 0, 5, [0x1e, ...u16(5)])]
-  const valuesBy = (author: string) => {
-    const name = record(RecordType.author, ...u16(author.length), 0, ...latin(author.padEnd(109)))
+  const nameOf = (author: string) => [...u16(author.length), 0, ...latin(author.padEnd(109))]
+  const valuesBy = (author: readonly number[]) => {
+    const name = record(RecordType.author, ...author)
     const file = buildWorkbook(makeWorkbook(cells, [], name), new ReadingBudget())
     const { content } = convertXlsx(file, new FileImages(file))
     return valuesOf(content as unknown as ReturnType<typeof openWorkbook>)
   }
-  expect(valuesBy('Calc')).toEqual([['="abc"'], [5]])
-  expect(valuesBy('Jane Doe')).toEqual([[0], [5]])
+  expect(valuesBy(nameOf('Calc'))).toEqual([['="abc"'], [5]])
+  expect(valuesBy(nameOf('Jane Doe'))).toEqual([[0], [5]])
+  // Some programs write letters alone.
+  expect(valuesBy(latin('None'.padEnd(112)))).toEqual([[0], [5]])
 })
 
 it('keeps what stands before and after a damaged record', () => {

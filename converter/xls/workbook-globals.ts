@@ -100,6 +100,7 @@ const oldestVersion = 0x500
 
 /** of a palette */
 const mostColors = 56
+const mostAuthorLetters = 109
 const fontFlag = { italic: 2, struck: 8 } as const
 const hiddenBits = 3
 const builtInName = 0x20
@@ -223,7 +224,10 @@ const additionReaders: Readers = {
 /** Files before 1997 write these in another way. */
 const laterReaders: Readers = {
   [RecordType.author](draft, record) {
-    draft.author = record.text(record.u16()).trim()
+    const length = record.u16()
+    // Some programs write the letters alone, not how many.
+    if (length > mostAuthorLetters) return
+    draft.author = attempt('The name of the author', () => record.text(length).trim()) ?? ''
   },
   [RecordType.pictures]({ pictures }, record) {
     pictures.push(record.rest())
