@@ -21,6 +21,8 @@ export interface LayoutHabits {
   readonly keepsTabsInside: boolean
   /** Lines beside a paragraph stand outside its indents, as in files that came from other word processors. */
   readonly hasLinesOutside: boolean
+  /** The numbers of lists look like the end of their item, as in files that came from other word processors. */
+  readonly numbersFollowEnds: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchesBreaks: boolean
   /** Lines stand closer than their font asks for. */
@@ -44,6 +46,7 @@ export function readLayoutHabits(settings: XmlElement | undefined): LayoutHabits
     tabsFromIndent: items.get('TabsRelativeToIndent') !== 'false',
     keepsTabsInside: !['TabOverMargin', 'TabOverSpacing'].some(name => items.get(name) === 'true'),
     hasLinesOutside: items.get('InvertBorderSpacing') === 'true',
+    numbersFollowEnds: items.get('ApplyParagraphMarkFormatToNumbering') === 'true',
     leavesOutGaps: items.get('AddExternalLeading') === 'false',
     partsEndnotes: items.get('ContinuousEndnotes') !== 'true',
     stretchesBreaks: items.size > 0 && items.get('DoNotJustifyLinesWithManualBreak') !== 'true',

@@ -5,7 +5,8 @@ import { numberStyle } from './number-look.ts'
 
 const styles = new OdfStyles([
   parseXml(`<r><office:automatic-styles><style:style style:name="T1" style:family="text"/>
-    <style:style style:name="T2" style:family="text"/></office:automatic-styles>
+    <style:style style:name="T2" style:family="text"/>
+    <style:style style:name="Hidden" style:family="text"><style:text-properties text:display="none"/></style:style></office:automatic-styles>
     <office:styles><style:style style:name="Strong" style:family="text"/></office:styles></r>`),
 ])
 const span = (text: string, style = 'T1') =>
@@ -20,8 +21,15 @@ it.each([
   ['the end of the paragraph', `one${span('')}<text:bookmark/>`, 'T1'],
   ['the end otherwise than all letters', span('one', 'T2') + span(''), 'T1'],
   ['the end by a style with a name', span('one') + span('', 'Strong'), 'T1'],
+  ['the end, which is hidden', `one${span('', 'Hidden')}`, undefined],
   ['nothing that is seen', `${span('')}one`, undefined],
   ['all letters by a style with a name', span('one', 'Strong'), undefined],
 ])('has a number look like what the author changed: %s', (_what, text, style) => {
-  expect(numberStyle(parseXml(`<text:p>${text}</text:p>`), styles)).toBe(style)
+  const paragraph = parseXml(`<text:p>${text}</text:p>`)
+  expect(numberStyle(paragraph, styles, { numbersFollowEnds: true })).toBe(style)
+})
+
+it('has a number look like the letters, not like the end, in texts of open office programs', () => {
+  const paragraph = parseXml(`<text:p>${span('one', 'T2')}${span('')}</text:p>`)
+  expect(numberStyle(paragraph, styles, { numbersFollowEnds: false })).toBe('T2')
 })

@@ -1,20 +1,29 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import type { LayoutHabits } from './layout-habits.ts'
 
 /** These take no place in a text. */
 const marks = /^text:(?:soft-page-break|(?:bookmark|change)(?:-start|-end)?)$/
 
 /**
- * What an author did to the end of an item, or to the letters of all of it, also changes its number.
- * Named styles of letters don't.
+ * What an author did to the letters of a whole item also changes its number. In texts that came from other word processors,
+ * what was done to its end does so first. Named styles of letters don't.
  */
-export function numberStyle(paragraph: XmlElement, styles: OdfStyles): string | undefined {
+export function numberStyle(
+  paragraph: XmlElement,
+  styles: OdfStyles,
+  { numbersFollowEnds }: Pick<LayoutHabits, 'numbersFollowEnds'>,
+): string | undefined {
+  const isOwn = (style: string | undefined) =>
+    style !== undefined && styles.isAutomatic('text', style)
+  // A hidden end hides no number.
+  const isSeen = (style: string | undefined) =>
+    styles.changesOf('text', style).get('text:display') !== 'none'
   const { 'loext:marker-style-name': named } = paragraph.attributes
   const ofEnd = [named, lastEmptySpan(paragraph)?.attributes['text:style-name']]
-  return [...ofEnd, styleOfWholeText(paragraph)].find(
-    style => style !== undefined && styles.isAutomatic('text', style),
-  )
+  const end = numbersFollowEnds && ofEnd.find(style => isOwn(style) && isSeen(style))
+  return end || [styleOfWholeText(paragraph)].find(isOwn)
 }
 
 /** Older programs have no other way to say how the end of a paragraph looks. */

@@ -211,12 +211,12 @@ export class TextWriter {
     list: ListPlace | undefined,
   ): XmlElement {
     const styles = this.#styles
-    const own = list?.isNumbered ? numberStyle(paragraph, styles) : undefined
+    const { habits } = this.#parts
+    const own = list?.isNumbered ? numberStyle(paragraph, styles, habits) : undefined
     const numbered = own
       ? withNumberLook(properties, makeRunProperties(this.#around.spans.over(look, own), styles))
       : properties
-    const { tabsFromIndent } = this.#parts.habits
-    const tabbed = tabsFromIndent ? withUsualStops(numbered, paragraph, styles) : numbered
+    const tabbed = habits.tabsFromIndent ? withUsualStops(numbered, paragraph, styles) : numbered
     return withSpaceForLine(tabbed, paragraph, look, styles)
   }
 
