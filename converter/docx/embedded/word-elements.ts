@@ -1,3 +1,4 @@
+import { alignInset } from '../../align-inset.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
@@ -28,12 +29,15 @@ export const flatSpacing = makeElement('w:spacing', {
 
 /**
  * Where a table stands that older and other formats have at this side of the text: Word files name the side where its rows
- * begin, or end. None for the former, which is usual.
+ * begin, or end. None for the former, which is usual. One at the left whose rows end there is `indent` twips away from it.
  */
 export function tableAlignment(
   side: string | undefined,
   runsLeft: boolean,
+  indent = 0,
 ): XmlElement | undefined {
   if (side === 'center') return property('w:jc', side)
-  return side === (runsLeft ? 'left' : 'right') ? property('w:jc', 'end') : undefined
+  if (side !== (runsLeft ? 'left' : 'right')) return undefined
+  const inset = runsLeft && indent !== 0 ? { [alignInset]: indent } : undefined
+  return makeElement('w:jc', { 'w:val': 'end', ...inset })
 }

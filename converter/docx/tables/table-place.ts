@@ -1,5 +1,6 @@
 import { clamp, sum } from 'es-toolkit'
 import { cellPadding } from '#common/text/engine-measures.ts'
+import { alignInset } from '../../align-inset.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
@@ -118,7 +119,10 @@ function placeOf(
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const isAtEnd = align === 'right' || align === 'end'
   // In the text, "left" and "right" stand for the sides where a table begins and ends. One beside it names the side itself.
-  if (runsLeft && (place ? align === 'left' : isAtEnd)) return { indent: frame.margins?.left ?? 0 }
+  if (runsLeft && (place ? align === 'left' : isAtEnd)) {
+    const inset = readPx(childElement(properties, 'w:jc')?.attributes[alignInset]) ?? 0
+    return { indent: (frame.margins?.left ?? 0) + inset }
+  }
   const floatsOrIsNested = place !== undefined || isNested(frame)
   if (isAtEnd || (runsLeft && floatsOrIsNested)) return { align: 'right' }
   const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested(frame)

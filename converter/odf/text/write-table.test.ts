@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
+import { convertDocx } from '../../docx/convert-docx.ts'
+import { rootPart } from '../../docx/testing/convert-body.ts'
+import { FileImages } from '../../images/file-images.ts'
 import { openOfficeFile } from '../../open-office-file.ts'
 import { makeOdf } from '../testing/make-odf.ts'
 
@@ -32,14 +35,15 @@ it('has a table without a width of its own end at its margins', async () => {
   expect(part).toContain('"w:tblW","attributes":{"w:type":"pct","w:w":"2500"}')
 })
 
-it('leaves a table from right to left at the side that it names', async () => {
+it('leaves a table from right to left at the side that it names, as far from there', async () => {
   const bytes = makeOdf('text', {
     content:
-      '<table:table table:style-name="T"><table:table-row><table:table-cell/></table:table-row></table:table>',
+      '<table:table table:style-name="T"><table:table-column/><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell></table:table-row></table:table>',
     styles:
-      '<style:style style:name="T" style:family="table"><style:table-properties table:align="left" style:writing-mode="rl-tb"/></style:style>',
+      '<style:style style:name="T" style:family="table"><style:table-properties style:width="1in" table:align="left" fo:margin-left="0.5in" style:writing-mode="rl-tb"/></style:style>',
   })
   const file = await openOfficeFile(bytes, new ReadingBudget())
-  const part = JSON.stringify(file.readXml('word/document.xml'))
-  expect(part).toContain('"w:jc","attributes":{"w:val":"end"}')
+  const blocks = rootPart(convertDocx(file, new FileImages(file)), 'edit_area').content!
+  const table = blocks.find(({ type }) => type === 'table')
+  expect([table!.attrs!.align, table!.attrs!.indent]).toEqual([undefined, 48])
 })

@@ -75,7 +75,8 @@ function makeTableProperties(
   section: SectionLook,
 ): XmlElement {
   const runsLeft = /^rl/.test(look.get('style:writing-mode') ?? '')
-  const start = runsLeft ? 'right' : 'left'
+  const align = look.get('table:align')
+  const start = runsLeft && align !== 'left' ? 'right' : 'left'
   const own = readTwips(look.get(`fo:margin-${start}`)) ?? 0
   // One that is as wide as the page's text would end beyond that.
   const indent = share === undefined ? own + section[start] : own
@@ -85,7 +86,7 @@ function makeTableProperties(
       ? undefined
       : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
     runsLeft ? makeElement('w:bidiVisual') : undefined,
-    tableAlignment(look.get('table:align'), runsLeft) ??
+    tableAlignment(align, runsLeft, indent) ??
       makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
     // Its border is lined up with the text around it; each cell says how far its own text stands off.
     makeElement('w:tblCellMar', {}, [

@@ -50,7 +50,7 @@ export function makeTable(
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),
       makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
-      tableAlignment(first.side, first.isRightToLeft),
+      tableAlignment(first.side, first.isRightToLeft, edges[0]),
       first.isRightToLeft ? makeElement('w:bidiVisual') : undefined,
       makeElement('w:tblCellMar', {}, makeMargins(padding)),
     ]),
