@@ -133,7 +133,7 @@ export class FilledPage {
     place: BlockPlace,
   ): number {
     const { top, drawingsTop, paperTop } = place
-    const boxes = drawings.filter(isObstacleOver).map(boxOf)
+    const boxes = drawings.filter(isObstacleOver).map(solidBoxOf)
     const others = this.obstacles.below(top + Math.min(0, ...boxes.map(box => box.top)))
     // Drawings of the text stand over those of headers and footers.
     const own = others.filter(({ isOfPage }) => !isOfPage)
@@ -224,6 +224,13 @@ function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
   return { left: x, top: y, right: x + readNumber(width), bottom: y + readNumber(height) }
 }
 
+/** Without the room at its top and bottom that text may stand in, as that for the tails of large initials. */
+function solidBoxOf(drawing: DrawingConfig): Obstacle {
+  const box = boxOf(drawing)
+  const { top, bottom } = drawing.obstacle ?? box
+  return { ...box, top: Math.max(box.top, top), bottom: Math.min(box.bottom, bottom) }
+}
+
 /** What a drawing keeps free above itself is no reason to move the text above its paragraph, which starts at `top`. */
 function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
   const isBelow = obstacle.top < top && obstacle.drawing.top > top - tolerance
@@ -239,7 +246,7 @@ function findObstacles(
     const { alignment, obstacle } = config
     if (!obstacle) return []
     const from = alignment === 'over-page' ? paperTop : origin
-    const drawing = moveDown(boxOf(config), from)
+    const drawing = moveDown(solidBoxOf(config), from)
     return [{ ...moveDown(obstacle, from), drawing, isOfPage: false }]
   })
 }

@@ -193,6 +193,13 @@ it('leaves drawings at their places that may overlap others', async () => {
   expect(linesUnder(page)).toEqual([])
 })
 
+it('leaves drawings at their places that reach into each other only where text may stand, too', async () => {
+  const initial = paragraph(drawing(0, -20, 100, { top: 0, bottom: 20 }), words(2))
+  const [page] = await open(paragraph(words(2)), initial, initial)
+  const [first, second] = drawingsOf(page).map(({ top }) => top)
+  expect(second! - first!).toBeLessThan(40)
+})
+
 it('has a drawing beside one that moves the text of its own paragraph down', async () => {
   const noText = { left: -wayOut, right: wayOut }
   const first = paragraph(drawing(0, 40, 100, noText), words(2))
