@@ -7,13 +7,13 @@ import { takeInitial } from './large-initial.ts'
 
 const long = 'Once upon a time there was a paragraph. '.repeat(20)
 
-function takeFrom(text: string, look: string) {
+function takeFrom(text: string, look: string, letters = new Map<string, string>()) {
   const styles = new OdfStyles([
     parseXml(`<r><office:automatic-styles><style:style style:name="P" style:family="paragraph">
       <style:paragraph-properties><style:drop-cap ${look}/></style:paragraph-properties></style:style></office:automatic-styles></r>`),
   ])
   const run = makeElement('w:r', {}, [makeElement('w:t', {}, [text])])
-  return takeInitial([run], new Map(), 'P', styles)
+  return takeInitial([run], letters, 'P', styles)
 }
 
 it.each([
@@ -36,4 +36,18 @@ it('has letters that reach below their line end within their room', () => {
   const lowered = Number(descendant(found, 'w:r', 'w:rPr', 'w:position')!.attributes['w:val']) / -2
   // The baseline is a fifth above the end of the line. Of serif letters, 0.22 of their size lies below it.
   expect(0.8 * room + lowered + 0.22 * size).toBeLessThanOrEqual(room)
+})
+
+it('has dashes no larger than letters, and East Asian letters as high as their own lines', () => {
+  const fonts = new Map([
+    ['fo:font-family', 'Liberation Serif'],
+    ['fo:font-family-asian', 'Noto Serif CJK SC'],
+  ])
+  const sizeOf = (letter: string) => {
+    const { initial } = takeFrom(letter + long, 'style:lines="3"', fonts)!
+    return Number(descendant(initial, 'w:r', 'w:rPr', 'w:sz')!.attributes['w:val']) / 2
+  }
+  expect(sizeOf('–')).toBeLessThan(1.1 * sizeOf('H'))
+  // Three lines of 12 pt in this font are 52 pt high.
+  expect(sizeOf('永')).toBeGreaterThan(40)
 })

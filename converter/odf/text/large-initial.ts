@@ -1,6 +1,7 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { inkOf } from '../../equations/equation-box.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { lineFactor } from '../../fonts/font-lines.ts'
 import { baselineBelowMiddle } from '../../fonts/line-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -22,8 +23,8 @@ const shareAbove = 0.8
 const measuredSize = 100
 /** How far letters reach up and down, as a share of their size, where nothing can measure them */
 const usualReach: Reach = { above: 0.72, below: 0 }
-/** The least that letters reach up: a dash is no higher than others. */
-const leastReach = 0.4
+/** From their top to their foot: lower signs, as dashes and quotes, are as large as capital letters. */
+const leastHeight = 0.4
 /** More letters are no initial, but may be a word. */
 const mostLetters = 30
 const mostLines = 20
@@ -56,19 +57,19 @@ export function takeInitial(
   if (!parts) return undefined
   const { letters } = parts
   const own = new Map([...look, ...styles.changesOf('text', attributes['style:style-name'])])
-  const font = fontOf(look, styles)
+  const font = fontOf(letters, look, styles)
   const single = size * lineFactor(font, lineHabits)
   const line = single * (readShare(look.get('fo:line-height')) ?? 1)
   const room = lines * line
   // From the top of the first line's capitals down to the last baseline
   const height = (lines - 1) * line + size * reachOf('H', font).above
-  const { above, below } = reachOf(letters, fontOf(own, styles))
+  const { above, below } = reachOf(letters, fontOf(letters, own, styles))
   const large = height / (above + below)
   const name = drawnFont(font)
   const lastBaseline =
     (lines - 1) * line + single / 2 + ptFromPx(baselineBelowMiddle({ name, size }))
   const lowered = lastBaseline - below * large - shareAbove * room
-  const properties = makeRunProperties(own.set('fo:font-size', `${large}pt`), styles)
+  const properties = makeRunProperties(new Map([...own, ['fo:font-size', `${large}pt`]]), styles)
   const place = {
     'w:dropCap': 'drop',
     'w:lines': lines,
@@ -101,8 +102,10 @@ export function takeInitial(
   }
 }
 
-const fontOf = (look: Properties, styles: OdfStyles): string =>
-  styles.fontNamed(look.get('style:font-name') ?? look.get('fo:font-family') ?? '')
+function fontOf(letters: string, look: Properties, styles: OdfStyles): string {
+  const fonts = childElement(makeRunProperties(look, styles), 'w:rFonts')?.attributes
+  return fonts?.[eastAsianLetters.test(letters) ? 'w:eastAsia' : 'w:ascii'] ?? ''
+}
 
 /** How far letters reach from their baseline, as a share of their size */
 interface Reach {
@@ -112,11 +115,8 @@ interface Reach {
 
 function reachOf(letters: string, font: string): Reach {
   const ink = inkOf(letters, { marks: [], font: drawnFont(font), size: measuredSize })
-  if (!ink) return usualReach
-  return {
-    above: Math.max(leastReach, ink.top / measuredSize),
-    below: Math.max(0, -ink.bottom / measuredSize),
-  }
+  if (!ink || ink.top - ink.bottom < leastHeight * measuredSize) return usualReach
+  return { above: ink.top / measuredSize, below: Math.max(0, -ink.bottom / measuredSize) }
 }
 
 /** Parts the letters of an initial from the others. `length` is their number or "word". */
