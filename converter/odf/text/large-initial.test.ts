@@ -51,3 +51,9 @@ it('has dashes no larger than letters, and East Asian letters as high as their o
   // Three lines of 12 pt in this font are 52 pt high.
   expect(sizeOf('永')).toBeGreaterThan(40)
 })
+
+it('has an initial at the right of text that runs from right to left', () => {
+  const hebrew = new Map([['style:writing-mode', 'rl-tb']])
+  const { initial } = takeFrom('שלום '.repeat(100), 'style:lines="3"', hebrew)!
+  expect(descendant(initial, 'w:pPr', 'w:framePr')!.attributes['w:xAlign']).toBe('right')
+})

@@ -15,6 +15,7 @@ import {
 import { readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { textWidth } from './page-size.ts'
+import { runsLeft } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 /** What modern files have above the baseline of an initial, as a share of its lines; they lower it by the rest. */
@@ -77,6 +78,7 @@ export function takeInitial(
     'w:vAnchor': 'text',
     'w:y': readTwips(look.get('fo:margin-top') ?? look.get('fo:margin')) || undefined,
     'w:hAnchor': 'text',
+    'w:xAlign': runsLeft(look) ? 'right' : undefined,
     'w:hSpace': readTwips(attributes['style:distance']) ?? 0,
   }
   const position = makeElement('w:position', { 'w:val': Math.round(-2 * lowered) })
