@@ -1,4 +1,5 @@
 import type { NodeJson } from '../document-json.ts'
+import { configOf } from '../node-attrs.ts'
 import { round } from '../round.ts'
 import type { LowerLine } from './drawings/drawing-rows.ts'
 import {
@@ -10,11 +11,17 @@ import {
   topOfObstacle,
 } from './drawings/moved-drawings.ts'
 import { flatParagraph } from './flat-paragraph.ts'
-import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
+import {
+  frameNode,
+  frameOf,
+  insideFrame,
+  moveOutside,
+  type ParagraphFrame,
+} from './framed-paragraphs.ts'
 import { RowSpaces, setSpace } from './row-spaces.ts'
 import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
-import type { ReadParagraph } from './text/paragraph-builder.ts'
+import type { ReadParagraph, WordsAcross } from './text/paragraph-builder.ts'
 
 /** px between text and the lines above and below it, at least */
 const lineDistance = 1
@@ -140,6 +147,29 @@ export class BlockRow {
     return rest
   }
 
+  /** Like `#liftLower`, for those that reach below the only text between its lines, but stand beside its words. */
+  #liftBeside(
+    text: NodeJson,
+    paragraph: ReadParagraph,
+    frame: ParagraphFrame,
+    words: WordsAcross,
+  ): NodeJson {
+    if (!text.content?.some(isObstacle)) return text
+    const height = paragraph.heightIn(this.#width)
+    const isBeside = (node: NodeJson) => {
+      if (!isObstacle(node)) return false
+      const { obstacle } = configOf(moveOutside([node], frame)[0]!)!
+      const { left, right, bottom } = obstacle!
+      return bottom > height && (left >= words.right || right <= words.left)
+    }
+    const { lifted, rest } = liftDrawings(text, isBeside)
+    if (lifted.length === 0) return text
+    const above = flatParagraph()
+    above.attrs!.keepWithNext = true
+    this.nodes.push({ ...above, content: moveOutside(lifted, frame) })
+    return rest
+  }
+
   #endFrame(): void {
     if (!this.#frame) return
     const { look, first, row } = this.#frame
@@ -151,6 +181,7 @@ export class BlockRow {
     this.#spaces.endFrame(row.#spaces, distanceOf(bottom))
     // Headings stand beside drawings, too.
     const words = content.length === 1 ? first.wordsIn(this.#width) : undefined
+    if (words) content[0] = this.#liftBeside(content[0]!, first, look, words)
     this.nodes.push(frameNode(look, content, this.#width + left + right, words))
   }
 

@@ -40,13 +40,18 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
   return { key, left, right, distances, borders }
 }
 
+/** px by which a place in a frame differs from what it is in the text around that */
+const shiftInside = ({ left, distances }: ParagraphFrame): number =>
+  distances.left - cellPadding - left
+
 /** A part of the paragraph as it stands in its frame, which has taken over the distance from the margins. */
 export function insideFrame(
   paragraph: ReadParagraph,
   part: NodeJson,
-  { left, right, distances }: ParagraphFrame,
+  frame: ParagraphFrame,
 ): ReadParagraph {
-  const shift = distances.left - cellPadding - left
+  const { right, distances } = frame
+  const shift = shiftInside(frame)
   const { indentLeft = 0, indentFirst = 0, indentRight = 0, tabStops, ...others } = part.attrs ?? {}
   const attrs: AttrsJson<'paragraph'> = { ...others }
   attrs.indentRight = round(Number(indentRight) - right + distances.right - cellPadding)
@@ -69,6 +74,10 @@ export function insideFrame(
     properties,
   }
 }
+
+/** Drawings that leave a frame count from where the text around it begins. */
+export const moveOutside = (drawings: readonly NodeJson[], frame: ParagraphFrame): NodeJson[] =>
+  moveDrawings(drawings, -shiftInside(frame))
 
 /** Drawings over the text count from where the frame's own text begins by now. */
 function moveDrawings(content: readonly NodeJson[], shift: number): NodeJson[] {

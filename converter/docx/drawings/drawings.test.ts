@@ -296,13 +296,16 @@ it('counts from the text where a header is higher than the margin above it', () 
   expect(topBelow(`<w:p>${box('', 300, { wrap: 'None' })}</w:p>`)).toBe(usual)
 })
 
-it('has the line below a paragraph end with its text, above the drawings that stand lower', () => {
+it('has the line below a paragraph end with its text, above drawings that stand lower and beside others', () => {
   const rule = '<w:pPr><w:pBdr><w:bottom w:val="single" w:sz="8"/></w:pBdr></w:pPr>'
-  const ruled = (top: number) =>
-    `<w:p>${rule}${box('', 100, { top, left: 300, wrap: 'Square' })}<w:r><w:t>Title</w:t></w:r></w:p>`
-  const holdsShape = (top: number) => {
-    const blocks = bodyOf(ruled(top) + p('text'))
-    return JSON.stringify(blocks.find(({ type }) => type === 'table')).includes('"shape"')
+  const ruled = (top: number, left: number) => {
+    const drawing = box('', 100, { top, left, wrap: 'Square' })
+    return bodyOf(`<w:p>${rule}${drawing}<w:r><w:t>Title</w:t></w:r></w:p>${p('text')}`)
   }
+  const holdsShape = (top: number) =>
+    JSON.stringify(ruled(top, 0).find(({ type }) => type === 'table')).includes('"shape"')
   expect([holdsShape(0), holdsShape(60)]).toEqual([true, false])
+  const beside = ruled(0, 300).find(({ content }) => content?.[0]?.type === 'shape')
+  expect(beside!.attrs!.keepWithNext).toBe(true)
+  expect(configOf(beside!.content![0])).toMatchObject({ left: 300, obstacle: { left: 300 } })
 })

@@ -21,12 +21,19 @@ export function placeByPage(
   const topOf = (index: number) =>
     page.header + blocksHeight(blocks.slice(0, index), page.contentWidth, usual)
   return blocks.map((block, index) => {
-    if (block.type !== 'paragraph' || !block.content?.some(isObstacle)) return block
+    if (block.type === 'table') return withoutObstacles(block)
+    if (!block.content?.some(isObstacle)) return block
     const top = round(topOf(index))
     const textTop = Math.max(page.top, topOf(blocks.length))
     const place = (node: NodeJson) => (isObstacle(node) ? placeFrom(top, node, textTop) : node)
     return { ...block, content: block.content.map(place) }
   })
+}
+
+/** The lines around several paragraphs would go down to the end of a drawing in them. */
+function withoutObstacles(node: NodeJson): NodeJson {
+  if (isObstacle(node)) return withConfig(node, () => ({ obstacle: undefined }))
+  return node.content ? { ...node, content: node.content.map(withoutObstacles) } : node
 }
 
 /** `top` is that of its paragraph. Both are px from the page's upper edge. */
