@@ -59,7 +59,7 @@ function withRoomForTail(
   const room = (space: string) => ({ ...piece, look: signLike(look), text: space })
   const pieces = [piece]
   if (index === 0 && /^[fj]/.test(text)) pieces.unshift(room(narrowRoom))
-  if (index === length - 1 && text.endsWith('f')) pieces.push(room('\u2060\u200a'))
+  if (index === length - 1 && text.endsWith('f')) pieces.push(room('\u2060\u200a\u2060'))
   return pieces
 }
 

@@ -113,7 +113,7 @@ describe('an equation', () => {
 
   it('has an "f" keep clear of the words around the equation', () => {
     const blocks = bodyOf(`<w:p><w:r><w:t>of</w:t></w:r>${equation(run('f'))}</w:p>`)
-    expect(textOf(blocks)).toBe('of\u2009\u2060f\u2060\u200a|')
+    expect(textOf(blocks)).toBe('of\u2009\u2060f\u2060\u200a\u2060|')
   })
 
   it('has room between the parts of a list, but not within numbers', () => {
