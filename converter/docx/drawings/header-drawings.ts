@@ -18,14 +18,20 @@ export function placeByPage(
   page: PageSetup,
   usual: UsualLook,
 ): NodeJson[] {
-  const topOf = (index: number) =>
-    page.header + blocksHeight(blocks.slice(0, index), page.contentWidth, usual)
+  const heightOf = (from: number, to?: number) =>
+    blocksHeight(blocks.slice(from, to), page.contentWidth, usual)
+  let textTop: number | undefined
+  /** px from the page's upper edge to the first block that wasn't measured yet */
+  let top = page.header
+  let measured = 0
   return blocks.map((block, index) => {
     if (block.type === 'table') return withoutObstacles(block)
     if (!block.content?.some(isObstacle)) return block
-    const top = round(topOf(index))
-    const textTop = Math.max(page.top, topOf(blocks.length))
-    const place = (node: NodeJson) => (isObstacle(node) ? placeFrom(top, node, textTop) : node)
+    top += heightOf(measured, index)
+    measured = index
+    textTop ??= Math.max(page.top, page.header + heightOf(0))
+    const [own, end] = [round(top), textTop]
+    const place = (node: NodeJson) => (isObstacle(node) ? placeFrom(own, node, end) : node)
     return { ...block, content: block.content.map(place) }
   })
 }
