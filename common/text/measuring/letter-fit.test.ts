@@ -13,6 +13,7 @@ it.each([
 
 it.each([
   ['joined', '国）：（（国、）国'],
+  ['joined', '国“‘国’”国'],
   ['apart', '“‘a’”, “b”'],
 ] as const)(
   'measures %s East Asian points side by side as wide as they are drawn',

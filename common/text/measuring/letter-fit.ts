@@ -45,4 +45,10 @@ const closePoints = new RegExp(
   'g',
 )
 
-export const withPointsApart = (text: string): string => text.replace(closePoints, '$&\u200c')
+/** Beside East Asian letters, quotes are mostly of their font, in which they are as wide as points. */
+const closeSigns = new RegExp(`[${eastAsianPoints}${quotes}](?=[${eastAsianPoints}${quotes}])`, 'g')
+
+const eastAsianLetter = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u
+
+export const withPointsApart = (text: string): string =>
+  text.replace(eastAsianLetter.test(text) ? closeSigns : closePoints, '$&\u200c')
