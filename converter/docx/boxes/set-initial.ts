@@ -3,13 +3,8 @@ import { twipsFromPx } from '../../drawing/units.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { baselineBelowMiddle } from '../../fonts/line-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import {
-  childElement,
-  elements,
-  isElement,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
 
@@ -54,9 +49,9 @@ export function setInitial(paragraph: XmlElement, source: DocxSource): SetInitia
     'w:line': Math.round(twipsFromPx(height)),
     'w:lineRule': 'exact',
   })
-  const lowered = mapChildren(paragraph, child => {
+  const lowered = replaceChildren(paragraph, child => {
     if (child.name === 'w:pPr') return withChild(child, spacing)
-    return child.name === 'w:r' ? mapChildren(child, unraised) : child
+    return child.name === 'w:r' ? replaceChildren(child, unraised) : child
   })
   return { paragraph: lowered, growth: height - stored, rise: (height - exact) / 2 }
 }
@@ -68,12 +63,4 @@ const unraised = (child: XmlElement): XmlElement =>
 const withChild = (element: XmlElement, child: XmlElement): XmlElement => ({
   ...element,
   children: [...element.children, child],
-})
-
-const mapChildren = (
-  element: XmlElement,
-  change: (child: XmlElement) => XmlElement,
-): XmlElement => ({
-  ...element,
-  children: element.children.map(child => (isElement(child) ? change(child) : child)),
 })

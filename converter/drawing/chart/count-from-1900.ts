@@ -1,11 +1,6 @@
 import { days1904 } from '#common/days.ts'
-import {
-  childElement,
-  elements,
-  isElement,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { childValue, isOn } from './child-values.ts'
 import { isDateFormat } from './number-shape.ts'
 
@@ -20,16 +15,16 @@ export function countFrom1900(space: XmlElement): XmlElement {
 function countDates(element: XmlElement): XmlElement {
   if (caches.has(element.name)) {
     const format = childElement(element, 'c:formatCode')
-    return isDateFormat(format && ownText(format)) ? changeChildren(element, movePoint) : element
+    return isDateFormat(format && ownText(format)) ? replaceChildren(element, movePoint) : element
   }
   const axes = elements(element)
     .filter(countsDays)
     .map(axis => childValue(axis, 'c:axId'))
-  return changeChildren(element, child => {
-    const counted = countsDays(child) ? changeChildren(child, moveEnds) : countDates(child)
+  return replaceChildren(element, child => {
+    const counted = countsDays(child) ? replaceChildren(child, moveEnds) : countDates(child)
     const crossed = childValue(child, 'c:crossAx')
     return crossed !== undefined && axes.includes(crossed)
-      ? changeChildren(counted, part => (part.name === 'c:crossesAt' ? moveValue(part) : part))
+      ? replaceChildren(counted, part => (part.name === 'c:crossesAt' ? moveValue(part) : part))
       : counted
   })
 }
@@ -41,25 +36,17 @@ const countsDays = (element: XmlElement): boolean =>
     isDateFormat(childElement(element, 'c:numFmt')?.attributes.formatCode))
 
 const movePoint = (element: XmlElement): XmlElement => {
-  if (element.name !== 'c:v') return changeChildren(element, movePoint)
+  if (element.name !== 'c:v') return replaceChildren(element, movePoint)
   const day = Number(ownText(element))
   return Number.isFinite(day) ? { ...element, children: [String(day + days1904)] } : element
 }
 
 const moveEnds = (part: XmlElement): XmlElement =>
   part.name === 'c:scaling'
-    ? changeChildren(part, end => (ends.has(end.name) ? moveValue(end) : end))
+    ? replaceChildren(part, end => (ends.has(end.name) ? moveValue(end) : end))
     : part
 
 const moveValue = (element: XmlElement): XmlElement => {
   const val = String(Number(element.attributes.val) + days1904)
   return { ...element, attributes: { ...element.attributes, val } }
 }
-
-const changeChildren = (
-  element: XmlElement,
-  change: (child: XmlElement) => XmlElement,
-): XmlElement => ({
-  ...element,
-  children: element.children.map(child => (isElement(child) ? change(child) : child)),
-})

@@ -1,6 +1,7 @@
 import type { CellsJson } from '#sheet/model/workbook/snapshot.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
 import { cellText } from './cell-text.ts'
 import { type ChartCells, findBlock } from './fill-caches.ts'
@@ -33,11 +34,3 @@ function readLinked(reference: string, source: LinkedCells): string | undefined 
   const cell = block?.area && block.sheet[block.area.top]?.[block.area.left]
   return cell ? cellText(cell, source.codeOf) : undefined
 }
-
-const replaceChildren = (
-  parent: XmlElement,
-  replace: (child: XmlElement) => XmlElement,
-): XmlElement => ({
-  ...parent,
-  children: parent.children.map(child => (isElement(child) ? replace(child) : child)),
-})

@@ -3,13 +3,8 @@ import { isRound, letterForm } from '../../../drawing/lettering/letter-forms.ts'
 import { emuPerPx, pxFromEmu } from '../../../drawing/units.ts'
 import { letterPresetOfNumber } from '../../../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../../../xml/make-element.ts'
-import {
-  childElement,
-  elements,
-  isElement,
-  wholeText,
-  type XmlElement,
-} from '../../../xml/xml-element.ts'
+import { replaceChildren } from '../../../xml/replace-children.ts'
+import { childElement, elements, wholeText, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
 
 /** The form of letters by its name here, which for rare ones has the number that older drawings give it. */
@@ -129,11 +124,3 @@ function paintParagraph(paragraph: XmlElement, paint: XmlElement): XmlElement {
     return replaceChildren(child, part => (part === look ? painted : part))
   })
 }
-
-const replaceChildren = (
-  parent: XmlElement,
-  replace: (child: XmlElement) => XmlElement,
-): XmlElement => ({
-  ...parent,
-  children: parent.children.map(child => (isElement(child) ? replace(child) : child)),
-})
