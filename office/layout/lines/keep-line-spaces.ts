@@ -4,11 +4,14 @@ import { isLineElement } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { findEndOf } from './hanging-spaces.ts'
 
-/** A no-break space would join the numbers into one in right-to-left text. */
+/** In right-to-left text, a no-break space would join the numbers beside it into one. */
 const spaceInNumbers = /\p{Nd} \p{Nd}/u
 const otherSpaces = /(?<!\p{Nd}) | (?!\p{Nd})/gu
 
-/** Browsers wrap at ordinary spaces, and drop them at the end of a line: those that hang there stay so. */
+/**
+ * Browsers wrap at ordinary spaces, and drop them at the end of a line, so the spaces of a line become no-break ones.
+ * Those that hang over its end stay ordinary.
+ */
 export function keepLineSpaces(line: Element): void {
   const container = new PmElement(line).childContainer()
   const hanging = new Map<Node | null, number>()
@@ -28,16 +31,19 @@ export function keepLineSpaces(line: Element): void {
   }
 }
 
-/** Has none of them collapse. `before` and `after` are the characters around the text. */
+/** Makes the spaces of the text no-break ones. `before` and `after` are the characters around it. */
 function keepSpaces(text: string, before: string, after: string): string {
   const all = before + text + after
   if (!spaceInNumbers.test(all)) return text.replaceAll(' ', '\u00a0')
   const kept = all.replace(otherSpaces, '\u00a0')
-  // Not a piece of `kept`: browsers take one that was cut from beside an Arabic letter for Arabic itself.
+  // Not a slice of `kept`: browsers treat what was sliced from a string with Arabic letters as Arabic text, too.
   return text.replace(/ /g, (_, at: number) => kept[before.length + at]!)
 }
 
-/** Of a line, without those of its drawings, whose own lines are ready. Tree walkers take several times as long. */
+/**
+ * Collects the texts of a line, without those of its drawings, whose own lines are ready. A `TreeWalker` takes several
+ * times as long.
+ */
 function addOwnTexts(element: Element, texts: Text[]): void {
   for (let at = element.firstChild; at; at = at.nextSibling) {
     if (isTextNode(at)) texts.push(at)

@@ -1,7 +1,7 @@
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
-import type { InlineItem } from '#common/text/lines/inline-items.ts'
+import { type InlineItem, toJoinedText } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import {
   endsInSoftHyphen,
@@ -37,8 +37,8 @@ import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { measureNeeds } from './line-needs.ts'
 import { takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineSpace } from './line-spaces.ts'
-import { leaveSpace, makeLine } from './make-line.ts'
-import { orderLines } from './order-lines.ts'
+import { type LineSetting, leaveSpace, makeLine } from './make-line.ts'
+import { type ElementOrder, orderLines } from './order-lines.ts'
 import { getLineBox } from './paragraph-line-height.ts'
 import { type LineSpaces, ParagraphRooms } from './paragraph-rooms.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
@@ -53,7 +53,7 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
 }
 
 export interface LinePluginOptions {
-  /** may get rules when more of the document comes */
+  /** its `rules` may only come with a later part of the document */
   readonly scripts?: NeededScripts | undefined
 }
 
@@ -91,7 +91,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
 
   createLineCreator(): LineCreator {
     const type = this.pm.schema.nodeType('text_line') as TextLineType
-    // All lines are born alike, and a copy costs a fraction of a rendering.
+    // All lines start out the same, and a copy costs a fraction of a rendering.
     let blank: Element | undefined
     return new LineCreator(type, () => {
       blank ??= this.draw.renderNode(type.create())
@@ -111,7 +111,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     this.bindEvent(this.draw, 'afterRender', this.onInlineDrawAfterRender, this, {
       checker: 'Inline',
     })
-    // Before others, who look for lines then.
+    // First of all listeners: the others expect the lines to be there.
     this.bindEvent(this.draw, 'afterChildRender', this.onParagraphDrawAfterChildRender, this, {
       checker: 'Paragraph',
       priority: 10,
@@ -152,7 +152,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     setInlineItem(element, this.inlineItemManager.createInlineItem(source))
   }
 
-  /** What the node is to the line breaker. Each build knows more kinds. */
+  /** What the node is to the line breaker. Subclasses know more kinds. */
   createRawInlineItem(node: Node): InlineItem {
     if (node.isText) {
       return { type: 'text', text: (node as TextNode).text, order: textOrderOf(node.marks) }
@@ -190,7 +190,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     this.putBackLines(paragraph, element, lines)
   }
 
-  /** Makes the lines. The paragraph is empty then. */
+  /** Moves the content of the paragraph into lines, which `putBackLines` appends to it. */
   extractLines(paragraph: Node, element: Element): HTMLElement[] {
     const decorations = this.lineDecorator.extractLineDecoration(paragraph, element)
     const container = this.extractInlineContainer(element)
@@ -205,11 +205,30 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       this.draw.splitTextDOM(text, at),
     )
 
+    const lines = this.#makeLines(container, results, orderElements, {
+      paragraph,
+      aligner,
+      direction,
+      offset: over ? new PmElement(over).getSize() : 0,
+      prefix: decorations.prefix,
+    })
+    this.lineDecorator.applyLineDecoration(lines, decorations)
+    return over ? [over, ...lines] : lines
+  }
+
+  /** `first` is the setting of the first line. */
+  #makeLines(
+    container: Element,
+    results: readonly LineResult[],
+    orderElements: ElementOrder,
+    first: Omit<LineSetting, 'index' | 'before'>,
+  ): HTMLElement[] {
+    const { paragraph, direction, prefix } = first
     const iterator = new InlineDomIterator(container, getInlineItem)
-    let offset = over ? new PmElement(over).getSize() : 0
+    let { offset } = first
     /** px above the line, and above those that stand beside it */
     let above = 0
-    const lines = results.map((result, index) => {
+    return results.map((result, index) => {
       const { total, margin } = result.space
       // Tabs may reach into the room that the paragraph leaves at its end.
       const room = total + Math.max(margin[1], 0)
@@ -219,12 +238,10 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
         fragment.lastElementChild?.setAttribute('data-hyphenated', '')
       }
       const line = makeLine(this.lineCreator, fragment, result, {
-        paragraph,
-        aligner,
-        direction,
+        ...first,
         index,
         offset,
-        prefix: index === 0 ? decorations.prefix : undefined,
+        prefix: index === 0 ? prefix : undefined,
         before: results[index - 1],
       })
       if (paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
@@ -233,11 +250,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       offset += new PmElement(line).getSize()
       return line
     })
-    this.lineDecorator.applyLineDecoration(lines, decorations)
-    return over ? [over, ...lines] : lines
   }
 
-  /** Takes out the element with the text. The one around it is to hold the lines. */
+  /** Takes out the element with the text, and leaves the one around it empty for the lines. */
   extractInlineContainer(element: Element): Element | undefined {
     const container = new PmElement(element).childContainer()
     const outer = container?.parentElement
@@ -280,7 +295,9 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   #findLineEnds(paragraph: Node, items: readonly InlineItem[]): LineEnds | undefined {
     const known = this.rooms.getLineEnds(paragraph)
     if (paragraph.attrs.goesOn !== true) return known
-    return new Map([...(known ?? []), [countLetters(items), Math.max(0, ...(known?.keys() ?? []))]])
+    // The last line is filled up like others, for which the lines since the last known end may change.
+    const lastKnown = Math.max(0, ...(known?.keys() ?? []))
+    return new Map([...(known ?? []), [joinedLength(items), lastKnown]])
   }
 
   #findSpaces(
@@ -289,7 +306,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     direction: TextDirection,
     prefix: LineDecorations['prefix'],
   ): LineSpaces {
-    const letters = countLetters(items)
+    const letters = joinedLength(items)
     const first = findFirstLineSpace(paragraph, direction, prefix)
     const others = findLineSpace(paragraph, paragraphState(paragraph).text_rect_info)
     return this.rooms.findSpaces(
@@ -303,7 +320,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     )
   }
 
-  /** The share of a line's width by which its last word may reach beyond its end. Nothing: the line breaker's own. */
+  /** The share of a line's width by which its last word may reach beyond its end; undefined for the usual one. */
   getWordOverhang(): number | undefined {
     return undefined
   }
@@ -354,7 +371,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     keepLineSpaces(line)
   }
 
-  /** In lines that come into view: the gaps between scripts have had their room so far, and no more. */
+  /** To be called for what comes into view: until then, lines only have the room for the gaps between scripts. */
   drawScriptGaps(area: Element): void {
     drawScriptGaps(area, (text, at) => this.draw.splitTextDOM(text, at))
   }
@@ -368,21 +385,21 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   }
 }
 
-/** Texts were cut where their lines end. */
+/** A text is as long as the element that it is in, as both were cut where the line ends. */
 function isItemOf(item: InlineItem, { item: placed, text }: InlineResult): boolean {
   return item.type === placed.type && (item.type !== 'text' || item.text.length === text.length)
 }
 
-function countLetters(items: readonly InlineItem[]): number {
-  return items.reduce((sum, item) => sum + (item.type === 'text' ? item.text.length : 1), 0)
+function joinedLength(items: readonly InlineItem[]): number {
+  return items.reduce((sum, item) => sum + toJoinedText(item).length, 0)
 }
 
-/** Whether the line stands beside the one before: it goes up again to be as high. */
+/** Whether the line stands beside the one before, at the same height: it is moved up again for that. */
 function isBesideLast(line: LineResult | undefined): boolean {
   return line !== undefined && line.space.above < 0
 }
 
-/** The clipboard takes paragraphs whole, and so does whoever says so. */
+/** Copies for the clipboard have whole paragraphs, and so has what is drawn with `disableBreakLine`. */
 function breaksLines(pass: DomRenderPass): boolean {
   return pass.isTarget('display') && !pass.options.disableBreakLine
 }

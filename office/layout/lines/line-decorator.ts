@@ -36,11 +36,11 @@ export interface LineDecorations {
 
 /** How the markers of a paragraph's list are placed. Widths in px. */
 export interface LineDecoratorOptions {
-  /** the room of a marker, which grows in quarters of this */
+  /** the room of a marker; one that needs more gets another quarter of this at a time */
   readonly getListBaseIndent?: (paragraph: Node) => number
   /** between a right-aligned marker and the text */
   readonly getListRightSpace?: (paragraph: Node) => number
-  /** that a left-aligned marker begins further right */
+  /** by how much a left-aligned marker begins later */
   readonly getListShift?: (paragraph: Node) => number
   readonly isListAlignRight?: (paragraph: Node) => boolean
   readonly getListDrawingStyle?: (paragraph: Node) => DrawingStyle | undefined
@@ -50,7 +50,7 @@ export interface LineDecoratorOptions {
 
 const listItemClass = 'orli-o-doc-pm-list-item'
 
-/** What an element of a marker may say about its font, other than the marker as a whole. */
+/** What a part of a marker may say about its font, other than the marker as a whole. */
 const fontFields = [
   'fontStyle',
   'fontVariant',
@@ -84,7 +84,7 @@ export class LineDecorator {
     }
   }
 
-  /** They stand before and after the element that holds the text. */
+  /** Removes what stands before and after the element with the text, and measures it. */
   extractLineDecoration(paragraph: Node, element: Element): LineDecorations {
     const container = new PmElement(element).childContainer()
     const before = container?.previousElementSibling as HTMLElement | null | undefined
@@ -131,7 +131,7 @@ export class LineDecorator {
     })
     const width = textBoxLeft + textBoxRight
     const gap = width - metrics.width
-    // The ground of a marker goes on up to the text.
+    // The background of a marker goes on up to the text.
     if (text.style.backgroundColor) {
       text.style.paddingInlineEnd = `${Math.max(0, gap + listItemPadding(paragraph))}px`
     } else if (gap < 0) box.style.marginInlineEnd = `${gap}px`
@@ -180,7 +180,7 @@ export class LineDecorator {
     return items
   }
 
-  /** Moves what reaches out before the text there. */
+  /** Moves a decoration that is wider than its room out beyond the start of the line. */
   applyLineDecorationPosition({ textBoxLeft, dom }: LineDecoration): void {
     if (textBoxLeft && dom) dom.style.marginInlineStart = `${-textBoxLeft}px`
   }
@@ -203,7 +203,7 @@ export class LineDecorator {
   }
 }
 
-/** Draws a marker as wide as it was measured. What it lacks is shared among the letters of all its fonts. */
+/** Draws a marker as wide as it was measured: the difference is shared among all its letters, whatever their fonts. */
 function fitMarker(text: HTMLElement, inlines: readonly InlineResult[]): void {
   const ruler = pageMeasures.getRuler()
   let misfit = 0

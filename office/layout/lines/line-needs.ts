@@ -10,9 +10,9 @@ export interface LineNeeds {
   readonly height: number
   /** of the first one, which may begin with a picture */
   readonly firstHeight: number
-  /** 0 where there is nothing to be seen: that stands beside all that leaves any of the line free */
+  /** 0 where there is nothing to be seen: such a line stands beside anything that leaves some room */
   readonly width: number
-  /** where lines begin that have nothing beside them: offsets of the paragraph's joined text */
+  /** offsets of the paragraph's joined text at which lines begin that stand below all drawings beside the text */
   readonly clearLines: ReadonlySet<number>
   readonly direction: TextDirection
 }
@@ -24,20 +24,19 @@ export function measureNeeds(
   usualSize: unknown,
   direction: TextDirection,
 ): LineNeeds {
-  /** px of the largest ones */
-  let letters = 1
+  let largestLetters = 1
   let width = 0
   for (const item of items) {
     const fontSize = String(item.style?.fontSize ?? usualSize)
     const size = Number.parseFloat(fontSize) || 0
-    letters = Math.max(letters, fontSize.endsWith('pt') ? pxFromPt(size) : size)
+    largestLetters = Math.max(largestLetters, fontSize.endsWith('pt') ? pxFromPt(size) : size)
     if (isSeen(item)) width = Math.max(width, leastRoom)
     if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
   }
   const [first = 0, ...others] = items.filter(isSeen).map(pictureHeightOf)
-  // Lines are only as high as pictures where there is nothing else.
+  // The pictures only say how high all lines are where the paragraph holds nothing else.
   const pictures = first === 0 || others.includes(0) ? 0 : Math.max(first, ...others)
-  const height = Math.max(getLineHeight(paragraph, letters), pictures)
+  const height = Math.max(getLineHeight(paragraph, largestLetters), pictures)
   return {
     height,
     firstHeight: Math.max(height, first),

@@ -27,19 +27,20 @@ const [leftToRight, rightToLeft] = ['\u200e', '\u200f']
 const overrides = ['\u202d', '\u202e']
 const endOfOverride = '\u202c'
 
-/** The marks that give a text this embedding level, in a paragraph of that one. */
+/** The marks that give a text the embedding level `level` in a paragraph whose own is `ownLevel`. */
 function marksFor(level: number, ownLevel: number): OrderMarks {
   if (level === ownLevel) {
     const mark = level === 0 ? leftToRight : rightToLeft
     return { before: mark, after: mark }
   }
-  // A mark wouldn't do: brackets would go with what is between them.
+  // Marks alone aren't enough: brackets would follow the direction of the text between them.
   if (level === 1) return { before: overrides[1]!, after: endOfOverride }
+  // The first override, to the right, leads to level 2 from either paragraph, and each further one adds a level.
   const before = Array.from({ length: level - 1 }, (_, at) => overrides[at % 2]).join('')
   return { before, after: endOfOverride.repeat(level - 1) }
 }
 
-/** Each becomes an element. A line that people write turns some ten times; others keep the browser's order. */
+/** Each run becomes an element. What people write has some ten in a line; lines with more than this keep the browser's order. */
 const mostRuns = 100
 
 /**
@@ -68,14 +69,11 @@ function findOrderMarks(
 
   for (const { from, to, inlines } of lines) {
     const lineText = text.slice(from, to).trimEnd()
-    // Tabs part what stands at both sides of them, but are elements, which to the browser are in one text with both.
-    const found = getEmbeddingLevels(lineText.replaceAll('\t', '\ufffc'), direction, scripts).levels
     const wanted = levels.subarray(from, from + lineText.length)
-    const isRight = wanted.every((level, at) => {
-      return level === found[at] && (at === 0 || !joints.has(from + at))
-    })
-    if (isRight) continue
-    const runs = findRuns(wanted, at => joints.has(from + at))
+    const isJointAt = (at: number) => at > 0 && joints.has(from + at)
+    const drawn = findDrawnLevels(lineText, direction, scripts)
+    if (wanted.every((level, at) => level === drawn[at] && !isJointAt(at))) continue
+    const runs = findRuns(wanted, isJointAt)
     if (runs.length > mostRuns) continue
     for (const { start, end, level, isJoint } of runs) {
       const { before, after } = marksFor(level, ownLevel)
@@ -84,6 +82,16 @@ function findOrderMarks(
     }
   }
   return marks
+}
+
+/** The levels that the browser gives a line by itself. */
+function findDrawnLevels(
+  line: string,
+  direction: TextDirection,
+  scripts: ScriptRules | undefined,
+): Uint8Array {
+  // Tabs separate the texts beside them, but are drawn as elements, which don't.
+  return getEmbeddingLevels(line.replaceAll('\t', '\ufffc'), direction, scripts).levels
 }
 
 function markOrder(line: DocumentFragment, marks: ReadonlyMap<InlineResult, OrderMarks>): void {
@@ -110,13 +118,13 @@ function findRuns(levels: Uint8Array, isJoint: (at: number) => boolean): LevelRu
   let start = 0
   for (let end = 1; end <= levels.length; end++) {
     if (levels[end] === levels[start] && !isJoint(end)) continue
-    runs.push({ start, end, level: levels[start]!, isJoint: start > 0 && isJoint(start) })
+    runs.push({ start, end, level: levels[start]!, isJoint: isJoint(start) })
     start = end
   }
   return runs
 }
 
-/** Cuts the inlines at both offsets of their text, and gives those between them. */
+/** Cuts the inlines in place at both offsets of their text, and gives those between them. */
 function separate(
   inlines: InlineResult[],
   start: number,
@@ -126,7 +134,7 @@ function separate(
   return inlines.slice(cutAt(inlines, start, scripts), cutAt(inlines, end, scripts))
 }
 
-/** The index of the inline that begins at the offset then. */
+/** Cuts the inline at the offset in two, if none begins there, and gives the index of the one that does then. */
 function cutAt(inlines: InlineResult[], offset: number, scripts: ScriptRules | undefined): number {
   let from = 0
   for (const [index, inline] of inlines.entries()) {

@@ -6,8 +6,8 @@ import type { LineCreator } from './line-creator.ts'
 
 /**
  * Drawings that lie over the text come first in their paragraph. They get a line without height before
- * its others, so that the text's own lines know nothing of them. They may stand some px further down than the
- * file has them.
+ * its others, so that the text's own lines know nothing of them. They stand `down` px lower than the file
+ * has them.
  */
 export function takeLineOver(
   paragraph: Node,
@@ -38,7 +38,7 @@ export function findObstacles(paragraph: Node): Obstacle[] {
   })
 }
 
-/** They come first in their paragraph. */
+/** They come first in their paragraph, so the first other node ends the search. */
 export function findDrawingsOver(paragraph: Node): DrawingConfig[] {
   const configs: DrawingConfig[] = []
   for (const node of paragraph.getContent()) {

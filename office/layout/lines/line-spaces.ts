@@ -8,7 +8,7 @@ import type { TextAligner } from './text-aligner.ts'
 
 const noTextRect: TextRectInfo = { left: 0, width: 0 }
 
-/** Its own indent moves the side at which the text begins: that is the right one for text that runs left. */
+/** The first line has an indent of its own at the side where its text begins: the right one for text that runs left. */
 export function findFirstLineSpace(
   paragraph: Node,
   direction: TextDirection,

@@ -43,9 +43,9 @@ export function makeLine(
   const reason = isRestOfLine(result, setting.before) ? 'end' : result.reason
   const isStretched = aligner.stretches(reason)
   const end = findEndOf(inlines)
-  const ownWidth = metrics.width - measureHangingSpaces(end)
-  const width = narrowedBy > 0 ? Math.min(ownWidth, space.total) : ownWidth
+  const width = findDrawnWidth(result, measureHangingSpaces(end))
   const aroundTabs = isStretched || narrowedBy > 0 ? findTextAroundTabs(inlines) : undefined
+  // Browsers would put what is kept from stretching into another order there.
   const isStretchedHere = aroundTabs !== undefined && direction === 'rtl'
   if (isStretched && aroundTabs) {
     if (isStretchedHere) stretchSpaces(aroundTabs.behind, space.total - width)
@@ -68,10 +68,7 @@ export function makeLine(
     spread(location, result, space.total - width)
   }
   if (narrowedBy > 0) widenSpaces(aroundTabs?.behind ?? [location], -narrowedBy)
-  // Browsers have wide spaces at a line's end hang over it otherwise.
-  if (end.isBlank) location.style.whiteSpace = 'pre'
-  // Cut off at both sides, and nowhere above or below.
-  if (end.isBlank && width > space.total) location.style.clipPath = 'inset(-100vh 0)'
+  if (end.isBlank) keepBlankEnd(location, space.total - width)
   setLineResult(line, result)
   const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)
   const textRect = index === 0 ? first_text_rect_info : text_rect_info
@@ -79,9 +76,22 @@ export function makeLine(
   return line
 }
 
+/** px of the line without the spaces that hang over its end. Narrowed spaces make it fit its room. */
+function findDrawnWidth({ metrics, space, narrowedBy = 0 }: LineResult, hanging: number): number {
+  const width = metrics.width - hanging
+  return narrowedBy > 0 ? Math.min(width, space.total) : width
+}
+
+/** Keeps a blank of underlined spaces inside of its line, which browsers would have hang over. `free` is in px. */
+function keepBlankEnd({ style }: HTMLElement, free: number): void {
+  style.whiteSpace = 'pre'
+  // Cut off at both sides, and nowhere above or below.
+  if (free < 0) style.clipPath = 'inset(-100vh 0)'
+}
+
 /**
- * A few words before a break, which the line above had no room for. On pages as wide as their author's they mostly stand in
- * that line, so they aren't stretched like a line of their own.
+ * A few words before a break, which the line above had no room for. Their author mostly had them in that line, so they
+ * aren't stretched like a line of their own.
  */
 function isRestOfLine(
   { reason, metrics, space }: LineResult,

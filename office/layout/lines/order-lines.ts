@@ -4,7 +4,7 @@ import type { LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 
 /** Says on the elements of a line where they stand beside each other. */
-type ElementOrder = (line: DocumentFragment) => void
+export type ElementOrder = (line: DocumentFragment) => void
 
 type LineOrder = (
   paragraph: Node,
@@ -17,10 +17,10 @@ const asTheyAre: ElementOrder = () => {}
 let order: LineOrder = () => asTheyAre
 
 /**
- * To be asked before the lines get their elements, as it may cut texts. What knows the order is in `line-order.ts`, which
- * the page loads with the first text that doesn't run from left to right.
+ * To be called before the lines get their elements, as it may cut texts. What knows the order is in `line-order.ts`,
+ * which the page loads with the first text that doesn't run from left to right.
  */
-export const orderLines: LineOrder = (...paragraph) => order(...paragraph)
+export const orderLines: LineOrder = (...args) => order(...args)
 
 export function useLineOrder(known: LineOrder): void {
   order = known

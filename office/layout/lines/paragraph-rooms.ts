@@ -18,25 +18,25 @@ export interface Surroundings {
 /** From one line of a paragraph on */
 export interface EndRoom {
   readonly firstLine: number
-  /** so much earlier its lines end than its indents say, or later where it is less than 0 */
+  /** by which its lines end before the indent, or behind it if negative */
   readonly px: number
 }
 
-/** The room of one line after the other; `top` is px from the first one, `from` an offset of the joined text. */
+/** To be called for one line after the other; `top` is px from the first one, `from` an offset of the joined text. */
 export type LineSpaces = (index: number, top: number, from: number) => LineSpaceRecord
 
 const noEndRooms: readonly EndRoom[] = []
 
 /**
- * What the lines of paragraphs have to do with the place where these stand, which is only known once pages are filled.
- * A paragraph has other lines by it from the next time that it is drawn.
+ * What paragraphs have around them on their pages, which is only known once these are filled. The lines of a paragraph
+ * follow it from the next time that it is drawn.
  */
 export class ParagraphRooms {
-  /** of the paragraphs that aren't alone there with their drawings */
+  /** only of paragraphs that have more around them than their own drawings */
   readonly #surroundings = new WeakMap<Node, Surroundings>()
   readonly #endRooms = new WeakMap<Node, readonly EndRoom[]>()
   readonly #lineEnds = new WeakMap<Node, LineEnds>()
-  /** what the first line of each paragraph that has any obstacles takes */
+  /** of the paragraphs whose lines have obstacles */
   readonly #firstLines = new WeakMap<Node, { space: LineSpaceRecord; needs: LineNeeds }>()
 
   getSurroundings(paragraph: Node): Surroundings {

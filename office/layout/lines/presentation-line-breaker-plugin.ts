@@ -5,13 +5,13 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { LineBreakerPlugin } from './line-breaker-plugin.ts'
 
-/** Types of paragraphs whose lines may begin far outside of their room. */
+/** Types of paragraphs whose lines may begin outside of their room: by so many px before it. */
 interface ReachingType {
   getReachBefore?(paragraph: Node): number
 }
 
 export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
-  /** They count from where the lines would begin inside. */
+  /** They count from the start of the room, also for lines that begin before it. */
   override getTabStops(paragraph: Node): readonly TabStop[] {
     const stops = super.getTabStops(paragraph)
     const reach = (paragraph.type as NodeType & ReachingType).getReachBefore?.(paragraph)

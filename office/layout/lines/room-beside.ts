@@ -26,12 +26,13 @@ export class RoomBeside {
   readonly #stretches: readonly Stretch[]
   readonly #needs: LineNeeds
   #obstacles: readonly Obstacle[] = []
-  /** px that the obstacles count from */
+  /** the `top` that the obstacles count from */
   #origin = 0
-  /** what else is free at the height of the last line, in reading order */
+  // A row is the lines that stand beside each other, with obstacles between them.
+  /** what is still free in the row of the last line, in reading order */
   #others: LineSpaceRecord[] = []
   #rowTop = 0
-  /** where the longest of the lines at one height ends */
+  /** bottom of its highest line so far */
   #rowEnd = 0
 
   constructor(stretches: readonly Stretch[], needs: LineNeeds) {
@@ -59,11 +60,15 @@ export class RoomBeside {
       this.#others = []
       this.#rowEnd = top
     }
-    const end = Math.max(top, this.#rowEnd)
-    const other = this.#others.shift()
-    this.#rowEnd = other ? end : top
-    if (other) return { ...other, above: this.#rowTop - top }
-    let from = end
+    // The line before ended at `top`, but one beside it may be higher.
+    const rowEnd = Math.max(top, this.#rowEnd)
+    const beside = this.#others.shift()
+    if (beside) {
+      this.#rowEnd = rowEnd
+      return { ...beside, above: this.#rowTop - top }
+    }
+    this.#rowEnd = top
+    let from = rowEnd
     // Each turn leaves at least one of them above.
     for (let turn = 0; turn <= this.#obstacles.length; turn++) {
       const met = this.#findMet(space, from - this.#origin, index, needed)

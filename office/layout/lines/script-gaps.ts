@@ -37,7 +37,7 @@ function drawGapsOf(line: Element, split: SplitText): void {
   let element = findChildContainer(line)?.firstElementChild
   for (; element; element = element.nextElementSibling) {
     const text = isTextElement(element) && firstDescendant(element)?.nodeValue
-    // What was cut off from the piece before looks like that.
+    // A piece that was cut off from the one before has no style of its own.
     const style = styleOf(element) ?? before?.style
     if (!text || !style) {
       before = undefined
@@ -52,11 +52,11 @@ function drawGapsOf(line: Element, split: SplitText): void {
   }
 }
 
-/** Has the last letter take the gap as its own spacing, so that lines below the text go on there. */
+/** Adds the gap to the spacing of the last letter, so that underlines go on through it. */
 function widenEnd({ element, text, style }: Piece, gap: number, split: SplitText): void {
   const field = element.querySelector<HTMLElement>('[data-page-field]')
   if (field) {
-    // Pages write numbers of their own into it, which have other last letters.
+    // Each page writes its own number into it, so there is no fixed last letter.
     field.style.marginInlineEnd = `${gap}px`
     return
   }

@@ -11,10 +11,13 @@ export function spreadLetters(line: HTMLElement, result: LineResult, free: numbe
 }
 
 const korean = /[\uac00-\ud7a3]/
-/** Browsers stretch a line also beside these. */
+/** Browsers also widen justified lines beside these. */
 const chineseSigns = /[\u3001-\u303f\u3400-\u9fff\uff01-\uff60]/
 
-/** Korean has spaces: what stands in brackets of East Asia stays as close to them as it is elsewhere. */
+/**
+ * Has only the spaces of a justified Korean line grow: browsers would also part East Asian brackets from the words in
+ * them.
+ */
 export function spreadKoreanWords(line: HTMLElement, result: LineResult, free: number): void {
   const text = textOf(result)
   if (free <= 0 || !chineseSigns.test(text) || !korean.test(text)) return

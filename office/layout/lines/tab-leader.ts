@@ -11,10 +11,10 @@ const leaders: ReadonlyMap<string | undefined, string> = new Map([
   ['middleDot', '\u00b7'],
 ])
 
-/** px by which a tab's text reaches over its start at least: lines below neighbouring tabs have no gaps */
+/** px by which a tab's text reaches over its start at least, so that underlines of neighbouring tabs have no gap */
 const reach = 1
 
-/** the share of its width that a dot has free before itself: so much of the first one may be cut off */
+/** the share of its width that is blank before a dot: so much of the first one may be cut off */
 const freeBefore = 0.3
 
 /** The width comes from the file, and tiny letters could fill it. */
@@ -43,7 +43,7 @@ export function drawTab(
   const widthOf = (text: string) => measureTextMetrics(text, displayStyle).width
   const { text, over } = fillTab(width, leader, direction, widthOf)
   if (!text) return
-  // Its text reaches over both ends, which are whole pixels then: lines below neighbouring tabs have no gaps.
+  // The text reaches over both ends and is clipped there, at whole pixels: so underlines of neighbouring tabs meet.
   tab.textContent = `${text} `
   fitLetters(tab, text, displayStyle)
   tab.style.textIndent = `${-over}px`

@@ -19,7 +19,10 @@ export function findTextAroundTabs(line: ParentNode): TextAroundTabs | undefined
   }
 }
 
-/** Has the browser stretch a line without these texts of it. Only in lines from left to right they stay in order then. */
+/**
+ * Keeps these texts as they are when the browser stretches their line. Only for lines from left to right: in others they
+ * would lose their order.
+ */
 export function keepFromStretching(texts: readonly HTMLElement[]): void {
   for (const { style } of texts) {
     style.display = 'inline-block'

@@ -11,7 +11,7 @@ export interface TextLevels {
   readonly joints: ReadonlySet<number>
 }
 
-/** What has no direction at all, and belongs to no number */
+/** A character that has no direction and doesn't join numbers. */
 const neutral = '\ufffc'
 
 const noJoints: ReadonlySet<number> = new Set()
@@ -38,6 +38,7 @@ export function levelsByDirection(
   const joints = new Set<number>()
   for (const { from, text, direction: own } of findStretches(inlines, direction)) {
     const found = getEmbeddingLevels(text, own, scripts).levels
+    // Text that runs right starts at level 2 in a paragraph that runs left.
     const depth = base === 1 && own === 'ltr' ? 2 : 0
     for (const [at, level] of found.entries()) levels[from + at] = level + depth
     if (from > 0 && levels[from - 1]! > base && levels[from]! > base) joints.add(from)

@@ -40,7 +40,7 @@ export class ActiveDrawing {
     this.schedule((basicSelection?.is('BreakGraph') && basicSelection.$from().self) || false)
   }
 
-  /** At once: the text that is pressed has to take the press. */
+  /** Shows the drawing at once, not with the next flush: it has to receive this press itself. */
   onBeforeMouseDown({ enabled, defaultPrevented, target }: MouseEvent & { enabled?: boolean }) {
     if (enabled === false || defaultPrevented) return
     const textBox = (target as Element | null)?.closest('.orli-o-doc-pm-text-box')

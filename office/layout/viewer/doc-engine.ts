@@ -25,7 +25,7 @@ export interface DocEngineConfig {
 
 /** What the page knows of an engine. */
 export interface DocEngine {
-  /** Shows a document page by page, to be read. Throws for a version that the engine can't raise. */
+  /** Shows a document page by page, to be read. Throws for an older version if the engine has no migrator. */
   createDocEngine(config?: DocEngineConfig): EditorView
 }
 
@@ -41,15 +41,15 @@ export interface EngineParts {
   readonly schema: Schema
   readonly plugins: readonly PluginSpec[]
   readonly updateOptions?: UpdateOptions
-  /** Loads what raises documents of older versions. */
+  /** Loads what upgrades documents of older versions. */
   loadMigrator(): Promise<SchemaMigrator>
-  /** for an engine that raises them by itself */
+  /** for an engine that upgrades them by itself */
   readonly migrator?: SchemaMigrator
   /** for an engine whose documents are changed */
   readonly transforms?: ViewTransforms
-  /** for such an engine: makes a document of which nothing is missing that changes go by */
+  /** for such an engine: fills in what changes rely on and readers can do without */
   complete?(doc: RootNode): RootNode
-  /** for an engine that has from the beginning what others load with the first document that needs it */
+  /** for an engine that has all parts from the beginning: others load some with the first document that needs them */
   readonly pluginConfigs?: PluginConfigs
 }
 
@@ -77,8 +77,8 @@ export function isCurrent(schema: Schema, doc: StoredDocument): doc is NodeJson 
 }
 
 /**
- * Does in steps what takes `openDocument` the most time. What `top` has, too, is taken from there, and
- * so needn't be drawn again.
+ * Does in steps what takes `openDocument` the most time. Nodes that `top` has, too, are taken from there, so that they
+ * needn't be drawn again.
  */
 export function* readDocument(
   { schema, updateOptions }: EngineParts,

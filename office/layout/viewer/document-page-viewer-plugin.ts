@@ -111,7 +111,7 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     body.style.transformOrigin = '0 0'
   }
 
-  /** One that was just made has no place yet. */
+  /** A page that was just made has no index yet, and counts as a usual one. */
   #sizeOf(index: number | undefined): Size {
     return this.#sections.hasPapers && index !== undefined
       ? this.#pages.getPageControl().getPageSize(index)
@@ -136,7 +136,7 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     return this.#zoomOf(this.#sections.hasPapers ? find() : undefined)
   }
 
-  /** Into the space of the editor, which starts at its corner and knows no zoom. */
+  /** To px in the editor, from its corner and at zoom 1. */
   onTransformClientCoords({ x, y }: Point, $editor?: ResolvedPos): Point {
     const zoom = this.#zoomAt(y)
     const { left, top } = this.#findOrigin($editor)

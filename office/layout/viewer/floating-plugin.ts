@@ -74,7 +74,7 @@ export class FloatingPlugin extends EditorPlugin {
     },
   })
   #active: ActiveDrawing | undefined
-  /** drawings may have gone from the document */
+  /** Drawings may have been removed from the document since it was drawn. */
   #isTrimming = false
 
   override bindEvents(): void {
@@ -162,7 +162,7 @@ export class FloatingPlugin extends EditorPlugin {
     this.scheduleLocateFloatings(true)
   }
 
-  /** With the next flush. A drawing without an id can't be found again, so it isn't shown. */
+  /** Places them with the next flush. A drawing without an id can't be found again, so it isn't shown. */
   scheduleLocateFloatings(drawings: Node | string | DrawingIds): void {
     const ids = toIds(drawings)
     if (ids) this.#scheduler.schedule('locateFloatings', ids)
@@ -196,7 +196,6 @@ export class FloatingPlugin extends EditorPlugin {
     this.setFloatingItem(id, { info, clientInfo, pageIndex: index, dom })
   }
 
-  /** To be shown on a page. */
   cloneFloating(drawing: Node, element: Element, info: DrawingGeometryInfo): HTMLElement {
     const clone = cloneDrawing(this.pm, element, info)
     this.draw.hookEvent(drawing, clone)
@@ -216,7 +215,7 @@ export class FloatingPlugin extends EditorPlugin {
     return Boolean(target?.closest('.orli-o-doc-graph-container'))
   }
 
-  /** False: none is. */
+  /** `false` when no drawing is selected any more. */
   scheduleUpdateActiveFloating(drawing: Node | false): void {
     this.#active?.schedule(drawing)
   }
@@ -258,7 +257,7 @@ function toIds(drawings: Node | string | DrawingIds): DrawingIds | undefined {
   return id ? new Set([id]) : undefined
 }
 
-/** What is pending grows in place: a drawing may bring thousands of ids, one by one. */
+/** Adds to the pending set in place: thousands of ids may come one by one. */
 function mergeIds(added: DrawingIds, pending?: Set<string> | true): Set<string> | true {
   if (added === true || pending === true) return true
   const merged = pending ?? new Set<string>()

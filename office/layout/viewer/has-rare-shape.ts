@@ -12,7 +12,7 @@ export function hasRareShape({ attrs, content }: NodeJson): boolean {
 
 function namesRareShape(attrs: NonNullable<NodeJson['attrs']>): boolean {
   const { config, shape_type, line_type } = attrs
-  // Drawings of documents have theirs in a record of its own.
+  // Drawings in texts name their shape in `config`, those on slides in attributes.
   return [shape_type, line_type, isRecord(config) && config.type].some(isRare)
 }
 

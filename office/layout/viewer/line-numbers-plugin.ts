@@ -51,7 +51,7 @@ export class LineNumbersPlugin extends EditorPlugin {
     }
   }
 
-  /** All numbers have that of the usual paragraph, whatever stands beside them. */
+  /** All numbers are in the font of the normal paragraph style, whatever the lines beside them have. */
   #setFont(): void {
     const usual = this.pm.doc.queryChildNode('StyleEditor')?.firstChild
     const marks = (usual?.attrs.textMarks ?? []) as readonly MarkJson[]

@@ -70,14 +70,14 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     })
   }
 
-  /** Whether the decorator has been drawn at all. */
+  /** Makes all copies of the decorator outdated. Gives whether it has been drawn at all. */
   advanceDecoratorVersion(decorator: Node): boolean {
     const element = this.draw.getPmElement(decorator)
     element?.setData('version', nextVersion++)
     return element !== undefined
   }
 
-  /** For headers and footers that say how many pages there are. Gives whether that has changed. */
+  /** For headers and footers that say how many pages there are. Gives whether the number has changed. */
   updatePageCount(): boolean {
     const count = this.#isTop ? undefined : this.paginator.getPageCount()
     const isChanged = count !== this.#pageCount
@@ -102,7 +102,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     for (let index = Math.max(first, 0); index <= end; index++) this.syncPage(index)
   }
 
-  /** Without copies, its text stands below the room for them all the same. */
+  /** Without copies, the page only keeps the room for them, so that its text stands in the right place. */
   syncPage(index: number, showsCopies = true): void {
     const page = this.paginator.getPageDOM(index)
     const decorate = this.pm.doc.queryChildNode('PageDecorate')
@@ -161,7 +161,10 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     return { page: this.#numberOf(index), pages, sectionPages }
   }
 
-  /** Into the margin beside the text, as far from the page's edge as headers and footers start. */
+  /**
+   * Into the margin beside the text, as far from the page's edge as headers and footers start. The position is two letters,
+   * such as "tr" for the top right.
+   */
   #placePageNumber({ style }: HTMLElement, [vertical, side]: string, index: number): void {
     const isTop = vertical === 't'
     const neighbour = this.pm.schema.nodeType(isTop ? 'header' : 'footer') as HeaderFooterType

@@ -9,7 +9,7 @@ import { findOriginal } from './copying/originals.ts'
 /** What the texts of the mark `page_field` show on one page. */
 export interface PageNumbers {
   readonly page: number
-  /** undefined until all pages are there: what the file says stays so long */
+  /** undefined until all pages are there: until then, the number from the file is shown */
   readonly pages: number | undefined
   /** how many its section has; undefined until all pages are there */
   readonly sectionPages: number | undefined
@@ -63,7 +63,7 @@ export function fillPageReferences(
   })
 }
 
-/** Numbers those that begin at the foot of a page, from the first one on, where the text asks for it. */
+/** Numbers the footnotes that begin on a page from 1 on, where the text counts them anew on each. */
 export function countFootnotes(foot: Element, numbers: Map<string, number>): void {
   const ids = Array.from(
     foot.querySelectorAll<HTMLElement>('[data-page-field="footnote"]'),
@@ -72,7 +72,7 @@ export function countFootnotes(foot: Element, numbers: Map<string, number>): voi
   for (const [index, id] of [...new Set(ids)].entries()) numbers.set(id, index + 1)
 }
 
-/** Lines whose numbers stay as they are keep their tabs. */
+/** Writes the signs into their fields, and adjusts the tabs of those lines in which one has changed. */
 function fill(
   fields: Iterable<HTMLElement>,
   signFor: (field: HTMLElement) => string | undefined,
@@ -89,7 +89,7 @@ function fill(
   for (const line of lines) adjustTabs(line)
 }
 
-/** Undefined as long as nobody knows it. */
+/** What the field shows; undefined as long as the number isn't known. */
 function signOn(numbers: PageNumbers, field: DOMStringMap): string | undefined {
   const { lastSign, pageField } = field
   if (lastSign !== undefined && numbers.page === numbers.pages) return lastSign
@@ -97,7 +97,7 @@ function signOn(numbers: PageNumbers, field: DOMStringMap): string | undefined {
   return number === undefined ? undefined : writeNumber(number, field)
 }
 
-/** In letters, numbers are as long as they are large: beyond those that lists count to, digits say them. */
+/** Numbers written in letters get as long as they are large, so those beyond what lists count to are written in digits. */
 function writeNumber(number: number, { numberFormat = '', numberSigns }: DOMStringMap): string {
   const sign = numberSigns?.split('\n')[number - 1]
   return sign ?? ((number <= maxStart && formatListNumber(numberFormat, number)) || String(number))

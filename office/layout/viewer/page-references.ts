@@ -43,7 +43,8 @@ export class PageReferences {
     }
     fillPageReferences(withFoot, {
       pageAround: field => describe(this.#findPage(field)),
-      // What leaves a page changes it. Contents lists name hundreds of places, and are filled again with every slice.
+      // A place can't leave its page without changing it, so one whose page hasn't changed isn't looked for again. Lists of
+      // contents name hundreds of places, and are filled again with every slice.
       pageNamed: id =>
         isSame(this.#namedPages.get(id)) ? undefined : describe(this.#findNamedPage(id)),
       footnotes: this.#footnoteNumbers,

@@ -8,7 +8,7 @@ import { probeMinimumFontSize } from '../lines/minimum-font-size.ts'
 import { type CurrentState, type EngineParts, isCurrent, type StoredState } from './doc-engine.ts'
 import { hasRareShape } from './has-rare-shape.ts'
 
-/** Does for the first text what needn't know it, best while the file is still read. */
+/** Does what the first text takes whatever it says. Best called while the file is still read. */
 export function prepareMeasuring(): void {
   prepareFontMetrics()
   probeMinimumFontSize({ fontSize: 1 })
@@ -40,8 +40,8 @@ async function prepareLetters(scripts: ScriptLoader, json: string): Promise<void
 }
 
 /**
- * Loads what the engine needs for this document alone: what raises it to the current version, and the
- * outlines of rarer shapes. Throws for a document that can't be raised.
+ * Loads what the engine needs for this document alone: what upgrades it to the current version, and the
+ * outlines of rarer shapes. Throws for a document that can't be upgraded.
  */
 export async function prepareDocument(
   { schema, loadMigrator }: EngineParts,

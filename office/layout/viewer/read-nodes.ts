@@ -7,7 +7,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 
-/** Whose children are read one by one: there may be thousands. */
+/** Nodes whose children are read one by one, as there may be thousands. */
 const longKinds: readonly KindName[] = [
   'RootType',
   'EditArea',
@@ -24,7 +24,7 @@ export interface KnownNode {
   readonly node: Node
 }
 
-/** How deep nodes are looked for in a known document: its parts, and what these consist of. */
+/** Levels below the root at which nodes are taken from a known document: its parts, and the blocks of these. */
 const sharedDepth = 2
 
 /**
@@ -57,7 +57,7 @@ function* readNode(
   }
   const children = yield* readChildren(schema, json, former, depth)
   const node = type.create(json.attrs, Fragment.create(children), schema.marksFromJSON(json.marks))
-  // Then the update of the state sees what has changed.
+  // From the former state, the next update sees what has changed.
   if (former?.node.state) node.localAttrs = copyState(former.node.state)
   return node
 }

@@ -55,7 +55,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
 
   override bindEvents(): void {
     const view = this.pm
-    // Others look at what is on the new pages.
+    // After all other listeners, which look at what is on the new pages.
     this.bindEvent(view, 'paginate', this.onPaginate, this, { priority: -100 })
     this.bindEvent(view, 'scroll', this.onScroll, this)
     this.bindEvent(view, 'scrollClientSizeChange', this.onScroll, this)
@@ -124,7 +124,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     return [this.#first, Math.min(this.#last, this.#sizes.length - 1)]
   }
 
-  /** Has the text there drawn. */
+  /** Has the text between these positions drawn. */
   showRange(from: number, to = from): void {
     const [first, last] = [this.#findPageOf(from), this.#findPageOf(to)]
     if (first !== -1) this.#wake(first, Math.max(first, last))
@@ -198,7 +198,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#setSize(index, 0)
   }
 
-  /** A selection would lose its end, and a mark what it lies on. */
+  /** If the page's text went, a selection would lose its end, and a mark what it lies on. */
   #isInUse(index: number): boolean {
     const page = this.#paginator.getPageDOM(index)!
     return (

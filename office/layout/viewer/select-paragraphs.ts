@@ -3,16 +3,16 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { firstSegment, lastSegment } from '#office/view/core/pm-element/segments.ts'
 
 /**
- * Has the selection reach to the ends of its paragraphs, which may lie on other pages. By three clicks a browser
- * selects a line alone, as each is a block of its own.
+ * For a triple click: has the selection reach to the ends of its paragraph, which may lie on other pages. The browser
+ * selects a single line, as each is a block of its own.
  */
 export function selectWholeParagraphs(): void {
   const selection = document.getSelection()
-  // Whoever moves the pages by mouse selects nothing.
+  // Nothing is selected where the mouse moves the pages.
   if (!selection?.rangeCount || selection.isCollapsed) return
   const { startContainer, endContainer, endOffset } = selection.getRangeAt(0)
   const first = findParagraph(startContainer)
-  // Browsers have a whole block end at the start of the next one.
+  // Browsers end the selection of a whole block at the start of the next one.
   const last = endOffset === 0 ? first : findParagraph(endContainer)
   if (!first || !last) return
   const start = findChildContainer(firstSegment(first))

@@ -38,8 +38,9 @@ export function keepSharedLooks(root: RootNode, known: Node, markers: ListMarker
     }
     const isShared = (child: Node, index: number) => child === former?.maybeChild(index)
     const firstOwn = part.getContent().find((child, index) => !isShared(child, index))
+    // States are worked out in order: this settles those of all shared children before it.
     if (firstOwn) root.ensureState(firstOwn)
-    // Slides count none of their items together, and there may be many before the last shared one.
+    // The items of slides are never counted together, so there is no need to go through them.
     const countsItems = isListContainerType(part.type)
     for (const child of part.getContent().filter(isShared)) {
       if (!countsItems || looksSame(child)) child.resetRenderRank()
@@ -48,7 +49,7 @@ export function keepSharedLooks(root: RootNode, known: Node, markers: ListMarker
   }
 }
 
-/** By id. How wide the numbers are, for one, depends on how many there are. */
+/** The ids of lists that have changed. More items may make all numbers of a list wider, for one. */
 function findChangedLists(part: Node, former: Node | null | undefined): ReadonlySet<string> {
   const lists = storedListMap(part)
   const formerLists = Object.entries((former && storedListMap(former)) ?? {})

@@ -23,7 +23,7 @@ import { mergeAttrs } from './merge-attrs.ts'
  * write to what they are given, and give back the very same object when nothing changes.
  */
 export abstract class AttrSpecBase {
-  /** All specs stand in the code: who writes one hears of its faults, and no reader waits for the check. */
+  /** Only during development: specs are all written in the code, so a shipped one has been checked. */
   protected check(this: AttrSpec): void {
     if (import.meta.env.DEV) checkSpec(this)
   }

@@ -10,14 +10,14 @@ export interface TrackedContent {
   readonly start?: number
 }
 
-/** Where one comment's id stands. */
+/** The content that a comment or suggestion is about: all that carries its id. */
 export interface Tracking {
   readonly ranges: TrackingRanges
   /** all ranges are whole nodes, commented on as objects */
   readonly sticky: boolean
 }
 
-/** The content of every comment whose id is met, in the order of meeting. */
+/** By the ids of comments and suggestions, in the order in which these are met. */
 export function buildTrackingRangesMap(
   items: readonly TrackedContent[],
 ): ReadonlyMap<string, Tracking> {

@@ -126,7 +126,7 @@ export class CommentStore<C extends Comment = Comment> {
     return copy
   }
 
-  /** One that was removed and comes back says so: it may be resolved. */
+  /** `restored`: a removed comment comes back, which may be resolved. */
   createComment(operator: number, json: CommentJson & { readonly restored?: boolean }): this {
     if (this.getCommentById(json.id)) {
       throw new Error(`Comment id "${json.id}" already exists in store`)
@@ -146,7 +146,7 @@ export class CommentStore<C extends Comment = Comment> {
     return this.deleteComment(target)
   }
 
-  /** With an index the reply is one that comes back to its place. */
+  /** With `replyIndex`, a removed reply comes back to its place. */
   reply(
     _operator: number,
     { target, replyIndex, ...fields }: CommentTarget & CommentFields & Partial<ReplyTarget>,

@@ -224,6 +224,7 @@ export class LinkedList<T> {
     this.current = null
   }
 
+  /** Removes the first item, unlike the method of arrays. */
   unshift(): LinkedListItem<T> | null {
     return this.head?.unlink() ?? null
   }

@@ -1,7 +1,10 @@
 import { isRecord, mapValues } from '../values/records.ts'
 import type { CustomMap } from './custom-map.ts'
 
-/** Several custom maps, each for the member of the value that has its name. */
+/**
+ * Several custom maps, each for the member of the value that has its name. Unlike other custom maps, it writes the new
+ * values into the record that it is given, and returns nothing.
+ */
 export class KeyedCustomMap implements CustomMap {
   readonly maps: Readonly<Record<string, CustomMap>>
 

@@ -80,7 +80,8 @@ export abstract class MappingBase extends MappableBase {
   /** The other one of the pair; −1 for a map without a mirror. */
   getMirror(index: number): number {
     const at = this.mirror.indexOf(index)
-    return at === -1 ? -1 : this.mirror[at ^ 1]!
+    // Pairs begin at even places.
+    return at === -1 ? -1 : this.mirror[at % 2 === 0 ? at + 1 : at - 1]!
   }
 
   override mapResult(pos: number, bias?: number, options?: MappingOptions): MapResult {

@@ -38,7 +38,7 @@ abstract class PositionedMap extends CustomMapBase {
   }
 }
 
-/** One item or a list of them. */
+/** Writes the new indexes into the items. `value` is one item or a list of them. */
 export function mapIndexItems(
   value: unknown,
   mapIndex: (index: number, bias: number | undefined, isEntry: boolean) => MapResult,

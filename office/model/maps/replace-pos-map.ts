@@ -118,8 +118,9 @@ export class ReplacePosMap extends RangesMap {
   }
 
   override touches(pos: number, key: number): boolean {
-    let index = recoveryIndex(key)
-    return this.#some((start, size) => index-- === 0 && start <= pos && pos <= start + size)
+    const index = recoveryIndex(key)
+    let at = 0
+    return this.#some((start, size) => at++ === index && start <= pos && pos <= start + size)
   }
 
   override intersect(from: number, to: number): boolean {

@@ -48,7 +48,7 @@ export function addToSet(mark: Mark, marks: MarkSet): MarkSet {
   return [...marks, mark]
 }
 
-/** What a set has of a type that it already holds once another mark of it is added. */
+/** The one mark that stays when a set gets a second mark of a type. */
 function mergeMarks(present: Mark, added: Mark): Mark {
   const { type } = present
   if (type.supportMerge) return type.merge!(present, added)

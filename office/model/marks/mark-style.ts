@@ -11,7 +11,9 @@ export interface MarkStyleOptions {
   readonly ignoreMarks?: KindName | readonly KindName[]
 }
 
-/** The CSS of a set of marks. Super- and subscript shrink whatever font size the others give. */
+/**
+ * Makes CSS of a set of marks; nothing is set here. Super- and subscript shrink whatever font size the other marks give.
+ */
 export function setToStyle(marks: MarkSet, options: MarkStyleOptions = {}): StyleRecord {
   const style: StyleRecord = Object.create(null)
   const ignored = [options.ignoreMarks ?? []].flat()
@@ -20,6 +22,7 @@ export function setToStyle(marks: MarkSet, options: MarkStyleOptions = {}): Styl
     const css = mark.type.hasCss && mark.type.getCssStyle?.(mark)
     if (!css || ignored.some(name => mark.is(name))) continue
     if (mark.is('Script')) {
+      // Superscript that is off takes nothing from subscript that is on.
       if (script && isOn(script) && !isOn(mark)) continue
       script = mark
     }

@@ -36,7 +36,7 @@ type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
 const mostDrawnNodes = 30_000
 /** ms of rest after a selection before its pictures are got ready: people copy no sooner */
 const preparingDelay = 150
-/** All cells and settings of a chart are written out, which is quicker than drawing. */
+/** A chart's cells and settings are only written out: so many of them take as long as drawing one node. */
 const valuesPerNode = 10
 /** Beside its values, a chart takes as long as so many nodes. */
 const nodesOfChart = 400
@@ -70,7 +70,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   /** Whether no page that is still to come can be in it. */
   protected abstract isAmongPages(range: Range): boolean
 
-  /** To the whole page: a selection may begin outside the document. */
+  /** Listens to the whole page, as a selection may begin outside the document. */
   override bindEvents(): void {
     this.bindEvent(this.pm.root, 'copy', this.onCopy, this)
     this.bindEvent(this.pm.root, 'cut', () => this.#later.cancel())
@@ -81,12 +81,12 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     this.bindEvent(this.pm.root, 'selectionchange', this.#tintPictures, this)
   }
 
-  /** Browsers do so with `img` elements alone. */
+  /** Browsers only tint selected `img` elements, which these aren't. */
   #tintPictures(): void {
     const selection = this.pm.root.getSelection()
     const range = selection?.rangeCount ? selection.getRangeAt(0) : null
     for (const name of this.pictureClasses) {
-      // Browsers keep what they found until the pages change, so it is the quickest way to ask with each selection.
+      // Browsers keep the result of this call until the pages change, which makes it the quickest one for each selection.
       for (const picture of [...this.pm.content.getElementsByClassName(name)]) {
         picture.classList.toggle('orli-o-picture-selected', holdsWhole(range, picture))
       }
@@ -145,12 +145,12 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
       const selected = this.getSelectedParts(range)
       if (selected.length === 0) return null
       const parts = selected.filter(hasContent)
-      // The browser would copy the page around it.
+      // Without a text, the browser would copy the page around the selection.
       if (parts.length === 0) return { text: '', html: undefined }
       const objects = this.#prepareObjects(parts)
       return objects ? objects.then(() => this.#write(parts)) : beginCopy(this.#write(parts))
     }
-    // It grows with the document, and stays when something else is selected.
+    // The clone grows with the document, but doesn't change when something else is selected.
     return this.#copyLater(whole, range.cloneRange())
   }
 

@@ -53,7 +53,7 @@ export class DocumentCopyPlugin extends CopyPlugin {
   /** The text, then that of the boxes which stand on the pages beside it. */
   protected override getSelectedParts(range: Range): Fragment[] {
     const copy = findCopy(range.startContainer) as Element | undefined
-    // In the text, a number of its own page may be another one in each place.
+    // In the text, fields for the number of their own page differ from place to place, so they keep what the document says.
     const fields = copy
       ? copy.querySelectorAll<HTMLElement>('[data-page-field]')
       : this.pm.content.querySelectorAll<HTMLElement>('[data-page-target]')
@@ -61,15 +61,15 @@ export class DocumentCopyPlugin extends CopyPlugin {
       .map(withFootnotesBelow)
       .map(part => withShownFields(part, fields))
     this.floating.forEachFloatingNode(drawing => {
-      const copy = this.floating.getFloatingDom(drawing.getAttrValue<string>('id') ?? '')
-      if (copy && range.intersectsNode(copy) && !copy.contains(range.startContainer)) {
+      const shown = this.floating.getFloatingDom(drawing.getAttrValue<string>('id') ?? '')
+      if (shown && range.intersectsNode(shown) && !shown.contains(range.startContainer)) {
         parts.push(Fragment.from(blocksIn(drawing)))
       }
     })
     return parts.flatMap(withShapeTexts)
   }
 
-  /** Who begins among the footnotes of a page may go on with the text of the next one. */
+  /** A selection that begins in the footnotes of a page may go on in the text of the next one. */
   #findSelected(range: Range): Fragment[] {
     const first = findFoot(range.startContainer)
     const last = findFoot(range.endContainer)

@@ -28,7 +28,7 @@ function isPartOfTable(node: Node): boolean {
   return node.is('BasicTableType') || node.is('TableRowType')
 }
 
-/** Cells beside the selected ones stay, without their text: the others would leave their columns. */
+/** Cells beside the selected ones are kept without their text, so that these stay in their columns. */
 function cutContent(content: Fragment, from: number, to: number): Fragment {
   const nodes: Node[] = []
   for (const { node, offset } of content) {

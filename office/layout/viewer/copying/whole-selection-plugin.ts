@@ -26,7 +26,7 @@ export abstract class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOp
   readonly #maximum = this.options.maximum ?? defaultMaximum
   readonly #selection: WholeSelection = new WholeSelection(this.pm.root, () => {
     const count = this.countElements()
-    // A short one may have been selected while it was growing.
+    // A document that is short now may have been selected while pages were still to come.
     const isGrown = this.options.isGrowing?.() || this.#selection.getRange() !== null
     return count > this.#maximum || (isGrown && count > 0) ? this.findEndsInView() : null
   })

@@ -30,7 +30,7 @@ export class DocumentHighlighter implements HighlightCallbacks {
     return this.#view.getPlugin('resting_pages')
   }
 
-  // These are called as plain functions.
+  // Fields, as the manager calls them without their object.
 
   readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker => {
     if (selection.is('BreakGraph')) {

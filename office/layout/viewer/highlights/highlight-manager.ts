@@ -50,7 +50,7 @@ export class HighlightManager implements Highlighter {
     return undefined
   }
 
-  /** By a single page: the others show the same. */
+  /** Marks a single page, as the others show the same watermark. */
   highlightWatermark(
     { root }: HighlightContext,
     target: HighlightTarget,

@@ -18,7 +18,7 @@ export interface HighlightResult {
   readonly scrollPromise?: Promise<unknown>
 }
 
-/** Of a list of targets, of which the first one is scrolled to. */
+/** The result for a list of targets, of which the first one is scrolled to. */
 export interface HighlightsResult extends Required<HighlightResult> {
   readonly isFirstFound: boolean
 }

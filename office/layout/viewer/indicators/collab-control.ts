@@ -63,7 +63,7 @@ export class CollabIndicatorControl extends IndicatorControl {
   #drawOne(id: CollabId, selection: MultiSelection, options: IndicatorOptions): void {
     const old = this.getIndicator(id)
     const data = this.create(selection, options)
-    // Before the old one goes, and with it the time for which its name still shows.
+    // Before the old one is cleared, which ends the time for which its name still shows.
     if (old && data?.indicator instanceof CollabCursorIndicator) data.indicator.syncLabelState(old)
     this.#erase(id)
     if (!data) return
@@ -76,7 +76,7 @@ export class CollabIndicatorControl extends IndicatorControl {
     this.#pending.delete(id)
   }
 
-  /** Only what is drawn: the drawing of another one may have asked for the next. */
+  /** Removes what is drawn, and keeps what is pending: `onDraw` of another one may have asked for it. */
   #erase(id: CollabId): void {
     const data = this.#data.get(id)
     if (data) this._clear(data)

@@ -39,7 +39,7 @@ export class DropIndicatorControl extends SingleIndicatorControl {
     this.request({ sel, options })
   }
 
-  /** The own selection is drawn anew whenever somebody changes the document. */
+  /** Hides the own selection again, which is drawn anew whenever somebody changes the document. */
   override draw(): void {
     super.draw()
     if (this.data) this.#ownSelection.hide()

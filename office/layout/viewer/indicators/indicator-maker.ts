@@ -52,7 +52,6 @@ export abstract class IndicatorMaker {
     this.pm = view
   }
 
-  /** An empty one. */
   abstract initIndicator(isOverlay: boolean): Indicator
 
   protected get dompos(): DomPosPlugin {

@@ -51,7 +51,7 @@ export abstract class SingleIndicatorControl extends IndicatorControl {
     this.pending = undefined
   }
 
-  /** Only what is drawn: while that is replaced, somebody may have asked for the next one. */
+  /** Removes what is drawn, and keeps what is pending: a listener may have asked for it meanwhile. */
   protected erase(): void {
     if (this.data) this._clear(this.data)
     this.data = undefined

@@ -209,7 +209,7 @@ export class ScrollPlugin extends ScrollPluginBase<ScrollPluginOptions> {
     scroller.scrollBy(delta.x, delta.y)
   }
 
-  /** Who goes to a heading wants to read on from there. */
+  /** Headings are scrolled to the top, so that the text below them is in view. */
   #startsInHeading(selection: MultiSelection): boolean {
     if (this.pm.schema.name !== 'document' || !selection.is('Text')) return false
     return Boolean(selection.$from().parent.getAttrValue('headingId'))
@@ -222,7 +222,7 @@ export class ScrollPlugin extends ScrollPluginBase<ScrollPluginOptions> {
 }
 
 export class DocumentScrollPlugin extends ScrollPlugin {
-  /** Page numbers and texts of styles aren't where they are drawn. */
+  /** Page numbers and texts of styles aren't shown where they are drawn, so there is no place to scroll to. */
   override isSelectionScrollable(selection: MultiSelection): boolean {
     const isElsewhere = selection.is('PageNumber') || selection.is('CustomText')
     return !isElsewhere && super.isSelectionScrollable(selection)

@@ -42,7 +42,7 @@ export class ImageWatermarkCreator extends WatermarkCreator {
     return drawing
   }
 
-  /** Ids hold for the whole page. */
+  /** Gives the copy a filter id of its own, as ids have to be unique in the whole page. */
   override onClone(drawing: Element): void {
     const filter = drawing.querySelector('filter')
     if (!filter) return

@@ -71,7 +71,7 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
     ],
   ])
   #settings: Watermark | undefined
-  /** Pages keep the number of what they show. */
+  /** Each page notes the version that it shows. */
   #settingsVersion = 0
 
   override bindEvents(): void {
@@ -105,7 +105,7 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
     return { ...empty, ...watermark, config: { ...empty.config, ...watermark.config } }
   }
 
-  /** Whether they are other ones than before. */
+  /** Takes over what the document says now. Gives whether that has changed. */
   updateWatermarkSettings(): boolean {
     const settings = this.computeWatermarkSettings()
     if (isEqual(settings, this.#settings)) return false
