@@ -12,11 +12,11 @@ import { documentMigrator } from '#office/schema/migration/document-migrator.ts'
 import { DocumentPrependBasicBlockStep } from '#office/schema/migration/steps/prepend-basic-block-step.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
-/** With all that viewers load later, or not at all: documents of any version and text, which can be changed. */
+/** For documents that can be changed. It has at once what a viewer loads only for some documents, or never. */
 export const editableDocumentParts: EngineParts = {
   ...documentParts,
   plugins: [...documentParts.plugins, ...documentPositionPlugins],
-  // Changes and look-ups go by the state of the whole document, also before it is drawn.
+  // A viewer works out the state of nodes as it draws them. Changes need that of the whole document before.
   updateOptions: undefined,
   migrator: documentMigrator,
   // Files may begin with a table, where no change would find a paragraph.
@@ -25,7 +25,7 @@ export const editableDocumentParts: EngineParts = {
   pluginConfigs: { line_breaker: { scripts: { rules: allScripts } }, viewer: { highlights } },
 }
 
-// In place of the viewer's
+// Takes the place of the entry for viewers.
 globalThis.Vellumra = {
   createDocEngine: (config?: DocEngineConfig) => openDocument(editableDocumentParts, config),
 }

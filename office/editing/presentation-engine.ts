@@ -11,18 +11,18 @@ import { presentationMigrator } from '#office/presentation/migration/presentatio
 import { presentationParts } from '#office/presentation/viewer/presentation-entry.ts'
 import { viewTransforms } from './transforms/view-transforms.ts'
 
-/** With all that viewers load later, or not at all: presentations of any version and text, which can be changed. */
+/** For presentations that can be changed. It has at once what a viewer loads only for some of them, or never. */
 export const editablePresentationParts: EngineParts = {
   ...presentationParts,
   plugins: [...presentationParts.plugins, ...slidePositionPlugins],
-  // Changes and look-ups go by the state of all slides, also before they are drawn.
+  // A viewer works out the state of nodes as it draws them. Changes need that of all slides before.
   updateOptions: undefined,
   migrator: presentationMigrator,
   transforms: viewTransforms,
   pluginConfigs: { line_breaker: { scripts: { rules: allScripts } }, viewer: { highlights } },
 }
 
-// In place of the viewer's
+// Takes the place of the entry for viewers.
 globalThis.PresentationViewer = {
   createDocEngine: (config?: DocEngineConfig) => openDocument(editablePresentationParts, config),
 }

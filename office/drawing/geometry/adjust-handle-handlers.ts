@@ -66,8 +66,14 @@ const calloutArrow = (across: Measure, length: Measure, textPart: Measure) => [
 ]
 
 /**
- * The first two handles of a curved arrow lie on its head's base, whose place depends on how far the
- * head's arc has sunk (`depth`, a share of the box's side along which the head points).
+ * The first two handles of a curved arrow lie on the base of its head. Where that is depends on the thickness t of the
+ * shaft, the width a of the head, and its length, which says how much is left of the curve at the base (`depth`). Along
+ * the base, with m for the middle of the box, the preset has them at
+ *
+ *     (1 + depth) · (m − (t + a) / 4)                 (plus t in upright arrows)
+ *     (1 + depth) · (m − (t + a) / 4) − (a − t) / 2
+ *
+ * The measures below solve the first for t and the second for a.
  */
 function curvedArrow(pose: 'upright' | 'lying', length: Measure): AdjustHandler[] {
   const isUpright = pose === 'upright'

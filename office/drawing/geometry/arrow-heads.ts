@@ -59,7 +59,7 @@ export class NotchedTriangleArrowHead extends TriangleArrowHead {
     return this.getGap(strokeWidth) + Math.round((2 * triangleLength * size) / 3)
   }
 
-  /** Up to the pointed corner that the stroke has in the notch, reckoned as that at the tip */
+  /** Up to the pointed corner of the stroke in the notch, which is worked out like the one at the tip */
   override getLength(size: number, strokeWidth: number): number {
     return this.#getNotch(size, strokeWidth) + strokeWidth * Math.hypot(triangleLength / 3, 1 / 2)
   }

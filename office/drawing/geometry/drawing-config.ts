@@ -10,7 +10,7 @@ export interface ImageCrop {
   readonly b: number
 }
 
-/** What text flows around, at its sides, too; px. Drawings that float on their page have a `Blocker` instead. */
+/** px of the area that text keeps clear of, also beside it. Drawings that float on their page have a `Blocker` instead. */
 export interface Obstacle {
   readonly left: number
   readonly top: number
@@ -123,19 +123,19 @@ export function getImageBaseConfig(geometry: ShapeGeometry, config: DrawingConfi
 }
 
 /**
- * A negative size means that the drawing is mirrored, and a crop that is a list names no sides. Changes the config and
- * gives it back.
+ * Changes the config itself, and gives it back: a negative size, which means that the drawing is mirrored, becomes a flip,
+ * and a crop that is a list rather than a record by sides is dropped.
  */
 export function ensureShapeConfig(config: DrawingConfig): DrawingConfig {
-  const changes: { -readonly [K in keyof DrawingConfig]: DrawingConfig[K] } = config
+  const writable: { -readonly [K in keyof DrawingConfig]: DrawingConfig[K] } = config
   if (config.width && config.width < 0) {
-    changes.width = -config.width
-    changes.flip_h = !config.flip_h
+    writable.width = -config.width
+    writable.flip_h = !config.flip_h
   }
   if (config.height && config.height < 0) {
-    changes.height = -config.height
-    changes.flip_v = !config.flip_v
+    writable.height = -config.height
+    writable.flip_v = !config.flip_v
   }
-  if (Array.isArray(config.crop)) delete changes.crop
+  if (Array.isArray(config.crop)) delete writable.crop
   return config
 }

@@ -34,7 +34,7 @@ interface LineEnd {
 const isOpen = (command: PathCommand | undefined): command is OpenCommand =>
   command !== undefined && command.action !== 'Z'
 
-/** Of a curve: so far from its end the direction of a head there is taken. */
+/** A head on a curve points along the line from the curve's end to the point at this share of it. */
 const probeShare = 0.1
 
 /**

@@ -39,7 +39,7 @@ export const defaultStroke: StrokeConfig = {
 
 export const defaultFill: FillConfig = { fill: '#cce6ff', 'fill-opacity': 1 }
 
-/** The file id of a picture that fills a shape. What an SVG paint could fetch needs a bracket. */
+/** The file id of a picture that fills a shape. Without brackets it can't be a paint that fetches, such as `url(…)`. */
 const isPictureId = (fill: unknown) => typeof fill === 'string' && /^[^()]+$/.test(fill)
 
 /** Records come from files: a paint that could do more than colour counts as absent. */

@@ -1,8 +1,8 @@
 import type { Point } from '../math/point.ts'
 
-/** Of the range, by each step: the golden section. */
+/** How much of the range each step of the search keeps: the golden section. */
 const keptShare = (Math.sqrt(5) - 1) / 2
-/** They leave less than a millionth of the range. */
+/** So many leave less than a millionth of the range. */
 const steps = 30
 
 /** px that no pointer can tell */

@@ -14,8 +14,8 @@ type Optional<T> = T | null | undefined
 
 const centre: Point = { x: 0, y: 0 }
 
-/** The direction from `from` to `to`, a quarter turn on; nothing when they are one point. */
-function turnedDirection(from: Point, to: Point): number | undefined {
+/** The direction from `from` to `to` in degrees, clockwise from straight up; nothing when they are one point. */
+function bearing(from: Point, to: Point): number | undefined {
   const x = to.x - from.x
   const y = to.y - from.y
   return x === 0 && y === 0 ? undefined : toDegrees(Math.atan2(y, x)) + 90
@@ -31,8 +31,9 @@ export function setDegSkewFromPos<T extends TransformRecord>(
   yAxis: Point,
   origin = centre,
 ): T {
-  const alongX = turnedDirection(origin, xAxis)
-  const alongY = turnedDirection(origin, yAxis)
+  const alongX = bearing(origin, xAxis)
+  const alongY = bearing(origin, yAxis)
+  // An axis without length counts as at a right angle to the other. Unturned, x points at 90 degrees and y at 180.
   const x = alongX ?? (alongY === undefined ? 90 : alongY - 90)
   const y = alongY ?? x + 90
   let between = ensureDeg(y - x)

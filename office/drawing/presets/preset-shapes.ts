@@ -33,12 +33,12 @@ export function addPresetShapes(rows: string): void {
   for (const [name, text] of readPresetRows(rows)) texts.set(name, text)
 }
 
-/** A worker can have the rare ones read when it meets the first: `read` gives their rows. */
+/** For workers, which can't wait for a module: `read` gives the rows of the rare shapes when the first of them is met. */
 export function readRarePresetsBy(read: () => string): void {
   readRarePresets = read
 }
 
-/** A table has a preset in each row, after its name. */
+/** The texts of the presets by name. Each row of the table is a name, a space and such a text. */
 export const readPresetRows = (rows: string): ReadonlyMap<string, string> =>
   new Map(Array.from(rows.matchAll(/^(\w+) (.+)$/gm), ([, name, text]) => [name!, text!]))
 
@@ -109,7 +109,8 @@ const readPoint = (x?: string, y?: string): OperandPoint => ({
   y: readOperand(y),
 })
 
-const wholeSpace = /^(\d+)x(\d+)$/
+/** The size of a path's own coordinate space, such as "43200x43200" */
+const spaceSize = /^(\d+)x(\d+)$/
 
 /** The commands by letter, with how many operands each takes. */
 const commands = new Map<string, [action: string, operands: number]>([
@@ -124,8 +125,8 @@ const commands = new Map<string, [action: string, operands: number]>([
 function readPath(words: readonly string[]): PathDefinition {
   const start = words.indexOf('M')
   const head = words.slice(0, start)
-  const space = head.map(word => wholeSpace.exec(word)).find(Boolean)
-  const fill = head.find(word => word !== 'unstroked' && !wholeSpace.test(word))
+  const space = head.map(word => spaceSize.exec(word)).find(Boolean)
+  const fill = head.find(word => word !== 'unstroked' && !spaceSize.test(word))
   const paths: CommandDefinition[] = []
   for (let at = start; at < words.length; ) {
     const [action, count] = commands.get(words[at]!)!

@@ -37,7 +37,7 @@ abstract class ChartNodeStep extends PathStep {
 
   protected override doMap(mapping: Mappable): Step | null {
     const { from, to, deleted } = this.mapRange(mapping)
-    return deleted ? null : this.with({ from, to } as Partial<this>)
+    return deleted ? null : this.with({ from, to })
   }
 
   /** The attributes that the step changes, null when there is nothing to do. */

@@ -40,7 +40,7 @@ export abstract class CommentOperationStep extends CommentOperatorStep {
     return Reflect.construct(this, [json.operator, json.operation])
   }
 
-  /** A key without a value has to be there, too; the step then leaves it out. */
+  /** The operation must have all keys. Those without a value are then left out of the step. */
   static override create(operator: number, operation: CommentOperation): Step {
     const missing = this.operationProperties.filter(key => !(key in operation))
     if (missing.length > 0) {
@@ -110,7 +110,10 @@ export class CreateCommentStep extends CommentOperationStep {
     })
   }
 
-  /** New discussions stay: others may have answered. One that came back goes again. */
+  /**
+   * Undoing leaves a new discussion where it is, since others may have answered. It only removes suggestions, and comments
+   * that undoing a removal had brought back (`restored`).
+   */
   protected override doInvert(): Step | null {
     const { id, type, restored } = this.operation
     const canGo = type === suggestionType || restored
@@ -142,7 +145,7 @@ export class CreateReplyStep extends CommentOperationStep {
     })
   }
 
-  /** Others may have read a new answer. */
+  /** A new answer stays, since others may have read it. One that undoing a removal brought back has an index, and goes. */
   protected override doInvert(): Step | null {
     const { target, replyIndex } = this.operation
     if (replyIndex === undefined) return null
@@ -195,7 +198,7 @@ export class ReopenCommentStep extends CommentStatusStep {
 }
 
 abstract class EditTextStep extends CommentOperationStep {
-  /** Gives the text from before back; no comment can be edited to have none. */
+  /** The step that brings the old text back; null where there was none, as no edit can make a text empty. */
   protected withTextOf(edited: BaseComment | undefined): Step | null {
     if (!edited?.text) return null
     const { text, lastModified } = edited

@@ -65,8 +65,8 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
   }
 
   /**
-   * Of the ranges what the step changes, told by what the comments cover before it. All of them where the
-   * comments differ in that: a step has the same ranges for all.
+   * The part of the ranges that the step really changes, given what its comments cover before it. A step has one set of
+   * ranges for all its comments: where they differ in this, it is the whole of the ranges.
    */
   protected findChanged(
     commentStore: CommentStore,

@@ -22,7 +22,7 @@ import { UnmappedStep } from '../steps/unmapped-step.ts'
 
 const noLists: ListMap = Object.freeze(Object.create(null))
 
-/** The container counts its items anew. */
+/** Also has the container number its items anew. */
 function replaceListMap(root: RootNode, pos: number, container: Node, listMap: ListMap): RootNode {
   const changed = container.duplicateWithAttrs({ listMap })
   return root.replace(pos, pos + container.nodeSize, Slice.from(changed), STATE_SCAN)

@@ -162,6 +162,7 @@ export class DomParseContext extends DomParserBase {
   #addMarkedElement(element: Element): void {
     const ignored = element.getAttribute('pm-ignore')
     if (ignored) {
+      // "self" is about the element alone, not about what is in it.
       if (ignored === 'self') this.addElementContent(element)
       return
     }
@@ -247,7 +248,7 @@ function openNodesAround($pos: ResolvedPos, options: ParseOptions): OpenNodes {
   return { root, top }
 }
 
-/** Such a block stands between paragraphs or lists: where there are none, empty paragraphs are added. */
+/** Adds empty paragraphs before and after blocks such as tables, where no paragraph or list stands there. */
 function separateBlocks(root: Element, selector: string): void {
   for (const block of root.querySelectorAll(selector)) {
     const { previousSibling, nextSibling } = block

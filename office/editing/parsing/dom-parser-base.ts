@@ -39,7 +39,7 @@ export abstract class DomParserBase {
     this.addAll(element, isElementCategory(element, 'block') ? this.top : null)
   }
 
-  /** Adds the children. What blocks among them opened is left again for `syncTo`. */
+  /** Adds the children. After each block, and in the end, `syncTo` is the current node again, whatever they opened. */
   addAll(
     parent: Element,
     syncTo: NodeBuilder | null = null,
@@ -142,7 +142,7 @@ export abstract class DomParserBase {
     if (this.top.prev) this.top = this.top.prev
   }
 
-  /** Hears of each node that was added, entered or merged. */
+  /** Called for each node that was added, entered or merged into another. */
   addSucc(_type: NodeType, _attrs?: AttrValues | null): void {}
 }
 

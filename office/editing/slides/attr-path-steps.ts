@@ -155,7 +155,7 @@ abstract class AttrPathIndexValueStep<V = unknown> extends AttrPathIndexStep {
 }
 
 export class AttrPathInsertStep extends AttrPathIndexValueStep {
-  /** Past the end it leaves a gap of entries without anything in them. */
+  /** Where the index is beyond the end, entries of null fill the gap. */
   protected override changeList(list?: List): List {
     if (!list) return [this.value]
     const gap = Array.from({ length: Math.max(this.index - list.length, 0) }, () => null)

@@ -85,14 +85,15 @@ export class InsertFloatingStep extends Step {
   }
 }
 
-/** A group of two, of which only one member would be left. */
+/** A group of two objects, one of which is deleted. */
 interface LiftData {
   readonly group: PlacedObject
+  /** the member that stays */
   readonly other: PlacedObject
   readonly otherIndex: number
 }
 
-/** Deletes an object. A group of which one member would be left goes, too, and that takes its place. */
+/** Deletes an object. A group that would keep a single member goes, too, and that member takes its place. */
 export class DeleteFloatingStep extends FloatingPathStep {
   static override fromJSON(_schema: Schema, json: StepJson): DeleteFloatingStep {
     return new DeleteFloatingStep(json.from as number, json.to as number)

@@ -85,8 +85,8 @@ interface Scaling {
 }
 
 /**
- * The members keep counting from the frame of their group as it was before: its own new place is what moves
- * that frame.
+ * Works out the new records of all that is in a group. `newPlace` is where the group is by then. For the scaled group
+ * itself that is its old place: its own new record says where it goes, and takes the members along.
  */
 function scaleInside(parent: Node, pos: number, scaling: Scaling, newPlace: Placement): void {
   const { scale, group, deltas, transforms } = scaling

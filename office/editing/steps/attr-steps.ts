@@ -6,7 +6,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { PositionStep, rootOf } from './position-step.ts'
+import { PositionStep, rootOf, storedPos } from './position-step.ts'
 import type { Step, StepJson } from './step.ts'
 import { StepResult } from './step-result.ts'
 import { UnmappedStep } from './unmapped-step.ts'
@@ -24,10 +24,7 @@ export class SetNodeAttrsStep extends PositionStep {
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): SetNodeAttrsStep {
-    return new SetNodeAttrsStep(
-      (json.pos ?? json.from) as number,
-      (json.attrs ?? null) as AttrValues | null,
-    )
+    return new SetNodeAttrsStep(storedPos(json), (json.attrs ?? null) as AttrValues | null)
   }
 
   protected override applyAtPos($pos: ResolvedPos, commentStore: CommentStore): RootNode {

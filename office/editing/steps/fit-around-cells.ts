@@ -6,7 +6,7 @@ import { fitSlice } from './fit-slice.ts'
 import { partsAroundCells } from './parts-around-cells.ts'
 import { withWholeTables } from './whole-tables.ts'
 
-/** Like `fitSlice`, for a range that may reach over the cells of tables: these come again, without what was in them. */
+/** Like `fitSlice`, but where the range reaches over cells of a table, these stay, and only lose their content. */
 export function fitAroundCells(doc: Node, from: number, to: number, given?: Slice): Slice | null {
   const slice = given && allowedBlocks(doc.resolve(from), withWholeTables(given))
   const parts = partsAroundCells(doc, from, to)
@@ -14,7 +14,7 @@ export function fitAroundCells(doc: Node, from: number, to: number, given?: Slic
   const isPlain = first ? first.from === from && first.to === to : from === to
   if (isPlain) return fitSlice(doc, from, to, slice)
 
-  // From the end, so that all places before it stay.
+  // From the end on, so that the positions of the changes before it stay true.
   const changes = parts.map(part => ({ ...part, slice: Slice.empty }))
   if (slice) changes.unshift({ from, to: from, slice })
   let changed = doc

@@ -68,19 +68,14 @@ function placeContent($from: ResolvedPos, slice: Slice): readonly (Placement | u
   let wrappers: readonly TypeWithAttrs[] = []
 
   for (let level = openLeft; level >= 0 || wrappers.length + level > 0; level--) {
-    const open = level > 0 ? leftEdgeNode(slice, level) : null
-    let owner: TypeWithAttrs | undefined =
-      level < 0 ? wrappers[wrappers.length + level - 1] : (open ?? undefined)
-    let content = level < 0 ? Fragment.empty : (open ?? slice).content
-    // The first node is the one that was opened on the level below.
-    if (level >= 0 && level < openLeft) content = content.cutByIndex(1)
-    if (carried) content = content.prepend(carried)
+    const added = contentOfLevel(slice, level)
+    const content: Fragment = carried ? added.prepend(carried) : added
     if (content.size === 0 && level <= 0) break
 
-    const found = findPlacement($from, placed, target, content)
-    const place =
-      found && level > 0 && fitsDeeperLater($from, slice, level, target, found.depth) ? null : found
-    if (place) {
+    const place = findPlacement($from, placed, target, content)
+    const isPlaced =
+      place && !(level > 0 && fitsDeeperLater($from, slice, level, target, place.depth))
+    if (isPlaced) {
       const { depth } = place
       if (place.content.size > 0) {
         const openRight = level > 0 ? 0 : slice.openRight - level
@@ -88,18 +83,23 @@ function placeContent($from: ResolvedPos, slice: Slice): readonly (Placement | u
       }
       if (level <= 0) break
       carried = null
-      target = owner!.type === $from.node(depth).type ? depth - 1 : depth
+      target = leftEdgeNode(slice, level).type === $from.node(depth).type ? depth - 1 : depth
       continue
     }
 
-    if (level === 0) {
-      wrappers = findWrappers($from, content)
-      owner = wrappers.at(-1)
-      if (!owner) break
-    }
-    carried = content.size > 0 ? wrapContent(owner!, content) : null
+    if (level === 0) wrappers = findWrappers($from, content)
+    const owner = level > 0 ? leftEdgeNode(slice, level) : wrappers.at(level - 1)
+    if (!owner) break
+    carried = content.size > 0 ? wrapContent(owner, content) : null
   }
   return placed
+}
+
+/** What the slice itself has on a level, without the node that is opened on the level below. */
+function contentOfLevel(slice: Slice, level: number): Fragment {
+  if (level < 0) return Fragment.empty
+  const { content } = level > 0 ? leftEdgeNode(slice, level) : slice
+  return level < slice.openLeft ? content.cutByIndex(1) : content
 }
 
 function findPlacement(

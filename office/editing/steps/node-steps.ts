@@ -8,7 +8,7 @@ import { Slice } from '#office/model/nodes/slice.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { RootType } from '#office/model/schema/root-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { PositionStep, rootOf } from './position-step.ts'
+import { PositionStep, rootOf, storedPos } from './position-step.ts'
 import { ReplaceStep } from './replace-step.ts'
 import { type PreparedStep, Step, type StepJson } from './step.ts'
 
@@ -57,7 +57,7 @@ export class InsertNodeStep extends Step {
 
 export class DeleteNodeStep extends PositionStep {
   static override fromJSON(_schema: Schema, json: StepJson): DeleteNodeStep {
-    return new DeleteNodeStep((json.pos ?? json.from) as number)
+    return new DeleteNodeStep(storedPos(json))
   }
 
   protected override applyAtPos($pos: ResolvedPos): RootNode {

@@ -79,6 +79,7 @@ function partsOfRow(
 ): readonly Part[] {
   const start = $row.start(depth)
   return Array.from($row.node(depth).iterateChildren(), ({ node, offset }) => {
+    // The positions between a cell's edge and its text: the cell's own and, where it has one there, the paragraph's.
     const border = (block: Node | null) => (block?.isTextblock ? 2 : 1)
     const first = Math.max(from, start + offset + border(node.firstChild))
     const last = Math.min(to, start + offset + node.nodeSize - border(node.lastChild))

@@ -86,6 +86,11 @@ export class PositionStep extends Step {
   }
 }
 
+/** Some stored steps have their position under the name `from`. */
+export function storedPos({ pos, from }: StepJson): number {
+  return (pos ?? from) as number
+}
+
 /** Steps resolve their positions in the root of a document. */
 export function rootOf($pos: ResolvedPos): RootNode {
   return $pos.root as RootNode

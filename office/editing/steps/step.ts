@@ -39,8 +39,8 @@ interface Change {
 }
 
 /**
- * What several steps made at once, none of which depends on the others. The first one does the work of all: whoever comes
- * between them finds nothing missing.
+ * What several steps made at once, none of which depends on the others. The first one that is applied makes the whole
+ * change, and the others find it done.
  */
 interface JointChange extends Change {
   readonly isFirst: boolean
@@ -52,21 +52,22 @@ type StepClass = typeof Step
 const classesById = new Map<string, StepClass>()
 
 /**
- * One atomic change of a document and its comments. Steps are plain values: a class's constructor takes
- * the fields in the order in which it sets them, and they are the step's JSON. A step is made for one
- * document and must be mapped before it is applied to a later one.
+ * One atomic change of a document and its comments. Steps are plain values: the constructor of a class takes all fields, in
+ * the order in which it sets them, and they are the step's JSON. A step is made for one document and must be mapped before
+ * it is applied to a later one.
  */
 export abstract class Step {
   /** The name in JSON, given by `register`. */
   static stepType = ''
 
-  /** the last one that the step made */
+  /** what the step made when it was last applied */
   #change: Change | null = null
-  /** the one that the step is to take back */
+  /** the change that the step undoes */
   #undone: Change | null = null
+  /** the change that the step makes together with others */
   #joint: JointChange | null = null
 
-  /** Has the steps make one change of the document, which is then as if each had changed it by itself. */
+  /** Has the steps, once applied in their order, make one change of the document together. */
   static join(steps: readonly Step[], before: RootNode, after: RootNode): void {
     const last = steps.length - 1
     for (const [index, step] of steps.entries()) {
@@ -114,7 +115,7 @@ export abstract class Step {
     return undone ? StepResult.ok(after, result.commentStore) : result
   }
 
-  /** Whether the others of a joint change have left, or will leave, it to the step as that says. */
+  /** Whether this is the document for the step in a joint change: that before it for the first step, else that after it. */
   #isJointAt(doc: RootNode): boolean {
     return doc === (this.#joint?.isFirst ? this.#joint.before : this.#joint?.after)
   }
@@ -192,7 +193,10 @@ export abstract class Step {
 
   /** The same step with other values in some fields. */
   protected with(changes: object): this {
-    return Reflect.construct(this.constructor, Object.values({ ...this, ...changes }))
+    const fields = { ...this, ...changes }
+    const copy: this = Reflect.construct(this.constructor, Object.values(fields))
+    // By name, so that a constructor that sets its fields in another order doesn't mix them up.
+    return Object.assign(copy, fields)
   }
 
   /** Shares no content with the step, and may belong to another schema. */

@@ -13,6 +13,7 @@ import { AddMarkStep, RemoveMarkStep } from './mark-steps.ts'
 import { DeleteNodeStep, InsertNodeStep } from './node-steps.ts'
 import { OrderNodeStep } from './order-node-step.ts'
 import { OverwriteStep } from './overwrite-step.ts'
+import { PositionStep } from './position-step.ts'
 import { ReplaceAroundStep } from './replace-around-step.ts'
 import { ReplaceStep } from './replace-step.ts'
 import { Step, type StepOutcome } from './step.ts'
@@ -165,6 +166,18 @@ describe('a class of steps', () => {
     expect(new TestStep(() => '').invert(doc, noComments)).toBe(null)
     expect(log).toHaveBeenCalledWith('Caught exception during Step.invert().')
     log.mockRestore()
+  })
+
+  it('may take its fields in another order than it sets them', () => {
+    class SwappedStep extends PositionStep {
+      readonly size: number
+      constructor(size: number, pos: number) {
+        super(pos)
+        this.size = size
+      }
+    }
+    const inserted = new Mapping([ReplacePosMap.create([0, 0, 3])])
+    expect(new SwappedStep(7, 10).map(inserted)).toEqual(new SwappedStep(7, 13))
   })
 
   it('has an id of its own', () => {

@@ -6,6 +6,9 @@ import { defaultColumnWidth } from '#office/schema/tables/table.ts'
 
 type Side = 'first' | 'last'
 
+/** The levels that are open above a cell's content: the table, the row and the cell */
+const levelsAboveContent = 3
+
 /** A fragment that is cut so many levels deep at one of its ends. */
 interface CutFragment {
   readonly content: Fragment
@@ -39,7 +42,7 @@ function wrapCells({ content, possibleParent }: Slice): Fragment {
   return Fragment.from(schema.nodeType('table').create({ colgroup }, rows))
 }
 
-/** Has the fragment cut no deeper than above the first table on the way. */
+/** Completes the outermost table that is cut at this end: the fragment is then cut only above it. */
 function closeTable(cut: CutFragment, side: Side): CutFragment {
   const { content, depth } = cut
   const index = side === 'first' ? 0 : content.childCount - 1
@@ -69,7 +72,8 @@ function completeRow(table: Node, depth: number, side: Side): Node {
   const cells = row.getContent().map(cell => {
     if (cell !== cutCell) return cell
     // A table in it may be cut as well.
-    const { content } = closeTable({ content: cell.content, depth: Math.max(depth - 3, 0) }, side)
+    const inner = { content: cell.content, depth: Math.max(depth - levelsAboveContent, 0) }
+    const { content } = closeTable(inner, side)
     return type.createFilled(cell.attrs, content)
   })
   const added = Array.from({ length: missing }, () => type.createFilled())

@@ -10,7 +10,10 @@ import type { StepOptions } from '../transforms/step-options.ts'
  * is for steps that can't be suggested: it applies them.
  */
 export class SuggestionExecutor {
-  /** Suggestions whose content goes are then decided one by one, also where many are at once. */
+  /**
+   * More goes than the content when a change is taken out, such as a column with its width. So where many suggestions are
+   * decided at once, and texts deleted together, these are left to the class one by one.
+   */
   static readonly deletesMoreThanContent: boolean = false
 
   readonly tr: RevisionTransform

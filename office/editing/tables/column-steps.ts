@@ -24,8 +24,8 @@ function columnsIn(table: TableNode): readonly TableColumn[] {
 }
 
 /**
- * A width that is scaled back is to be the one from before. So what is next to a whole millionth of a px counts as that: the
- * rest is the error of the calculation.
+ * Scaled there and back, a width must be exactly what it was. So a width that is all but a whole number of millionths of a
+ * px is rounded to that: the difference is an error of the calculation.
  */
 function scaleColumn(column: TableColumn, ratio: number): TableColumn {
   if (column.width === undefined || ratio === 1) return column

@@ -9,7 +9,7 @@ import { ReplaceTableLinesStep } from './line-step.ts'
 export abstract class InsertTableLinesStep extends ReplaceTableLinesStep {
   static override readonly replaceType = 'insert'
 
-  // Set by the classes themselves, each behind fields of its own.
+  // Set by the classes: in the JSON these stand behind fields that each class has for itself.
   abstract readonly cells: LineCells
   /** absent when there are none, as in steps from before they were stored */
   abstract readonly cut_cells?: readonly CutCell[]

@@ -15,6 +15,7 @@ import { replaceTable, TableStep, tableAt } from './table-step.ts'
 
 /** Children of the table, or of one of its rows, that make way for others. */
 export interface LineChange {
+  /** absent for children of the table itself */
   readonly row?: number
   readonly index: number
   readonly removedCount: number

@@ -34,23 +34,24 @@ function findPartEnds(lines: readonly LineResult[]): Map<InlineItem, number[]> {
 }
 
 /**
- * Cuts at the ends of this index range. In the middle first: each cut copies the whole text, and line by
- * line that would cost a long paragraph the square of its length.
+ * Cuts the element at the ends from index `first` on, up to that at `last`, where the element itself ends. It begins at
+ * `offset` in the text. The middle comes first: each cut copies the whole text, and line by line that would cost a long
+ * paragraph the square of its length.
  */
 function cutText(
   element: Element,
   ends: readonly number[],
   first: number,
-  behind: number,
+  last: number,
   offset: number,
   split: SplitText,
 ): void {
-  if (first >= behind) return
-  const middle = (first + behind) >> 1
+  if (first >= last) return
+  const middle = Math.floor((first + last) / 2)
   const end = ends[middle]!
   const rest = split(element, end - offset)
   if (!rest) return
   element.after(rest)
   cutText(element, ends, first, middle, offset, split)
-  cutText(rest, ends, middle + 1, behind, end, split)
+  cutText(rest, ends, middle + 1, last, end, split)
 }

@@ -4,8 +4,8 @@ import { sizedItem } from './inline-item-manager.ts'
 import { LineBreakerPlugin } from './line-breaker-plugin.ts'
 
 /**
- * A font that stands in for another is as wide on the whole, but draws some words up to so much wider. On slides the
- * converter makes letters smaller instead.
+ * A font that stands in for a missing one is as wide on average, but some words come out wider, by up to this share of
+ * their width. On slides the converter makes letters smaller instead.
  */
 const standInOverhang = 0.05
 

@@ -48,27 +48,33 @@ export function evenOutCapitals(texts: readonly FittedText[]): void {
   }
 }
 
+/** Sizes are rounded, so the ratio of small capitals to the larger ones may differ a little from `smallCapitals`. */
+const ratioTolerance = 0.06
+
 function areInSmallCapitals(one: FittedText, next: FittedText): boolean {
   // Letters of scripts without capitals may be written in one stroke.
   if (/[\p{Ll}\p{Lo}]/u.test(one.text + next.text)) return false
   const [a, b] = [readCssFont(one.style.font), readCssFont(next.style.font)]
   const ratio = Math.min(a.px, b.px) / Math.max(a.px, b.px)
   const isSameFont = a.families === b.families && a.isBold === b.isBold && a.isItalic === b.isItalic
-  return isSameFont && Math.abs(ratio - smallCapitals) < 0.06
+  return isSameFont && Math.abs(ratio - smallCapitals) < ratioTolerance
 }
 
+/** Gives each text its part of the px that all lack together, by the size of its letters. */
 function shareSpacing(texts: readonly FittedText[]): void {
-  let [missing, room] = [0, 0]
+  let missing = 0
+  /** the sizes of all letters together */
+  let sizes = 0
   const sized = texts.map(({ text, style, element, spacing }) => {
     const letters = countLetters(text.replace(/[ \u00a0]/g, ''))
     const { px } = readCssFont(style.font)
     missing += letters * (spacing.letters - style.letterSpacing)
-    room += letters * px
+    sizes += letters * px
     return { element, style, spacing, px }
   })
-  if (room === 0) return
+  if (sizes === 0) return
   for (const { element, style, spacing, px } of sized) {
-    const letters = style.letterSpacing + (missing * px) / room
+    const letters = style.letterSpacing + (missing * px) / sizes
     element.style.letterSpacing = `${letters}px`
     element.style.wordSpacing = `${spacing.words + spacing.letters - letters}px`
   }

@@ -64,7 +64,7 @@ export class InlineItemManager {
     const style = {
       ...own,
       ...(isShifted(own) && { verticalAlignReferenceStyle: mapWithout('Script') }),
-      // The paragraph's own font makes the line higher too, in the size of the piece.
+      // The line is at least as high as the paragraph's own font would make it in the size of this text.
       ...(own.fontSize &&
         own.fontFamily && { additionalLineStyles: mapWithout('FontFamily', 'Script') }),
     }

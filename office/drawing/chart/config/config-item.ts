@@ -44,7 +44,8 @@ type Name<Json> = keyof Json & string
  *
  * A subclass lists the names that its JSON may have, and has for each value `color` a `getColor` and, where
  * people can change it, a `setColor`, for each item `title` a `getTitle` (what is there) and an `ensureTitle`
- * (made when missing). They are fields, so that one line tells name, key and default.
+ * (made when missing). They are fields, so that one line tells name, key and default. Commands and apps call them, so
+ * several have no caller here.
  */
 export class ChartConfigItem<Json extends object = JsonRecord> {
   static readonly configName: string = ''

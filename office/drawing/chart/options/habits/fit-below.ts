@@ -11,19 +11,19 @@ import { toTextOptions } from '../text-style.ts'
 /** px between a legend and the text above it */
 const aboveLegend = 12
 
-/** px of a chart whose file has placed the plot area */
+/** A chart whose file says where its plot area is; all in px. */
 interface PlacedChart extends Size {
-  /** below the plot area */
+  /** between the plot area and the lower edge of the chart */
   readonly room: number
-  /** what a legend keeps from the edge where it can */
+  /** between a legend and the edge of the chart, where there is room for it */
   readonly padding: number
-  /** of the rows of the legend after the first */
+  /** the height of the legend's rows after the first */
   readonly growth: number
 }
 
 /**
- * Below a plot area that the file has placed, the names of its axis, their title and a legend share what is left. Where they
- * would lie over each other at their usual distances, these get smaller.
+ * Below such a plot area stand the names of its axis, the title of the axis and a legend. Where there is too little room
+ * for the usual distances between them, all of these shrink in proportion, so that no text covers another.
  */
 export function fitBelow(
   model: ChartModel,
@@ -34,19 +34,19 @@ export function fitBelow(
   const [label, title, legend] = [axis.ensureLabel(), axis.ensureTitle(), model.ensureChartLegend()]
   const hasTitle = !title.getHidden() && !isEmpty(title.getText())
   const place = readLegendPlace(legend)
-  const placedRow = place ? (1 - place.top) * height : 0
-  // One that the file has placed may also stand above or over the plot area.
-  const isBelow = place ? placedRow < room : getLegendSide(model) === 'bottom'
-  const hasRow = isBelow && !legend.getHidden()
-  const names = label.getHidden() ? 0 : toTextOptions(label.ensureTextStyle()).fontSize
+  // From the upper edge of the legend to that of the chart, where the file has placed it, too.
+  const placedLegend = place ? (1 - place.top) * height : 0
+  const isBelow = place ? placedLegend < room : getLegendSide(model) === 'bottom'
+  const hasLegend = isBelow && !legend.getHidden()
+  const namesHeight = label.getHidden() ? 0 : toTextOptions(label.ensureTextStyle()).fontSize
   const titleHeight = hasTitle
     ? countTitleLines(title, width) * toTextOptions(title.ensureTextStyle()).fontSize
     : 0
-  const row = placedRow || toTextOptions(legend.ensureTextStyle()).fontSize + growth
-  const start = belowPlot.margin + names
-  const toTitle = hasTitle ? belowPlot.nameGap - start : 0
-  const usual = toTitle + (hasRow ? aboveLegend + (place ? 0 : padding) : 0)
-  const free = Math.max(0, room - start - titleHeight - (hasRow ? row : 0))
-  const share = Math.min(1, free / Math.max(1, usual))
-  return { title: start + share * toTitle, legend: share * padding }
+  const legendHeight = placedLegend || toTextOptions(legend.ensureTextStyle()).fontSize + growth
+  const namesEnd = belowPlot.margin + namesHeight
+  const toTitle = hasTitle ? belowPlot.nameGap - namesEnd : 0
+  const usualGaps = toTitle + (hasLegend ? aboveLegend + (place ? 0 : padding) : 0)
+  const free = Math.max(0, room - namesEnd - titleHeight - (hasLegend ? legendHeight : 0))
+  const share = Math.min(1, free / Math.max(1, usualGaps))
+  return { title: namesEnd + share * toTitle, legend: share * padding }
 }

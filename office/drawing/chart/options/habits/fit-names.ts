@@ -14,7 +14,7 @@ import { leastNameWidth, mostNamesShare, pickLongNames, writeNameLines } from '.
 const labelGap = 2
 /** px between the names of two categories that have others left out between them */
 const thinnedGap = 6
-/** What a letter takes above and below, with some air, in sizes of its text. */
+/** The height of a line of leaning names, in sizes of its text */
 const letterHeight = 0.8
 /** Names are long from this width on, in sizes of their text. */
 const longName = 3
@@ -30,8 +30,9 @@ export interface NamesLabel extends TextOptions {
 }
 
 /**
- * Names whose words all have room go on in a second line, others lean or are thinned out. Where the file says that
- * only each second or tenth is written, such as one of a week, these have the room of those between them.
+ * How the names below the plot area are drawn: in several lines if every word has room, else leaning, or only some of
+ * them. Where the file has only each second or tenth name written, that one may also take the room of those left out.
+ * `room` is as wide as one category, and as high as the chart.
  */
 export function fitNamesBelow(
   axis: AxisConfig,
@@ -66,7 +67,7 @@ function fitNames(
   const names = pickLongNames(categories.map(name => splitLevels(name).inner))
   const first = splitLevels(categories[0] ?? '').inner
   const longest = getWidest(names, style)
-  // So many that most are left out anyway: the others lean only where they are long, which the first one tells.
+  // Too many for all to be written. Those that are written lean only if they are long; the first one stands for all.
   if (width < leastNameWidth && getTextWidth(first, style) < longName * style.fontSize) {
     // Each second or tenth name, at equal distances, rather than all that happen to have room.
     const every = Math.max(1, Math.ceil((longest + thinnedGap) / room.width))
@@ -77,17 +78,17 @@ function fitNames(
     const { every, ...look } = leanNames(longest, room.width, room.height, style)
     return { ...look, interval: every - 1 }
   }
-  // Without room between two lines: these are as high as their letters.
+  // The lines of a name stand close: each is as high as the size of its text.
   const mostRows = Math.max(1, Math.floor((room.height * mostNamesShare) / style.fontSize))
   return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
 }
 
-/** How names stand that lean, and whether all have room or `every` second or third. `distance` is px between two. */
+/** How leaning names are drawn, and which: `every` is 2 for each second one. `distance` is px from one to the next. */
 function leanNames(longest: number, distance: number, height: number, style: TextOptions) {
   const mostWidth = height * mostNamesShare * Math.SQRT2
   return {
     rotate: 45,
-    // The library hangs a name up by the middle of its end. Half a letter, leaning, reaches above that.
+    // The library places a leaning name by the middle of its end, and half of the last letter reaches above that.
     margin: belowPlot.margin + style.fontSize / 3,
     every: Math.ceil((letterHeight * style.fontSize) / (distance * Math.SQRT1_2)),
     hideOverlap: false,
@@ -95,7 +96,7 @@ function leanNames(longest: number, distance: number, height: number, style: Tex
   }
 }
 
-/** How the names of `named` places stand, where not all are written: these lean only where they have to. */
+/** Where the file lists the categories (`named`) whose names are written. These lean only if they have no room otherwise. */
 function fitNamed(
   named: readonly unknown[],
   categories: readonly unknown[],
@@ -129,10 +130,13 @@ export function getNamesHeight(
   return margin + Math.max(0, ...heights)
 }
 
-/** of lines that have others left out between them, in sizes of their text */
+/** px from one written name to the next below it, where others between them are left out, in sizes of their text */
 const thinnedHeight = 1.2
 
-/** Of names above each other, all are written where they hardly have room, which the library would thin out. */
+/**
+ * Which of the names above each other are written: 2 for each second one. All are as long as their letters fit, though
+ * the library would leave some out by then. `height` is that of one category.
+ */
 function writeEvery(axis: AxisConfig, { fontSize }: TextOptions, height: number): number {
   const step = getStep(axis)
   if (fontSize <= height * step) return step
@@ -146,8 +150,8 @@ const getStep = (axis: AxisConfig): number => Math.max(1, Math.round(axis.getSte
 const leastMargin = 2
 
 /**
- * `room` is that of each category, and of all names with their distance from the axis, which gives way before a word is
- * torn.
+ * How the names beside the plot area are drawn. `room` is as high as one category, and as wide as the names may be with
+ * their distance from the axis. That distance shrinks before a word is broken.
  */
 export function fitNamesBeside(
   axis: AxisConfig,

@@ -1,7 +1,7 @@
 import type { AxisOptions } from '../library-options.ts'
 import { splitLevels } from '../name-levels.ts'
 
-/** No chart has room for more. */
+/** Of more names, only the longest are measured: no chart has room for so many. */
 export const mostMeasuredNames = 500
 
 /** The names that tell how much room all of them need: of very many, those with the most letters. */
@@ -10,12 +10,12 @@ export function pickLongNames(names: readonly string[]): readonly string[] {
   return [...names].sort((one, other) => other.length - one.length).slice(0, mostMeasuredNames)
 }
 
-/** px that a name needs at least: less has room for a letter or two. */
+/** px from which on a name can be written in lines: less is the width of a letter or two */
 export const leastNameWidth = 16
-/** How much names take at most: below the plot area of the height, and beside it of the width, that both have. */
+/** How much names take at most: of the chart's height below the plot area, of its width beside it. */
 export const mostNamesShare = 0.5
 
-/** Has each name below the plot area written in lines, and names of outer levels below the longest of them. */
+/** Writes each name below the plot area in lines. Names of outer levels stand in one row, below the longest of the others. */
 export function writeNameLines(
   names: readonly string[],
   breakName: (name: string) => readonly string[],

@@ -25,7 +25,7 @@ const besidePoint = 12
 const leastEdge = 3
 /** px between names of several lines and the title below them */
 const belowNames = 4
-/** Of the chart's width, what categories side by side have as a rule. */
+/** How much of the chart's width the plot area has as a rule: lines are measured before that is known. */
 const usualPlotShare = 0.8
 
 /** Charts of office files: the plot area has all room that the labels leave, which are measured. */
@@ -96,11 +96,11 @@ export class OfficeAxisLayout extends AxisLayout {
   }
 
   override getReach(names: AxisOptions['axisLabel']): readonly [left: number, right: number] {
-    return [this.#measureLean(names), this.#measureLastNumber(names)]
+    return [this.#measureLean(names), this.#measureLastName(names)]
   }
 
-  /** px that the last one of names reaches beyond the chart, where it stands for several that are left out */
-  #measureLastNumber(label: AxisOptions['axisLabel']): number {
+  /** px by which the last name that is written reaches beyond the chart, where only some are */
+  #measureLastName(label: AxisOptions['axisLabel']): number {
     const { show, rotate, interval } = (label ?? {}) as Partial<NamesLabel>
     if (!show || rotate || !isNumber(interval) || interval < 1) return 0
     const { model, categories } = this.plot
@@ -248,8 +248,8 @@ export class OfficeAxisLayout extends AxisLayout {
     const isStacked = model.ensureChart().getGrouping() === GROUPING.STACKED
     if (isUpright || isStacked || isReversed) return 0
     if (!isNumber(min) || !isNumber(max) || min >= max) return 0
-    // How much the names leave is known only later.
-    const width = this.frame.width * mostNamesShare
+    // The least that the names may leave for the bars: how much they do is known only later.
+    const width = this.frame.width * (1 - mostNamesShare)
     return listHighestLabels().reduce((most, { text, label, value }) => {
       if (value <= 0 || isSetInside(label)) return most
       const free = ((max - value) / (max - min)) * width

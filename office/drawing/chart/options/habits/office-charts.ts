@@ -9,7 +9,7 @@ const lineWidth = 24
 
 /** Side of the square that stands for a filled series, as a share of the text's size. */
 const squareShare = 0.55
-/** px in which a colour is still seen within a frame */
+/** px; in smaller squares a border would leave too little of the colour */
 const leastSquare = 5
 
 /** Charts of office files, which are drawn as office programs do. */
@@ -24,7 +24,7 @@ export const officeCharts: ChartHabits = {
     keepsToEdge: true,
     keepsLooks: true,
   },
-  // It would hide a mark, and blot where a text is wider than its bar.
+  // An edge would cover the marks of points, and stand out where a text is wider than its bar.
   innerEdge: 0,
   middlePlace: 'inside',
   fillsGaps: true,

@@ -145,7 +145,7 @@ function reachAbove(model: ChartModel): number {
   return isLying ? 0 : toTextOptions(label.ensureTextStyle()).fontSize * (titleLine / 2)
 }
 
-/** Of the whole pie: a label has room in a slice that is as wide, as a rule. */
+/** A slice with this share of the pie or more has room for its label, as a rule. */
 const wideShare = 0.07
 
 /** px above and below a pie for labels that stand around it */

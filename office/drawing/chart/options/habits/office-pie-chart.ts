@@ -21,10 +21,10 @@ import { closeBy, labelGap, labelLine, placeOuterLabels } from '../slice-label-p
 import { type TextOptions, toTextOptions } from '../text-style.ts'
 import { findRoomAround } from './office-frame.ts'
 
-/** Of a pie with more, labels are torn rather than measured. */
+/** Labels of pies with more slices aren't measured: the library then breaks them anywhere. */
 const mostMeasured = 100
 
-/** Of a slice's name in its label: longer ones would cover the chart. */
+/** In a label, a longer name of a slice is cut: it would cover the chart. */
 const mostNameLetters = 60
 
 /** Pies of office files may have several rings around each other, and a pie over them. Their labels are measured. */
@@ -34,7 +34,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     return this.joined.size ? 1 : Math.max(1, most)
   }
 
-  /** The radius beside which no word of a label is torn. */
+  /** The largest radius, but at least half of `most`, that leaves room for every word of the labels beside the pie. */
   protected override fitRadius(most: number, room: number): number {
     const settings = this.model.ensurePieSeries()
     const label = settings.ensureLabel()
