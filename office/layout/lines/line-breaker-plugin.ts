@@ -226,7 +226,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const { paragraph, direction, prefix } = first
     const iterator = new InlineDomIterator(container, getInlineItem)
     let { offset } = first
-    /** px above the line, and above those that stand beside it */
+    /** px above the line; those that stand beside it have the same */
     let above = 0
     return results.map((result, index) => {
       const { total, margin } = result.space
@@ -347,7 +347,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       }
       if (inline.item.type === 'tab') {
         drawTab(value.el, inline, lineWidth, direction)
-        // What stands at its stop stays there.
+        // Text behind a tab has to start at the stop, so it shares no space with the text before.
         evenOutCapitals(fitted.splice(0))
       }
       if (inline.item.type === 'text') {

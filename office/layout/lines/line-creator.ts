@@ -42,7 +42,7 @@ export class LineCreator {
     this.#renderLine = renderLine
   }
 
-  /** An empty one. */
+  /** An empty line. */
   renderLine(): HTMLElement {
     return this.#renderLine() as HTMLElement
   }
@@ -80,7 +80,7 @@ export class LineCreator {
     if (values.offset !== undefined) element.setOffset(values.offset)
     if (values.size !== undefined) element.setSize(values.size)
     if (values.height !== undefined) {
-      // Heights that a line box says hold exactly. Others are as the browser draws them, and told in whole px.
+      // A line box gives an exact height. Without one the browser decides it, and whole px are noted down.
       const isExact = values.depth !== undefined
       element._setContentHeight(isExact ? values.height : Math.round(values.height))
     }
@@ -103,7 +103,7 @@ export class LineCreator {
   }
 }
 
-/** Under which names a line's element keeps its values. */
+/** The names under which a line's element keeps its values. */
 const dataNames = [
   ['line_index', 'index'],
   ['line_height', 'lineHeight'],

@@ -21,7 +21,7 @@ import { spaceOut } from './fit-letters.ts'
 
 /** What stands before a paragraph's first line or after its last one, such as a list's marker. */
 export interface LineDecoration extends MarkerRoom {
-  /** as wide as both together */
+  /** their width is that of the whole room, before the line and in it */
   readonly metrics: LineBoxMetrics
   /** what to note down on the line's element */
   readonly customData?: Partial<ElementData>
@@ -123,7 +123,7 @@ export class LineDecorator {
     const shift = getListShift(paragraph)
     const metrics = { ...letters, width: letters.width + shift }
     if (shift > 0) box.style.paddingInlineStart = `${shift}px`
-    // A shift uses up what is left of the room.
+    // The room isn't widened for a shift, which takes up what the marker leaves free of it.
     const { textBoxLeft, textBoxRight } = placeMarker(letters.width, {
       indent: getListBaseIndent(paragraph),
       rightSpace: getListRightSpace(paragraph),

@@ -18,7 +18,7 @@ import {
   widenSpaces,
 } from './text-around-tabs.ts'
 
-/** Where a line stands in its paragraph, and what it has of that. */
+/** Where a line stands in its paragraph, and what it takes over from that. */
 export interface LineSetting {
   readonly paragraph: Node
   readonly aligner: TextAligner

@@ -11,7 +11,7 @@ import { isFontSizeHonoured } from '../../text/measuring/text-metrics.ts'
 /** in px; null when every size is drawn as asked */
 export type MinimumFontSize = number | null
 
-/** As long as the page lives. */
+/** Found once for the page. */
 let pageMinimum: MinimumFontSize | undefined
 
 /** The style with a font size that the web view really draws. */
@@ -53,7 +53,7 @@ function measureMinimum(inner: Document): MinimumFontSize {
   return context && searchMinimumFontSize(px => isFontSizeHonoured(span, context, px))
 }
 
-/** Whole px. Most minimums lie below 12, and nobody sets one above 26. */
+/** The smallest size that is drawn as asked, in whole px. Starts at 12, as most minimums are lower, and gives up at 26. */
 export function searchMinimumFontSize(isHonoured: (px: number) => boolean): MinimumFontSize {
   if (!isHonoured(12)) {
     let px = 13

@@ -3,7 +3,7 @@ import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 
-/** Says on the elements of a line where they stand beside each other. */
+/** Marks the elements of a line so that the browser draws them in the right order. */
 export type ElementOrder = (line: DocumentFragment) => void
 
 type LineOrder = (

@@ -13,7 +13,7 @@ export function getLineBox(paragraph: Node): LineBox | undefined {
   return paragraphState(paragraph).css_attrs?.lineBox ?? undefined
 }
 
-/** How high its lines are for their letters, where no line box says it. */
+/** The height of lines where there is no line box, as a factor of the font size. */
 export function getCssLineHeight(paragraph: Node): number {
   return singleLineHeight * (paragraphState(paragraph).css_attrs?.lineHeight ?? 1)
 }

@@ -90,7 +90,7 @@ export class ParagraphRooms {
     }
   }
 
-  /** px that the obstacles move the first line of a drawn paragraph down, which has drawings over its text */
+  /** By how many px these obstacles would move down the first line of a drawn paragraph with drawings over its text. */
   findStart(paragraph: Node, obstacles: readonly Obstacle[]): number {
     const line = this.#firstLines.get(paragraph)
     if (!line || obstacles.length === 0) return 0

@@ -45,7 +45,7 @@ export class RoomBeside {
     return this.#next(space, top, index, this.#needs.width)
   }
 
-  /** For one that has nothing beside it. */
+  /** For a line that may have nothing beside it. */
   nextBelow(space: LineSpaceRecord, top: number, index: number): LineSpaceRecord {
     this.#others = []
     return this.#next(space, top, index, Number.POSITIVE_INFINITY)
@@ -69,7 +69,7 @@ export class RoomBeside {
     }
     this.#rowEnd = top
     let from = rowEnd
-    // Each turn leaves at least one of them above.
+    // Each turn goes below at least one of the obstacles.
     for (let turn = 0; turn <= this.#obstacles.length; turn++) {
       const met = this.#findMet(space, from - this.#origin, index, needed)
       if (met.length === 0) break

@@ -35,7 +35,7 @@ export function drawTab(
 ): void {
   const tab = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
   if (!tab) return
-  // At the start of a line a tab is as wide as its stop is far, and that may be anywhere.
+  // At the start of a line, a tab may lead to a stop beyond the line's end.
   const room = displayTabStop?.reachesOut ? Number.POSITIVE_INFINITY : lineWidth
   const width = Math.min(metrics.width, Math.max(room, 0))
   tab.style.width = `${width}px`
@@ -53,8 +53,8 @@ export function drawTab(
 }
 
 /**
- * Leaders end at the text behind the tab, and what is too narrow for another one is left free before them: so they
- * stand below each other in lines that end at one stop. Those that make up a line begin with a part of one.
+ * Fills a tab with as many leaders as fit, up to the text behind it: so they stand below each other in lines with the same
+ * stop. Spaces fill the rest before them. Underscores leave no rest, and the first one is cut off instead.
  */
 export function fillTab(
   width: number,

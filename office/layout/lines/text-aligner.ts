@@ -6,7 +6,7 @@ export type TextAlign = 'left' | 'right' | 'center' | 'justify'
 /** px from the start of the line's room */
 export type AlignedRange = readonly [start: number, end: number]
 
-/** Where the browser puts the lines of a paragraph. */
+/** Aligns the lines of a paragraph in their rooms. */
 export class TextAligner {
   readonly #textAlign: TextAlign
   readonly #stretched: readonly LineEndReason[]
@@ -42,7 +42,7 @@ export class TextAligner {
     return this.#textAlign === 'justify' && this.#stretched.includes(reason)
   }
 
-  /** Each line is a block of its own, whose only line is its last: that isn't justified by itself. */
+  /** To the browser, each line is the last one of a block of its own, which `text-align` alone doesn't justify. */
   applyTextAlign(line: HTMLElement, reason: LineEndReason): void {
     if (this.stretches(reason)) line.style.textAlignLast = 'justify'
   }

@@ -3,11 +3,11 @@ import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { getEmbeddingLevels } from '#office/text/embedding-levels.ts'
 
-/** Where the pieces of a paragraph's joined text stand beside each other. */
+/** Which way the pieces of a paragraph's joined text run. */
 export interface TextLevels {
-  /** of each code unit: odd ones run from right to left */
+  /** the embedding level of each code unit: odd ones run from right to left */
   readonly levels: Uint8Array
-  /** Offsets at which one text ends and another begins that would else be one to the browser. */
+  /** Offsets at which two texts meet that the browser would otherwise order as one. */
   readonly joints: ReadonlySet<number>
 }
 
@@ -16,7 +16,7 @@ const neutral = '\ufffc'
 
 const noJoints: ReadonlySet<number> = new Set()
 
-/** For texts that leave it all to their letters. */
+/** For texts whose letters alone say which way they run. */
 export const levelsByLetters = (
   text: string,
   direction: TextDirection,
@@ -25,7 +25,7 @@ export const levelsByLetters = (
 
 /**
  * For paragraphs with texts or drawings of a direction of their own. Neighbours of one direction are put in order together,
- * and nothing else has a say in it. Tabs and breaks part them; drawings without a direction don't.
+ * whatever is around them. Tabs and breaks part them; drawings without a direction don't.
  */
 export function levelsByDirection(
   inlines: readonly InlineResult[],

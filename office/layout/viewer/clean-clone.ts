@@ -1,9 +1,9 @@
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 
-/** What makes an element one that layout knows. A copy stands for no node. */
+/** The attributes by which layout finds the elements of nodes. A copy isn't one of these. */
 const layoutAttrs = ['pm-offset', 'pm-size', 'pm-container']
 
-/** Takes what belongs to the original alone out of a copy, and loads the pictures that both wait for. */
+/** Removes what only the original may have from a copy, and loads the pictures that are still missing in it. */
 export function cleanClone(view: EditorView, clone: Element): void {
   for (const name of layoutAttrs) {
     clone.removeAttribute(name)

@@ -32,7 +32,7 @@ export function cloneDrawing(
   return clone
 }
 
-/** The text of a shape can't be touched, whatever parts of it could be. */
+/** Has clicks on the text of a shape go to what is below the shape. */
 function letPointerThrough(clone: Element): void {
   const area = clone.querySelector('.orli-o-doc-pm-text-box-area')
   if (!area) return
@@ -42,7 +42,7 @@ function letPointerThrough(clone: Element): void {
   for (const child of area.children) (child as HTMLElement).style.pointerEvents = 'none'
 }
 
-/** Otherwise the copy would be cut out along the outline of the hidden original. */
+/** Gives the copy clip paths and masks of its own. By the same ids, it would be cut out along those of the hidden original. */
 function renewIds(view: EditorView, clone: Element): void {
   const renderer = view.getPlugin('shape')?.getShapeRenderer<PictureShapeRenderer>('picture')
   for (const path of clone.querySelectorAll('clipPath[id]')) {

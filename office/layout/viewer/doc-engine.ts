@@ -18,12 +18,12 @@ export interface DocEngineConfig {
   /** a new document when absent; or what `readDocument` made of one */
   readonly doc?: StoredDocument | RootNode
   readonly comments?: readonly CommentJson[]
-  /** takes the view in */
+  /** the element that the view is put into */
   readonly place?: Element
   readonly pluginConfigs?: PluginConfigs
 }
 
-/** What the page knows of an engine. */
+/** What an engine offers to the page that loads it. */
 export interface DocEngine {
   /** Shows a document page by page, to be read. Throws for an older version if the engine has no migrator. */
   createDocEngine(config?: DocEngineConfig): EditorView

@@ -16,7 +16,7 @@ import '#office/styles/document.css'
 export const documentParts: EngineParts = {
   schema: documentSchema,
   plugins: documentPlugins,
-  // The text is drawn from the start on, and needs no more of its state than that.
+  // Text is drawn from the start on, so the state of what comes later can wait.
   updateOptions: { defer: ['EditArea', 'Table'] },
   async loadMigrator() {
     const { documentMigrator } = await import('#office/schema/migration/document-migrator.ts')

@@ -1,6 +1,6 @@
 /**
- * Among elements that stand one below the other, the place of the first one that ends below the height on the screen,
- * or of the last one.
+ * The index of the first element that ends below `y` on the screen, or else of the last one. The elements stand one below
+ * the other.
  */
 export function findElementAt(
   y: number,

@@ -58,7 +58,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
   /** undefined until the last page was there */
   #pageCount: number | undefined
   #isTop = this.options.isTop ?? false
-  /** of the text, which counts its pages as headers do */
+  /** for page numbers in the text, which are counted as those in headers */
   readonly references = new PageReferences(this.pm, this.paginator, page => this.#numbersOf(page))
 
   override bindEvents(): void {
@@ -91,7 +91,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     this.syncPages(0, this.paginator.getPageCount() - 1)
   }
 
-  /** All pages count as shown, as nothing here tells which are. */
+  /** Syncs the pages in view: all of them, as this class doesn't know which are. */
   syncView(): void {
     this.syncAll()
   }

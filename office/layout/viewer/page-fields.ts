@@ -15,7 +15,7 @@ export interface PageNumbers {
   readonly sectionPages: number | undefined
 }
 
-/** What shows how many pages there are, or something else on the last one */
+/** Fields that depend on the number of pages, some as they differ on the last one */
 const pageCounts = '[data-page-field="pages"], [data-page-field="sectionPages"], [data-last-sign]'
 
 export function showsPageCount(copy: Element): boolean {
@@ -29,16 +29,16 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
 
 /** A page that the text names. */
 export interface NamedPage extends PageNumbers {
-  /** of its section's numbers */
+  /** in which its section writes page numbers */
   readonly format: string | undefined
 }
 
-/** Where places in the text are. What hasn't changed is left out. */
+/** Tells on which pages places in the text are; undefined for what hasn't changed. */
 interface PlacesInText {
   pageAround(field: Element): NamedPage | undefined
   /** that of the element with the id */
   pageNamed(id: string): NamedPage | undefined
-  /** by their ids: the numbers of those that pages count */
+  /** by their ids: the numbers of those that each page counts anew */
   readonly footnotes: ReadonlyMap<string, number>
 }
 

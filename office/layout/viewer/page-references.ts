@@ -8,14 +8,14 @@ import {
   type PageNumbers,
 } from './page-fields.ts'
 
-/** Has the text say on which pages it and other places in it are, such as the headings of a list of contents. */
+/** Writes page numbers into the text: of its own pages, and of other places, as lists of contents have them. */
 export class PageReferences {
   readonly #view: EditorView
   readonly #paginator: PaginatorPlugin
   readonly #numbersOf: (page: number) => PageNumbers
   /** by their ids: of those that each page counts anew */
   readonly #footnoteNumbers = new Map<string, number>()
-  /** by their ids: the pages on which the places were that the text names */
+  /** by their ids: the pages on which places that the text names were last */
   readonly #namedPages = new Map<string, number>()
 
   constructor(

@@ -23,7 +23,7 @@ const fontMarks = /"_":"font_family"[^}]*/g
 /** Paragraphs and texts that say which way they run */
 const otherDirections = /"text_direction"|"direction":"rtl"/
 
-/** Loads what laying out text takes beyond Latin letters from left to right, if the document has any. Takes its JSON. */
+/** Loads what only texts in other scripts than Latin, or from right to left, take. `json` is that of the document. */
 export async function prepareText(scripts: ScriptLoader, json: string): Promise<void> {
   await Promise.all([prepareLetters(scripts, json), prepareOrder(json)])
 }

@@ -28,8 +28,8 @@ export interface KnownNode {
 const sharedDepth = 2
 
 /**
- * Makes nodes of a document's JSON as the schema does, but in steps. They have no state yet. Where `known` is
- * another document on such pages, parts and blocks that it has in the same place are the same nodes here.
+ * Makes nodes of a document's JSON as the schema does, but in steps. They have no state yet. If `known` has
+ * the same attributes, parts and blocks that it has in the same place are taken from there.
  */
 export function* readNodes(
   schema: Schema,

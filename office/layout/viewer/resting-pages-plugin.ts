@@ -44,7 +44,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   /** how many elements the text on each page has; 0 for those at rest */
   readonly #sizes: number[] = []
   #total = 0
-  /** Pages whose text has had all that only pages near the view get, since it was filled last */
+  /** Pages that have got all that only pages near the view get, since they were last filled */
   readonly #awake = new Set<number>()
   /** the pages in the view and around it */
   #first = 0
@@ -81,7 +81,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#fillReferences(new Set(pages))
   }
 
-  /** Tables of contents name pages that may stand only now. Those out of view are filled when they come near again. */
+  /** The text may name places on these pages. Pages out of view are updated when they come near it again. */
   #fillReferences(pages: ReadonlySet<number>): void {
     const [first, last] = this.getPagesInView()
     for (const index of this.#awake) {
@@ -108,7 +108,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#restFarPages()
   }
 
-  /** Not asked for when pages go to rest: the browser would lay everything out for the answer. */
+  /** Notes the selection down: asked for it when pages go to rest, the browser would lay everything out. */
   onSelectionChange(): void {
     const selection = this.pm.root.getSelection()
     this.#selectionEnds = [selection?.anchorNode, selection?.focusNode]

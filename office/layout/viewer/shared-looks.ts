@@ -19,9 +19,9 @@ export function readListMarkers(root: Node): ListMarkers {
 }
 
 /**
- * For a root with its state. What it shares with the known document looks the same in both, as far as the
- * styles, the lists and the markers of their items are the same, though the update of the state has marked it
- * to be drawn again. The markers are those that the known document had before.
+ * Spares the nodes that a root shares with the known document from being drawn again, for which the update of its state has
+ * marked them. They look the same in both if styles, lists and the markers of list items do. `markers` are those that the
+ * known document had before the update.
  */
 export function keepSharedLooks(root: RootNode, known: Node, markers: ListMarkers): void {
   const parts = root.getContent()

@@ -4,7 +4,7 @@ import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import { NearElements } from '#office/view/plugins/near-elements.ts'
 import { PageDecoratorPlugin } from './page-decorator-plugin.ts'
 
-/** They are shown with their text, before the browser tells what is near the view. */
+/** These get their copies at once, before the browser tells which pages are near the view. */
 const firstPages = 3
 
 /** Pages get their copies when they come near the view: a document may have thousands, and much in its header. */
@@ -15,7 +15,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
     'scroll',
   ]
 
-  /** pages that weren't filled may show something old, too */
+  /** Any page may show something old, not only those that are filled next. */
   #areAllDirty = true
   #isPrinting = false
   readonly #near = new NearElements(
@@ -41,7 +41,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
       this.#isPrinting = false
     })
     this.monStopper(() => this.#near.disconnect())
-    // After the paginator: a header that stays as high as it was has no page filled.
+    // After the paginator. When a header changes and stays as high, no page is filled, and `paginate` isn't dispatched.
     this.bindEvent(view, 'drawProgressive', this.onDrawProgressive, this, { priority: -100 })
   }
 

@@ -39,7 +39,7 @@ export interface HighlightsModule {
   createHighlighter(viewer: ViewerPlugin): Highlighter
 }
 
-/** What the application around a read-only document asks of it. */
+/** What the application around a read-only document needs to know of it, and its highlights. */
 export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   static override readonly pluginName: string = 'viewer'
   static override readonly pluginDependency: readonly PluginName[] = ['draw']
@@ -55,7 +55,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   abstract getPageCount(): number
   /** How many are drawn, from the first one on: 1.5 where the second one is half full. */
   abstract getDrawnPages(): number
-  /** Most documents are read without. */
+  /** Loaded with the first highlight, as most documents are read without any. */
   protected abstract loadHighlights(): Promise<HighlightsModule>
 
   #highlights = this.options.highlights
@@ -80,7 +80,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     return this.pm.getPlugin('zoom')?.getZoomValue() ?? 1
   }
 
-  /** As the page shows on the screen. */
+  /** The size of a page on the screen. */
   getClientPageSize(): Size {
     const { width, height } = this.getPageSize()
     const zoom = this.getZoomValue()
@@ -104,7 +104,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   ): Promise<HighlightsResult> {
     const list: readonly HighlightTarget[] = Array.isArray(targets) ? targets : [targets]
     this.#highlights ??= await this.#loadOrReport()
-    // The markers go by where things are, so what is still to be drawn comes first.
+    // Markers are put where things are drawn, so all drawing has to be done.
     await this.pm.nextTick()
     const results = list.map((target, index) =>
       this.doHighlight(target, index === 0 ? options : { ...options, skipScroll: true }),

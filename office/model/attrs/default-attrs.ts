@@ -3,7 +3,7 @@ import { isRecord } from '../values/records.ts'
 import type { AttrSpec } from './attr-spec.ts'
 import type { AttrMap, AttrValues } from './attr-values.ts'
 
-/** Nothing as soon as one attribute has no default that all values may share. */
+/** The defaults of required attributes. Undefined if one has none, or makes a new one for each node. */
 export function defaultAttrs(map: AttrMap): AttrValues | undefined {
   const values: Record<string, unknown> = {}
   for (const [name, spec] of Object.entries(map)) {

@@ -42,7 +42,7 @@ export function completeAttrValues(map: AttrMap, values?: AttrValues | null): At
   return complete
 }
 
-/** What the part before a split point keeps. */
+/** The values for the part before a split point, on which `backward` attributes are unset. */
 export function clearBackwardAttrValues(map: AttrMap, values?: AttrValues): AttrValues | undefined {
   let cleared: Record<string, unknown> | undefined
   for (const [name, spec] of Object.entries(map)) {

@@ -42,7 +42,7 @@ export class CommentStore<C extends Comment = Comment> {
     return comments
   }
 
-  /** Reads a comment as the class's stores keep them. */
+  /** Makes a comment of the class that this kind of store holds. */
   static createComment(json: CommentJson): Comment {
     return Comment.fromJSON(json)
   }

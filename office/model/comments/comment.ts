@@ -28,7 +28,7 @@ export interface CommentJson extends CommentFields {
   readonly replies?: readonly CommentFields[] | null
 }
 
-/** A reply to be made where its status follows from what it does. */
+/** A reply that resolves or reopens a comment, from which its status follows. */
 export type ReplyFields = Omit<CommentFields, 'status'>
 
 export interface ReplyTarget {
@@ -55,7 +55,7 @@ export class Comment extends BaseComment {
     return new this({ ...json, replies })
   }
 
-  /** Reads a reply as the class's comments keep them. */
+  /** Makes a reply of the class that this kind of comment holds. */
   static createReply(json: CommentFields): CommentReply {
     return CommentReply.fromJSON(json)
   }

@@ -104,7 +104,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     })
   }
 
-  /** Every store that can be made is valid. */
+  /** Has nothing to check, as no invalid store can be made. */
   assertValid(): void {}
 
   get hasVisibleSuggestion(): boolean {
@@ -165,7 +165,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     return this.getCommentsAt(pos, bias)
   }
 
-  /** On all content in the ranges, that of inline nodes included. */
+  /** Comments on any content in the ranges, that of inline nodes included. */
   getCommentsInsideRanges(ranges: TrackingRanges): SuggestionComment[] {
     return this.collect(ranges, false)
   }
@@ -208,7 +208,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     return [...found]
   }
 
-  /** Whose content reaches from within to both ends of every range. */
+  /** Comments on the content just inside both ends of every range. */
   getCommentsFittingRanges(ranges: TrackingRanges): SuggestionComment[] {
     return this.findAtEnds(ranges, 1)
   }
@@ -225,7 +225,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     return this.getCommentsFitting(from, to)
   }
 
-  /** Whose content reaches from outside to both ends of every range. */
+  /** Comments on the content just outside both ends of every range. */
   getCommentsAcrossRanges(ranges: TrackingRanges): SuggestionComment[] {
     return this.findAtEnds(ranges, -1)
   }
@@ -275,7 +275,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     return isChanged ? this.updateComments(comments) : this
   }
 
-  /** The store's document is the one after the change that the map is of. */
+  /** Moves all ranges along with a change. The store's document has to be the one after it. */
   mapPos(map: Mappable): this {
     if (!map.isMappable()) return this
     // Moved content may have been a part of a range, whose ends don't tell where it went.

@@ -37,8 +37,8 @@ export class ContentExpression {
   }
 
   /**
-   * The place after the first `index` children, or null when they don't match. An expression of one
-   * element takes them unseen.
+   * The place after the first `index` children, or null when they don't match. With a single element,
+   * they aren't checked.
    */
   getMatchAt(
     attrs: AttrValues,

@@ -42,8 +42,7 @@ export function openWindow(window: Window, options: OpenWindowOptions = {}): Win
   if (!opened) return null
   resetDocument(opened.document, options)
   if (inheritFontFaces) {
-    // As text through the DOM: markup in a style element knows no entities, so nothing escapes
-    // there.
+    // Through the DOM, as the text of a style element can't be escaped in markup.
     const style = opened.document.createElement('style')
     style.textContent = extractCSSFontFaceRulesText(window.document.styleSheets)
     opened.document.head.append(style)

@@ -13,7 +13,7 @@ export function cloneWithTag(element: Element, tag: string, deep = false): Eleme
     if (attribute.name === 'xlink:href') {
       clone.setAttributeNS(xlinkNS, attribute.name, attribute.value)
     } else {
-      // As a node: parsed markup may hold names that can't be set.
+      // Copied as a node: parsed markup may have names that `setAttribute` refuses.
       clone.setAttributeNode(attribute.cloneNode() as Attr)
     }
   }

@@ -1,6 +1,6 @@
 import { isElementNode } from './node-kinds.ts'
 
-/** Sheets from other sites keep their rules to themselves. */
+/** Nothing for sheets from other sites, whose rules the browser doesn't let scripts read. */
 export function readRules(sheet: CSSStyleSheet): CSSRule[] {
   try {
     return [...sheet.cssRules]

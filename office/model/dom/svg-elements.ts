@@ -1,4 +1,4 @@
-/** All element names of SVG but those that mean as much in HTML, where the engine uses them. */
+/** The element names of SVG without those that the engine uses as HTML elements, such as `a` and `style`. */
 const svgElementNames: ReadonlySet<string> = new Set(
   (
     'altGlyph altGlyphDef altGlyphItem animate animateColor animateMotion animateTransform circle ' +

@@ -151,7 +151,7 @@ export abstract class MappingBase extends MappableBase {
     const { recover: key, deleted } = result
     const mirror = key === undefined ? -1 : this.getMirror(at)
     if (key !== undefined && mirror > at && mirror < way.end) {
-      // What lies between saw deleted content gone, so it can't tell where the position is.
+      // The maps between the two are skipped: the content was gone then, so they can't tell where the position is.
       const jumped = deleted ? recover(this.posMaps[mirror]!, key) : undefined
       if (jumped !== undefined) return { pos: jumped, deleted: false, last: mirror }
       if (!deleted) recoveryKeys.set(mirror, key)

@@ -1,6 +1,6 @@
 import { StepMap, type StepMapJson } from './step-map.ts'
 
-/** A map of changed ranges, each three numbers of one flat list. What they mean is the class's. */
+/** A map of changed ranges, each three numbers of one flat list. Subclasses say what they mean. */
 export abstract class RangesMap extends StepMap {
   /** The list isn't written to: a map and its inverse share it and differ in the flag. */
   readonly ranges: readonly number[]

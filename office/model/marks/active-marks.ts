@@ -2,7 +2,7 @@ import type { Schema } from '../schema/schema.ts'
 import type { Mark } from './mark.ts'
 import { addToSet, filterSet, type MarkSet } from './mark-set.ts'
 
-/** What a link brings along and takes with it. */
+/** Marks that come with a link, and go where it ends. */
 const linkLooks = ['color', 'underline']
 
 /**

@@ -54,7 +54,7 @@ export function findDiffEnd(
   }
 }
 
-/** How many characters two texts have in common at one end. Null when they only differ in kinds of whitespace, or not at all. */
+/** How many characters two different texts share at one end. Null for other nodes, and if only kinds of whitespace differ. */
 function commonText(a: Node, b: Node, measure: (a: string, b: string) => number): number | null {
   if (!isText(a) || !isText(b) || a.text === b.text) return null
   const textA = a.text.replace(/\s/g, ' ')

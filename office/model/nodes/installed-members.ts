@@ -7,7 +7,7 @@ import type { Slice } from './slice.ts'
 /**
  * Members of nodes, fragments and slices whose code itself builds on nodes. Only their types stand
  * here: `positions/node-members.ts` puts them on the classes as it loads, because modules that extend
- * each other's classes in a circle don't load at all. `tracking/tracking-schema.ts` imports it.
+ * each other's classes in a circle don't load at all. `tracking/tracking-schema.ts` loads that file.
  */
 
 /** A result of true ends the whole walk, false skips the node's content. */

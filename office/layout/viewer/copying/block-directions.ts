@@ -1,7 +1,7 @@
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { baseIndent } from '#office/schema/paragraph/indents.ts'
 
-/** On pages, each line has its direction. The copy has no lines: its paragraphs and lists tell it. */
+/** Has paragraphs and list items of a copy say that they run from right to left. On pages, their lines do. */
 export function markDirections(copy: Element): void {
   for (const block of copy.querySelectorAll<HTMLElement>('p, h1, h2, h3, h4, h5, h6')) {
     const { dir, style } = block
@@ -12,7 +12,7 @@ export function markDirections(copy: Element): void {
   }
 }
 
-/** The room for its mark, which its indents allow for, is then at the right. */
+/** Moves the room for the item's marker, which is a part of its indents, to the right. */
 function turnItem(item: HTMLElement): void {
   if (item.dir || !item.parentElement) return
   item.dir = 'rtl'

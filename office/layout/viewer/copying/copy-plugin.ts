@@ -18,7 +18,7 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
 }
 
 export interface CopyPluginOptions {
-  /** Null once all pages stand, which is what the promise waits for. */
+  /** A promise for the moment when all pages are there; null if they are. */
   readonly untilWhole?: () => Promise<void> | null
 }
 
@@ -29,7 +29,7 @@ interface CopiedContent {
 
 type CopySteps = Iterator<unknown, CopiedContent>
 
-/** The steps that are left where there are too many for the event, or where pages or pictures are still to come. */
+/** The content, or the steps that are left if it takes longer than the event; a promise if pages or pictures are missing. */
 type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
 
 /** Drawing more takes longer than browsers let a page copy after a key: the clipboard then gets the text alone. */
@@ -67,7 +67,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   /** of the pictures on the pages */
   protected abstract readonly pictureClasses: readonly string[]
 
-  /** Whether no page that is still to come can be in it. */
+  /** Whether the range ends on a page that is there, so that none that is still to come can be in it. */
   protected abstract isAmongPages(range: Range): boolean
 
   /** Listens to the whole page, as a selection may begin outside the document. */
@@ -93,7 +93,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     }
   }
 
-  /** Some browsers take pictures only while the event of a copy lasts. */
+  /** Gets pictures ready ahead, as some browsers only take them while the event of a copy lasts. */
   #prepareSelection(): void {
     const range = this.#getSelectedRange()
     if (!range || range.collapsed || this.#later.isRunning()) return
@@ -115,7 +115,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     return images || charts ? Promise.all([images, charts]) : null
   }
 
-  /** Whoever forbids a copy has cancelled it by now. */
+  /** Does nothing if somebody else has forbidden the copy by cancelling the event. */
   onCopy(event: ClipboardEvent): void {
     this.#later.cancel()
     if (event.defaultPrevented || !event.clipboardData) return

@@ -12,7 +12,7 @@ import type { TextFlow } from './selected-range.ts'
 import { withShapeTexts } from './shape-texts.ts'
 import { withShownFields } from './shown-fields.ts'
 
-/** Style sheets show a selection in headers and footers only where they are what is copied. */
+/** On the header or footer that the whole selection is in. Style sheets hide selections in all others. */
 const copiedClass = 'orli-o-doc-copied-alone'
 
 export class DocumentCopyPlugin extends CopyPlugin {

@@ -1,6 +1,6 @@
 import { domIndex } from '#office/model/dom/tree.ts'
 
-/** By their copies, the elements that stand for nodes of the document. */
+/** By their copies, the elements that were drawn for nodes of the document. */
 const originals = new WeakMap<Node, Element>()
 
 /** Pages show headers and floating drawings as copies, which are built like their originals. */
@@ -15,7 +15,7 @@ export function findCopy(node: Node): Node | undefined {
   return at ?? undefined
 }
 
-/** What the original has where its copy has the node. */
+/** The counterpart in the original of a node in its copy. */
 export function findOriginal(node: Node): Node | undefined {
   const original = originals.get(node)
   if (original || !node.parentNode) return original

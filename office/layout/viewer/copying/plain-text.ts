@@ -21,7 +21,7 @@ function blockText(block: Node): string {
   const isItem = isListBlockType(type) && type.isValidListBlock(block)
   const text = inlineText(block.content)
   if (!isItem) return text
-  // A text may have a tab of its own that leads to it from its marker.
+  // The text may itself begin with the tab between it and its marker.
   return `${type.getListText(block).trim()}\t${text.replace(/^\t/, '')}`
 }
 

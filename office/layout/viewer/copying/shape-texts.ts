@@ -5,7 +5,7 @@ export function hasText(part: Node | Fragment): boolean {
   return part.descendants(node => node.isText || undefined) === true
 }
 
-/** Other programs see nothing of shapes: as paragraphs of their own, texts follow what their shapes stand in. */
+/** Other programs don't get shapes, so the texts in them become paragraphs behind the one that holds the shape. */
 export function withShapeTexts(part: Fragment): readonly Fragment[] {
   const nodes = part.getContent()
   if (!nodes.some(hasShapeText)) return [part]

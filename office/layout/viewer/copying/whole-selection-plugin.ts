@@ -18,7 +18,7 @@ export interface WholeSelectionOptions {
 /** The elements of some thirty full pages. In unusual documents, browsers take a second for 5,000 of them. */
 const defaultMaximum = 10_000
 
-/** Selects all of a long document by the pages near the view. */
+/** Lets people select all of a long document, of which the browser only selects the pages near the view. */
 export abstract class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOptions> {
   static override readonly pluginName = 'whole_selection'
   static override readonly pluginDependency: readonly PluginName[] = ['scroll']
@@ -42,7 +42,7 @@ export abstract class WholeSelectionPlugin extends EditorPlugin<WholeSelectionOp
     this.bindEvent(view.root, 'selectstart', selection.onSelectStart, selection)
     this.bindEvent(view.root, 'selectionchange', selection.onSelectionChange, selection)
     this.bindEvent(view.content, 'mousedown', selection.onMouseDown, selection)
-    // The pages that come into view are drawn by then.
+    // After other listeners, which draw the pages that come into view.
     this.bindEvent(view, 'scroll', selection.follow, selection, { priority: -100 })
     this.bindEvent(view, 'scrollClientSizeChange', selection.follow, selection, { priority: -100 })
     this.bindEvent(view, 'zoomValueChange', selection.follow, selection, { priority: -100 })

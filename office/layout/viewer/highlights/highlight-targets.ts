@@ -64,7 +64,7 @@ function selectBlock($pos: ResolvedPos): MultiSelection | undefined {
     return TextSelection.createResolved($pos.extend(0), $end, true)?.toMultiSelection()
   }
   if (!node.is('Table') && !node.is('TableRow') && !node.is('TableCell')) return undefined
-  // The head is the first cell then, which is where to scroll.
+  // Selected backwards, so that its head, which is scrolled to, is the first cell.
   return MultiCellSelection.createAdapted([$pos], true, { dir_col: -1, dir_row: -1 })
 }
 

@@ -37,10 +37,10 @@ export abstract class IndicatorControl extends IndicatorMaker {
 
   bindEvents(): void {}
 
-  /** Draws again what stands there. */
+  /** Asks for what is drawn to be drawn again. */
   onTrigger(): void {}
 
-  /** Draws again what depends on the pages in view. */
+  /** The same for what depends on the pages in view. */
   update(): void {}
 
   draw(): void {}

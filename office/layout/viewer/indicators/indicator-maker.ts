@@ -256,7 +256,7 @@ export abstract class IndicatorMaker {
   }
 }
 
-/** Elements and the texts in them have rectangles of their own, and marks cut words into several. */
+/** Joins rectangles that overlap or touch: an element and its text each have one, and marks cut words into several. */
 function joinSides(sides: readonly Sides[]): readonly Sides[] {
   const joined: Sides[] = []
   for (const { left, right } of sides.toSorted((a, b) => a.left - b.left)) {

@@ -4,7 +4,7 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { ScrollOptions } from './scroll-delta.ts'
 import { getSelectionRect } from './selection-rect.ts'
 
-/** Knows where a selection is, which takes no scroller. */
+/** What works without a scroller: it says where a selection is on the screen. */
 export abstract class ScrollPluginBase<Options extends object> extends EditorPlugin<Options> {
   getSelectionRect(
     selection: MultiSelection,

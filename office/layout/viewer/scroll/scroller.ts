@@ -63,7 +63,7 @@ function boundAmount(amount: number): number {
   return Number.isNaN(amount) ? 0 : Math.min(Math.max(amount, -farthest), farthest)
 }
 
-/** Where frames between the inner document and the scroller's own place what is in them. */
+/** By how many px the frames around the inner document move it in the document of the scroller. */
 export function getFrameOffset(inner: Document, scroller: Element): { x: number; y: number } {
   let x = 0
   let y = 0

@@ -22,7 +22,7 @@ export function getSelectionRect(
     : rectOfCaret(view, selection, options)
 }
 
-/** Around those of the elements that are on the page. */
+/** The rectangle around all of these elements that are on the page. */
 export function rectOfElements(
   view: EditorView,
   elements: readonly Element[],
@@ -56,7 +56,7 @@ function findHeadCell(selection: MultiCellSelection): Element | null | undefined
   return table?.getDisplayCellNode(row, col)?.dom
 }
 
-/** The object itself, in what marks put around it. */
+/** The object itself, inside of the elements that its marks put around it. */
 function findInline(element: Element): Element {
   let at = element
   while (!at.hasAttribute('data-orli-inline') && at.firstElementChild) at = at.firstElementChild
