@@ -1,4 +1,4 @@
-/** The list of a master's or layout's holder, whose levels are what lists of slides look like. */
+/** The id of the list in placeholders of masters and layouts. Its levels say how lists on slides look. */
 export const holderListId = '_'
 
 /** How many levels it has. */

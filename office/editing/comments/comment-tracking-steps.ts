@@ -5,13 +5,12 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import { getTrackingAttr, type TrackingAttr } from '#office/model/tracking/trackable.ts'
 import {
   enteringRange,
-  getTrackingAttr,
   isCovered,
   isTrackable,
   leavingRange,
-  type TrackingAttrName,
 } from '#office/model/tracking/tracked-items.ts'
 import {
   addTrackingIds,
@@ -107,7 +106,7 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
       }
       if (!isTrackable(node)) return node
       if (node.isLeaf) return this.#changeAttrs(node, ['trackingLeaf'], ids)
-      const names: TrackingAttrName[] = []
+      const names: TrackingAttr[] = []
       if (pos >= from) names.push('trackingStart')
       if (pos + node.nodeSize <= to) names.push('trackingEnd')
       return this.#changeAttrs(node, names, ids)
@@ -123,8 +122,8 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
     return node.mark(changed.length > 0 ? type.create({ id: changed }).addToSet(others) : others)
   }
 
-  #changeAttrs(node: Node, names: readonly TrackingAttrName[], ids: TrackingIds): Node {
-    const changes: Partial<Record<TrackingAttrName, TrackingIds | null>> = {}
+  #changeAttrs(node: Node, names: readonly TrackingAttr[], ids: TrackingIds): Node {
+    const changes: Partial<Record<TrackingAttr, TrackingIds | null>> = {}
     for (const name of names) {
       const present = getTrackingAttr(node, name)
       const changed = this.changeIds(present, ids)

@@ -14,6 +14,9 @@ export interface SliceJson {
   readonly content: readonly NodeJson[] | null
   readonly openLeft?: number
   readonly openRight?: number
-  /** What else the document is to say of the content, by place. Only what undoes a deletion has it. */
+  /**
+   * Document attributes that refer to the content by position, such as sections of pages. Only a slice that undoes a
+   * deletion has them.
+   */
   readonly places?: AttrValues
 }

@@ -46,7 +46,10 @@ export class RootNode extends (Node as typeof Node & MixinBase<RootReplaceMember
     return StateUpdater.updateAndTrim(this, options)
   }
 
-  /** Of a node whose state was put off. Whoever reads the tree in its order needs this alone. */
+  /**
+   * Works out the state of a node that an update has put off (`UpdateOptions.defer`). The nodes around it must have
+   * theirs, as they do when a tree is read from its start.
+   */
   ensureState(node: Node): void {
     if (node.state_rank !== STATE_NONE) for (const _ of this.approachState(node));
   }

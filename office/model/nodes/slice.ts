@@ -20,7 +20,7 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
   readonly openRight: number
   /** the node whose content was cut */
   readonly possibleParent: Node | null
-  /** what attributes of the document said of the content by its place, where that is to come back with it */
+  /** document attributes about the content, such as sections of pages: what undoes a deletion brings them back */
   readonly places: AttrValues | undefined
 
   constructor(

@@ -39,7 +39,10 @@ function replaceAtDepth($from: ResolvedPos, $to: ResolvedPos, slice: Slice, dept
   return duplicateInPlace(node, content)
 }
 
-/** A block in place of another of its type fits there: nobody has to look at its siblings, which may be thousands. */
+/**
+ * The content with one block in place of another of the same type. That fits without a check of its siblings, which may
+ * be thousands. Null for any other replacement.
+ */
 function exchangeBlock(
   $from: ResolvedPos,
   $to: ResolvedPos,
@@ -58,8 +61,8 @@ function exchangeBlock(
     $to.index() === index + 1 &&
     $from.atNodeBoundary &&
     $to.atNodeBoundary
-  const isAnyAllowed = parent.type.contentExpr.elements.every(({ attrs }) => !attrs)
-  return isLikeOld && isAnyAllowed ? parent.content.replaceChild(index, block) : null
+  const isTypeEnough = parent.type.contentExpr.elements.every(({ attrs }) => !attrs)
+  return isLikeOld && isTypeEnough ? parent.content.replaceChild(index, block) : null
 }
 
 /** The two ends of the slice, in a tree in which it stands as deep as where it is to go. */
@@ -141,20 +144,21 @@ function addRange(
 }
 
 /**
- * A part of a text takes along the marks in effect. But whole texts that come into another block get the look of that, and
- * so has each part of one.
+ * A part that was cut from a text has what the text inherited among its own marks. Without these it takes on the style
+ * of a new block, as whole texts do.
  */
 function withOwnMarks(part: Node, text: Node): Node {
-  const own = part.mark(text.marksRaw)
-  if (hasKnownMarks(text)) keepMarks(own)
-  return own
+  const restored = part.mark(text.marksRaw)
+  if (hasKnownMarks(text)) keepMarks(restored)
+  return restored
 }
 
-/** Whether the node has had its marks since before the change. Those that are new are dropped where it inherits them. */
+/** Whether the node had its marks at the last update. The next one drops new marks that are inherited anyway. */
 function hasKnownMarks(node: Node): boolean {
   return node.marksRaw.length > 0 && node.getState('cached_marks') === node.marksRaw
 }
 
+/** Has the next update take the node's marks for known ones. */
 function keepMarks(node: Node): void {
   node.setState('cached_marks', node.marksRaw)
   // Else nobody would work out the marks in effect.

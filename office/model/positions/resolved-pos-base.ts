@@ -32,6 +32,7 @@ export abstract class ResolvedPosBase extends PosPath {
   }
 
   get schema(): Schema {
+    // The root may also be a fragment or a slice, which have no type.
     const type = (this.root.firstChild ?? this.root).type
     if (!type) throw new Error('Failed to get schema.')
     return type.schema
@@ -130,6 +131,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return depth
   }
 
+  /** Another name of `commonDepth`. */
   sameDepth(other: ResolvedPosBase): number {
     return this.commonDepth(other)
   }

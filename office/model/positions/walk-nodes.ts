@@ -122,8 +122,8 @@ function visitChildren(
 }
 
 /**
- * The children of a container, those that overlap the range as the mapper makes them, at every
- * depth.
+ * The children of a container. Those that overlap the range are replaced by what the mapper gives for them, and so are
+ * the nodes inside them.
  */
 export function mapNodesInside(
   container: NodeParent,
@@ -133,7 +133,7 @@ export function mapNodesInside(
   options: NodeMapOptions,
 ): readonly Node[] {
   const { start = 0, parent = null, skipInlineContent, enableLeaving } = options
-  const mapped = container.childs
+  const mapped = [...container.getContent()]
   let { index, offset } = container.findIndex(from)
   for (; index < mapped.length && offset < to; index++) {
     const node = mapped[index]!

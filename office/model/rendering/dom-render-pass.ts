@@ -20,7 +20,7 @@ export type RenderSequence = Generator<RenderRecord, void>
 interface FragmentOptions {
   /** the content comes later than its parent, child by child */
   readonly isProgressive?: boolean
-  /** who asks for records takes those without an element for what they are */
+  /** records without an element may come in between, as mere pauses */
   readonly canPause?: boolean
   /** the first child to draw; those before it have been drawn */
   readonly first?: number
@@ -33,8 +33,11 @@ interface Rendering {
 }
 
 /**
- * When a child gets its content: "whole" before it is attached, "paused" also then, but with pauses, as that takes long;
- * "next" before its next sibling is attached, "last" after all of them.
+ * When the content of a child is drawn:
+ * - "whole": before the child is attached
+ * - "paused": the same, but with pauses, because it takes long
+ * - "next": after the child is attached, before its next sibling is
+ * - "last": after all siblings are attached
  */
 type ContentTurn = 'whole' | 'paused' | 'next' | 'last'
 
@@ -311,6 +314,7 @@ export class DomRenderPass {
     if (!content) return complete(node, dom, pos)
     let size = node.selfSize
     if (isWhole) {
+      // The first records are those of the children, one each: nothing pauses in between.
       for (let i = 0; i < node.childCount; i++) size += content.next().value?.size ?? 0
     }
     return { first: { node, dom, pos, size }, rest: size === node.nodeSize ? null : content }
@@ -362,7 +366,7 @@ export class DomRenderPass {
       : this.renderFragmentInline(fragment, picker, pos)
   }
 
-  /** Attaches every child's element, in order, then draws the content that comes last. */
+  /** Attaches the children in order, then draws the content that was put off. */
   *doRenderFragmentBy(
     fragment: Fragment,
     start: number,

@@ -191,7 +191,7 @@ describe('drawing in slices', () => {
   })
 
   it.each([
-    ['by size', { preset: 'size', value: 10 }, [0, 3, 6, 6]],
+    ['by size', { preset: 'size' as const, value: 10 }, [0, 3, 6, 6]],
     ['by a function', (record: { pos: number }) => record.pos === 5, [0, 2, 6]],
     ['after every record', null, [0, 1, 2, 3, 4, 5, 6, 6]],
   ])('pauses %s', (_, progressiveStopThreshold, counts) => {

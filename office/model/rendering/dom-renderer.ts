@@ -24,6 +24,7 @@ export class DomRenderer {
     options: RenderPassOptions = {},
   ): RenderTask {
     const records = DomRenderPass.renderFragment(fragment, container, options)
+    // The first records are those of the children, one each.
     for (let i = 0; i < fragment.childCount; i++) {
       records.next()
       if (options.progressiveRenderContent) yield

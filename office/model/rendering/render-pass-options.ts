@@ -31,14 +31,12 @@ type NodeHook<R = void> = (
   pass: DomRenderPass,
 ) => R
 
-/**
- * When a drawing in slices pauses: after a time in ms, a size in positions, or when a function says
- * so.
- */
+/** When a drawing in slices pauses. Without a preset it does after each record. */
 export type StopThreshold =
   | ((record: RenderRecord) => unknown)
   | {
-      readonly preset?: string
+      readonly preset?: 'time' | 'size'
+      /** ms for "time", positions of the document for "size" */
       readonly value?: number
       /** ms that later slices may take while nobody does anything */
       readonly longest?: number
@@ -82,11 +80,11 @@ export interface RenderPassOptions extends RenderOptions {
   readonly ranges?: unknown
   /** gives the element that takes the node's children, asked again for each of them */
   readonly overrideChildContainer?: (node: Node, root: Element, container: Element) => Element
-  /** whose content may be drawn after the node itself: a predicate, or a kind of node */
+  /** the nodes whose content may be drawn after the node itself is attached: a predicate, or a kind of node */
   readonly filterContentProgressiveRenderable?: KindName | ((node: Node) => boolean)
-  /** of the blocks that such content consists of: those that come child by child themselves */
+  /** the children of such nodes that are themselves drawn child by child, as long tables are */
   readonly filterSteppable?: (node: Node) => boolean
-  /** whose content isn't drawn, because nobody would see it */
+  /** the nodes whose content isn't drawn, because nobody would see it */
   readonly filterUnseen?: (node: Node) => boolean
   /** pause after each top-level child */
   readonly progressiveRenderContent?: boolean

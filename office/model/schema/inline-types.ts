@@ -49,8 +49,8 @@ export class InlineType extends EditableType {
   }
 
   /**
-   * Drops new marks that the node inherits anyway, and those that take away what it doesn't inherit. Those that it had
-   * before stay, whatever it inherits now: who takes the other style back couldn't tell what they were.
+   * Drops new marks that change nothing: those that the node inherits anyway, and those that turn off what it doesn't
+   * inherit. Marks that it had before stay in any case: they would be lost if the block's style was changed back.
    */
   override trimNode(node: Node): Node | null | undefined {
     if (!node.getState('has_new_marks')) return undefined

@@ -36,8 +36,8 @@ type Kind = Kinds[keyof Kinds] | keyof KindTypes
 export type KindName = Kind | `is${Kind}`
 
 /**
- * Like `Kinds`, for kinds whose types can do more than others, with what these are. They add themselves here; `is` and the
- * searches for a kind tell the compiler.
+ * Kinds whose types have members of their own, with the class that has them. After `node.is('Video')` the compiler knows
+ * `node.type` as that class. They are declared like those of `Kinds`.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: its members are declared where the types are
 export interface KindTypes {}

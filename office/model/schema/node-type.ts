@@ -185,7 +185,7 @@ export class NodeType extends NodeTypeBase {
     if (ids) list.push(...[ids].flat())
   }
 
-  /** Drops what the node only repeats of what it inherits; nothing keeps the node as it is. */
+  /** The node without what it only repeats of what it inherits; undefined when it stays as it is. */
   trimNode(_node: Node, _options?: object): Node | null | undefined {
     return undefined
   }

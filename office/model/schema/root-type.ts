@@ -36,8 +36,8 @@ export class RootType extends NodeType {
   }
 
   /**
-   * Has attributes that name nodes by their places name the same ones after a change. `after` is the document in which
-   * the slice stands between two positions of the one before.
+   * Some attributes refer to nodes by position, such as sections of pages, which begin at a block. Once the slice has
+   * replaced what was between `from` and `to`, this gives the new document with such attributes moved along.
    */
   keepPlaces(
     _before: RootNode,
@@ -49,7 +49,7 @@ export class RootType extends NodeType {
     return after
   }
 
-  /** What such attributes say of the content between two positions, for the slice that brings it back. */
+  /** What such attributes say about a range that is deleted. The slice that undoes the deletion takes it along. */
   placesBetween(_root: RootNode, _from: number, _to: number): AttrValues | undefined {
     return undefined
   }

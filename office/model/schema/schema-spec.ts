@@ -22,7 +22,7 @@ export type Preset = PresetValue | ((schema: Schema) => PresetValue)
 
 export type ParserFactory = (schema: Schema) => object
 
-/** What those who stand above the schema read from its spec. They declare it themselves. */
+/** What higher layers read from a spec. Each declares its own members, as `selection-kinds.ts` does. */
 // biome-ignore lint/suspicious/noEmptyInterface: its members are declared where they are read
 export interface SpecExtras {}
 

@@ -36,6 +36,8 @@ export class EditorStateBase {
     if (selection) this.select(selection)
   }
 
+  // Other names of `commentStore`.
+
   get comments(): CommentStore {
     return this.commentStore
   }

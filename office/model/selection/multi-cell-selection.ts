@@ -197,8 +197,8 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
     return this.helper_.getOpResolvedPosArray()
   }
 
-  // The walks give the position before each cell. With `stopOnResult` the first result that is
-  // there ends them.
+  // The visitors are told the position before each cell. With `stopOnResult` the first result other than null or
+  // undefined ends the walk.
 
   forEachCell<R>(visit: TableCellVisitor<R>, receiver?: unknown, stopOnResult?: boolean) {
     return this.#walk('forEachCell', visit, receiver, stopOnResult)

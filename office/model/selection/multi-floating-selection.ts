@@ -108,7 +108,7 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
     }
   }
 
-  /** With `stopOnResult` the first result that is there ends the walk. */
+  /** With `stopOnResult` the first result other than null or undefined ends the walk. */
   forEachFloating<R>(
     visit: ObjectVisitor<R>,
     receiver?: unknown,

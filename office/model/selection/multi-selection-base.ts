@@ -149,7 +149,7 @@ export abstract class MultiSelectionBase {
     return Number.isInteger(this.index(selection))
   }
 
-  /** With `stopOnResult` the first result that is there ends the walk. */
+  /** With `stopOnResult` the first result other than null or undefined ends the walk. */
   forEach<R>(
     visit: (selection: this['ranges'][number], index: number) => R,
     receiver?: unknown,

@@ -71,9 +71,9 @@ export class MultiTextSelectionBase extends MultiSelection {
 }
 
 function findHeadBias({ $head, empty, inverted }: TextSelection, given?: number): number {
-  const bias = given === undefined ? (empty || inverted ? 1 : -1) : given < 0 ? -1 : 1
-  const isAfterBreak = $head.atNodeBoundary && $head.nodeBefore?.is('HardBreak')
-  return isAfterBreak ? 1 : bias
+  if ($head.atNodeBoundary && $head.nodeBefore?.is('HardBreak')) return 1
+  if (given !== undefined) return given < 0 ? -1 : 1
+  return empty || inverted ? 1 : -1
 }
 
 /** An end stays where it is if there is no text outside on its side. */

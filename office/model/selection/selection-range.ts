@@ -17,10 +17,8 @@ export interface SelectionJson {
 export interface SearchOptions {
   /** passes over selectable nodes */
   readonly text_only?: boolean
-  /**
-   * "skip" passes over table cells that a merged cell hides; else the search may go into that cell
-   */
-  readonly hidden_cell?: string
+  /** passes over table cells that a merged cell hides; else the search may go on in the merged cell */
+  readonly hidden_cell?: 'skip'
 }
 
 /** A plain flag stands for `text_only`. */

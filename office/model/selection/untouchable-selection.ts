@@ -2,8 +2,8 @@ import type { MixinBase } from '../mixins/mixin-base.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 
 /**
- * For kinds whose content is worked out or stands for something else: it is selected, and that is
- * all.
+ * For what can be selected, but neither copied nor typed over: page numbers, for example, and the text in empty
+ * placeholders.
  */
 export function UntouchableMixin<B extends MixinBase<MultiSelectionBase>>(Base: B) {
   abstract class Untouchable extends Base {

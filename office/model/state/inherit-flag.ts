@@ -1,6 +1,9 @@
 import type { Node } from '../nodes/node.ts'
 
-/** As long as a node's state `inherit` is true, its own merges know that it inherits something new. */
+/**
+ * `inherit` is true in a node's state from when it inherits something new until its own update functions have merged
+ * that with its attributes or marks.
+ */
 export function clearInheritFlag(node: Node): void {
   node.setState('inherit', false)
 }

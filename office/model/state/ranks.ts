@@ -8,7 +8,7 @@ export const STATE_SCAN = 2
 export const STATE_UPDATE = 3
 /** Updated, and to be drawn again. */
 export const STATE_REDRAW = 4
-/** No rank of a node: tells that what a node inherits from was found, and the heirs marked. */
+/** Not a rank of nodes: update functions return it once they have marked all that inherit from the node. */
 export const STATE_FIND = 100
 
 /** How much of a node's drawing has to be made again. */

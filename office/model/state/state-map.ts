@@ -14,7 +14,7 @@ export type UpdatePhase = PairPhase | SelfPhase
 
 export interface MapItem {
   readonly name: string
-  /** the item runs only for a node, or an other node, that answers to this name */
+  /** the item runs only where the node is of this kind; in phases that see another node, where that one is */
   readonly type: KindName | null
   readonly func: SelfUpdate | PairUpdate
 }

@@ -101,7 +101,7 @@ export class StateUpdater {
     return new StateUpdater(state, root.schema.state_map).run(root, null, walk)
   }
 
-  /** The highest of the rank of the node, or of the other one, and what the functions give. */
+  /** The highest rank that the functions give, or that of the node, or of the other one in phases that see one. */
   runMap(phase: UpdatePhase, node: Node, other?: Node): number {
     const subject = other ?? node
     let rank = subject.state_rank
@@ -207,7 +207,7 @@ export class StateUpdater {
       deferredKinds: innerKinds,
       deferred,
     }
-    // Those that were in another tree before are up to date there alone.
+    // Children taken over from another tree are marked as up to date, but only are so there.
     for (const child of node.getContent()) child.setMinStateRank(STATE_PASSING)
     deferred.add(node, child => {
       node.state_rank = rank
@@ -229,7 +229,7 @@ export class StateUpdater {
     const next = (from: number) => (skips ? nextRaised(node, from) : from)
     let updated = node
     let children = node.getContent()
-    /** the children of a copy that nobody else holds yet */
+    // The list inside the fragment of `updated`, once that is a copy. Nobody else has it yet, so it may still change.
     let ownChildren: Node[] | undefined
 
     for (let i = next(0); i < childCount; i = next(i + 1)) {

@@ -72,7 +72,7 @@ export class TableCellMap<T = unknown> {
     return [...this]
   }
 
-  /** With `stopOnResult` the first result that is there ends the walk. */
+  /** With `stopOnResult` the first result other than null or undefined ends the walk. */
   forEach<R>(
     visit: (row: number, column: number, data: T) => R,
     receiver?: unknown,

@@ -230,8 +230,8 @@ export class TableNode extends Node {
   }
 
   /**
-   * An absent bound leaves that side open. With `stopOnResult` the first result that is there ends
-   * it.
+   * An absent bound leaves that side open. With `stopOnResult` the first result other than null or undefined ends the
+   * walk.
    */
   forEachCell<R>(
     firstRow: Bound,

@@ -53,8 +53,8 @@ export function Trackable(Base: NodeTypeClass, isLeaf: boolean): NodeTypeClass {
       return isLeaf ? leafAttrs : containerAttrs
     }
 
-    get trackingAttrsList(): readonly string[] {
-      return Object.keys(this.trackingAttrs)
+    get trackingAttrsList(): readonly TrackingAttr[] {
+      return Object.keys(this.trackingAttrs) as TrackingAttr[]
     }
 
     get defaultTrackingAttrs(): AttrValues {
@@ -80,7 +80,7 @@ export function Trackable(Base: NodeTypeClass, isLeaf: boolean): NodeTypeClass {
         return attrs
       }
       return Object.fromEntries(
-        Object.entries(attrs).filter(([name]) => !this.trackingAttrsList.includes(name)),
+        Object.entries(attrs).filter(([name]) => !Object.hasOwn(this.trackingAttrs, name)),
       )
     }
 
@@ -88,7 +88,7 @@ export function Trackable(Base: NodeTypeClass, isLeaf: boolean): NodeTypeClass {
       const rendered = super.renderAttrsJson(attrs, node, options)
       if (leavesTrackings(options)) return rendered
       const filled = this.trackingAttrsList
-        .map(name => [name, trackingIdsOf(node, name)] as const)
+        .map(name => [name, getTrackingAttr(node, name)] as const)
         .filter(([, ids]) => ids.length > 0)
       return { ...rendered, ...Object.fromEntries(filled) }
     }
@@ -101,14 +101,15 @@ export function Trackable(Base: NodeTypeClass, isLeaf: boolean): NodeTypeClass {
 
     /** The comments that the node's own element shows. */
     #shownIds(node: Node): TrackingIds {
-      if (!this.is('EditableType')) return trackingIdsOf(node, 'trackingSelf')
-      if (isLeaf) return trackingIdsOf(node, 'trackingLeaf')
-      const ids = trackingIdsOf(node, 'trackingEnd')
-      return this.isTextblock ? ids : commonTrackingIds(trackingIdsOf(node, 'trackingStart'), ids)
+      if (!this.is('EditableType')) return getTrackingAttr(node, 'trackingSelf')
+      if (isLeaf) return getTrackingAttr(node, 'trackingLeaf')
+      const ids = getTrackingAttr(node, 'trackingEnd')
+      return this.isTextblock ? ids : commonTrackingIds(getTrackingAttr(node, 'trackingStart'), ids)
     }
   }
 }
 
-function trackingIdsOf(node: Node, name: string): TrackingIds {
-  return node.getAttrValue<TrackingIds>(name) ?? emptyArray
+/** Only trackable nodes have any of these attributes, so others needn't be told apart first. */
+export function getTrackingAttr(node: Node, name: TrackingAttr): TrackingIds {
+  return (own(node.attrs, name) as TrackingIds | undefined) ?? emptyArray
 }

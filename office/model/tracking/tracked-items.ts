@@ -1,15 +1,8 @@
-import { own } from '#common/own.ts'
 import type { NodeParent } from '../nodes/installed-members.ts'
 import type { Node } from '../nodes/node.ts'
 import { emptyArray, emptyObject } from '../values/empty.ts'
+import { getTrackingAttr } from './trackable.ts'
 import type { TrackingIds } from './tracking-ids.ts'
-
-export type TrackingAttrName = 'trackingSelf' | 'trackingLeaf' | 'trackingStart' | 'trackingEnd'
-
-/** Only trackable nodes have any of these attributes, so others needn't be told apart first. */
-export function getTrackingAttr(node: Node, name: TrackingAttrName): TrackingIds {
-  return (own(node.attrs, name) as TrackingIds | undefined) ?? emptyArray
-}
 
 export function isTrackable(node: Node): boolean {
   return node.is('Trackable')
@@ -40,17 +33,19 @@ export function endTrackingIds(node: Node): TrackingIds {
 
 type Range = readonly [from: number, to: number]
 
+/** A comment on a whole object stands for the position before it. */
 function selfRange(_node: Node, pos: number): Range {
   return [pos, pos + 1]
 }
 
-/** The part of an editable node that is tracked where a walk enters it: all of what stands in text. */
+/** What a comment covers of an editable node at which it begins: a block's start, or all of an inline node. */
 export function enteringRange(node: Node, pos: number): Range | null {
   if (!node.is('EditableType')) return null
   if (node.isInline) return [pos, pos + node.nodeSize]
   return isTrackable(node) ? [pos, pos + 1] : null
 }
 
+/** The same of a node at which it ends. */
 export function leavingRange(node: Node, pos: number): Range | null {
   if (!node.is('EditableType')) return null
   const end = pos + node.nodeSize

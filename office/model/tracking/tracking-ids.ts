@@ -10,7 +10,7 @@ export function sameTrackingIds(a: unknown, b: unknown): boolean {
   return a.every(id => b.includes(id))
 }
 
-/** The very same list when nothing is added; likewise below. */
+/** The same list when there is nothing to add. Removing, too, gives the same list when nothing changes. */
 export function addTrackingIds(ids: TrackingIds, added: TrackingIds): TrackingIds {
   const missing = [...new Set(added)].filter(id => !ids.includes(id))
   return missing.length > 0 ? [...ids, ...missing] : ids

@@ -1,6 +1,6 @@
 /**
- * The items of all the lists. Only three and more lists are freed of repeats altogether; a second list
- * just adds what the first doesn't have.
+ * The items of all the lists. Of two lists, the second adds what the first doesn't have, and repeats within a list
+ * stay. Of three and more, each item comes once.
  */
 export function unionArrays<T>(...lists: readonly (readonly T[] | null | undefined)[]): T[] {
   const filled = lists.filter(list => list != null && list.length > 0) as (readonly T[])[]

@@ -31,7 +31,7 @@ export interface HighlightedType {
   removeHighlight(node: Node, highlight: ObjectHighlight): void
 }
 
-/** The SVG group that an outline is in. It knows all that want to be shown there, the first of which is. */
+/** The SVG group for an object's outline. It has all highlights of the object; the first one is shown. */
 interface HighlightGroup extends Element {
   orli_highlight_array?: readonly ObjectHighlight[]
 }

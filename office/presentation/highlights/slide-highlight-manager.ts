@@ -46,6 +46,7 @@ export class SlideHighlightManager implements Highlighter {
     const { type, slideId, floatingId, fileId, commentId } = target
     if (type === 'slide') return this.highlightSlide(slideId, request)
     if (type === 'note') return this.highlightNote(slideId, request)
+    // A target with a file id is a picture or another file, which is marked as a whole.
     if (type === 'floating') return this.highlightFloating(slideId, floatingId, !fileId, request)
     if (type === 'comment') return this.highlightComment(commentId, request)
     return undefined

@@ -25,6 +25,7 @@ export function findSlideById(root: Node, id: unknown): FoundSlide | undefined {
 /** The object of that id on the slide, also one in a group. */
 export function findObject(slide: FoundSlide, id: unknown): FoundNode | undefined {
   const { node: container, offset } = slide.node.getContentContainerData()
+  // Behind the start of the slide, and that of its container.
   const start = slide.offset + 1 + offset + 1
   for (const [node, pos] of floatingsIn(container, start)) {
     if (node.attrs.id === id) return { node, offset: pos }

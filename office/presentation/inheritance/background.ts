@@ -42,14 +42,14 @@ export const background: SlideUpdates = {
   },
 }
 
-/** Of layouts and slides. */
-export const inheritingBackground: SlideUpdates = {
+/** Of layouts and slides, which inherit it. */
+export const heirBackground: SlideUpdates = {
   UPDATE_START: { find_inherited_background: findInheritedBackground },
   UPDATE_END: { clear_inherited_background: clearInheritFlag },
 }
 
-/** Of masters and layouts. */
-export const inheritedBackground: SlideUpdates = {
+/** Of masters and layouts, which others inherit it from. */
+export const sourceBackground: SlideUpdates = {
   INHERITED_START: { find_inherit_background: markHeirs },
 }
 

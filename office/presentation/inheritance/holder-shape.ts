@@ -14,14 +14,14 @@ import { inheritedSource, inheritValues } from './inherited-values.ts'
 
 export const paintKeys = ['stroke', 'stroke_config', 'fill', 'fill_config'] as const
 
-/** Of the shapes of holders on layouts and slides. */
-export const inheritingHolderShape: SlideUpdates = {
+/** Of holders on layouts and slides, which inherit the shape's paint. */
+export const heirHolderShape: SlideUpdates = {
   UPDATE_START: { find_inherited_holder_shape: findInheritedShape },
   UPDATE_END: { clear_inherited_holder_shape: clearInheritedShape },
 }
 
-/** Of the shapes of holders on masters and layouts. */
-export const inheritedHolderShape: SlideUpdates = {
+/** Of holders on masters and layouts, which others inherit it from. */
+export const sourceHolderShape: SlideUpdates = {
   INHERITED_START: { find_inherit_holder_shape: markHeirs },
   INHERITED_END: { clear_inherit_holder_shape: (_node, state) => state.setInheritHolderShape() },
 }

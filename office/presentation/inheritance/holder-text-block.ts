@@ -7,8 +7,7 @@ import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
 import { inheritedSource, inheritValues } from './inherited-values.ts'
 
-// The text of a holder takes its place, its lists and the looks of each level from the text of the holder
-// that its own one inherits from.
+// A holder inherits from another one: where its text stands, its lists, and how each of their levels looks.
 
 const textBlockKeys = ['vertical_align', 'padding', 'placeholderText', 'ol_configs', 'ul_configs']
 
@@ -19,14 +18,14 @@ export class HolderTextBlockNode extends TextBlockNode {
   }
 }
 
-/** Of the text blocks of holders on layouts and slides; comes before the lists are worked out. */
-export const inheritingTextBlock: SlideUpdates = {
+/** Of holders on layouts and slides, which inherit. Registered before what works out their lists. */
+export const heirTextBlock: SlideUpdates = {
   UPDATE_START: { find_inherited_holder_text_block: findInheritedTextBlock },
   UPDATE_END: { clear_inherited_holder_text_block: clearInheritedTextBlock },
 }
 
-/** Of the text blocks of holders on masters and layouts. */
-export const inheritedTextBlock: SlideUpdates = {
+/** Of holders on masters and layouts, which others inherit from. */
+export const sourceTextBlock: SlideUpdates = {
   INHERITED_START: { find_inherit_holder_text_block: markHeirs },
   INHERITED_END: {
     clear_inherit_holder_text_block: (_node, state) => state.setInheritHolderTextBlock(),

@@ -11,24 +11,24 @@ import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
 import { inheritedSource, inheritValues, mergeValue } from './inherited-values.ts'
 
-// A holder without a place of its own lies where the holder lies that it takes its looks from: one of its
-// layout, or else of the master. The text inside follows the same way, level by level.
+// A holder is a placeholder. It inherits its place and looks from one of the same kind on its layout, or else on the
+// master. The text inside inherits in the same way, level by level.
 
-/** Of holders on layouts and slides. */
-export const inheritingHolder: SlideUpdates = {
+/** Of holders on layouts and slides, which inherit. */
+export const heirHolder: SlideUpdates = {
   UPDATE_START: { find_inherited_holder: findInheritedHolder },
   UPDATE_END: { clear_inherited_holder: clearInheritedHolder },
 }
 
-/** Of holders on masters and layouts. */
-export const inheritedHolder: SlideUpdates = {
+/** Of holders on masters and layouts, which others inherit from. */
+export const sourceHolder: SlideUpdates = {
   INHERITED_START: { find_inherit_holder: markHeirs },
   INHERITED_END: { clear_inherit_holder: (_node, state) => state.setInheritHolder() },
 }
 
 /**
- * The holders from which the given one takes its looks: those of the first master, layout or slide that has
- * any of its kind. A subtitle looks like a body where nobody has a subtitle.
+ * The holders of the same kind on the first of the given masters, layouts or slides that has any. The holder inherits
+ * from them, or they from it. A subtitle goes with a body where there is no other subtitle.
  */
 export function getInheritHolders(holder: Node, first: Node, second?: Node): readonly Node[] {
   const kind = holderTypeOf(holder)

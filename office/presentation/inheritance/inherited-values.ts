@@ -5,16 +5,18 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
 
-// A node keeps what it inherits under `inherited_KEY`, and under KEY what that and its own attribute come
-// to. Both are compared by identity: whoever hands a value on keeps the old record while it is the same, or
-// every heir in the presentation is worked out again.
+// A node's state has what it inherits under `inherited_KEY`, and under KEY the value in effect: its own attribute, or
+// what it inherits. Both are compared by identity. So an equal value has to stay the same record, or every heir in the
+// presentation is worked out again.
+//
+// `PresentationState` calls the heirs of a node "inherit", and what the node inherits from "inherited".
 
-/** What nodes inherit from: what another one came to, or what its type says when there is none. */
+/** What a node inherits: the values in effect on the other node, or its own type's defaults when there is none. */
 export function inheritedSource(node: Node, inherited: Node | undefined): AttrValues {
   return inherited ? (inherited.state ?? emptyObject) : node.type.getDefaultAttrValues()
 }
 
-/** Until `clearInheritFlag`, the node's own merges know that there is something new. */
+/** Stores what the node inherits. If that is new, `inherit` tells its merges so until `clearInheritFlag` runs. */
 export function inheritValues(node: Node, source: AttrValues, keys: readonly string[]): number {
   if (keys.every(key => node.getState(`inherited_${key}`) === (source[key] ?? undefined))) {
     return STATE_NONE

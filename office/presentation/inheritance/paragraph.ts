@@ -13,7 +13,7 @@ interface LeveledType {
 const paragraphKeys = ['text_marks_json', 'text_marks', 'css_attrs', 'indent_attrs', 'tab_attrs']
 
 /** Paragraphs outside holders inherit nothing. */
-export const inheritingParagraph: SlideUpdates = {
+export const heirParagraph: SlideUpdates = {
   UPDATE_START: { find_inherited_paragraph: findInheritedParagraph },
   UPDATE_END: { clear_inherited_paragraph: clearInheritFlag },
 }

@@ -15,7 +15,7 @@ import type { PresentationParagraphType } from '../nodes/paragraphs.ts'
 // Lists were nodes that held their items. How deep a paragraph stands in them tells which paragraph of the
 // placeholder styles it.
 
-/** What a list adds to the level of the one around it, and nothing else does. */
+/** What a list adds to the level of the node around it. Items and paragraphs add nothing. */
 const nextLevel = 1
 const sameLevel = 0
 

@@ -9,9 +9,9 @@ import { mixinWrappedSvgHighlight } from '../highlights/outline-highlight.ts'
 import {
   background,
   backgroundState,
-  inheritedBackground,
-  inheritingBackground,
+  heirBackground,
   slideBackground,
+  sourceBackground,
 } from '../inheritance/background.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
@@ -81,7 +81,7 @@ export class MasterBackgroundType extends BackgroundType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritedBackground)
+    registerUpdates(map, this, sourceBackground)
   }
 
   override get attrs(): AttrMap {
@@ -95,8 +95,8 @@ export class LayoutBackgroundType extends BackgroundType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritingBackground)
-    registerUpdates(map, this, inheritedBackground)
+    registerUpdates(map, this, heirBackground)
+    registerUpdates(map, this, sourceBackground)
   }
 }
 
@@ -109,7 +109,7 @@ export class SlideBackgroundType extends BackgroundType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritingBackground)
+    registerUpdates(map, this, heirBackground)
     registerUpdates(map, this, slideBackground)
   }
 

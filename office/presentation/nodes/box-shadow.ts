@@ -8,10 +8,10 @@ export interface BoxShadow {
   readonly y: number
   /** how far its edge fades */
   readonly blur: number
-  /** how far the line around the box stands out of it, which throws a shadow, too */
+  /** how far the line around the box reaches outside, which adds to the shadow */
   readonly spread?: number
   readonly color: string
-  /** how round the corners are of what fills the box; left out when it is of another form or seen through */
+  /** radii of the corners of a rectangle that fills the box; absent for other outlines, and where one can see through */
   readonly corner?: { readonly x: number; readonly y: number }
 }
 

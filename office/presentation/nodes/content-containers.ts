@@ -60,8 +60,8 @@ export class ContentContainerType extends SlideTypeBase {
   }
 }
 
-/** On masters and layouts: their placeholders are what those of slides go by. */
-const inheritedObjects: SlideUpdates = {
+/** On masters and layouts, whose placeholders others inherit from. */
+const sourceObjects: SlideUpdates = {
   UPDATE_START: { find_changed_objects: updateWhenOthers },
   INHERITED_START: { find_inherit_content_container: markHeirs },
 }
@@ -72,7 +72,7 @@ export class MasterContentContainerType extends ContentContainerType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritedObjects)
+    registerUpdates(map, this, sourceObjects)
   }
 }
 
@@ -82,7 +82,7 @@ export class LayoutContentContainerType extends ContentContainerType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritedObjects)
+    registerUpdates(map, this, sourceObjects)
   }
 }
 

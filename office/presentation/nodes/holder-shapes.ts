@@ -15,10 +15,10 @@ import {
 } from '../inheritance/default-outline.ts'
 import { takeHolderType } from '../inheritance/holder.ts'
 import {
-  inheritedHolderShape,
-  inheritingHolderShape,
+  heirHolderShape,
   mergeHolderPaint,
   paintKeys,
+  sourceHolderShape,
 } from '../inheritance/holder-shape.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { AbstractShapeType } from './shapes.ts'
@@ -53,7 +53,7 @@ export class MasterHolderShapeType extends HolderShapeType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritedHolderShape)
+    registerUpdates(map, this, sourceHolderShape)
   }
 }
 
@@ -63,8 +63,8 @@ export class LayoutHolderShapeType extends HolderShapeType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritingHolderShape)
-    registerUpdates(map, this, inheritedHolderShape)
+    registerUpdates(map, this, heirHolderShape)
+    registerUpdates(map, this, sourceHolderShape)
   }
 }
 
@@ -74,7 +74,7 @@ export class SlideHolderShapeType extends HolderShapeType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritingHolderShape)
+    registerUpdates(map, this, heirHolderShape)
     registerUpdates(map, this, {
       UPDATE_START: { set_default_stroke_color: setDefaultOutlineColor },
     })

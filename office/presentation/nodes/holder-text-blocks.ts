@@ -14,8 +14,8 @@ import { takeHolderType } from '../inheritance/holder.ts'
 import { setListConfigs } from '../inheritance/holder-lists.ts'
 import {
   HolderTextBlockNode,
-  inheritedTextBlock,
-  inheritingTextBlock,
+  heirTextBlock,
+  sourceTextBlock,
 } from '../inheritance/holder-text-block.ts'
 import { mergeValue } from '../inheritance/inherited-values.ts'
 import { registerUpdates } from '../state/register-updates.ts'
@@ -56,7 +56,7 @@ export class HolderTextBlockType extends SimpleTextBlockType {
 
 const normalizeListMap = createListMapNormalizer()
 
-/** Their paragraphs are the levels of one list, which styles the lists of slides. */
+/** On masters and layouts, where the paragraphs are the levels of one list. It styles the lists of slides. */
 const levelListAttrs = AttrSpec.mergeTypeAttrs(listContainerAttrs, {
   listMap: {
     empty_value: { [holderListId]: null },
@@ -76,7 +76,7 @@ export class MasterHolderTextBlockType extends HolderTextBlockType {
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
     registerUpdates(map, this, { UPDATE_START: { set_list_configs: setListConfigs } })
-    registerUpdates(map, this, inheritedTextBlock)
+    registerUpdates(map, this, sourceTextBlock)
   }
 
   override get listContainerAttrs(): AttrMap {
@@ -92,7 +92,7 @@ export class LayoutHolderTextBlockType extends HolderTextBlockType {
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
     registerInheritance(map, this)
     registerUpdates(map, this, { UPDATE_START: { set_list_configs: setListConfigs } })
-    registerUpdates(map, this, inheritedTextBlock)
+    registerUpdates(map, this, sourceTextBlock)
   }
 
   override mergeTextBlockAttr(node: Node, key: string): number {
@@ -129,6 +129,6 @@ export class SlideHolderTextBlockType extends DefaultTextWrapper(HolderTextBlock
 
 /** The lists of the text are worked out after what they inherit. */
 function registerInheritance(map: StateMap, type: NodeType): void {
-  registerUpdates(map, type, inheritingTextBlock)
+  registerUpdates(map, type, heirTextBlock)
   map.reorder(map.UPDATE_START, type.name, 'set_list_info')
 }

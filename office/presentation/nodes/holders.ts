@@ -4,7 +4,7 @@ import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import { inheritedHolder, inheritingHolder, mergeHolderPlace } from '../inheritance/holder.ts'
+import { heirHolder, mergeHolderPlace, sourceHolder } from '../inheritance/holder.ts'
 import type { HolderTypeName } from '../slides/holder-match.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { linkedBoxAttrs, SimpleTextBoxType } from './boxes.ts'
@@ -15,7 +15,7 @@ interface HolderKind {
   /** answers to "TitleHolder", and on a master also to "TitleMasterHolder" */
   readonly name: string
   readonly holderType: HolderTypeName
-  /** where such a holder lies when nothing says so */
+  /** where such a holder lies when nothing says so, in px of the slide */
   readonly transform: PartialTransform
 }
 
@@ -86,7 +86,7 @@ export class MasterHolderType extends HolderType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritedHolder)
+    registerUpdates(map, this, sourceHolder)
   }
 
   /** What the layout's holders of the same kind answer to. */
@@ -119,8 +119,8 @@ export class LayoutHolderType extends HolderType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritingHolder)
-    registerUpdates(map, this, inheritedHolder)
+    registerUpdates(map, this, heirHolder)
+    registerUpdates(map, this, sourceHolder)
   }
 
   override get attrs(): AttrMap {
@@ -134,7 +134,7 @@ export class SlideHolderType extends HolderType {
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
-    registerUpdates(map, this, inheritingHolder)
+    registerUpdates(map, this, heirHolder)
   }
 
   override get attrs(): AttrMap {

@@ -1,3 +1,4 @@
+import { tabStep } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -8,11 +9,11 @@ import { DefaultParagraph } from '#office/schema/paragraph/default-paragraph.ts'
 import { lineSpaceAttrs } from '#office/schema/paragraph/line-space-attrs.ts'
 import { BasicParagraph } from '#office/schema/paragraph/paragraph.ts'
 import { takeHolderType } from '../inheritance/holder.ts'
-import { inheritingParagraph } from '../inheritance/paragraph.ts'
+import { heirParagraph } from '../inheritance/paragraph.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 
-/** px that lines which never wrap may reach out of their box; a multiple of the usual distance of tabs */
-const unwrappedReach = 3900
+/** px by which unwrapped lines may reach out of their box. A multiple of `tabStep` keeps tab stops in place. */
+const unwrappedReach = 130 * tabStep
 
 export class PresentationParagraphType extends BasicParagraph {
   override get attrs(): AttrMap {
@@ -26,7 +27,7 @@ export class PresentationParagraphType extends BasicParagraph {
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
     map.register(map.FROM_PARENT, this.name, 'set_holder_type', null, takeHolderType)
     map.register(map.FROM_PARENT, this.name, 'set_unwrapped', null, takeWrapping)
-    registerUpdates(map, this, inheritingParagraph)
+    registerUpdates(map, this, heirParagraph)
   }
 
   /** An unwrapped line grows away from the side that it is aligned to. */

@@ -8,7 +8,7 @@ import type { StoredPayload } from './doc-engine-view-handler.ts'
 import { documentEngines } from './document-engines.ts'
 
 /** ms. A file may come at any time. */
-const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value: 4 } } }
+const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value: 4 } } } as const
 
 /**
  * Has the worker read a small file, and draws it where nobody sees it: code takes twice as long when it runs for the
