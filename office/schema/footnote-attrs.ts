@@ -7,12 +7,12 @@ const textSpec = AttrSpec.createOptional({
 
 /** A reference in a paragraph's text. */
 export interface FootnoteReference {
-  /** letters and other signs before it */
+  /** how many characters of the text come before it */
   readonly at: number
   readonly id: string
 }
 
-/** For paragraphs alone */
+/** An attribute of paragraphs */
 export const footnoteReferences = AttrSpec.createOptional({
   array: AttrSpec.create({
     deep: { at: AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' }), id: textSpec },

@@ -16,7 +16,7 @@ import type { ListLevel } from './lists/level-attrs.ts'
 
 export type { MarkJsonSet, MarkSet, TextRectInfo }
 
-/** The state of a paragraph, before its first update empty. */
+/** The state of a paragraph; empty before its first update. */
 export const paragraphState = stateOf<ParagraphState>
 /** The state of text and of what stands among it. */
 export const inlineState = stateOf<InlineState>
@@ -52,7 +52,7 @@ interface ParagraphState extends EditableState {
   indent_attrs: IndentAttrs
   /** by "merge_tab_attrs" */
   tab_attrs: TabAttrs
-  /** the style of the paragraph's sign, which gives an empty paragraph its height; by "merge_text_marks" */
+  /** the style of the paragraph mark, which gives an empty paragraph its height; by "merge_text_marks" */
   text_marks: MarkSet
   text_marks_json: MarkJsonSet
   /** the levels of the paragraph's list; null outside lists, as the next four; by "set_list_info" */
@@ -115,7 +115,7 @@ export interface TabStop {
 export interface ListConfigs extends ReadonlyArray<ListConfig> {
   readonly list_id: string
   readonly list_type: 'ol' | 'ul'
-  /** what the list moves all its levels to the right */
+  /** how far the list moves all its levels to the right */
   readonly list_indent: number
 }
 
@@ -136,9 +136,9 @@ export interface ListConfig extends ListLevel {
 interface ListContainerState {
   /** by list id; by "set_list_info" */
   list_map: Readonly<Record<string, ListConfigs>>
-  /** what that was worked out from, beside the lists themselves; by "set_list_info" */
+  /** the levels that lists of each type inherited when `list_map` was worked out; by "set_list_info" */
   inherited_levels: Readonly<Record<'ol' | 'ul', readonly ListLevel[]>>
-  /** shared by all versions of the container; by "set_list_info" */
+  /** at the last update, in one record for all versions of the container; by "set_list_info" */
   last_extent: { childCount: number }
 }
 

@@ -8,7 +8,7 @@ import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import { takePageSize } from '../state/page-size.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import { registerUpdates, type SlideUpdates } from '../state/register-updates.ts'
-import { updateWhenOthers } from '../state/slide-updates.ts'
+import { updateIfChildrenChanged } from '../state/slide-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 
 const parts = new DrawnParts('contentWrapper', 'cursorWrapper')
@@ -62,7 +62,7 @@ export class ContentContainerType extends SlideTypeBase {
 
 /** On masters and layouts, whose placeholders others inherit from. */
 const sourceObjects: SlideUpdates = {
-  UPDATE_START: { find_changed_objects: updateWhenOthers },
+  UPDATE_START: { find_changed_objects: updateIfChildrenChanged },
   INHERITED_START: { find_inherit_content_container: markHeirs },
 }
 

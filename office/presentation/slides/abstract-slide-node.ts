@@ -142,6 +142,7 @@ export class AbstractSlideNode extends Node {
     return visitEach(floatingsIn(container, offset + 1), visit, receiver, stopOnResult)
   }
 
+  /** All objects but groups, also those inside groups. */
   forEachBox<R>(
     visit: MemberVisitor<R>,
     receiver?: unknown,
@@ -151,6 +152,7 @@ export class AbstractSlideNode extends Node {
     return visitEach(boxesIn(container, offset + 1), visit, receiver, stopOnResult)
   }
 
+  /** All placeholders, whatever their kind. */
   forEachHolder2<R>(
     visit: MemberVisitor<R>,
     receiver?: unknown,

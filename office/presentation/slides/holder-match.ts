@@ -3,8 +3,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 export type HolderTypeName = 'title' | 'sub_title' | 'body' | 'page_num' | 'date_time'
 
 /**
- * Whether a holder is the one that is meant among several of its kind. Those of masters have no id, and
- * stand for all.
+ * Whether a placeholder is the one with that `type_id`, which tells several of one kind on a layout or slide apart. Those
+ * of masters have none and match every id.
  */
 export function matchesTypeId(holder: Node, typeId: string | null | undefined): boolean {
   const own = holder.attrs.type_id

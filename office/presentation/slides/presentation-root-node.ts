@@ -19,8 +19,8 @@ interface PlacedLayout extends Placed {
 }
 
 /**
- * A whole presentation. Masters and layouts are found by their own ids, slides by those of the master and
- * layout that they have got, which aren't always those that they name.
+ * A whole presentation. Masters and layouts are found by their own ids, slides by the ids of the master and layout that
+ * they are drawn with (`resolveSlide`): a slide may name some that don't exist.
  */
 export class PresentationRootNode extends RootNode {
   override createGlobalState(): PresentationState {
@@ -195,14 +195,13 @@ export class PresentationRootNode extends RootNode {
 
   /** Of two masters with one id, only those of the first. */
   #layouts(masterId: Id): PlacedLayout[] {
-    const masters = this.getMasterDatas()
-    const first = masterId == null ? 0 : masters.findIndex(({ node }) => node.attrs.id === masterId)
-    if (first === -1) return []
-    return masters.slice(first, masterId == null ? undefined : first + 1).flatMap((master, i) =>
+    const masters = this.getMasterDatas().map((master, masterIndex) => ({ ...master, masterIndex }))
+    const named = masters.filter(({ node }) => node.attrs.id === masterId).slice(0, 1)
+    return (masterId == null ? masters : named).flatMap(master =>
       master.node.getLayoutDatas().map(({ node, offset }, layoutIndex) => ({
         node,
         offset: master.offset + 1 + offset,
-        masterIndex: first + i,
+        masterIndex: master.masterIndex,
         layoutIndex,
       })),
     )

@@ -4,7 +4,11 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import type { AbstractSlideNode } from './abstract-slide-node.ts'
 
-/** 1 finds the outermost node, −1 the innermost. The depths may come in either order. */
+/**
+ * The depth of a node with the flag among those around the position: of the outermost for direction 1, of the innermost
+ * for −1. The node that starts at the position counts as the deepest, at `$pos.depth + 1`. `from` and `to` may come in
+ * either order.
+ */
 function getAncestorTypeDepth(
   $pos: ResolvedPos,
   flag: KindName,
@@ -26,7 +30,7 @@ function getAncestorTypeDepth(
 type AncestorSearch =
   Parameters<typeof getAncestorTypeDepth> extends [ResolvedPos, ...infer Rest] ? Rest : never
 
-/** Of what a look-up gives without its depth: it may stand beside the way up from the position. */
+/** A node that needn't be around the position, and so has no depth. */
 interface FoundObject {
   readonly $pos?: undefined
   readonly depth?: undefined
@@ -67,7 +71,7 @@ const findAncestor = ($pos: ResolvedPos, ...search: AncestorSearch) =>
 
 const outermost = (flag: KindName) => ($pos: ResolvedPos) => findAncestor($pos, flag)
 
-/** Down to that depth. */
+/** Looks no deeper than `depth`. */
 const innermost =
   (flag: KindName) =>
   ($pos: ResolvedPos, depth = $pos.depth + 1) =>
@@ -85,9 +89,8 @@ function findAbstractSlide($pos: ResolvedPos): DepthInfo | undefined {
   return isInside ? new DepthInfo($pos, container.depth + 1) : undefined
 }
 
-/** From anywhere in the slide, also from another child. */
-function findChildOf(slide: DepthInfo | undefined, index: number): DepthInfo | undefined {
-  if (!slide) return undefined
+/** The slide's child with that index, also where the position is in another child. */
+function findChildOf(slide: DepthInfo, index: number): DepthInfo {
   const { $pos, depth } = slide
   const isInside = depth <= $pos.depth && $pos.index(depth) === index
   const hasNode = depth < $pos.depth || $pos.self
@@ -96,7 +99,7 @@ function findChildOf(slide: DepthInfo | undefined, index: number): DepthInfo | u
 }
 
 const findBackground = (slide: DepthInfo | undefined) =>
-  findChildOf(slide, (slide?.node as AbstractSlideNode | undefined)?.getBackgroundIdx() ?? 0)
+  slide && findChildOf(slide, (slide.node as AbstractSlideNode).getBackgroundIdx())
 
 interface ContentContainerInfo extends DepthInfo {
   /** of the container's content */
@@ -105,12 +108,12 @@ interface ContentContainerInfo extends DepthInfo {
 
 function findContentContainer($pos: ResolvedPos): ContentContainerInfo | undefined {
   const slide = findAbstractSlide($pos)
-  const index = (slide?.node as AbstractSlideNode | undefined)?.getContentContainerIdx() ?? 1
-  const info = findChildOf(slide, index)
-  return info && Object.assign(info, { end: info.pos + info.node.nodeSize - 1 })
+  if (!slide) return undefined
+  const info = findChildOf(slide, (slide.node as AbstractSlideNode).getContentContainerIdx())
+  return Object.assign(info, { end: info.pos + info.node.nodeSize - 1 })
 }
 
-/** What the box around the position draws, or else the group. */
+/** What is drawn in the box around the position, or else the group around it. */
 function findControlObject($pos: ResolvedPos): Found | undefined {
   const box = findBox($pos)
   if (box) return { pos: box.pos + 1, node: box.node.child(0) }
@@ -119,8 +122,8 @@ function findControlObject($pos: ResolvedPos): Found | undefined {
 }
 
 /**
- * Finds what is around a position of a presentation. The node that starts at the position counts, too,
- * unless it says otherwise.
+ * Finds what is around a position of a presentation. The node that starts at the position counts, too, except for
+ * `ObjectGroup` and `TopObjectGroup`, which have to be asked for it.
  */
 export const SlidePath = {
   getAncestorTypeDepth,

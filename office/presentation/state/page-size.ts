@@ -1,7 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { PresentationState } from './presentation-state.ts'
 
-/** For what covers the whole page. */
+/** Gives the page's size to a node that covers all of it. */
 export function takePageSize(node: Node, state: PresentationState): void {
   const { width, height } = state.getPageSize()
   node.setState('width', width)

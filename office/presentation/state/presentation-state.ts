@@ -174,7 +174,7 @@ export class PresentationState extends GlobalState {
     this.setSlideNode(slide)
   }
 
-  /** Of the slide being walked; −1 before the first. */
+  /** The place of the slide being walked among all; −1 before the first. */
   setSlideIndex(index?: number): void {
     this.set(slideIndexSlot, index)
   }
@@ -201,7 +201,7 @@ export class PresentationState extends GlobalState {
     return this.get(noteWidthSlot)
   }
 
-  /** Of a master, without its layouts. */
+  /** The slides that take their look from the master being walked. `setInheritSlide` gets its layouts, too. */
   setInheritSlideOnly(slides?: NodeList): void {
     this.set(inheritSlideOnlySlot, slides)
   }
@@ -242,7 +242,7 @@ export class PresentationState extends GlobalState {
     return this.get(inheritHolderTextBlockSlot)
   }
 
-  /** The nearest first: a slide's layout, then its master. */
+  /** What the slide or layout being walked takes its look from, the nearest first: a slide's layout, then its master. */
   setInheritedSlide(slides?: NodeList): void {
     this.set(inheritedSlideSlot, slides)
   }

@@ -84,21 +84,21 @@ function idOf({ attrs }: Node): string {
 function publishMasters(container: Node, state: PresentationState): number {
   state.resetMasterMap()
   for (const node of container.getContent()) state.setMasterMapItem(idOf(node), node)
-  return updateWhenOthers(container)
+  return updateIfChildrenChanged(container)
 }
 
 function publishLayouts(container: Node, state: PresentationState): number {
   const masterId = state.getMasterId()!
   state.resetLayoutMap(masterId)
   for (const node of container.getContent()) state.setLayoutMapItem(masterId, idOf(node), node)
-  return updateWhenOthers(container)
+  return updateIfChildrenChanged(container)
 }
 
 /**
  * What came into a container or went from it may be what others take their looks from. The walk itself comes
  * only to what is there and has changed.
  */
-export function updateWhenOthers(container: Node): number {
+export function updateIfChildrenChanged(container: Node): number {
   const ids = container.getContent().map(idOf)
   if (isEqual(ids, container.getState('child_ids'))) return STATE_NONE
   container.setState('child_ids', ids)
@@ -112,7 +112,7 @@ function enterSlide(node: Node, state: PresentationState): void {
   state.setSlideInfo(idOf(node), node)
 }
 
-/** Of a slide those that it has got, whatever it names. */
+/** The master and layout that the node is drawn with: a slide may name some that don't exist. */
 function storeIds(node: Node, state: PresentationState): void {
   node.setState('master_id', state.getMasterId())
   node.setState('layout_id', state.getLayoutId())

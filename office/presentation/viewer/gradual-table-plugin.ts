@@ -3,7 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 
-/** The browser takes some 0.3 ms to lay out each. */
+/** Cells shown in one frame. The browser takes some 0.3 ms to lay out each. */
 const cellsAtOnce = 400
 
 /**

@@ -2,10 +2,10 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 
-/** So many objects of a slide are seen as soon as they are drawn. */
+/** The first objects of a slide, up to this number, are seen as soon as they are drawn. */
 const fewObjects = 25
 
-/** Showing more takes too long for one frame. */
+/** Showing more objects takes too long for one frame. */
 const mostAtOnce = 1000
 
 /**

@@ -6,7 +6,7 @@ import { isAnchor, setLinkTarget } from '#office/view/plugins/link-anchor.ts'
 import { localLinkPrefix } from '#office/view/plugins/link-values.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 
-// Components that editors bring along as plugins. The engine does without them.
+/** What editors register as the action "slide". Viewers have none. */
 interface SlideAction {
   selectJump(selection: unknown, word: string): unknown
   selectSlideId(selection: unknown, id: string): unknown

@@ -116,7 +116,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
     if (!pass.isTarget('viewer') || !container?.parentElement) return
     const index = this.pm.doc.resolve(pos).findIndex('SlideContainer')
     this.#drawn = Math.max(this.#drawn, index + 1)
-    // Whoever else hears of the drawing does so first.
+    // The event's other listeners run first.
     await Promise.resolve()
     const layer = container.cloneNode() as Element
     layer.removeAttribute('pm-container')

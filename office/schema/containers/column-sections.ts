@@ -3,18 +3,18 @@ import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 
 /** px */
 export interface TextColumn {
-  /** from where its blocks would stand by themselves */
+  /** from the left side of the section's text */
   readonly left: number
   readonly width: number
 }
 
-/** Blocks that run in columns: down the first one, then down the next. Their lines are as long as these are wide. */
+/** Blocks that run in columns: down the first one, then down the next. Their lines are as long as the columns are wide. */
 export interface ColumnSection {
   /** the place of its first block in the edit area */
   readonly block: number
   /** the place behind its last one */
   readonly end: number
-  /** px between the sides of the pages' text and its own */
+  /** px from the left side of the pages' text to that of the section's */
   readonly left: number
   readonly columns: readonly TextColumn[]
   /** Its columns are about equally high, and what follows stands below them. */
@@ -37,7 +37,7 @@ const sectionAttrs = {
   lines: AttrSpec.createOptional({ array: length }),
 } satisfies AttrMap
 
-/** In order. Pagination sees to what they change. */
+/** In the order of the text. Hidden, as pagination uses them, not the element of the text. */
 export const columnSections = AttrSpec.createOptional({
   hidden: true,
   array: AttrSpec.create({ deep: sectionAttrs }),

@@ -61,7 +61,7 @@ export class DocumentGlobalState extends GlobalState {
     return this.get(pageDecorateHeightSlot)
   }
 
-  /** Under the heading's level, or −1 for all other text. Without a level, all styles go. */
+  /** `level` is that of a heading, or −1 for all other text. Without a level, all styles are forgotten. */
   setCustomStyle(level?: number | null, style?: CustomStyle): void {
     if (level == null) {
       this.set(customStylesSlot, undefined)

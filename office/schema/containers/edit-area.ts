@@ -18,7 +18,7 @@ import { registerPageInfoUpdateMap } from './page-info.ts'
 export const editAreaAttrs = {
   /** of the paper; white when it isn't set */
   pageColor: AttrSpec.createOptional({ empty_value: '' }),
-  /** Drawings behind the text are behind headers and footers, too. Else all of the text is before these. */
+  /** Drawings behind the text are behind headers and footers, too. Otherwise they cover these, as the text does. */
   sharesLayers: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit. */
   spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),

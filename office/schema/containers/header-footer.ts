@@ -22,8 +22,8 @@ export const headerFooterAttrs = {
 } satisfies AttrMap
 
 /**
- * px from the editor's corner to that of the layer in which places of its text are marked. They are counted from the
- * layer's own corner, so marks stand where they should.
+ * px from the editor's corner to that of the layer for the cursor and other marks. These are placed from the layer's own
+ * corner, so it moves none of them.
  */
 const layerOffset = 4
 

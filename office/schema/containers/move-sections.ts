@@ -7,12 +7,13 @@ import type { ColumnSection } from './column-sections.ts'
 import type { PageSection } from './page-sections.ts'
 import { readRestored, restoreColumns, restorePages } from './restored-sections.ts'
 
-/** Tells where a border between blocks is after a change. It has the place of the block behind it. */
+/** Gives the place that a border between two blocks has after a change. The place of a border is that of the block below it. */
 type Follow = (border: number) => number
 
 /**
- * Sections name their blocks by place, so they move with them. `after` is the document in which something else stands
- * between two positions of the one before; `places` has the sections of blocks that come back.
+ * Sections name their blocks by place, so they have to follow them. `after` is the document `before` with something else
+ * between `from` and `to`, and still has the old sections. `places` has the sections of blocks that an undone deletion
+ * brings back (`sectionsBetween`).
  */
 export function moveSections(
   before: RootNode,
@@ -42,7 +43,7 @@ export function moveSections(
     content[areaIndex] = withAttrs(text, { columnSections })
   }
   if (pages || restored?.pages.length) {
-    // Both documents share its headers, so going back to the old one has to look at it, too.
+    // Both documents share the headers in it. If the old one is shown again, it has to update them, too.
     parts[decorateIndex]!.setMinStateRank(STATE_PASSING)
     const moved = follow
       ? movePages(pages ?? [], follow, area.childCount, text.childCount)
@@ -64,12 +65,13 @@ function withAttrs(node: Node, attrs: Readonly<Record<string, unknown>>): Node {
 function followBlocks(old: Node, text: Node, from: number, to: number): Follow | undefined {
   const first = old.findIndex(from).index
   const shift = text.childCount - old.childCount
-  let end = old.findIndex(to, 1).index
-  if (shift === 0 && end - first < 2) return undefined
-  if (leavesLastAlone(old, first, end, from, to, end - 1 + shift <= first)) end--
+  const reached = old.findIndex(to, 1).index
+  if (shift === 0 && reached - first < 2) return undefined
+  const isLastKept = staysAlone(old, { from, to, first, end: reached }, shift)
+  const end = isLastKept ? reached - 1 : reached
 
   let places: ReadonlyMap<Node, number> | undefined
-  /** Where a block is that had others moved around it */
+  /** The new place of an old block; undefined when it is gone. */
   const find = (index: number) => {
     places ??= new Map(
       text
@@ -80,7 +82,7 @@ function followBlocks(old: Node, text: Node, from: number, to: number): Follow |
     return places.get(old.child(index))
   }
   return border => {
-    // Nothing is above the first section that new blocks could belong to.
+    // What comes above the first section belongs to it, as there is none before.
     if (border === 0) return 0
     if (border >= end) return border + shift
     if (border <= first) return border
@@ -92,22 +94,28 @@ function followBlocks(old: Node, text: Node, from: number, to: number): Follow |
   }
 }
 
+/** The part of a text that is replaced */
+interface ReplacedPart {
+  /** offsets in the text's content */
+  readonly from: number
+  readonly to: number
+  /** the block that `from` is in, and the place behind the one that `to` is in */
+  readonly first: number
+  readonly end: number
+}
+
 /**
- * Whether the range ends within a block of which something stays for itself: what is left of the first one doesn't stand
- * before it in the same block, or there is nothing left, though the first one's element holds what is.
+ * Whether the last block that the part reaches into is a block of its own afterwards, rather than the end of the first
+ * one. It is, too, where the two were joined and nothing is left of the first one's text.
  */
-function leavesLastAlone(
-  old: Node,
-  first: number,
-  end: number,
-  from: number,
-  to: number,
-  isJoined: boolean,
-): boolean {
-  const start = old.offsetAt(first)
-  const close = old.offsetAt(end) - 1
-  if (end - first < 2 || to > close) return false
-  return !isJoined || from === start || (from === start + 1 && to < close)
+function staysAlone(old: Node, { from, to, first, end }: ReplacedPart, shift: number): boolean {
+  const lastEnd = old.offsetAt(end) - 1
+  if (end - first < 2 || to > lastEnd) return false
+  const isJoined = end - 1 + shift <= first
+  const firstStart = old.offsetAt(first)
+  const isFirstGone = from === firstStart
+  const isFirstEmptied = from === firstStart + 1 && to < lastEnd
+  return !isJoined || isFirstGone || isFirstEmptied
 }
 
 function moveColumns(sections: readonly ColumnSection[], follow: Follow): readonly ColumnSection[] {

@@ -6,7 +6,7 @@ import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
 import { pageState } from '../node-state.ts'
 import type { DocumentGlobalState } from './document-global-state.ts'
 
-/** Has the nodes of a type know the pages that they are drawn on, and lay out in the width of their text. */
+/** Makes the nodes of a type take the size of pages into their state, and the width of a page's text for their own. */
 export function registerPageInfoUpdateMap(type: NodeType): void {
   const map = type.getStateMap()
   if (!map) return

@@ -19,7 +19,7 @@ export interface PageSection {
   readonly block: number
   /** what its first page counts as; absent where numbers go on */
   readonly number?: number
-  /** in which the text names its pages, as list levels name theirs; absent for the usual one */
+  /** a key of `numberFormats`, for the page numbers in the text; absent for the usual one */
   readonly numberFormat?: string
   /** Its pages are counted with those before: only their headers or footers change here. */
   readonly isWithin?: boolean
@@ -63,7 +63,10 @@ const sectionAttrs = {
   footer: shownTypes,
 } satisfies AttrMap
 
-/** In order. Without any, the document's flags say what its pages show. Pagination sees to what they change. */
+/**
+ * In the order of the text. Without any, the document's flags say what its pages show. Hidden, as pagination uses them, not
+ * the element of the headers.
+ */
 export const pageSections = AttrSpec.createOptional({
   hidden: true,
   array: AttrSpec.create({ deep: sectionAttrs }),

@@ -6,8 +6,8 @@ import { type ColumnSection, columnSections } from './column-sections.ts'
 import { type PageSection, pageSections } from './page-sections.ts'
 
 /**
- * What the sections were that begin or end among blocks which come back. All places count from the first of these,
- * which may have lost only a part of its text.
+ * The sections that began or ended among blocks when these were deleted, to be put back with them. All places count from
+ * the first of the blocks, of which only a part may have been deleted.
  */
 interface StoredSections {
   /** how many blocks there were */
@@ -83,7 +83,7 @@ export function restorePages(
   count: number,
 ): readonly PageSection[] {
   const above = moved.findLast(({ block }) => block < first)
-  // The first section has no border of its own: what others put above the text since is in it, too.
+  // What somebody has put above the text since belongs to its first section, which then begins there already.
   const goesOn = beganText && above && isEqual({ ...above, block: first }, pages[0])
   const restored = goesOn ? pages.slice(1) : pages
   return [...moved.filter(({ block }) => block < first || block > end), ...restored]
@@ -96,7 +96,7 @@ export function restoreColumns(
   { first, end, columns }: RestoredSections,
 ): readonly ColumnSection[] {
   const isApart = (section: ColumnSection) => section.block > end || section.end < first
-  // What is further away may have moved since.
+  // Sections that reach beyond the blocks may begin or end elsewhere by now.
   const before = moved.find(section => section.block < first && section.end >= first)
   const after = moved.find(section => section.end > end && section.block <= end)
   const restored = columns.map(section => ({

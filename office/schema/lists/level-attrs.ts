@@ -15,7 +15,7 @@ export interface ListLevel {
   readonly format: string
   /** the marker, with "%1" for the number at level 0 and so on */
   readonly text: string
-  /** of the marker in its box; "start" is to the left also where Roman numbers wouldn't be */
+  /** of the marker in its box. With "left", Roman numbers still stand to the right; with "start" they don't. */
   readonly align: 'left' | 'right' | 'start'
   readonly marks: MarkJsonSet
 }

@@ -146,9 +146,9 @@ export function storedListMap(node: Node): ListMap | undefined {
 
 /** Numbers start anew, and every list paragraph of the container is visited, unless only texts changed. */
 function startListContainer(node: Node, state: GlobalState): number {
-  const isComplete = hasAsManyChildren(node)
+  const keepsCount = updateChildCount(node)
   // Inside a container that counts its items all paragraphs are visited, those of this one too.
-  if (!state.getListMap() && !needsCounting(node, isComplete)) return STATE_NONE
+  if (!state.getListMap() && !needsCounting(node, keepsCount)) return STATE_NONE
   const { list_map: previous, inherited_levels: used } = listContainerState(node)
   const type = node.type as ListContainerType
   const inherited = {
@@ -185,8 +185,11 @@ function computeLists(node: Node, previous: ComputedListMap | undefined): Comput
   )
 }
 
-/** False when all that changed is inside textblocks, or the look of paragraphs that are in no list. */
-function needsCounting(container: Node, isComplete: boolean): boolean {
+/**
+ * False when all that changed is inside textblocks, or the look of paragraphs that are in no list. Where the container has
+ * got or lost children, any changed paragraph may stand for one that was in a list.
+ */
+function needsCounting(container: Node, keepsCount: boolean): boolean {
   if (container.state_rank >= STATE_SCAN) return true
   let isTextAlone = false
   const open: Node[] = [container]
@@ -195,7 +198,7 @@ function needsCounting(container: Node, isComplete: boolean): boolean {
     for (let i = nextRaised(node, 0); i < childCount; i = nextRaised(node, i + 1)) {
       const child = node.child(i)
       if (child.state_rank >= STATE_SCAN) {
-        if (!isComplete || node !== container || !isKnownOutsideLists(child)) return true
+        if (!keepsCount || node !== container || !isKnownOutsideLists(child)) return true
       }
       if (child.state_rank < STATE_PASSING || child.isInline) continue
       if (child.isTextblock) isTextAlone = true
@@ -205,8 +208,8 @@ function needsCounting(container: Node, isComplete: boolean): boolean {
   return !isTextAlone
 }
 
-/** As it had when it was last updated, in whatever version of the document. */
-function hasAsManyChildren(container: Node): boolean {
+/** Notes how many children the container has. Says whether it is as many as at the last update, in whatever version. */
+function updateChildCount(container: Node): boolean {
   const { childCount } = container
   const known = listContainerState(container).last_extent
   const isSame = known?.childCount === childCount
@@ -215,8 +218,9 @@ function hasAsManyChildren(container: Node): boolean {
   return isSame
 }
 
-/** Whether it has taken no number since it was first here. */
+/** Whether the paragraph is in no list, and wasn't in one at its last update. */
 function isKnownOutsideLists(node: Node): boolean {
+  // Only an update gives a node other cached attributes than these.
   const isNew = node.getState('cached_attrs') === emptyObject
   return node.isTextblock && !isNew && listIdOf(node) === null && !paragraphState(node).list_configs
 }

@@ -100,7 +100,7 @@ export abstract class ListStore<N> {
     if (this.getWrapper()?.node === node) this.#container!.wrappers.pop()
   }
 
-  /** What is nested deeper than lists have levels is no list. */
+  /** Lists that are nested deeper than there are levels don't count. */
   addList(node: N): void {
     if (!this.getWrapper()) this.addWrapper(null)
     const { lists } = this.getWrapper()!
@@ -172,8 +172,8 @@ export function createStoredList<N>(
 }
 
 /**
- * With every level there, the look is as containers store it. They take it over while it may still gain
- * levels, so it must stay this very object.
+ * Gives one entry for each level, null for those without a look of their own. Containers take over this very array while
+ * the walk may still fill in levels. Were it shorter, they would normalise it, and keep a copy.
  */
 export function fillLevels(configs: NonNullable<ListInfo['configs']>): (ListLevelJson | null)[] {
   return Array.from({ length: listMaxLevel }, (_, level) => configs[level] ?? null)

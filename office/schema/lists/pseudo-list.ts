@@ -95,7 +95,7 @@ function readLevels(configs: readonly unknown[], schema: Schema): unknown[] | un
 
 const pseudoLists = new WeakMap<Schema, PseudoList>()
 
-/** A schema knows nothing of the type, which needs its marks. */
+/** The type reads marks by the schema, which doesn't list it among its own types. */
 export function getPseudoListType(schema: Schema): PseudoList {
   let type = pseudoLists.get(schema)
   if (!type) {
@@ -142,6 +142,7 @@ export class PseudoListItem extends mixinListType(NodeType) {
 function firstNumber(node: Node, level: ListConfig, { list_index: index }: RenderOptions): number {
   const number = paragraphState(node).list_path?.[level.level]
   if (number === undefined) return level.start + Number(index ?? 0)
-  // A list around that of the node has no item yet.
-  return number + Number(level.level < (node.getAttrValue<number>('listLevel') ?? 0))
+  const isOuterLevel = level.level < (node.getAttrValue<number>('listLevel') ?? 0)
+  // For an outer level it is the number of the item before the copy, which begins with the next one.
+  return isOuterLevel ? number + 1 : number
 }

@@ -26,15 +26,16 @@ const sizesByKeyword: ReadonlyMap<string, number> = new Map([
   ['smaller', 9],
 ])
 
-const isPositive = AttrSpec.getPresetNormalizer('positiveNumber')!
+const normalizePositive = AttrSpec.getPresetNormalizer('positiveNumber')!
 
 export const fontSizeAttrs = {
   value: new AttrSpec({
     default: defaultSize,
     empty_value: defaultSize,
-    normalizer: value => (isPositive(value) === undefined ? undefined : Math.round(Number(value))),
+    normalizer: value =>
+      normalizePositive(value) === undefined ? undefined : Math.round(Number(value)),
   }),
-  /** of a size between two whole ones */
+  /** pt, where the size isn't a whole number */
   exact: AttrSpec.createOptional({ normalizer: 'positiveNumber' }),
 } satisfies AttrMap
 

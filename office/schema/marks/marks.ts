@@ -24,7 +24,7 @@ export const characterMarks = [
   ['text_direction', TextDirectionType],
   ['font_size', FontSizeType],
   ['font_family', FontFamilyType],
-  // As high as the letters in it
+  // Inside the font's size, as the frame is as high as the letters.
   ['text_frame', TextFrameType],
   ['em', EmType],
   ['strong', StrongType],

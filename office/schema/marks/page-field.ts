@@ -7,20 +7,20 @@ import { numberFormats } from '../lists/formats/number-formats.ts'
 
 export const pageFieldAttrs = {
   /**
-   * the number of the page that the text is shown on, how many there are, in all or in its section, or that of a
-   * footnote, which its page counts
+   * what the text shows: the number of its page, how many pages there are in all or in its section, or the number of a
+   * footnote, where each page counts its own
    */
   value: AttrSpec.create({
     default: 'page',
     normalizer: ['page', 'pages', 'sectionPages', 'footnote'],
   }),
-  /** As list levels name theirs. In the text, the usual one gives way to that of the page's section. */
+  /** A key of `numberFormats`. In the text, the default one gives way to that of the page's section. */
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
-  /** what stands for the numbers from 1 on, a line each, where they are written as no format has it */
+  /** the signs for the numbers from 1 on, a line each, where no format writes them so */
   signs: AttrSpec.optional,
   /** the `headingId` of a paragraph in the text, where the number is that of its page, or the id of the footnote */
   target: AttrSpec.optional,
-  /** of the last page, where that has one of its own */
+  /** what the last page shows instead, where that is something else */
   lastSign: AttrSpec.optional,
 } satisfies AttrMap
 

@@ -52,7 +52,7 @@ export const underlineAttrs = {
   /** a plain line when left out */
   style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
   thick: AttrSpec.createOptional({ normalizer: 'boolean' }),
-  /** where it goes on below capitals of two sizes */
+  /** where one line runs below small capitals, which are texts of two sizes: the one that this text has */
   capitals: AttrSpec.createOptional({ normalizer: ['large', 'small'] }),
 } satisfies AttrMap
 

@@ -13,7 +13,7 @@ export const frameAttrs = {
   joined: AttrSpec.createOptional({ normalizer: ['before', 'behind', 'both'] }),
 } satisfies AttrMap
 
-/** between the line and its letters, the tall ones of which would touch it */
+/** between the frame and the letters: tall ones would touch it */
 const distance = '0.07em'
 
 /** A line around a piece of text, which takes up no room. */
@@ -47,14 +47,16 @@ export class TextFrameType extends CssMarkType {
     // Outlines have no open sides. What borders take up at the sides is taken back.
     const line = this.getCssValue(mark)
     const look: Record<string, string> = { 'border-block': line, 'padding-block': distance }
-    for (const side of joined === 'both' ? [] : [joined === 'before' ? 'end' : 'start']) {
+    const takenBack = `calc(-${mark.attrs.width}pt - ${distance})`
+    if (joined !== 'both') {
+      const side = joined === 'before' ? 'end' : 'start'
       look[`border-inline-${side}`] = line
       look[`padding-inline-${side}`] = distance
-      look[`margin-inline-${side}`] = `calc(-${mark.attrs.width}pt - ${distance})`
+      look[`margin-inline-${side}`] = takenBack
     }
     // Where a line ends, so does its part of the frame: `lines.css` closes it.
     look['--orli-o-frame-line'] = line
-    look['--orli-o-frame-room'] = `calc(-${mark.attrs.width}pt - ${distance})`
+    look['--orli-o-frame-room'] = takenBack
     return ['span', { class: 'orli-o-doc-pm-joined-frame', inline_style: look }]
   }
 }

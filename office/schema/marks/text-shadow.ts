@@ -24,7 +24,7 @@ export const shadowAttrs = {
   blur: length,
 } satisfies AttrMap
 
-/** What letters throw on the ground right behind them. */
+/** The shadow that letters throw on the ground behind them. */
 export class TextShadowType extends CssMarkType {
   static override getSelfPropertyName(): string {
     return 'TextShadow'

@@ -122,6 +122,7 @@ export class SchemaMigrator {
     try {
       return loadRoot(schema, 'toJSON' in doc ? doc.toJSON() : doc)
     } catch (error) {
+      console.error(error)
       throw loadingError(version, error)
     }
   }
@@ -193,7 +194,6 @@ function takeOver(passage: Passage, transform: Transform): readonly StepJson[] {
 }
 
 function loadingError(version: number, cause?: unknown): MigrationError {
-  if (cause) console.error(cause)
   return new MigrationError(
     `Migration failed when loading doc in schema ${version}.`,
     MigrationError.ERR_MIGRATION_FAILED,

@@ -15,15 +15,15 @@ export const placeAttrs = {
     empty_value: 'left',
     normalizer: ['left', 'right', 'center', 'justify'],
   }),
-  /** px on the left; counts only there */
+  /** px from the left of the text, for tables aligned to the left */
   indent: AttrSpec.createOptional({ empty_value: 0 }),
   /**
-   * px from the left margin to both ends of its words, for lines around a paragraph: these may run on behind a drawing beside
-   * the words.
+   * px from the left margin to both ends of the words, for a table that is the frame of a paragraph: the frame may run on
+   * behind a drawing that the words keep clear of.
    */
   wordsLeft: AttrSpec.createOptional({ normalizer: 'number' }),
   wordsRight: AttrSpec.createOptional({ normalizer: 'number' }),
-  /** It ends where its page does, if nothing is seen below it there. */
+  /** It stands at the foot of its page, if nothing is seen below it there. */
   isAtFoot: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
@@ -85,7 +85,7 @@ function drawnMargins(table: Node): Record<string, string> {
   return { 'margin-left': `${left}px`, 'margin-right': `${right}px` }
 }
 
-/** Another program has another width of text. */
+/** For other programs, whose text has another width. */
 function copiedMargins(table: Node): Record<string, string> {
   const align = alignOf(table)
   if (align === 'left') return { 'margin-left': `${indentOf(table)}px`, 'margin-right': 'auto' }

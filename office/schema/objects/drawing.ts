@@ -143,7 +143,7 @@ function configOf(node: Node): DrawingConfig {
   return node.attrs.config as DrawingConfig
 }
 
-/** A drawing with another record of its geometry is drawn again, so the record stays while the attributes do. */
+/** A drawing is drawn again when it gets another record of its geometry, so the record stays as long as the attributes. */
 function setGeometry(node: Node): number {
   const isCurrent = drawingState(node).geometryInfo && node.getState('cached_attrs') === node.attrs
   if (isCurrent) return STATE_NONE

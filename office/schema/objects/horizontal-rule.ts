@@ -6,7 +6,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
 /** px above and below the line */
 const padding = 6
-/** px; the line is nothing but its upper and its lower border */
+/** px, of the upper and the lower border, which make the line */
 const border = 1
 
 /** A line from side to side between two paragraphs. */

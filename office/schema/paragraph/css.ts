@@ -16,6 +16,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { wantsEffectiveValues } from '../effective-values.ts'
 import { type CssAttrs, paragraphState } from '../node-state.ts'
+import { AttrGroup } from './attr-group.ts'
 import { addLengths } from './element-lengths.ts'
 import { mergeGroup, mergeWhenStale, overrideAttrs, trimGroup } from './merged-attrs.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
@@ -46,29 +47,16 @@ export const cssAttrs = {
 export function CssBlock<B extends TextblockClass>(Base: B) {
   if (!hasFlag(Base, 'isTextblock')) throw new Error('Unable to mixin CssBlock to non-Textblock.')
 
-  return class CssBlockType extends Base {
+  const Group = AttrGroup(Base, cssAttrs, {
+    specs: 'cssAttrs',
+    names: 'cssAttrList',
+    empty: 'defaultCssAttrs',
+  })
+  return class CssBlockType extends Group {
+    declare readonly defaultCssAttrs: AttrValues & CssAttrs
+
     get isCssBlock(): boolean {
       return true
-    }
-
-    get cssAttrs(): AttrMap {
-      return cssAttrs
-    }
-
-    get cssAttrList(): readonly string[] {
-      return Object.keys(this.cssAttrs)
-    }
-
-    get defaultCssAttrs(): CssAttrs {
-      return AttrSpec.emptyAttrs(this.cssAttrs) as unknown as CssAttrs
-    }
-
-    override get attrs(): AttrMap {
-      return { ...super.attrs, ...this.cssAttrs }
-    }
-
-    override getFreezeList(): string[] {
-      return ['cssAttrs', 'cssAttrList', 'defaultCssAttrs', ...super.getFreezeList()]
     }
 
     getCssAttrList(): readonly string[] {
@@ -96,7 +84,7 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
       const inherited = this.getInheritedCssAttrs(node)
       if (!isAttrSet(node.attrs, 'lineHeight'))
         return mergeGroup(node, 'css_attrs', this.cssAttrList, inherited)
-      // Whoever sets a line height means it, whatever the file has for the paragraph or its style.
+      // A line height that somebody sets wins over the line box that the file has for the paragraph or its style.
       const unboxed = { ...node.attrs, lineBox: null }
       const below = { ...inherited, lineBox: null }
       return mergeGroup(node, 'css_attrs', this.cssAttrList, below, unboxed)
@@ -110,7 +98,7 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
     override trimNode(node: Node, options?: object): Node | null | undefined {
       const trimmed = super.trimNode(node, options) ?? node
       const inherited = this.getInheritedCssAttrs(node)
-      // Beside a box of lines, a line height says something even where it is the inherited one.
+      // Beside a line box, a line height has an effect even where it is the inherited one: it wins over the box.
       const isBoxed = Boolean(own(node.attrs, 'lineBox') ?? inherited.lineBox)
       const names = isBoxed ? without(this.cssAttrList, 'lineHeight') : this.cssAttrList
       return trimGroup(trimmed, names, inherited)
@@ -159,7 +147,7 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
   }
 }
 
-/** Pages draw lines that have a box by that. For them the CSS is what other programs get with a copy. */
+/** On pages, a line box alone says how high lines are. Where there is one, this is for programs that get a copy. */
 function cssLineHeight({ lineHeight, lineBox }: Pick<CssAttrs, 'lineHeight' | 'lineBox'>): string {
   if (!lineBox) return String(singleLineHeight * lineHeight)
   const { height, size } = lineBox

@@ -9,7 +9,7 @@ export const directionAttrs = {
   direction: AttrSpec.createOptional({ normalizer: ['ltr', 'rtl'] }),
 } satisfies AttrMap
 
-/** The side that the lines of a paragraph run to, of which `text` is all and `textAlign` how it stands in its room. */
+/** The direction that the lines of a paragraph run in. `text` is its whole text. */
 export function directionOf(paragraph: Node, text: string, textAlign: string): TextDirection {
   const said = own(paragraph.attrs, 'direction')
   if (said === 'ltr' || said === 'rtl') return said

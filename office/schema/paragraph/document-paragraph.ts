@@ -34,7 +34,7 @@ class ColoredParagraph extends BasicParagraph {
     if (!color) return rendered
     return addInlineStyle(
       rendered,
-      options.target === 'clipboard' ? ground(color) : groundOf(node, color),
+      options.target === 'clipboard' ? ground(color) : pageGround(node, color),
     )
   }
 
@@ -52,13 +52,13 @@ class ColoredParagraph extends BasicParagraph {
 const ground = (color: string): Record<string, string> => ({ 'background-color': color })
 
 /**
- * It lies behind the lines and the marker alone. On our pages the paragraph itself is as wide as the text around it.
- * Browsers smooth the edges of enlarged blocks, so the ground reaches below the next one, or a light line would part
- * dark paragraphs. Only the picture of a border can do both.
+ * The paragraph's colour on pages. It lies behind the lines and the marker alone, though the paragraph's element is as wide
+ * as the text around it. And it reaches below the next paragraph: browsers smooth the edges of enlarged blocks, which would
+ * leave a light line between two dark ones. Only the picture of a border can do both.
  */
-function groundOf(node: Node, color: string): Record<string, string> {
+function pageGround(node: Node, color: string): Record<string, string> {
   const { parent_text_rect_info: room, text_rect_info: lines } = paragraphState(node)
-  // In a longer text, what isn't a colour could be an address.
+  // The value goes into a longer CSS text, in which anything but a colour could be an address to load.
   const paint = normalizeColor(color, { simple: true })
   if (!room || !lines || !paint || paint === 'transparent') return ground(color)
   const first = paragraphState(node).first_text_rect_info ?? lines
@@ -85,10 +85,10 @@ export const pageEndAttrs = {
   ...footnoteAttrs,
   /** The next block begins on the page where the paragraph ends. */
   keepWithNext: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** Against widows and orphans: so many of its first lines, and of its last ones, stand on one page. */
+  /** Against widows and orphans: at least this many of its first lines, and of its last ones, stand on one page. */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
   footnotes: footnoteReferences,
-  /** Its author saw pages begin after so many of its letters and other signs. */
+  /** where its author saw pages begin, as numbers of characters before these places */
   pageStarts: AttrSpec.createOptional({
     normalizer: AttrSpec.createArrayNormalizer(AttrSpec.createOptional({ normalizer: 'number' }), {
       pruneEmpty: true,

@@ -14,6 +14,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { STATE_REDRAW } from '#office/model/state/ranks.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { type CssAttrs, paragraphState } from '../node-state.ts'
+import { AttrGroup } from './attr-group.ts'
 import { headingMaxLevel } from './heading-configs.ts'
 import { levelAttr } from './level-attr.ts'
 import type { BasicParagraph } from './paragraph.ts'
@@ -27,8 +28,6 @@ export const headingAttrs = {
   isLinkTarget: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 
-const headingAttrsList: readonly string[] = Object.keys(headingAttrs)
-
 /** pt */
 const fontSizes = [24, 20, 16, 12, 11, 11]
 const toPixels = (points: number) => convertCssUnit(points, 'pt', 'px')
@@ -41,21 +40,14 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
     throw new Error('Unable to mixin HeadingBlock to non-CssBlock or non-MarksBlock.')
   }
 
-  return class HeadingBlockType extends Base {
+  const Group = AttrGroup(Base, headingAttrs, {
+    specs: 'headingAttrs',
+    names: 'headingAttrsList',
+    empty: 'defaultHeadingAttrs',
+  })
+  return class HeadingBlockType extends Group {
     get isHeadingBlock(): boolean {
       return true
-    }
-
-    get headingAttrs(): AttrMap {
-      return headingAttrs
-    }
-
-    get headingAttrsList(): readonly string[] {
-      return headingAttrsList
-    }
-
-    get defaultHeadingAttrs(): AttrValues {
-      return AttrSpec.emptyAttrs(headingAttrs)
     }
 
     get headingMaxLevel(): number {
@@ -91,14 +83,9 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
       return fontSizes.map(value => [{ _: 'font_size', value }])
     }
 
-    override get attrs(): AttrMap {
-      return { ...super.attrs, ...headingAttrs }
-    }
-
     override getFreezeList(): string[] {
       return [
         ...super.getFreezeList(),
-        'defaultHeadingAttrs',
         'defaultHeadingCssAttrsMap',
         'defaultHeadingTextMarksMap',
         'defaultHeadingTextMarksJsonMap',

@@ -11,6 +11,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { wantsEffectiveValues } from '../effective-values.ts'
 import { type IndentAttrs, paragraphState } from '../node-state.ts'
+import { AttrGroup } from './attr-group.ts'
 import { addLengths } from './element-lengths.ts'
 import { mergeGroup, mergeWhenStale, overrideAttrs, trimGroup } from './merged-attrs.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
@@ -30,33 +31,20 @@ export function IndentBlock<B extends TextblockClass>(Base: B) {
   if (!hasFlag(Base, 'isTextblock'))
     throw new Error('Unable to mixin IndentBlock to non-Textblock.')
 
-  return class IndentBlockType extends Base {
+  const Group = AttrGroup(Base, indentAttrs, {
+    specs: 'indentAttrs',
+    names: 'indentAttrsList',
+    empty: 'defaultIndentAttrs',
+  })
+  return class IndentBlockType extends Group {
+    declare readonly defaultIndentAttrs: AttrValues & IndentAttrs
+
     get isIndentBlock(): boolean {
       return true
     }
 
     get baseIndent(): number {
       return baseIndent
-    }
-
-    get indentAttrs(): AttrMap {
-      return indentAttrs
-    }
-
-    get indentAttrsList(): readonly string[] {
-      return Object.keys(this.indentAttrs)
-    }
-
-    get defaultIndentAttrs(): IndentAttrs {
-      return AttrSpec.emptyAttrs(this.indentAttrs) as unknown as IndentAttrs
-    }
-
-    override get attrs(): AttrMap {
-      return { ...super.attrs, ...this.indentAttrs }
-    }
-
-    override getFreezeList(): string[] {
-      return ['indentAttrs', 'indentAttrsList', 'defaultIndentAttrs', ...super.getFreezeList()]
     }
 
     getIndentAttrs(node: Node): IndentAttrs {

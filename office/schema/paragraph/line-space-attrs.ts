@@ -7,7 +7,7 @@ export const lineSpaceAttrs = {
   narrowsSpaces: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** Justified lines have wider gaps between all letters, not only between words: Thai has few spaces. */
   spreadsLetters: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** px: its indents are made for a column of this width. */
+  /** px: the width of the column that the paragraph is in. Its indents keep it inside that. */
   columnWidth: AttrSpec.createOptional({ normalizer: 'positiveNumber' }),
   /** Lines that end in a manual line break are justified, too. */
   stretchesBreaks: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),

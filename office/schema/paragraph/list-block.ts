@@ -22,6 +22,7 @@ import { takeParsedList } from '../lists/parsed-list-attrs.ts'
 import { listMaxLevel } from '../lists/presets.ts'
 import { getPseudoListType } from '../lists/pseudo-list.ts'
 import { paragraphState } from '../node-state.ts'
+import { AttrGroup } from './attr-group.ts'
 import { type IndentBlock, moveStart } from './indents.ts'
 import { levelAttr } from './level-attr.ts'
 import { convertMarksAttr, trimMarksAttr } from './marks-attr.ts'
@@ -41,29 +42,14 @@ export function ListBlock<B extends TextblockClass<IndentedType>>(Base: B) {
     throw new Error('Unable to mixin ListBlock to non-IndentBlock or non-MarksBlock.')
   }
 
-  class ListBlockType extends Base {
+  const Group = AttrGroup(Base, listAttrs, {
+    specs: 'listAttrs',
+    names: 'listAttrsList',
+    empty: 'defaultListAttrs',
+  })
+  class ListBlockType extends Group {
     get isListBlock(): boolean {
       return true
-    }
-
-    get listAttrs(): AttrMap {
-      return listAttrs
-    }
-
-    get listAttrsList(): readonly string[] {
-      return Object.keys(this.listAttrs)
-    }
-
-    get defaultListAttrs(): AttrValues {
-      return AttrSpec.emptyAttrs(this.listAttrs)
-    }
-
-    override get attrs(): AttrMap {
-      return { ...super.attrs, ...this.listAttrs }
-    }
-
-    override getFreezeList(): string[] {
-      return ['listAttrs', 'listAttrsList', 'defaultListAttrs', ...super.getFreezeList()]
     }
 
     /** px on each side of a marker's text */

@@ -4,8 +4,8 @@ import { isAttrSet, mergeAttrs } from '#office/model/attrs/merge-attrs.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
 
-// The attributes of a paragraph form groups. What a group comes to is the paragraph's own values over
-// those that a style hands it.
+// The attributes of a paragraph form groups, such as its indents. The values in effect are the paragraph's own, and for the
+// others those of its style.
 
 /** Runs the merge of a group where its result may have changed. */
 export function mergeWhenStale(merge: (node: Node) => number): (node: Node) => number {
@@ -16,8 +16,8 @@ export function mergeWhenStale(merge: (node: Node) => number): (node: Node) => n
 }
 
 /**
- * Stores the group's values under the key. A paragraph without values of its own shares the inherited
- * record, and one that would only be repeated stays: layout compares them by identity.
+ * Stores the group's values in effect in the node's state, under the key. Layout compares these records by identity: a
+ * paragraph without values of its own has the inherited one, and equal values leave the old one in place.
  */
 export function mergeGroup(
   node: Node,

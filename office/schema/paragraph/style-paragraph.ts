@@ -13,7 +13,7 @@ import { DefaultParagraph } from './default-paragraph.ts'
 import { DocumentBaseParagraph, styleLevelOf } from './document-paragraph.ts'
 import { headingConfigs } from './heading-configs.ts'
 
-/** One of a document's styles: what it looks like is what paragraphs with the style look like. */
+/** One of a document's styles. Paragraphs with the style look like it. */
 export class StyleParagraphType extends DefaultParagraph(DocumentBaseParagraph) {
   get isStyleParagraph(): boolean {
     return true

@@ -12,6 +12,7 @@ import type { StateMap } from '#office/model/state/state-map.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { addActiveMarks, readMarksJson } from '../marks/parsed-marks.ts'
 import { paragraphState } from '../node-state.ts'
+import { AttrGroup } from './attr-group.ts'
 import { convertMarksAttr, trimMarksAttr } from './marks-attr.ts'
 import { mergeWhenStale } from './merged-attrs.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
@@ -24,33 +25,18 @@ export const marksAttrs = {
   }),
 } satisfies AttrMap
 
-/** The style of the paragraph itself. Its text doesn't take it on, only what the paragraph inherits. */
+/** The style of the paragraph mark, `textMarks`. The text has what the paragraph inherits, not what is set for the mark. */
 export function MarksBlock<B extends TextblockClass>(Base: B) {
   if (!hasFlag(Base, 'isTextblock')) throw new Error('Unable to mixin MarksBlock to non-Textblock.')
 
-  return class MarksBlockType extends Base {
+  const Group = AttrGroup(Base, marksAttrs, {
+    specs: 'marksAttrs',
+    names: 'marksAttrsList',
+    empty: 'defaultMarksAttrs',
+  })
+  return class MarksBlockType extends Group {
     get isMarksBlock(): boolean {
       return true
-    }
-
-    get marksAttrs(): AttrMap {
-      return marksAttrs
-    }
-
-    get marksAttrsList(): readonly string[] {
-      return Object.keys(this.marksAttrs)
-    }
-
-    get defaultMarksAttrs(): AttrValues {
-      return AttrSpec.emptyAttrs(this.marksAttrs)
-    }
-
-    override get attrs(): AttrMap {
-      return { ...super.attrs, ...this.marksAttrs }
-    }
-
-    override getFreezeList(): string[] {
-      return ['marksAttrs', 'marksAttrsList', 'defaultMarksAttrs', ...super.getFreezeList()]
     }
 
     getInheritedTextMarksJSON(node: Node): MarkJsonSet {

@@ -23,7 +23,7 @@ export function countListItem(levels: readonly CountedLevel[], level: number): r
   return path
 }
 
-/** Letters; some numbers are whole sentences, and a template may have hundreds of them. */
+/** characters of a marker: some numbers are whole sentences, and a template may ask for hundreds of them */
 const longestText = 100
 
 /** A marker's template with the numbers, or bullets, of the levels that it names. */

@@ -125,12 +125,12 @@ function normalizeTableBox(box: JsonNode): JsonNode {
 }
 
 function toVer7(doc: StoredDocument): StoredDocument {
-  const drawn = new Set<string>()
+  const used = new Set<string>()
   const nameChildren: JsonNodeHandler = container =>
     withContent(
       container,
       childrenOf(container).map(child =>
-        child.attrs?.id ? child : withAttrs(child, { id: drawId(drawn) }),
+        child.attrs?.id ? child : withAttrs(child, { id: newId(used) }),
       ),
     )
   const migrated = walkJsonTree(doc, {
@@ -144,10 +144,10 @@ function toVer7(doc: StoredDocument): StoredDocument {
   return withAttrs(migrated, { schema: 7 })
 }
 
-function drawId(drawn: Set<string>): string {
+function newId(used: Set<string>): string {
   let id = randomId()
-  while (drawn.has(id)) id = randomId()
-  drawn.add(id)
+  while (used.has(id)) id = randomId()
+  used.add(id)
   return id
 }
 

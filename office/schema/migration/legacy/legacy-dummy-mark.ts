@@ -4,7 +4,7 @@ import { MarkType } from '#office/model/marks/mark-type.ts'
 
 const dummyAttrs: AttrMap = { value: AttrSpec.create({ default: 0, empty_value: 0 }) }
 
-/** A mark that nothing came to stand for. */
+/** A mark that later versions dropped without anything in its place. */
 export class LegacyDummyMarkType extends MarkType {
   get isLegacyDummyMark(): boolean {
     return true

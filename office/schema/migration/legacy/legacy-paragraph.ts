@@ -7,8 +7,8 @@ import { addNormalizer } from './add-normalizer.ts'
 import { normalizeLineHeight, normalizePixelLength } from './old-lengths.ts'
 
 /**
- * The style of a paragraph's sign had two names over time. It may name marks that are gone, which nothing
- * could read.
+ * The style of the paragraph mark was first called `textMark`, then `textMarks`. It may name marks that no schema reads any
+ * more, which are left out.
  */
 export function TextMark(Base: NodeTypeClass): NodeTypeClass {
   if (Reflect.get(Base.prototype, 'isMarksBlock') !== true) {

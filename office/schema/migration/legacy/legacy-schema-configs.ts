@@ -60,6 +60,7 @@ const version9: LegacySchemaConfig = {
   diff: {
     nodes: {
       doc: {
+        // The two could stand in either order.
         content: base =>
           base!.replaceAll(/style_editor|invisible/g, name =>
             name === 'invisible' ? '(style_editor | invisible)' : '(invisible | style_editor)',
@@ -118,6 +119,7 @@ const version7: LegacySchemaConfig = {
       bullet_list: { type: LegacyBulletListType, content: 'list_item+' },
       list_item: { type: LegacyListItemType, content: 'basic_block block*' },
       blockquote: { type: LegacyDummyContainerType, content: 'block+' },
+      // The next version has two groups in brackets, for the styles and the drawings. Here the second one may be absent.
       doc: { content: base => base!.replace(/\([^)]*\)\s*\([^)]*\)/, '$&?') },
     },
     groups: {

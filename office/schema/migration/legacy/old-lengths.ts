@@ -2,7 +2,7 @@ import { parseCssLength } from '#common/css-units.ts'
 
 // Old documents hold some numbers as the texts of CSS values.
 
-/** What lines had where a document said nothing of it. */
+/** The line height of old documents where they didn't say any */
 export const formerLineHeight = 1.5
 
 /** px; null for what is no length */

@@ -18,8 +18,8 @@ export interface TextblockRefinement {
 }
 
 /**
- * Text took the size of its paragraph's sign, and lines stood further apart where nothing was said. Both are
- * now told by the text and the paragraph, and indents by the names they have today.
+ * Text without a font size had that of its paragraph mark, and paragraphs without a line height had `formerLineHeight`. Now
+ * the text and the paragraph say so themselves. Indents get the names that they have today.
  */
 export class RefineTextblockStep extends MigrationStep {
   override shouldBatchReplacement(): boolean {

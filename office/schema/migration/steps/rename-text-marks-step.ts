@@ -3,7 +3,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { MigrationStep } from './migration-step.ts'
 import { replaceNodeAt } from './node-replacement.ts'
 
-/** The style of a paragraph's sign was called `textMark`. */
+/** The style of a paragraph mark was called `textMark`. */
 export class RenameTextMarksStep extends MigrationStep {
   override shouldBatchReplacement(): boolean {
     return true
