@@ -63,7 +63,7 @@ const presetSizes = [
   { width: 132, height: 66 },
 ]
 
-/** Adjust values are angles, or shares of a side in such parts. */
+/** Adjust values are either angles or shares of a side. This is a whole side. */
 const wholeSide = 100_000
 
 /** One preset at two sizes, with a slider for each adjust value. */

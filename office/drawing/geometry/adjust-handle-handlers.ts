@@ -103,14 +103,14 @@ function curvedArrow(pose: 'upright' | 'lying', length: Measure): AdjustHandler[
 /** Without any width the head has no angles, and the circular arrow no outline. */
 const leastHeadWidth = 1e-10
 
-/** From the arrow's end to its tip. What lies between the longest head and none belongs to the nearer one. */
+/** The angle from the arrow's end to its tip; negative where the pointer is nearer to no head at all than to the longest. */
 const circularHeadLength: Measure = ({ x, y, data }) => {
   const { enAng = NaN, maxAng = NaN } = data
   const turn = (handleAngle(x, y, data) - enAng + wholeTurn) % wholeTurn
   return turn > (wholeTurn + maxAng) / 2 ? turn - wholeTurn : turn
 }
 
-/** From the height at which the mouth is straight. */
+/** How far the pointer is below the height at which the mouth is a straight line: in the preset, 16515/21600 of the box's. */
 const belowMouth: Measure = ({ y, h }) => (100000 * (y - (16515 / 21600) * h)) / h
 
 /** Between the pointer and an edge that other adjust values place, measured upwards. */
@@ -264,7 +264,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets('adj2', circularHeadLength, 0, 'maxAng'),
       sets('adj4', angle),
-      // Where the arrow's outer edge ends depends on both, so each round comes closer.
+      // Both values move the handle, so they are sought in turn: each round brings it closer to the pointer.
       all(...Array(4).fill(all(turns('adj3'), seeks('adj1', 0, 'maxAdj1')))),
       seeks('adj5', leastHeadWidth, 25000),
     ],

@@ -2,7 +2,7 @@ import type { Point } from '../math/point.ts'
 import { createGuideData, type GeometryData } from './guides.ts'
 import type { HandlePosition, PresetShapeDefinition } from './shape-definition.ts'
 
-/** Where a handle is with the adjust values of the data, whose guides may be out of date */
+/** Gives a handle's place for these adjust values. The guides in the data may still be those for others. */
 export type PlaceHandle = (data: Readonly<GeometryData>) => Point
 
 /** Writes the adjust values that put the handle at (x, y). The caller then works the guides out anew. */
@@ -13,7 +13,7 @@ export interface AdjustHandle extends HandlePosition {
   readonly handler: (x: number, y: number, data: GeometryData) => void
 }
 
-/** By preset name, in the order of its handles. A shape whose handles nobody knows keeps its form. */
+/** By preset name, in the order of its handles. Dragging the handles of shapes that aren't here does nothing. */
 const handlers = new Map<string, readonly AdjustHandler[]>()
 
 /** For engines whose documents are changed (`adjust-handle-handlers.ts`). */

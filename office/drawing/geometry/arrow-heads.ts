@@ -33,7 +33,7 @@ class NoArrowHead extends ArrowHead {
   }
 }
 
-/** Of a triangle, in its widths */
+/** The length of a triangle, in widths of it */
 const triangleLength = 1.4
 
 export class TriangleArrowHead extends ArrowHead {

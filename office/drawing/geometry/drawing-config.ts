@@ -53,7 +53,7 @@ export interface DrawingConfig extends PathConfig {
   readonly alignment?: string
   /** Where text keeps clear of a drawing over it, from the same corner as `left` and `top`. */
   readonly obstacle?: Obstacle
-  /** Over the text: `left` counts from where the first column begins, in whichever the paragraph stands. */
+  /** For drawings over the text: `left` counts from the start of the first column, whichever column the paragraph is in. */
   readonly staysBesideColumns?: boolean
   /** It can't stand in the margin below the text. */
   readonly staysInText?: boolean

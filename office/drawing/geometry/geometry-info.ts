@@ -25,7 +25,7 @@ export interface DetailedPaths {
   readonly decoration: readonly DrawnPath[]
 }
 
-/** What a copy has differently. */
+/** What is different in a copy. */
 export interface InfoChanges<Custom> {
   readonly geometry?: ShapeGeometry
   readonly data?: Readonly<GeometryData>
@@ -320,7 +320,7 @@ export class GeometryInfo<Custom = unknown> {
     })
   }
 
-  /** What closed paths of a line hold, its arrow heads, has the line's own colour. */
+  /** What a line has to fill are its arrow heads. They have the colour of the line. */
   #getFillSource(): FillConfig {
     if (!this.isGeometryLine()) return this.fillConfig
     const { stroke, 'stroke-opacity': opacity } = this.strokeConfig
@@ -374,7 +374,7 @@ export class GeometryInfo<Custom = unknown> {
     return this.copy({ data: this.geometry.adjustGeometryData(data, handle, x, y) })
   }
 
-  /** False: not painted any more; nothing: as before. */
+  /** False removes the stroke or the fill. Without a value it stays as it is. */
   updateStrokeFillConfig(stroke?: object | false | null, fill?: object | false | null): this {
     const { geometry, strokeConfig, fillConfig } = this
     return this.copy({

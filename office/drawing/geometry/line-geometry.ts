@@ -16,7 +16,7 @@ type Curve = Extract<PathCommand, { action: 'C' }>
 interface ControlPoint {
   readonly curve: Curve
   readonly fields: readonly ['x1', 'y1'] | readonly ['x2', 'y2']
-  /** of the curve, where another segment begins */
+  /** the other end of the curve */
   readonly farEnd: Point
 }
 
@@ -100,7 +100,7 @@ export class LineGeometry extends ShapeGeometry {
     return { line, arrow }
   }
 
-  /** The heads of the first path, whose ends it moves. */
+  /** Gives the heads for the first path, and shortens that path to make room for them. */
   getTransformedArrowGeometryPaths(
     [line]: readonly DrawnPath[],
     head: string | null | undefined,

@@ -38,7 +38,7 @@ type AdjustValues = Readonly<Record<string, unknown>>
 
 const rectKeys = ['l', 't', 'r', 'b', 'w', 'h'] as const
 
-/** One side pair of a box: the start is 0 unless it or the end is given. */
+/** Completes a box along one axis. Its start is 0 unless that follows from what is given. */
 function completeSpan(start: unknown, end: unknown, size: unknown): [number, number, number] {
   const [from, to, length] = [start, end, size].map(value =>
     Number.isFinite(value) ? (value as number) : undefined,

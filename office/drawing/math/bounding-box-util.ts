@@ -16,7 +16,7 @@ import { TransformUtil } from './transform-util.ts'
 type Box = Readonly<BoundingBox>
 type KnownMatrix = MatrixArray | null | undefined
 
-/** Told of every side of `box` that `other` has moved outwards. */
+/** Called for every side of `box` that `other` has moved outwards. */
 type OnChange = (side: BoxSide, box: BoundingBox, other: Box) => void
 
 /** A floating object of a slide: its type says where it lies on the page. */

@@ -80,7 +80,7 @@ function fromFrame(matrix: MatrixArray, a: PartialTransform, b: PartialTransform
   return mergeRotateSkew(out, matrix)
 }
 
-/** The child's record, given inside its parent, as the parent's surroundings see it. */
+/** Where a child of `parent` lies in what the parent lies in. The child's own record counts from the parent. */
 export function merge(
   parent: Optional<PartialTransform>,
   child: Optional<PartialTransform>,
@@ -95,7 +95,7 @@ export function merge(
   return fromFrame(matrix, parent, child)
 }
 
-/** The reverse of `merge`: the record inside the parent of an object placed in its surroundings. */
+/** The reverse of `merge`: the record that an object needs in `parent` to lie at this place outside of it. */
 export function split(
   parent: Optional<PartialTransform>,
   absolute: Optional<PartialTransform>,

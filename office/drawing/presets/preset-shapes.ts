@@ -14,7 +14,7 @@ import { type RarePresetName, rarePresetNames } from './rare-preset-names.ts'
 
 export type PresetName = keyof typeof presetTexts | RarePresetName
 
-/** The shapes that are there. The page loads the rare ones (`all-presets.ts`) only when it needs one. */
+/** The texts of all shapes that are loaded. The page loads the rare ones (`all-presets.ts`) only when it needs one. */
 const texts = new Map<string, string>(Object.entries(presetTexts))
 
 const rareNames: ReadonlySet<string> = new Set(rarePresetNames)

@@ -69,7 +69,7 @@ export class AddListMapStep extends ListMapStep {
 }
 
 /** Adds lists to several containers at once. */
-export class AddListMapsStep extends Step {
+class AddListMapsStep extends Step {
   readonly additions: readonly AddListMapStep[]
 
   constructor(additions: readonly AddListMapStep[]) {

@@ -9,10 +9,10 @@ import type { ParseOptions } from './parse-options.ts'
 
 export interface NodeBuilderInit {
   readonly type: NodeType
-  /** where the content begins; else at the start of what the type may hold */
+  /** what may come first in the node; by default all that its type may begin with */
   readonly match?: ContentMatch | null
   readonly attrs?: AttrValues | null
-  /** what finds no place in this node isn't looked for one further out */
+  /** Content that doesn't fit into this node isn't put into those around it either. */
   readonly solid?: boolean
   readonly preserveWhitespace?: boolean
 }

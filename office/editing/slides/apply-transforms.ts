@@ -3,7 +3,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import { StepError } from '../steps/step-error.ts'
 
-/** Where objects are to lie in their groups, by the positions of the objects; null for none of their own. */
+/** The new places of objects in their groups, by their positions. With null, a placeholder lies where its layout has it. */
 export type TransformMap = Map<number, Partial<TransformRecord> | null>
 
 /** No position changes. Fields that a record lacks stay as they are. */

@@ -31,8 +31,8 @@ interface MappedIndex {
 type StepClass = new (...fields: unknown[]) => Step
 
 /**
- * Changes a list that a node has as an attribute. Its classes say which node and attribute are meant, and
- * under which name their steps carry the indexes of entries along.
+ * Changes a list that a node has as an attribute. Subclasses say which type of node (`nodeTypeName`) and which attribute
+ * (`namePath`) that is. Under their `customMapName` they tell each other how the indexes of entries move.
  */
 export abstract class AttrPathStep extends PathStep {
   static customMapName = ''
@@ -189,7 +189,7 @@ export class AttrPathRemoveStep extends AttrPathIndexStep {
   }
 }
 
-/** Moves the entry before what stands at the index that the value tells. */
+/** Moves the entry before the one whose index is `value`. */
 export class AttrPathReorderStep extends AttrPathIndexValueStep<number> {
   get #isMove(): boolean {
     return this.value < this.index || this.value > this.index + 1

@@ -4,7 +4,7 @@ import type { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { isRecord } from '#office/model/values/records.ts'
 
-/** One element for each list that the names lead through. */
+/** An index for each list that the names lead through. */
 export type IndexPath = readonly (number | string)[]
 
 /** Follows names through nested attributes to one that is a list. */

@@ -56,23 +56,18 @@ export function fitObjectGroup(
     node,
     pos: pos + 1 + offset,
   }))
-  const frame: BoundingBox = {
-    left: 0,
-    top: 0,
-    right: Math.abs(own.width),
-    bottom: Math.abs(own.height),
-  }
   const bounds = BoundingBoxUtil.fromBoundingArray(
     members.map(member => boxInGroup(group, member.node, transforms.get(member.pos) ?? undefined)),
   )
-  const fitted = { ...frame }
-  for (const side of boxSides) if (!isNear(bounds[side], frame[side])) fitted[side] = bounds[side]
-  if (boxSides.every(side => fitted[side] === frame[side])) return
+  const width = Math.abs(own.width)
+  const height = Math.abs(own.height)
+  const fitted = moveSides({ left: 0, top: 0, right: width, bottom: height }, bounds)
+  if (!fitted) return
 
   const move = { x: fitted.left, y: fitted.top }
   const growth = {
-    x: fitted.right - fitted.left - frame.right,
-    y: fitted.bottom - fitted.top - frame.bottom,
+    x: fitted.right - fitted.left - width,
+    y: fitted.bottom - fitted.top - height,
   }
   const delta = new MoveSizeDelta(move, growth)
   deltas.set(pos, new ObjectDelta(own, delta))
@@ -85,6 +80,13 @@ export function fitObjectGroup(
     deltas.set(member.pos, new ObjectDelta(place, back))
     transforms.set(member.pos, back.apply(place))
   }
+}
+
+/** The box with the sides of the other one, except for those that only rounding sets apart; null when all of them stay. */
+function moveSides(box: BoundingBox, other: BoundingBox): BoundingBox | null {
+  const moved = boxSides.filter(side => !isNear(other[side], box[side]))
+  if (moved.length === 0) return null
+  return { ...box, ...Object.fromEntries(moved.map(side => [side, other[side]])) }
 }
 
 /** `moved`: where the member is to lie in the group, if that is new. */

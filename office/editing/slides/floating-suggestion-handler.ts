@@ -7,7 +7,7 @@ import type { StepOptions } from '../transforms/step-options.ts'
 import { DeleteFloatingStep } from './insert-delete-floating-steps.ts'
 
 /** Suggests that objects come to slides or go. */
-export class FloatingSuggestionHandler extends SuggestionHandler {
+class FloatingSuggestionHandler extends SuggestionHandler {
   override deleteSelfInsertion(map: StepMap, step: Step, options?: StepOptions): boolean {
     return super.deleteSelfInsertion(withoutGroup(map, step), step, options)
   }
@@ -27,7 +27,7 @@ export class FloatingSuggestionHandler extends SuggestionHandler {
   }
 }
 
-/** The group around the last member but one would go, too, but it isn't what the suggestion is about. */
+/** With one of two members, the step also deletes the group around them. The suggestion is about the member alone. */
 function withoutGroup(map: StepMap, step: Step): StepMap {
   if (!(step instanceof DeleteFloatingStep)) return map
   return ReplacePosMap.create([step.from, step.to - step.from, 0])

@@ -26,7 +26,7 @@ export class GroupFloatingStep extends GroupablePathStep {
   readonly to_arr: readonly number[]
   /** what the group is to be; its content doesn't matter */
   readonly node: Node
-  /** Brings back a group that was in another: objects that share a group are grouped there. */
+  /** The new group goes into the group that the objects are in already. For undoing the dissolving of such a group. */
   readonly nested: true | undefined
 
   constructor(from_arr: readonly number[], to_arr: readonly number[], node: Node, nested?: true) {
@@ -67,7 +67,7 @@ export class GroupFloatingStep extends GroupablePathStep {
       members.push({ node: $pos.self, pos })
     }
     for (const [group, members] of byGroup) {
-      // A group of all members would be the only one in theirs.
+      // With all members in it, the new group would be the only member of the old one.
       const canGroup = members.length > 1 && members.length !== group?.childCount
       if (canGroup) return members.sort((a, b) => a.pos - b.pos)
     }

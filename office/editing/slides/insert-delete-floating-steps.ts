@@ -104,7 +104,7 @@ export class DeleteFloatingStep extends FloatingPathStep {
     return Slice.empty
   }
 
-  /** Of the object there, if its group has one other member. */
+  /** For the object at the position; null unless it is in a group with one other member. */
   findLiftData(doc: RootNode, pos: number): LiftData | null {
     const $pos = doc.resolve(pos)
     const group = $pos.parent

@@ -89,7 +89,7 @@ export class MoveDelta extends PlaceDelta {
   }
 }
 
-/** A group that was scaled itself: the step that did it says where it is. */
+/** A group that was scaled itself. Later steps that place it keep their place for it, and only note the factor. */
 export class ScaleFactorDelta extends PlaceDelta {
   constructor(readonly scale: Point) {
     super()

@@ -22,7 +22,10 @@ export class OrderNodeStep extends PathStep {
    */
   readonly next: number | undefined
   readonly previous: number | undefined
-  /** what the document says by place of all siblings that the move passes; only what undoes another one has it */
+  /**
+   * what the document's attributes say, by place, about the siblings that the move passes (`placesBetween`); only steps that
+   * undo others have it
+   */
   readonly places: AttrValues | undefined
 
   constructor(
@@ -51,7 +54,7 @@ export class OrderNodeStep extends PathStep {
     )
   }
 
-  /** Works out the index: whoever applies the step may know nothing else. */
+  /** Works out `index`, since others who get the step may go by that alone. */
   override doPrepare(doc: RootNode): PreparedStep {
     const place = this.next ?? this.previous
     const $pos = place === undefined ? null : this.checkResolvedPos(doc, this.from, this.to)

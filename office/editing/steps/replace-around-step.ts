@@ -22,7 +22,7 @@ export class ReplaceAroundStep extends Step {
   readonly insert: number
   /** The step fails where it would take away content. */
   readonly structure: boolean
-  /** Only the copy that is applied keeps it. */
+  /** Part of the step's JSON. Of the steps that are made of this one, only the copy to apply keeps it. */
   readonly skipSuggest: boolean
 
   constructor(

@@ -61,7 +61,7 @@ export class ReplaceStep extends Step {
     return ReplacePosMap.create([this.from, this.to - this.from, this.slice.size])
   }
 
-  /** The new step isn't checked for content that it takes away: all who share a document map steps like this. */
+  /** The new step loses `structure`. All apps that share a document have to map steps alike, and do it so. */
   protected override doMap(mapping: Mappable): Step | null {
     const { from, to, deleted } = mapping.mapRange(this.from, this.to)
     return deleted ? null : new ReplaceStep(from, Math.max(from, to), this.slice)

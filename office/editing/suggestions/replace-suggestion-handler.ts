@@ -19,7 +19,7 @@ export class ReplaceSuggestionHandler extends SuggestionHandler {
     return true
   }
 
-  /** Blocks that are to go as a whole lie between those that a join is about. */
+  /** Where a block that the step joins is itself suggested to go, the join reaches on to the nearest one that stays. */
   #joinAcrossGone(step: ReplaceStep): ReplaceStep {
     const { doc } = this
     let { from, to } = step

@@ -14,7 +14,7 @@ import { fitSlice } from '../steps/fit-slice.ts'
 import type { Step, StepJson } from '../steps/step.ts'
 import { replaceTable, TableStep, tableAt } from './table-step.ts'
 
-// Single cells of a table change. Whoever inserts or deletes some sees to it that the rows stay even.
+// Changes of single cells. Whoever inserts or deletes some has to leave all rows with the same number of cells.
 
 /** Positions count in the document before the step. */
 export interface CellEntry {

@@ -105,7 +105,7 @@ export abstract class ReplaceTableLinesStep extends TableStep {
     return this.#class.replaceDir === 'row' ? 'rowspan' : 'colspan'
   }
 
-  /** For what undoes a removal: nothing then tells any more that these cells reached further. */
+  /** The merged cells that a removal cuts off where it begins. Only with these can it be undone. */
   protected findCutCells(table: TableNode): readonly CutCell[] | undefined {
     const attr = this.#spanAttr
     const found: CutCell[] = []

@@ -50,7 +50,7 @@ interface SavedSelection {
   readonly stepIndex: number
 }
 
-/** The step to map from. Options, which other things that map take here, count as none. */
+/** The index of the step to map from. Options, which other kinds of `Mappable` take in its place, have no effect here. */
 type StartIndex = number | MappingOptions
 
 /**

@@ -71,17 +71,13 @@ export function findMarkChanges(
     // Only of a text can a part be marked.
     const start = node.isText ? Math.max(pos, from) : pos
     const end = node.isText ? Math.min(pos + node.nodeSize, to) : pos + node.nodeSize
-    for (const mark of findMarks(choose(node.marks, 'inline'), node.marks)) {
-      const isPresent = mark.isInSet(node.marks)
-      if (!add) {
-        if (isPresent) removed.add(mark, start, end, place)
-        continue
-      }
-      if (isPresent || !parent.contentMatchAt(index + 1)?.allowsMark(mark.type)) continue
-      const other = mark.type.findFromSet(node.marks)
-      if (other) removed.add(other, start, end, place)
-      added.add(mark, start, end, place)
-    }
+    const chosen = findMarks(choose(node.marks, 'inline'), node.marks)
+    const present = chosen.filter(mark => mark.isInSet(node.marks))
+    const fresh = add ? chosen.filter(mark => !present.includes(mark)) : []
+    const allowed = fresh.filter(({ type }) => parent.contentMatchAt(index + 1)?.allowsMark(type))
+    const replaced = allowed.flatMap(({ type }) => type.findFromSet(node.marks) ?? [])
+    for (const mark of add ? replaced : present) removed.add(mark, start, end, place)
+    for (const mark of allowed) added.add(mark, start, end, place)
     place++
   }
 

@@ -55,7 +55,10 @@ export class RevisionTransform extends TrackingTransform {
     return this
   }
 
-  /** What follows a split in a paragraph that is to be joined looks like the one that it is then part of. */
+  /**
+   * Where the paragraph is suggested to be joined to those before it, the second half gets the look of the first of these: it
+   * becomes part of that one.
+   */
   override split(
     pos: number,
     depth?: number,

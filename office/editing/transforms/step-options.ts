@@ -2,7 +2,7 @@
 export interface StepOptions {
   /** The step only goes along with another one, which stays the active step. */
   readonly passive?: boolean
-  /** The comments that inserted content speaks of don't get it back. */
+  /** Inserted content isn't tied again to the comments whose ids it carries. */
   readonly ignoreInsertionTrackings?: boolean
   /** false: the step is applied as it is even where changes are only suggested */
   readonly revising?: boolean

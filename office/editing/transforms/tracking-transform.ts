@@ -35,7 +35,7 @@ import { CommentTransform, type NewComment } from './comment-transform.ts'
 import type { StepOptions } from './step-options.ts'
 import { TransformError } from './transform-error.ts'
 
-/** The content of one comment. */
+/** Content to tie to a comment, or to untie from it. */
 export interface TrackingItem {
   readonly id: string
   readonly ranges: TrackingRanges
@@ -43,7 +43,7 @@ export interface TrackingItem {
 }
 
 export interface StepPreparation {
-  /** the comments that inserted content speaks of */
+  /** the comments whose ids the inserted content carries */
   readonly insertionTrackings: readonly TrackingItem[]
 }
 
@@ -124,7 +124,7 @@ export class TrackingTransform extends CommentTransform {
 
   #applyTracked(step: Step, options: StepOptions, isActive: boolean): StepResult {
     const prepared = step.prepare(this.doc)
-    // Applied like any other, so that whoever listens hears of it.
+    // It fails here, too, but listeners hear of that.
     if (this.#isTracking && this.#isRefused(prepared.step)) return this.addStep(prepared.step)
     let insertionTrackings: readonly TrackingItem[] = emptyArray
     this.execIfTracking(() => {
@@ -143,7 +143,10 @@ export class TrackingTransform extends CommentTransform {
     return result
   }
 
-  /** A step that fails after all mustn't have cost comments the content that it was to delete. */
+  /**
+   * Whether a step that deletes commented content would fail. Found out before, because that content is untied from its
+   * comments first.
+   */
   #isRefused(step: Step): boolean {
     const deleted = deletedRangesOf(step.posMap(this.doc))
     if (this.commentStore.getCommentsInsideRanges(deleted).length === 0) return false
@@ -221,7 +224,7 @@ export class TrackingTransform extends CommentTransform {
     return [...trackings].map(([id, tracking]) => ({ id, ...tracking }))
   }
 
-  /** Gives comments that had lost all their content back what came in again. */
+  /** Ties content that came in again to its comments, as far as these had lost all of theirs. */
   applyTrackingItems(items: readonly TrackingItem[]): this {
     for (const { id, ranges } of items) {
       const comment = this.commentStore.getCommentById(id)

@@ -17,7 +17,7 @@ export interface FittedText {
   readonly spacing: TextSpacing
 }
 
-/** Draws the text of an element as wide as it was measured. `isInTitle` is for its whole line. */
+/** Draws the text of an element as wide as it was measured. `isInTitle` says whether its whole line is a title. */
 export function fitLetters(
   element: Element,
   text: string,
@@ -52,7 +52,7 @@ export function evenOutCapitals(texts: readonly FittedText[]): void {
 const ratioTolerance = 0.06
 
 function areInSmallCapitals(one: FittedText, next: FittedText): boolean {
-  // Letters of scripts without capitals may be written in one stroke.
+  // Small letters aren't small capitals, and letters of scripts without capitals may be joined.
   if (/[\p{Ll}\p{Lo}]/u.test(one.text + next.text)) return false
   const [a, b] = [readCssFont(one.style.font), readCssFont(next.style.font)]
   const ratio = Math.min(a.px, b.px) / Math.max(a.px, b.px)

@@ -128,7 +128,7 @@ export class OfficeAxisLayout extends AxisLayout {
     const every = isNumber(interval) ? interval + 1 : 1
     const start = names.getReachesEnds() ? 0 : room / 2
     return across.slice(0, mostMeasuredNames).reduce<number>((most, name, at) => {
-      // The library writes the others from the first on.
+      // Of these, the library writes only the first, and each `every`th after it.
       if (at % every) return most
       const whole = getTextWidth(String(name ?? ''), style)
       const reach = Math.min(whole, mostWidth ?? whole) * Math.cos(toRadians(rotate))
@@ -178,7 +178,10 @@ export class OfficeAxisLayout extends AxisLayout {
     return first + (bias >= 0 ? widthOf(model.ensureYAxis2(), 'y2') : 0)
   }
 
-  /** Further out, or without labels between, the title would stand on a legend. */
+  /**
+   * At the right side, and beside an axis without labels, the title stands close to these. At the usual distance it could
+   * cover a legend.
+   */
   protected override getUsualGap(axis: AxisConfig, key: FormatAxis): number {
     const isClose = this.getSide(key) === 'right' || axis.ensureLabel().getHidden()
     return isClose ? this.getLabelWidth(axis, key) + titleGap : besidePlot.nameGap

@@ -59,7 +59,7 @@ export function createOfficeFrame(model: ChartModel, names: LegendContent, size:
   const stored = getStoredBound(model)
   if (stored) return { ...frame, bound: stored, isInner: plotArea.ensureLayout().getIsInner() }
   const place = readPlace(plotArea.getPlace())
-  // Where the file has put both, they may overlap.
+  // Where the file places both the plot area and the legend, they may overlap.
   const mayOverlap = place !== undefined && model.ensureChartLegend().getPlace() !== null
   const least = findLeastBound(model, frame, belowTitles, mayOverlap)
   if (!place) return { ...frame, bound: least, isInner: false }

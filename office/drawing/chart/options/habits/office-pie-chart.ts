@@ -88,26 +88,28 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const slices = sizes.map((size, at) => ({ size, label: texts[at]! }))
     const shape = toShape(settings, radius)
     const inside = this.placeLabels(shownSlices, settings, radius)
-    const isInside = (at: number) => inside[at] !== undefined
     const around = settings.getExplosion()
       ? []
       : placeLabelsAround(slices, style, shape, {
           aside: room.aside,
           upright: room.upright + findRoomAround(this.model),
           padding: getLabelGround(label) ? labelPadding : 0,
-          isInside,
+          isInside: at => inside[at] !== undefined,
         })
-    return placeOuterLabels(slices, style, shape, room.aside).map(
-      ({ text, line }, at): SliceLabel => {
-        const offset = around[at]
-        return offset
-          ? {
-              label: { position: 'inside', offset, formatter: () => texts[at]!, overflow: 'none' },
-              labelLine: { show: false },
-            }
-          : { label: { formatter: () => text, overflow: 'none' }, labelLine: line }
-      },
-    )
+    return placeOuterLabels(slices, style, shape, room.aside).map(({ text, line }, at) => {
+      const offset = around[at]
+      return offset
+        ? labelAt(offset, texts[at]!)
+        : { label: { formatter: () => text, overflow: 'none' }, labelLine: line }
+    })
+  }
+}
+
+/** A label without a line, `offset` px from the middle of the slice. */
+function labelAt(offset: [x: number, y: number], text: string): SliceLabel {
+  return {
+    label: { position: 'inside', offset, formatter: () => text, overflow: 'none' },
+    labelLine: { show: false },
   }
 }
 

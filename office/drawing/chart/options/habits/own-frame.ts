@@ -15,7 +15,7 @@ import {
 import { type LegendContent, largestColumnShare, measureLegend } from '../legend-size.ts'
 import { toTextOptions } from '../text-style.ts'
 
-/** Of the chart's width. In smaller charts, a legend beside the plot area is narrower than usual, in proportion. */
+/** Beside the plot area of a small chart, the least width of a legend, as a share of the chart's width. */
 const leastColumnShare = PLOT_STYLE.legendWidth / leastUsualSize.width
 
 /**
