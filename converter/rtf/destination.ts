@@ -1,8 +1,8 @@
-/** What takes the content of a group. */
+/** Takes the content of a group. */
 export interface Destination {
   text(text: string): void
   control(word: string, value: number | undefined): void
-  /** in which its text is written, where that isn't the one of the document */
+  /** the character set of its text, where that isn't the one of the document */
   readonly charset?: string | undefined
   /** Takes bytes as they are, in place of `text`. */
   bytes?(bytes: Uint8Array): void

@@ -1,4 +1,6 @@
-/** Groups that nothing is shown of, though their names are well known. */
+import type { PageText } from './sections/section-format.ts'
+
+/** Groups with well-known names, of which nothing is shown. */
 export const ignoredGroups: readonly string[] = [
   'info',
   'nonshppict',
@@ -26,11 +28,11 @@ export const ignoredGroups: readonly string[] = [
   'mmathPict',
 ]
 
-/** Groups that older readers pass over, and that only say how what is in them looks. */
+/** Marked as optional for older readers, but read like any other group: what they hold belongs to the text around them. */
 export const plainGroups = new Set(['shppict', 'nesttableprops', 'fldrslt'])
 
 /** A header or footer, and the pages that have it. */
-export type PageTextKind = readonly [kind: 'header' | 'footer', pages: string]
+export type PageTextKind = readonly [kind: PageText['kind'], pages: PageText['pages']]
 
 export const pageTexts: ReadonlyMap<string, PageTextKind> = new Map([
   ['header', ['header', 'default']],

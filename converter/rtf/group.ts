@@ -8,7 +8,7 @@ import type { ParagraphFormat } from './text/paragraph-format.ts'
 
 export interface Field {
   isOpen: boolean
-  /** Its result is a shape, which may stand in its line. */
+  /** Its result is a shape, which may stand in the line like a letter. */
   isForShape?: boolean
   /** describes the blank of a form that the field is */
   form?: XmlElement | undefined
@@ -18,7 +18,7 @@ export interface Field {
 export interface Group {
   characters: CharacterFormat
   paragraph: ParagraphFormat
-  /** Characters to pass over after one that is given by its number. */
+  /** Bytes that repeat each character that is given by its number, for older readers. */
   skipCount: number
   /** Undefined where text belongs to the story. */
   destination: Destination | undefined
@@ -30,7 +30,7 @@ export interface Group {
   onEnd: (() => void) | undefined
 }
 
-/** Called at the word that says what a group holds. */
+/** Prepares a group for what it holds, at the word that says so. */
 export type GroupStart = (group: Group) => void
 
 export const sendTo = (destination: Destination): GroupStart => {
@@ -51,7 +51,7 @@ export function readText(group: Group, onEnd: (text: string) => void): void {
   group.onEnd = () => onEnd(whole)
 }
 
-/** For words of one kind, of which each has something of its own. */
+/** Starts for words of one kind, which differ by the value that each has in `words`. */
 export function startEach<T>(
   words: ReadonlyMap<string, T>,
   start: (group: Group, own: T) => void,

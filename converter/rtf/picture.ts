@@ -3,6 +3,7 @@ import { joinBytes } from '../container/join-bytes.ts'
 import { twipsFromPx } from '../drawing/units.ts'
 import { bmpOfBitmap } from '../images/bmp.ts'
 import { imageSize } from '../images/image-size.ts'
+import { letterA, nine, smallBit, zero } from './ascii-codes.ts'
 import type { Destination } from './destination.ts'
 
 export interface StoredPicture {
@@ -24,15 +25,12 @@ const kinds: ReadonlyMap<string, string> = new Map([
   ['dibitmap', 'bmp'],
 ])
 
-const zero = 48
-const nine = 57
-const letterA = 97
-/** What small letters have beside capital ones */
-const smallBit = 0x20
-
 /** Below 0 or above 15 for all other signs. */
-const hexDigit = (code: number): number =>
-  code <= nine ? code - zero : (code | smallBit) - letterA + 10
+function hexDigit(code: number): number {
+  if (code <= nine) return code - zero
+  const letter = (code | smallBit) - letterA
+  return letter < 0 ? -1 : letter + 10
+}
 
 /** Collects a picture, which is mostly written in hex digits. */
 export class PictureReader implements Destination {
@@ -101,7 +99,7 @@ export class PictureReader implements Destination {
     })
   }
 
-  /** Without a wanted size, that of the picture counts, in px: what the file says of it, or else the picture itself. */
+  /** In 1/20 pt: the wanted length, or else that of the picture in px, as the file (`own`) or the picture itself says. */
   #lengthOf(wanted: string, own: string, px = 0): number {
     return this.#sizes.get(wanted) || twipsFromPx(this.#sizes.get(own) || px)
   }

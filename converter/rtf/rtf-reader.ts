@@ -38,8 +38,8 @@ const charsetWords: ReadonlyMap<string, string> = new Map([
 ])
 
 /**
- * Groups in groups. People's files have some ten, and what stands in groups becomes a tree that readers walk by recursion.
- * What lies deeper stays away.
+ * Groups in groups; files usually have some ten. What lies deeper is left out, as groups become a tree that is walked by
+ * recursion.
  */
 const deepest = 1000
 
@@ -50,7 +50,7 @@ export class RtfReader implements RtfHandler {
   readonly numbers = new ListNumbers()
   readonly settings = new DocumentSettings()
   readonly drawings: Drawings
-  /** Word wrote the file: there, each run says in which order its signs are. */
+  /** Whether Word wrote the file: there, each run says in which direction its punctuation runs. */
   isOfWord = false
 
   readonly #colors = new ColorTable()
@@ -65,12 +65,13 @@ export class RtfReader implements RtfHandler {
   #group: Group
   #row: RowFormat | undefined
   #charset = 'windows-1252'
-  /** the number of that of letters that name none */
+  /** the number of the language of text that names none */
   #language: number | undefined
-  /** Of the text that is being read: a character may need several bytes, each written alone. */
+  /** of the text that is being read, as the bytes of one character may be written one by one */
   #decoder: CharsetDecoder | undefined
-  /** Fallback characters that are still to come. */
+  /** bytes to pass over: they repeat a character that was given by its number, for older readers */
   #toSkip = 0
+  /** The word before was `*`: readers pass over the group if they don't know its name. */
   #isOptional = false
   /** Paragraphs say only what they have beside their style. */
   #namesStyles = false
@@ -191,9 +192,9 @@ export class RtfReader implements RtfHandler {
     else this.#controlStory(word, value)
   }
 
-  /** Signs count as text everywhere. */
+  /** Words for special characters count as text everywhere. */
   #tellDestination(destination: Destination, word: string, value: number | undefined): void {
-    // The letters of an equation are written as its font has them.
+    // The font of an equation's letters decides how they are decoded: see `#startReading`.
     const { characters } = this.#group
     const isEquation = destination instanceof EquationReader
     if (isEquation) this.#group.characters = changeCharacters(characters, word, value) ?? characters
@@ -202,7 +203,7 @@ export class RtfReader implements RtfHandler {
     else destination.text(character)
   }
 
-  /** A number above 32767 is written as one below 0. */
+  /** `code` is a UTF-16 unit, written as a signed number. */
   #addCharacter(code: number): void {
     this.#addText(String.fromCharCode(code & 0xffff))
     this.#toSkip = this.#group.skipCount
@@ -215,7 +216,7 @@ export class RtfReader implements RtfHandler {
     this.#decoder = undefined
   }
 
-  /** Only letters of the text itself are written as their font has them. */
+  /** Letters of the text itself and of equations are written in the character set of their font. */
   #startReading(): CharsetDecoder {
     const { characters, destination } = this.#group
     const isOther = destination && !(destination instanceof EquationReader)
@@ -244,7 +245,7 @@ export class RtfReader implements RtfHandler {
     const start =
       this.#starts.get(word) ?? this.drawings.starts.get(word) ?? this.#textsBeside.starts.get(word)
     if (start) start(this.#group)
-    // Damaged files have some outside of their table.
+    // Damaged files have lists outside of the list table.
     else if (word === 'list' && !this.#group.destination) this.#group.destination = nowhere
     else return false
     return true
@@ -325,7 +326,7 @@ export class RtfReader implements RtfHandler {
     group.paragraph = { ...paragraph, style, depth: group.paragraph.depth }
   }
 
-  /** Lines are described alike around words, paragraphs and cells: they belong to what was named last. */
+  /** The same words describe the borders of words, paragraphs and cells: they belong to what was named last. */
   #changeLayout(group: Group, word: string, value: number | undefined): void {
     group.characters = endFrame(group.characters)
     // Some programs describe each cell where its text begins.

@@ -1,4 +1,5 @@
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { letterA, letterZ, nine, smallBit, zero } from './ascii-codes.ts'
 
 /** Hears what an RTF file consists of, in order. */
 export interface RtfHandler {
@@ -19,18 +20,12 @@ const space = 32
 /** Before two hex digits, which are a byte of text. */
 const quote = 39
 const minus = 45
-const zero = 48
-const nine = 57
 const backslash = 92
-const letterA = 97
-const letterZ = 122
-/** what small letters have beside capital ones */
-const smallBit = 32
 const open = 123
 const close = 125
-/** The budget is asked for so many pieces together. */
+/** Pieces that are taken from the budget at a time */
 const countedAtOnce = 4096
-/** Letters of a word and digits of a number that count. All that mean anything are shorter. */
+/** Letters of a word and digits of a number that are read. All known words are shorter. */
 const longestWord = 32
 const longestNumber = 12
 

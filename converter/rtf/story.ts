@@ -32,9 +32,9 @@ export class Story {
   #text = ''
   /** what parts the last field's instruction from its result */
   #resultStart: XmlElement | undefined
-  /** Many runs share a format, such as those of a field. */
+  /** the properties written for each format: many runs share one */
   readonly #written = new WeakMap<CharacterFormat, XmlElement>()
-  /** by the formats that they are made of */
+  /** for each format, the same one with letters that run to the left */
   readonly #leftward = new WeakMap<CharacterFormat, CharacterFormat>()
   /** Of the text that waits to become a run. */
   #format: CharacterFormat = {}
@@ -123,7 +123,7 @@ export class Story {
   }
 
   endRow(format: ParagraphFormat): void {
-    this.#blocks.endRow(Math.max(format.depth ?? 1, 1))
+    this.#blocks.endRow(format.depth ?? 1)
   }
 
   /** All of it. A text that no paragraph ends still counts. */
@@ -177,7 +177,10 @@ const runsLeftUnsaid = (text: string, { isRightToLeft, rightToLeft }: CharacterF
 const beginsWithTab = ([first]: readonly XmlElement[]): boolean =>
   childElement(first, 'w:tab') !== undefined
 
-/** Editors on Macs have a tab before each number, too, which only its text for older readers tells. */
+/**
+ * Editors on Macs write a tab before each number, so that it stands at the first tab stop. Only the number's text for older
+ * readers shows that.
+ */
 function withNumberAtStop(format: ParagraphFormat): ParagraphFormat {
   const { left = 0, tabs: [stop, ...tabs] = [] } = format
   if (!stop || stop.position >= left) return format

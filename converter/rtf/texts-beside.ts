@@ -26,10 +26,10 @@ export class TextsBeside {
     ...startEach(pageTexts, (group, text) => this.#startPageText(group, text)),
     ...startEach(commentParts, (group, add) => this.#startCommentPart(group, add)),
   ])
-  /** of the note that is read */
+  /** of the note that is read: the reader changes it at the word that makes it an endnote */
   noteKind: 'footnote' | 'endnote' = 'footnote'
   readonly #source: TextSource
-  /** the one that comes; most have an id of their own, in their text */
+  /** Gathers what is said of the next comment. Most files name its id; until then it has one that no file uses. */
   #comment: Comment = { id: '-0' }
   #commentCount = 0
 

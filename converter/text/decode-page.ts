@@ -15,7 +15,7 @@ function charsetOf(bytes: Uint8Array): string {
   const named = /<meta[^>]*charset\s*=\s*["']?([\w-]+)/i.exec(start)?.[1]
   try {
     const encoding = named ? new TextDecoder(named).encoding : detected
-    // Its own name couldn't be read so: some programs leave it where they store a page in single bytes.
+    // In UTF-16 the name couldn't have been found: some programs leave it in pages that they store in single bytes.
     return encoding.startsWith('utf-16') ? detected : encoding
   } catch {
     return detected

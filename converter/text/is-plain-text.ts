@@ -1,9 +1,10 @@
-/** Bytes, in which files that are no texts show it. */
+/** bytes at the start of the file that are looked at */
 const looked = 4096
 
-/** Texts have no mark at their beginning, but none of the signs that only other files have. */
+/** Texts are told by what they lack: control characters, which nearly all other files have near their start. */
 export function isPlainText(bytes: Uint8Array): boolean {
   const start = bytes.subarray(0, looked)
+  // A byte order mark: the text is UTF-16, which has zeros among its letters.
   const isWide =
     (start[0] === 0xff && start[1] === 0xfe) || (start[0] === 0xfe && start[1] === 0xff)
   return start.length > 0 && (isWide || start.every(isWritten))

@@ -14,7 +14,7 @@ interface Rule {
   /** of all parts but the last */
   readonly bitsAround: number
   readonly declarations: Declarations
-  /** how much the selector asks for */
+  /** how much the selector asks for: its specificity */
   readonly weight: number
   /** its place among all rules */
   readonly id: number
@@ -99,7 +99,7 @@ export class StyleSheet {
 
   /** `around` is the place of the element around it. */
   placeOf({ name, attributes }: PageElement, around?: Place): Place {
-    // Places know the rules that were there before them.
+    // A place keeps its look: once there are more rules, the same element needs a new one.
     const key = `${this.#ruleCount} ${name}\n${attributes.class ?? ''}\n${attributes.id ?? ''}`
     const beside = around?.inside ?? this.#outermost
     const known = beside.get(key)
@@ -221,7 +221,7 @@ function isMeant({ name, classes, id }: Part, element: Asked): boolean {
 
 /** Whether the elements that a selector asks for around its last one are there. */
 function holdsInside({ parts, bitsAround }: Rule, around: Place | undefined): boolean {
-  // Most selectors are of other parts of the page.
+  // Cheap, and enough for most selectors: they are made for other parts of the page.
   if (((around?.bits ?? 0) & bitsAround) !== bitsAround) return false
   let next = parts.length - 2
   let place = around

@@ -9,7 +9,7 @@ import type { TablePage } from './table-pages.ts'
 
 /** Characters that take half a second */
 const longText = 1_000_000
-/** Characters whose rows no screen shows at once */
+/** Characters of the first rows that are shown: more than a screen has room for */
 const topLength = 200_000
 
 /** The first rows of pages that take long, to be shown before the rest. */

@@ -26,16 +26,16 @@ export interface PageSource {
   readonly styles: FieldStyles
 }
 
-/** Begin and end on lines of their own. */
+/** Elements that begin and end on lines of their own */
 const blocks = new Set(
   'address article aside blockquote br caption dd div dl dt footer form h1 h2 h3 h4 h5 h6 header hr li main nav ol p pre section ul'.split(
     ' ',
   ),
 )
 const tableElements = new Set(['table', 'tr', 'td', 'th'])
-/** Browsers join no more cells in a row or column. */
+/** Rows or columns of one cell: browsers allow no more. */
 const mostSpanned = 1000
-/** Cells of joined ones that get their borders. */
+/** Cells below merged ones that get their borders, in the whole sheet */
 const mostFramed = 100_000
 
 /** Takes in the elements of a web page, and makes one sheet of its tables and of the lines between them. */
@@ -51,7 +51,7 @@ export class PageReader {
   #texts: string[] = []
   /** of the first letters in it */
   #look: WebLook | undefined
-  /** A cell has one. */
+  /** the first one in it: a cell has room for one */
   #link: string | undefined
   #styleSheet: string[] | undefined
   /** The number in the open cell, as office programs leave it beside its text. */
@@ -102,7 +102,7 @@ export class PageReader {
       if (name === 'table') this.#layout.endTable()
       else if (name !== 'tr') {
         this.#layout.endCell()
-        // What follows a table in a cell is no text of the table's last one.
+        // A cell may go on behind a table in it: its text has nothing to do with the number in the table's last cell.
         this.#stored = undefined
       }
     }
@@ -170,7 +170,7 @@ export class PageReader {
     return typeof written.value === 'number' ? { ...written, format } : written
   }
 
-  /** Joined cells have their borders from all that they cover. */
+  /** The borders of a merged cell are drawn from all cells below it. */
   #frame(merged: readonly RangeJson[]): void {
     let room = mostFramed
     for (const [top, left, bottom, right] of merged) {

@@ -52,7 +52,7 @@ export class SheetLayout {
   readonly #freeFrom: number[] = []
   #nextRow = 0
 
-  /** Without those of which the end of their table left but one cell. */
+  /** Without those that the end of their table cut down to a single cell. */
   get merged(): RangeJson[] {
     return this.#merged
       .filter(({ top, left, bottom, right }) => top < bottom || left < right)

@@ -10,7 +10,7 @@ type Content = XmlElement | string
 /** Parts that may show the same pictures and links as the text */
 const sharing = ['footnotes', 'endnotes', 'numbering']
 
-/** Names that differ by more than how their words are joined. */
+/** Names that differ from the modern ones by more than their hyphens: see `joined`. */
 const otherNames: ReadonlyMap<string, string> = new Map([
   ['w:vmerge', 'w:vMerge'],
   ['w:hmerge', 'w:hMerge'],
@@ -60,7 +60,7 @@ export class OlderElements {
 
   #translate(element: XmlElement): readonly Content[] {
     const { name, attributes, children } = element
-    // Hints for programs that don't lay out text themselves; some have the text in them.
+    // Hints for programs that don't lay out text themselves. Some stand around elements of the text.
     if (name.startsWith('wx:')) return this.translateAll(elements(element))
     switch (name) {
       case 'aml:annotation':
@@ -96,7 +96,7 @@ export class OlderElements {
   #rename({ name, attributes, children }: XmlElement): XmlElement {
     const newName = this.#nameOf(name)
     const own = newAttributes()
-    // It is said once, for the whole text.
+    // Older files keep all spaces, and needn't say it.
     if (name === 'w:t') own['xml:space'] = 'preserve'
     for (const key in attributes) {
       const text = attributes[key]!
@@ -147,10 +147,11 @@ export class OlderElements {
   #blocksOf = ({ children }: XmlElement) => this.translateAll(children).filter(isElement)
 }
 
+/** How older files write that something is on or off */
 const switches: ReadonlyMap<string, string> = new Map([
   ['on', '1'],
   ['off', '0'],
 ])
 
-/** "thin-thick-small-gap" and "sz-cs" are written in one word now. */
+/** Modern files write "sz-cs" as "szCs". */
 const joined = (name: string) => name.replace(/-([a-z\d])/g, (_, letter) => letter.toUpperCase())

@@ -2,7 +2,7 @@ import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 
-/** What lists consist of, by the older names. Those that paragraphs have, too, are new already (`OlderElements`). */
+/** The modern names of what lists consist of. `OlderElements` has already renamed what paragraphs have, too. */
 const names: ReadonlyMap<string, string> = new Map([
   ['w:listDef', 'w:abstractNum'],
   ['w:list', 'w:num'],

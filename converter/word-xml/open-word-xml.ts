@@ -4,7 +4,7 @@ import { parseXml } from '../xml/parse-xml.ts'
 import { openFlatPackage } from './flat-package.ts'
 import { openOlderWordXml } from './open-older-word-xml.ts'
 
-/** Opens a Word file in a single XML text: a package whose parts stand below each other, or an older one of its own form. */
+/** Opens a Word document in a single XML text: the parts of a modern package one after the other, or the older form. */
 export function openWordXml(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   budget.readText(bytes.length)
   const root = parseXml(bytes, budget)

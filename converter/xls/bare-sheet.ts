@@ -7,7 +7,11 @@ import { sheetKind, type WorkbookGlobals } from './workbook-globals.ts'
 /** Bytes of texts that tell their character set */
 const sampleSize = 20_000
 
-/** Nothing is said of looks, and texts are in the character set of whoever wrote them. */
+/** Bytes before a cell's text: its row, column, style and length */
+const labelHeadSize = 8
+const lineFeed = 10
+
+/** The globals that a sheet without a workbook lacks. Its texts are in an unnamed character set, which is found out. */
 export function readBareSheet(bytes: Uint8Array, budget: ReadingBudget): WorkbookGlobals {
   return {
     text: { charset: detectCharset(joinBytes(collectTexts(bytes, budget))) },
@@ -33,10 +37,10 @@ function collectTexts(bytes: Uint8Array, budget: ReadingBudget): Uint8Array[] {
   for (const { type, open } of listRecords(bytes, 0, { charset: undefined }, budget)) {
     if (type !== RecordType.label) continue
     const record = open()
-    if (record.leftInPart <= 8) continue
-    record.skip(8)
+    if (record.leftInPart <= labelHeadSize) continue
+    record.skip(labelHeadSize)
     const text = record.rest()
-    texts.push(text, Uint8Array.of(10))
+    texts.push(text, Uint8Array.of(lineFeed))
     size += text.length
     if (size > sampleSize) break
   }

@@ -1,7 +1,7 @@
 import { colored, type ExactColor, type ExactColors } from './exact-colors.ts'
 import type { RecordReader } from './record-reader.ts'
 
-/** its number in the palette, or the exact one */
+/** its number in the palette, or the exact colour */
 export type CellColor = number | ExactColor
 
 interface BorderRecord {
@@ -28,7 +28,7 @@ export interface CellFormatRecord {
   readonly pattern: number
   readonly patternColor: CellColor
   readonly groundColor: CellColor
-  /** where its font has only one that is near */
+  /** where the font has only the nearest colour of the palette */
   readonly textColor?: ExactColor
 }
 
@@ -52,16 +52,21 @@ export function withExactColors(format: CellFormatRecord, colors: ExactColors): 
   }
 }
 
+/** Bits are told from the lowest on. */
 export function readCellFormat(record: RecordReader): CellFormatRecord {
   const font = record.u16()
   const numberFormat = record.u16()
-  record.skip(2)
+  skipStyle(record)
   const alignment = record.u8()
   const rotation = record.u8()
   const indents = record.u8()
+  // which properties the format has in place of its style's
   record.skip(1)
+  // 4 bits for the line at each side, 7 each for the colours left and right, and 2 for the diagonals
   const sides = record.u32()
+  // 7 bits each for the colours at the top, at the bottom and of diagonals, 4 for their line, 1 unused, and the pattern
   const more = record.u32()
+  // 7 bits for each colour
   const fill = record.u16()
   const border = (style: number, color: number) => ({ style: style & 15, color: color & 127 })
   return {
@@ -93,10 +98,13 @@ export function readCellFormat(record: RecordReader): CellFormatRecord {
 export function readOldCellFormat(record: RecordReader): CellFormatRecord {
   const font = record.u16()
   const numberFormat = record.u16()
-  record.skip(2)
+  skipStyle(record)
   const alignment = record.u8()
+  // the rotation, and which properties the format has in place of its style's
   record.skip(1)
+  // 7 bits for each colour, 2 unused, 6 for the pattern, then the line (3) and colour (7) at the bottom
   const fill = record.u32()
+  // 3 bits each for the lines at the top, left and right, and 7 for each of their colours
   const sides = record.u32()
   const border = (style: number, color: number) => ({ style: style & 7, color: color & 127 })
   return {
@@ -118,6 +126,9 @@ export function readOldCellFormat(record: RecordReader): CellFormatRecord {
     groundColor: (fill >> 7) & 127,
   }
 }
+
+/** Whether the cell is locked, and the named style that its format was made from */
+const skipStyle = (record: RecordReader) => record.skip(2)
 
 function readAlignment(bits: number): { horizontal: number; vertical: number; wraps: boolean } {
   return { horizontal: bits & 7, wraps: (bits & 8) !== 0, vertical: (bits >> 4) & 7 }

@@ -4,7 +4,7 @@ import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
 import { RecordType } from './records.ts'
 
-/** Takes the cells of a sheet as they come. `content` is XML of their value, `type` what kind of value it is. */
+/** Takes the cells of a sheet as they come. `content` is XML of their value, `type` the `t` attribute of `c`. */
 export interface CellTaker {
   addCell(place: FormulaPlace, style: number, content?: string, type?: string): void
 }
@@ -32,9 +32,12 @@ export function readPlace(record: RecordReader): StyledPlace {
   return [place, record.u16()]
 }
 
+/** Records of several cells in a row end with the number of the last column. */
+const lastColumnSize = 2
+
 function readBlanks(sheet: CellTaker, record: RecordReader): void {
   const row = record.u16()
-  for (let col = record.u16(); record.leftInPart > 2; col++)
+  for (let col = record.u16(); record.leftInPart > lastColumnSize; col++)
     sheet.addCell({ row, col }, record.u16())
 }
 
@@ -48,7 +51,7 @@ function readSmallNumber(sheet: CellTaker, record: RecordReader): void {
 
 function readNumbers(sheet: CellTaker, record: RecordReader): void {
   const row = record.u16()
-  for (let col = record.u16(); record.leftInPart > 2; col++) {
+  for (let col = record.u16(); record.leftInPart > lastColumnSize; col++) {
     const style = record.u16()
     sheet.addCell({ row, col }, style, valueXml(unpackNumber(record.u32())))
   }
@@ -67,6 +70,7 @@ function readLabel(sheet: CellTaker, record: RecordReader): void {
 function readBoolean(sheet: CellTaker, record: RecordReader): void {
   const [place, style] = readPlace(record)
   const value = record.u8()
-  if (record.u8() === 0) sheet.addCell(place, style, valueXml(value), 'b')
-  else sheet.addCell(place, style, valueXml(errorTexts.get(value) ?? '#N/A'), 'e')
+  const isError = record.u8() !== 0
+  if (isError) sheet.addCell(place, style, valueXml(errorTexts.get(value) ?? '#N/A'), 'e')
+  else sheet.addCell(place, style, valueXml(value), 'b')
 }

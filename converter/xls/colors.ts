@@ -13,21 +13,21 @@ export const fixedColors = [
   '00ffff',
 ]
 const firstOwn = fixedColors.length
-/** What the system writes on. */
+/** The system's colours for the ground of windows and of charts */
 const paper: ReadonlySet<number> = new Set([65, 78])
 
 interface HasPalette {
   readonly palette: readonly string[]
 }
 
-/** "rrggbb" of a colour by its number. Those of the system are black on white. */
+/** "rrggbb" of a colour by its number. The system's colours are taken to be black on white. */
 export function colorOf(number: number, { palette }: HasPalette): string {
   if (number < firstOwn) return fixedColors[number]!
   const own = number - firstOwn
   return palette[own] ?? usualPalette[own] ?? (paper.has(number) ? 'ffffff' : '000000')
 }
 
-/** The fixed ones, those of the palette and the system's */
+/** the fixed ones, those of the palette and the system's */
 const colorCount = 82
 
 /** All colours that drawings name by number. */

@@ -1,4 +1,4 @@
-/** Where dates aren't written with "/", by telephone code. */
+/** The languages of countries in which dates aren't written with "/", by telephone code */
 export const countryLanguages: ReadonlyMap<number, string> = new Map([
   [7, 'ru'],
   [31, 'nl-NL'],

@@ -20,9 +20,12 @@ export type ExactColors = ReadonlyMap<number, ExactColor>
 
 const coloredPlaces: ReadonlySet<number> = new Set(Object.values(colored))
 const colorKind = { indexed: 1, rgb: 2, theme: 3 } as const
+/** bytes of the place and size of an addition, which its size counts */
 const headSize = 4
+/** the `i16` that stands for a tint of 1 */
+const fullTint = 0x7fff
 
-/** Formats name the nearest colours of the palette; after them come the exact ones, a counted list of additions. */
+/** Reads a counted list of additions to a cell's format, which itself names the nearest colours of the palette. */
 export function readExactColors(record: RecordReader): ExactColors {
   const colors = new Map<number, ExactColor>()
   const count = record.u16()
@@ -32,10 +35,11 @@ export function readExactColors(record: RecordReader): ExactColors {
     const size = addition.u16()
     if (coloredPlaces.has(place)) {
       const kind = addition.u16()
-      const color = readExactColor(addition, kind, addition.i16() / 0x7fff)
+      const color = readExactColor(addition, kind, addition.i16() / fullTint)
       if (color) colors.set(place, color)
     }
-    record.skip(Math.max(size, headSize) - 2)
+    const placeSize = 2
+    record.skip(Math.max(size, headSize) - placeSize)
   }
   return colors
 }

@@ -1,8 +1,13 @@
-/** The start of a part, its size, two bytes for the version, and what the part is: a sheet. */
-const start = [0x09, 0x08]
+/** The type of the record that begins a sheet, in the order of its bytes */
+const startType = [0x09, 0x08]
+const leastSize = 8
 const sheetPart = 0x10
 
 /** Whether the records of a single sheet are the whole file, as short scripts write them. */
 export function isBareSheet(bytes: Uint8Array): boolean {
-  return start.every((byte, at) => bytes[at] === byte) && bytes[2]! >= 8 && bytes[6] === sheetPart
+  // The first record has its type, its size, the version and the kind of part that it begins, in two bytes each.
+  const [size, , , , part] = bytes.subarray(2)
+  return (
+    startType.every((byte, at) => bytes[at] === byte) && size! >= leastSize && part === sheetPart
+  )
 }

@@ -12,20 +12,26 @@ const hasPlace = 0x08
 const hasCaption = 0x10
 const hasFrame = 0x80
 const hasPlainAddress = 0x100
+const markSize = 16
 /** The first byte of the mark before an address of the web; others stand before files. */
 const webMark = 0xe0
+/** "../" at the start of a path: only damaged files have more */
+const mostUps = 20
 
 /** Reads what a link points to, from behind the cells that it covers. */
 export function readLinkTarget(record: RecordReader): LinkTarget {
-  record.skip(20)
+  const versionSize = 4
+  record.skip(markSize + versionSize)
   const flags = record.u32()
-  const readText = () => trimEnd(record.characters(record.u32(), true))
+  const readText = () => untilNull(record.characters(record.u32(), true))
   if (flags & hasCaption) readText()
   if (flags & hasFrame) readText()
   let address = ''
   if (flags & hasAddress) {
     if (flags & hasPlainAddress) address = readText()
-    else address = record.bytes(16)[0] === webMark ? readWebAddress(record) : readFilePath(record)
+    else
+      address =
+        record.bytes(markSize)[0] === webMark ? readWebAddress(record) : readFilePath(record)
   }
   return { address, place: flags & hasPlace ? readText() : '' }
 }
@@ -33,18 +39,20 @@ export function readLinkTarget(record: RecordReader): LinkTarget {
 /** Other data may stand behind the address, inside its size. */
 function readWebAddress(record: RecordReader): string {
   const size = record.u32()
-  return trimEnd(record.characters(size >> 1, true))
+  return untilNull(record.characters(size >> 1, true))
 }
 
 function readFilePath(record: RecordReader): string {
   const upCount = record.u16()
-  const path = trimEnd(record.characters(record.u32(), false))
+  const path = untilNull(record.characters(record.u32(), false))
+  // marks that are the same in all files
   record.skip(24)
+  // the same path in Unicode, if it needs that
   record.skip(record.u32())
-  return '../'.repeat(Math.min(upCount, 20)) + path.replaceAll('\\', '/')
+  return '../'.repeat(Math.min(upCount, mostUps)) + path.replaceAll('\\', '/')
 }
 
-function trimEnd(text: string): string {
+function untilNull(text: string): string {
   const end = text.indexOf('\u0000')
   return end === -1 ? text : text.slice(0, end)
 }

@@ -7,9 +7,12 @@ export interface TextFormat {
   readonly charset: string | undefined
 }
 
+/** In the byte before a text: its characters have two bytes, and what stands behind them */
+const textFlag = { isWide: 1, hasReading: 4, hasRuns: 8 } as const
+
 /**
  * Reads the values of one record. What doesn't fit into a record goes on in others, which count as parts
- * of it here. Throws at the end.
+ * of it here. Throws where the last part ends before what is read.
  */
 export class RecordReader {
   readonly #parts: readonly Uint8Array[]
@@ -86,7 +89,7 @@ export class RecordReader {
   text(length: number): string {
     const { charset } = this.#text
     if (charset) return charsetDecoder(charset).decode(this.bytes(length))
-    return this.characters(length, (this.u8() & 1) !== 0)
+    return this.characters(length, this.#readWidth())
   }
 
   /** In a new part the characters may go on in the other width. */
@@ -96,7 +99,7 @@ export class RecordReader {
     while (text.length < length) {
       if (this.#left() <= 0) {
         this.#nextPart()
-        isWide = (this.u8() & 1) !== 0
+        isWide = this.#readWidth()
       }
       const width = isWide ? 2 : 1
       const count = Math.min(length - text.length, Math.floor(this.#left() / width))
@@ -106,17 +109,22 @@ export class RecordReader {
     return text
   }
 
-  /** The text of a cell: its fonts and readings stand behind it. */
+  /** The text of a cell, with its fonts (`runs`). How East Asian letters are read stands behind it, and is passed over. */
   richText(): { text: string; runs: readonly (readonly [from: number, font: number])[] } {
     const length = this.u16()
     const flags = this.u8()
-    const runCount = flags & 8 ? this.u16() : 0
-    const readingSize = flags & 4 ? this.u32() : 0
-    const text = this.characters(length, (flags & 1) !== 0)
+    const runCount = flags & textFlag.hasRuns ? this.u16() : 0
+    const readingSize = flags & textFlag.hasReading ? this.u32() : 0
+    const text = this.characters(length, (flags & textFlag.isWide) !== 0)
     const runs: [number, number][] = []
     for (let index = 0; index < runCount; index++) runs.push([this.u16(), this.u16()])
     this.skip(readingSize)
     return { text, runs }
+  }
+
+  /** Whether the characters that follow have two bytes */
+  #readWidth(): boolean {
+    return (this.u8() & textFlag.isWide) !== 0
   }
 
   #decode(size: number, isWide: boolean): string {

@@ -66,7 +66,13 @@ export const RecordType = {
   theme: 0x896,
 } as const
 
-/** Stands before the content of records that programs up to 2003 don't know. */
+/** bytes of a record's type and size */
+export const recordHeadSize = 4
+
+/** Files of 1997 and later have at least this version; older ones write texts and some records in another way. */
+export const version1997 = 0x600
+
+/** bytes before the content of records that programs up to 2003 don't know */
 export const laterHeadSize = 12
 
 export interface StoredRecord {
@@ -77,7 +83,7 @@ export interface StoredRecord {
   open(): RecordReader
 }
 
-/** The budget is asked for so many records together. */
+/** Records that are taken from the budget at a time */
 const countedAtOnce = 4096
 
 /**
@@ -95,16 +101,19 @@ export function* listRecords(
   let depth = 0
   let count = 0
   const readPart = (): Uint8Array => {
-    const content = at + 4
+    const content = at + recordHeadSize
     at = content + view.getUint16(at + 2, true)
     return bytes.subarray(content, at)
   }
-  while (at + 4 <= bytes.length) {
+  while (at + recordHeadSize <= bytes.length) {
     if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
     const start = at
     const type = view.getUint16(at, true)
     const parts = [readPart()]
-    while (at + 4 <= bytes.length && view.getUint16(at, true) === RecordType.continuation) {
+    while (
+      at + recordHeadSize <= bytes.length &&
+      view.getUint16(at, true) === RecordType.continuation
+    ) {
       parts.push(readPart())
     }
     if (type === RecordType.start) depth++

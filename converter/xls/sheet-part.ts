@@ -15,7 +15,7 @@ import { errorTexts, type FormulaPlace } from './formulas/formula-text.ts'
 import { SheetFormulas } from './formulas/sheet-formulas.ts'
 import { readLinkTarget } from './link-target.ts'
 import type { RecordReader } from './record-reader.ts'
-import { listRecords, RecordType, type StoredRecord } from './records.ts'
+import { laterHeadSize, listRecords, RecordType, type StoredRecord } from './records.ts'
 import { readRange } from './rules/cell-ranges.ts'
 import { SheetRules } from './rules/sheet-rules.ts'
 import { SheetTables } from './sheet-tables.ts'
@@ -119,8 +119,10 @@ class SheetWriter implements CellTaker {
 
   readRow(record: RecordReader): void {
     const row = record.u16()
+    // the first and last column with cells
     record.skip(4)
     const height = record.u16()
+    // unused
     record.skip(4)
     const flags = record.u16()
     const style = record.u16() & styleBits
@@ -155,6 +157,7 @@ class SheetWriter implements CellTaker {
   readFormula(record: RecordReader): void {
     const [place, style] = readPlace(record)
     const result = record.bytes(8)
+    // when to compute it, and notes of the program for itself
     record.skip(6)
     const formula = this.#globals.isOld ? '' : this.formulas.write(record, place)
     const [kind, , content] = result
@@ -193,6 +196,7 @@ class SheetWriter implements CellTaker {
 
   readNote(record: RecordReader): void {
     const place = { row: record.u16(), col: record.u16() }
+    // whether the note is always shown
     record.skip(2)
     this.#notes.push({ ref: coordToLabel(place), id: record.u16() })
   }
@@ -236,7 +240,7 @@ class SheetWriter implements CellTaker {
     }
   }
 
-  /** Room for so many digits, with some air around them. */
+  /** Columns have room for so many digits, and some air around them. */
   readDefaultWidth(digits: number): void {
     this.#xml.defaultWidth = 0
     this.#baseWidth = digits
@@ -249,6 +253,7 @@ class SheetWriter implements CellTaker {
   }
 
   readDefaultHeight(record: RecordReader): void {
+    // flags
     record.skip(2)
     const height = record.u16()
     this.#rowHeight = height / 20
@@ -256,7 +261,8 @@ class SheetWriter implements CellTaker {
   }
 
   readTab(record: RecordReader): void {
-    record.skip(16)
+    const recordSize = 4
+    record.skip(laterHeadSize + recordSize)
     const color = record.u32() & colorBits
     if (color < automaticColor) this.#xml.tabColor = `<tabColor indexed="${color}"/>`
   }
@@ -266,8 +272,9 @@ class SheetWriter implements CellTaker {
   }
 }
 
-/** The number of a tab's colour; from here on it has none of its own. */
+/** the number of a tab's colour */
 const colorBits = 127
+/** From here on, the tab has no colour of its own. */
 const automaticColor = 64
 
 /** the width of columns where the file says nothing */
@@ -275,9 +282,9 @@ const usualDigits = 8
 
 /** The row is as high as the sheet has them. */
 const usualHeightFlag = 0x8000
-/** Rows have other bits beside their style. */
+/** of a row's style; other flags share the number */
 const styleBits = 0xfff
-/** How many groups a row or column lies in */
+/** how many groups a row or column lies in */
 const levelBits = 7
 const rowFlag = { isFolded: 0x10, isHidden: 0x20, hasOwnHeight: 0x40, hasStyle: 0x80 } as const
 
@@ -287,7 +294,7 @@ const hiddenColumn = 1
 
 const windowFlag = { showsGrid: 0x02, isFrozen: 0x08, showsZeros: 0x10, runsLeft: 0x40 } as const
 
-/** What the last two bytes of a formula's result are when it is no number; then the first one tells what it is. */
+/** Both of the last two bytes of a formula's result, where it is no number. Its first byte tells what it is then. */
 const noNumber = 0xff
 const resultKind = { text: 0, boolean: 1, error: 2 } as const
 

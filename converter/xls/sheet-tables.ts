@@ -17,8 +17,9 @@ interface TableLook {
   readonly flags: number
 }
 
-/** Other features of a sheet are written in the same way. */
+/** What tells a table from other features of a sheet, which have the same kind of record. */
 const tableFeature = 5
+/** What tells a table's look from what else is said of it in the same kind of record. */
 const lookPart = 1
 const filterBit = 2
 const lookFlag = { firstColumn: 1, lastColumn: 2, rowStripes: 4, columnStripes: 8 } as const
@@ -31,15 +32,19 @@ export class SheetTables {
   readTable(record: RecordReader): void {
     record.skip(laterHeadSize)
     if (record.u16() !== tableFeature) return
+    // unused
     record.skip(5)
     const rangeCount = record.u16()
+    // the size of what follows, and unused bytes
     record.skip(6)
     if (rangeCount !== 1) return
     const ref = readRange(record).label
+    // where the table's data come from
     record.skip(4)
     const number = record.u32()
     const hasHeader = record.u32() !== 0
     const hasTotals = record.u32() !== 0
+    // the next column's number, a size, and the program's version
     record.skip(12)
     const hasFilter = (record.u16() & filterBit) !== 0
     this.#tables.set(number, { ref, hasHeader, hasTotals, hasFilter })

@@ -5,7 +5,7 @@ import type { CellColor, CellFormatRecord } from './cell-format-record.ts'
 import { fixedColors } from './colors.ts'
 import type { FontRecord, WorkbookGlobals } from './workbook-globals.ts'
 
-/** From here on the program chooses the colour. */
+/** Colours from this number on are the system's. */
 const firstSystemColor = 64
 
 const horizontal = [

@@ -3,11 +3,11 @@ import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
-import { RecordType } from './records.ts'
+import { recordHeadSize as headSize, RecordType, version1997 } from './records.ts'
 
-const headSize = 4
 const blockSize = 1024
-const version1997 = 0x600
+/** bytes of the place where a sheet begins, the first of its record */
+const sheetPlaceSize = 4
 /** bits that each byte of an old key is turned by */
 const keyTurn = 2
 
@@ -55,7 +55,7 @@ export function readWorkbookEncryption(file: StreamFile): StreamEncryption | und
   }
 }
 
-/** It stands among the first records. */
+/** What the workbook says of its encryption, which stands among its first records. */
 function findInfo(stream: BinaryView): BinaryView | undefined {
   for (const { type, at, size } of listHeads(stream)) {
     if (type === RecordType.password) return stream.part(at, size)
@@ -82,9 +82,9 @@ function* listHeads(stream: BinaryView): Generator<RecordHead> {
 /** The heads of records are never encrypted, nor is the place of a sheet. */
 function keepOpenParts(stream: BinaryView, decrypted: Uint8Array): Uint8Array {
   for (const { type, at, size } of listHeads(stream)) {
-    const openSize = openRecords.has(type) ? size : type === RecordType.sheet ? 4 : 0
+    const openSize = openRecords.has(type) ? size : type === RecordType.sheet ? sheetPlaceSize : 0
     decrypted.set(stream.bytes.subarray(at - headSize, at + openSize), at - headSize)
-    // Nobody must ask for the password again: its record becomes one without a meaning.
+    // The result mustn't ask for a password: this record becomes one without a meaning.
     if (type === RecordType.password) decrypted.fill(0, at - headSize, at - 2)
   }
   return decrypted
@@ -93,6 +93,7 @@ function keepOpenParts(stream: BinaryView, decrypted: Uint8Array): Uint8Array {
 function applyXor(stream: BinaryView, key: Uint8Array): Uint8Array {
   const decrypted = stream.bytes.slice()
   for (const { at, size } of listHeads(stream)) {
+    // Each byte is turned by 3 bits, and meets a byte of the key that depends on its place and the record's size.
     for (let place = at; place < at + size; place++) {
       const byte = decrypted[place]!
       decrypted[place] = ((byte << 3) | (byte >> 5)) ^ key[(place + size) % key.length]!

@@ -15,7 +15,7 @@ import { readColor } from './colors.ts'
 import { readExactColors } from './exact-colors.ts'
 import { addToChecksum } from './format-checksum.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
-import { laterHeadSize, listRecords, RecordType, type StoredRecord } from './records.ts'
+import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
 
 export interface FontRecord {
   readonly name: string
@@ -75,7 +75,7 @@ export interface WorkbookGlobals {
   readonly from1904: boolean
   /** of the computer that wrote the file, by its telephone code */
   readonly country: number
-  /** Whoever saved the file; some programs have their own name there. */
+  /** who saved the file; some programs write their own name there */
   readonly author: string
   readonly fonts: readonly FontRecord[]
   readonly numberFormats: ReadonlyMap<number, string>
@@ -94,8 +94,7 @@ export interface WorkbookGlobals {
   readonly controls?: Uint8Array | undefined
 }
 
-/** The files of 1997 and later say so; older ones write texts and some records in another way. */
-const version1997 = 0x600
+/** that of 1995 */
 const oldestVersion = 0x500
 
 /** of a palette */
@@ -108,6 +107,7 @@ const builtInName = 0x20
 const ownBook = 0x401
 
 export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookGlobals {
+  // The first record begins with it, behind its type and size.
   const version = bytes.length > 8 ? bytes[4]! | (bytes[5]! << 8) : 0
   if (version < oldestVersion) throw new Error('The workbook is older than 1995.')
   const isOld = version < version1997
@@ -115,9 +115,9 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const draft = new Draft(isOld)
   for (const stored of listRecords(bytes, 0, text, budget)) {
     const read = readers[stored.type] ?? (isOld ? undefined : laterReaders[stored.type])
-    read?.(draft, stored.open(), stored)
+    read?.(draft, stored.open())
     const add = isOld ? undefined : additionReaders[stored.type]
-    if (add) attempt('A look of newer programs', () => add(draft, stored.open(), stored))
+    if (add) attempt('A look of newer programs', () => add(draft, stored.open()))
   }
   const { books, references, pictures, formatSum, hasAdditions, ...globals } = draft
   return {
@@ -163,9 +163,7 @@ class Draft {
   constructor(readonly isOld: boolean) {}
 }
 
-type Readers = Readonly<
-  Record<number, (draft: Draft, record: RecordReader, stored: StoredRecord) => void>
->
+type Readers = Readonly<Record<number, (draft: Draft, record: RecordReader) => void>>
 
 /** What each kind of record adds. */
 const readers: Readers = {
@@ -173,6 +171,7 @@ const readers: Readers = {
     draft.from1904 = record.u16() === 1
   },
   [RecordType.country](draft, record) {
+    // that of the program's language
     record.skip(2)
     draft.country = record.u16()
   },
@@ -204,14 +203,16 @@ const readers: Readers = {
 /** What programs since 2007 add. Without it, the workbook looks as it does in older ones. */
 const additionReaders: Readers = {
   [RecordType.formatChecksum](draft, record) {
-    record.skip(laterHeadSize + 4)
+    const formatCountSize = 4
+    record.skip(laterHeadSize + formatCountSize)
     draft.hasAdditions = record.u32() === draft.formatSum
   },
   [RecordType.formatAddition]({ cellFormats, hasAdditions }, record) {
+    // Two unused bytes stand before and behind the format's number.
     record.skip(laterHeadSize + 2)
     const index = record.u16()
-    const format = hasAdditions ? cellFormats[index] : undefined
     record.skip(2)
+    const format = hasAdditions ? cellFormats[index] : undefined
     if (format) cellFormats[index] = withExactColors(format, readExactColors(record))
   },
   [RecordType.theme](draft, record) {
@@ -232,13 +233,14 @@ const laterReaders: Readers = {
   [RecordType.pictures]({ pictures }, record) {
     pictures.push(record.rest())
   },
-  [RecordType.name]({ names }, _, stored) {
-    names.push(readName(stored))
+  [RecordType.name]({ names }, record) {
+    names.push(readName(record))
   },
   [RecordType.externalBook]({ books }, record) {
     books.push({ isOwn: isOwnBook(record), names: [] })
   },
   [RecordType.externalName]({ books }, record) {
+    // flags, and the sheet that the name belongs to
     record.skip(6)
     books.at(-1)?.names.push(record.text(record.u8()))
   },
@@ -258,6 +260,7 @@ function readFont(record: RecordReader): FontRecord {
   const weight = record.u16()
   const position = record.u16()
   const isUnderlined = record.u8() !== 0
+  // the font's family and character set, and an unused byte
   record.skip(3)
   return {
     name: record.text(record.u8()),
@@ -284,6 +287,7 @@ function readSheet(record: RecordReader): SheetRecord {
 
 /** What comes after a damaged text is lost. */
 function readTexts(record: RecordReader): SharedText[] {
+  // how often cells have one of them
   record.skip(4)
   const count = record.u32()
   const texts: SharedText[] = []
@@ -295,23 +299,19 @@ function readTexts(record: RecordReader): SharedText[] {
   return texts
 }
 
-function readName({ open }: StoredRecord): NameRecord {
-  const record = open()
+function readName(record: RecordReader): NameRecord {
   const isBuiltIn = (record.u16() & builtInName) !== 0
+  // the key that starts a macro
   record.skip(1)
   const length = record.u8()
   const formulaSize = record.u16()
+  // unused
   record.skip(2)
   const sheet = record.u16()
+  // unused
   record.skip(4)
   const name = record.text(length)
-  const openFormula = () => {
-    const again = open()
-    again.skip(14)
-    again.text(length)
-    return again
-  }
-  return { name, sheet, isBuiltIn, formulaSize, openFormula }
+  return { name, sheet, isBuiltIn, formulaSize, openFormula: () => record.clone() }
 }
 
 function readPictures(bytes: Uint8Array): readonly ArtRecord[] {
@@ -322,6 +322,7 @@ function readPictures(bytes: Uint8Array): readonly ArtRecord[] {
 
 /** Functions that came with additions to the program count as a book too, marked in another way. */
 function isOwnBook(record: RecordReader): boolean {
+  // the number of its sheets
   record.skip(2)
   return record.u16() === ownBook
 }

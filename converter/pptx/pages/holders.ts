@@ -34,12 +34,12 @@ function holderNode(
   const paragraphs = Array.from({ length: isList ? holderLevelCount : 1 }, (_, level) =>
     emptyLine(level),
   )
-  const styles = localChild(whole, 'txBody')?.children.filter(isStyle) ?? []
+  const styles = localChild(whole, 'txBody')?.children.filter(isNoParagraph) ?? []
   const body = { name: 'a:txBody', attributes: {}, children: [...styles, ...paragraphs] }
   const read = readText(body, text, {})
   const content = read.paragraphs.map(({ attrs }, level): NodeJson => {
     const place = isList && { listId: holderListId, listLevel: level }
-    const textMarks = (attrs?.textMarks as readonly MarkJson[] | undefined)?.filter(isSaidAnew)
+    const textMarks = (attrs?.textMarks as readonly MarkJson[] | undefined)?.filter(isSaidByTexts)
     const spacing = plainSpacing(read.looks[level]!)
     return { type: 'holder_paragraph', attrs: { ...attrs, ...spacing, textMarks, ...place } }
   })
@@ -53,11 +53,15 @@ function holderNode(
   }
 }
 
-/** Texts can't say that they lack one of the others, such as a gradient, and would take it over. */
-const isSaidAnew = ({ _ }: MarkJson): boolean =>
+/**
+ * Whether each text says for itself if it has the mark. Others, such as a gradient, stay away from holders: texts
+ * that lack them couldn't say so, and would inherit them.
+ */
+const isSaidByTexts = ({ _ }: MarkJson): boolean =>
   ['font_size', 'font_family', 'strong', 'em', 'color'].includes(_)
 
-const isStyle = (child: XmlElement | string) => typeof child !== 'string' && child.name !== 'a:p'
+const isNoParagraph = (child: XmlElement | string) =>
+  typeof child !== 'string' && child.name !== 'a:p'
 
 const emptyLine = (level: number): XmlElement => ({
   name: 'a:p',

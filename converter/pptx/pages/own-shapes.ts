@@ -12,7 +12,7 @@ interface Frame {
   readonly bottom: number
 }
 
-/** They are written for every slide. */
+/** Shapes that each slide gets a copy of: a deck may have hundreds of slides. */
 const mostOwn = 20
 
 const known = new WeakMap<XmlElement, readonly XmlElement[]>()
@@ -24,8 +24,8 @@ export function shapesOf({ xml }: DeckPage): XmlElement[] {
 }
 
 /**
- * What of a layout or a master each slide has for itself: what shows its number, and what lies over that, by which
- * layouts cover the number that their master has.
+ * The shapes of a layout or master that aren't drawn once with it, but copied into each slide: those that show the
+ * slide's number, and those above them. Some layouts hide the number of their master under such a shape.
  */
 export function ownShapes(page: DeckPage): readonly XmlElement[] {
   let own = known.get(page.xml)

@@ -28,7 +28,7 @@ function inkNodes(context: PageContext): NodeJson[] {
   return strokes.flatMap(figure => shownNodes({ figure }, context))
 }
 
-/** What stands on a layout or master, but each slide has for itself. */
+/** The objects of a layout or master that each slide has a copy of: see `ownShapes`. */
 export function ownNodes(context: PageContext): NodeJson[] {
   return shapeNodes(ownShapes(context.page), context)
 }

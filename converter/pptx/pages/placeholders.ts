@@ -21,13 +21,14 @@ export function placeholderOf(shape: XmlElement): Placeholder | undefined {
 }
 
 const noIndex = '0'
-/** Programs write -1 for frames that belong to none of the layout. */
+/** -1 as an unsigned number: the frame belongs to none of the layout. */
 const ofNone = '4294967295'
 
-/** That of a shape on `page`: one that only names its index is of the type that the layout has there. */
+/** Like `placeholderOf`, but a shape that only names its index has the type of the layout's frame with that index. */
 export function placeholderOn(page: DeckPage, shape: XmlElement): Placeholder | undefined {
   const own = placeholderOf(shape)
-  if (own?.type !== 'obj' || own.index === noIndex || own.index === ofNone || !page.base) return own
+  const namesOnlyIndex = own?.type === 'obj' && own.index !== noIndex && own.index !== ofNone
+  if (!namesOnlyIndex || !page.base) return own
   const model = placeholdersOn(page.base).find(one => one.placeholder.index === own.index)
   return model && familyOf(model.placeholder) !== 'body' ? model.placeholder : own
 }
@@ -70,6 +71,7 @@ export interface Model {
 /**
  * The shapes that a placeholder takes after, the nearest first: that of the layout, then that of the
  * master. They go by their index, as a layout may have several frames of a kind.
+ * @param hasOwnPlace whether the shape itself says where it stands
  */
 export function findModels(
   placeholder: Placeholder,
@@ -95,7 +97,7 @@ function findCounterpart(sought: Placeholder, page: DeckPage, hasOwnPlace: boole
   if (sought.index === ofNone && family === 'body' && hasOwnPlace) return undefined
   const numbered = candidates.find(({ placeholder }) => placeholder.index === sought.index)
   if (numbered || family !== 'body') return numbered ?? first
-  // It comes from another layout, and looks as the master has it.
+  // The shape was made for another layout: it looks as the master has it.
   if (hasOwnPlace && sought.index !== noIndex && isPlainBody(sought)) return undefined
   return candidates.find(({ placeholder }) => placeholder.type === sought.type)
 }
@@ -107,7 +109,7 @@ interface PlacedPlaceholder {
   readonly placeholder: Placeholder
 }
 
-/** Layouts have some ten, and each text looks for its own among all. */
+/** Layouts have some ten. The number is bounded, as each text looks for its own among all. */
 const mostPlaceholders = 200
 
 const knownPlaceholders = new WeakMap<XmlElement, readonly PlacedPlaceholder[]>()

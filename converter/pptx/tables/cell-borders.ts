@@ -9,7 +9,7 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import type { CellPlace, StyledCell } from './table-regions.ts'
 import type { Side } from './table-styles.ts'
 
-/** Cells that a merged one covers in a row or column: hardly a table on a slide has as many. */
+/** Cells that a merged one covers in a row or column, at most: hardly a table on a slide has as many. */
 const mostMerged = 100
 
 const sides: readonly Side[] = ['left', 'top', 'right', 'bottom']
@@ -49,8 +49,8 @@ export class CellBorders {
     for (const side of sides) {
       const own = findBorder(this.#cells[place.top]![place.left], side)
       const other = this.#findAt(...beside[side], opposite[side])
-      const isFirst = side === 'right' || side === 'bottom'
-      const line = isFirst ? sharedBorder(own, other) : sharedBorder(other, own)
+      const isBeforeOther = side === 'right' || side === 'bottom'
+      const line = isBeforeOther ? sharedBorder(own, other) : sharedBorder(other, own)
       const shown = line && isSeen(line) ? readLine(line, this.#source) : undefined
       Object.assign(attrs, borderAttrs(side, line ? shown : style[side]))
     }
@@ -101,7 +101,7 @@ function sharedBorder(
 const borderWidth = (line: XmlElement) =>
   isSeen(line) ? readPx(line.attributes.w ?? usualLineWidth) : 0
 
-/** Some programs write lines that are seen through altogether where there are to be none. */
+/** Where there is to be no line, some programs write a fully transparent one. */
 function isSeen(line: XmlElement): boolean {
   if (childElement(line, 'a:noFill')) return false
   const paint = childElement(line, 'a:solidFill')

@@ -9,7 +9,7 @@ import { layOutText } from '../../measuring/lay-out-text.ts'
 import { round } from '../../round.ts'
 import type { TextBodyJson } from '../text/read-text-body.ts'
 
-/** What makes a row as high as it is. */
+/** The text of a cell, which may make its row higher. */
 export interface CellText {
   readonly text: TextBodyJson
   /** px that its lines have */
@@ -27,8 +27,8 @@ export interface FittedRows {
 }
 
 /**
- * Rows are as high as their text. Where that makes a table higher than its author saw it, as many rows as it takes get back
- * the height that the file says, if their cells can give way for that.
+ * Rows grow with their text. Where that makes a table higher than the file says, rows get back their stored heights, those
+ * whose letters have to be squeezed least first, until the table is as high as its author saw it.
  * @param heights px, by row; 1 where the file leaves them out
  * @param height px of the whole table
  */
@@ -66,7 +66,7 @@ export function fitRows(
 const cellHeight = (cell: CellText | undefined): number =>
   cell ? cell.text.height + cell.borders : 0
 
-/** Nothing for a row that was higher for its author, too. */
+/** Undefined where the text can't be squeezed into `room` px: the author saw a higher row, too. */
 function fitRow(
   cells: Cells,
   room: number,

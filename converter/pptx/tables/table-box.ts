@@ -15,7 +15,7 @@ import { costOfCell, TableCells } from './table-cells.ts'
 import type { CellPlace } from './table-regions.ts'
 import { turnedText } from './turned-text.ts'
 
-/** People's tables have fifty. */
+/** Columns that are shown. Tables hardly have more than fifty. */
 const mostColumns = 500
 
 const shownColumns = (table: XmlElement): XmlElement[] =>

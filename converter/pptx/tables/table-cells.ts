@@ -18,7 +18,7 @@ import { type CellPlace, type StyledCell, TableRegions } from './table-regions.t
 import { findTableStyle, readTableFill } from './table-styles.ts'
 import { isTurned } from './turned-text.ts'
 
-/** letters of a short line, which comes with each cell */
+/** letters of a short line: the room that each cell takes for its text before this is read */
 const lettersOfCell = 40
 /** ms */
 const textOfCell = layoutCosts.line + layoutCosts.run + lettersOfCell * layoutCosts.letter
@@ -35,13 +35,13 @@ interface TurnedCell {
   readonly run: StyledCell['run']
 }
 
-/** Every row has a cell for every column; this one lies under a merged cell. */
+/** Every row has a cell for every column: this one stands where a merged cell lies over it. */
 const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
 
 /** Reads the cells of a table, row by row. What its nodes can't hold is kept beside them. */
 export class TableCells {
   readonly lists = new Lists()
-  /** whose text the table itself lacks */
+  /** cells whose text is drawn in a box above the table */
   readonly turned: TurnedCell[] = []
   /** back to front */
   readonly grounds: Ground[] = []
@@ -111,7 +111,7 @@ export class TableCells {
     const background = this.#paintGround(properties, style, place)
     const anchor = properties?.attributes.anchor
     const borders = this.#borders.attrsOf(place, style.borders)
-    // Each is an object of its own. Where that is too much, such text lies in its cell.
+    // Turned text is an object of its own. Where the page has no room for one more, it stays in its cell, unturned.
     const isApart = isTurned(cell) && paint.layOut('turned texts', layoutCosts.box)
     if (isApart) this.turned.push({ cell, place, run: style.run })
     const node: NodeJson = {
@@ -170,14 +170,14 @@ export class TableCells {
       spare: textOfCell,
       lists: this.lists,
       relationships: page.source.relationships,
-      margins: ofParagraphs(margins, inside),
+      margins: paragraphMargins(margins, inside),
     })
     return { text: read, width, borders }
   }
 }
 
 /** What of a cell's margins the paragraphs themselves keep free. */
-const ofParagraphs = ({ left, right, top, bottom }: Sides, inside: Sides): Sides => ({
+const paragraphMargins = ({ left, right, top, bottom }: Sides, inside: Sides): Sides => ({
   left: left - inside.left - cellPadding,
   right: right - inside.right - cellPadding,
   top: top - inside.top,

@@ -9,8 +9,8 @@ import type { RunProperties } from './run-properties.ts'
 import { countLetters } from './shown-paragraphs.ts'
 
 /**
- * Lets the runs of a text through as far as its page has room for them beside all other texts. What they look like and
- * how wide their lines are says what they take: large letters may have a line each.
+ * Lets the runs of a text through as far as its page's budget allows. What a run costs depends on its look and on the width
+ * of its lines: very large letters take a line each.
  */
 export class AffordableRuns {
   readonly #paint: PageBudget
@@ -99,10 +99,10 @@ export class AffordableRuns {
 const costOfLetter = (look: RunProperties): number =>
   costs.letter + paintingCosts.area * letterWidth(look) * pxFromPt(drawnSize(look))
 
-/** px, about */
+/** px, roughly: letters are about half as wide as they are high */
 export const letterWidth = ({ size = usualSize, spacing = 0 }: RunProperties): number =>
   Math.max(1, pxFromPt(size / 2 + spacing))
 
-/** Equal for all texts that are measured in the same font. */
+/** The same for all texts that are measured in the same font. */
 const nameOf = (look: RunProperties): string =>
   [fontOf(look), drawnSize(look), look.bold, look.italic, Boolean(look.raise)].join()

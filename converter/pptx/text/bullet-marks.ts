@@ -9,7 +9,7 @@ import { fontOf, marksOf, usualSize } from './marks.ts'
 import { type RunProperties, unfilled } from './run-properties.ts'
 import { textWidth } from './text-width.ts'
 
-/** A marker looks like the text that it stands before, but for what is said of it alone. */
+/** A marker looks like the text behind it, except for what the file says of the marker itself. */
 export function bulletMarks(
   properties: BulletProperties,
   text: RunProperties,
@@ -27,18 +27,18 @@ export function bulletMarks(
     bold: text.bold,
     italic: text.italic,
     color: color ?? (text.color === unfilled ? (text.outline?.color ?? unfilled) : text.color),
-    // Signs of symbol fonts are Unicode by now, which those fonts don't have. They look alike before all texts.
+    // Signs of symbol fonts have been turned into Unicode, which those fonts lack: all are drawn in the usual font.
     latin: isSign ? undefined : latin,
   }
   const raise = properties.isCentered ? riseToMiddle(properties, look.size!, textSize) : 0
   return raise > leastRaise ? [...marksOf(look), { _: 'text_raise', value: raise }] : marksOf(look)
 }
 
-/** What letters have above their line beyond what they have below it, in shares of their size */
+/** By how much letters reach further above their line than below it, in shares of their size */
 const usualRise = 0.69
 const symbolRise = 0.51
 const pictureRise = 0.75
-/** Less isn't seen. */
+/** A share of the marker's size: nobody sees less. */
 const leastRaise = 0.03
 
 /** How far a marker of this size stands above its line in the middle of the text, in shares of its own size. */
@@ -48,19 +48,19 @@ function riseToMiddle({ bullet, font }: BulletProperties, size: number, textSize
   return round((usualRise * textSize - own * size) / 2 / size)
 }
 
-/** The lines of such a font would move down behind their markers. */
+/** A marker in a font of higher lines would push its own line down. */
 const isHigher = (font: string, other: string): boolean =>
   solidLineFactor(font) > solidLineFactor(other)
 
-/** Usual fonts have these wider than the symbol fonts that they stand in for, and others nearly as wide. */
+/** Signs that are wider in usual fonts than in the symbol fonts they come from; others are nearly as wide there. */
 const widerSigns = /[►▶◄◀▲▼❑❒]/
 
-/** A sign that needs less than this share of its size is too wide for its author, too. */
+/** A share of its size. A sign that would have to be smaller to fit its room didn't fit for the author, either. */
 const smallestSign = 0.5
 
 /**
- * Like `bulletMarks`, for a marker with so many px before its text. A stand-in that is wider than the sign of its author would push
- * the text away from where its other lines begin.
+ * Like `bulletMarks`, for a marker that has `room` px before its text. One that is wider here than for its author is drawn
+ * smaller, so that the text begins where its other lines do.
  */
 export function fittingBulletMarks(
   bullet: BulletProperties,

@@ -26,7 +26,7 @@ export interface BulletProperties {
   readonly color?: string | null
   /** a share of the text's size, or pt */
   readonly size?: { readonly share: number } | { readonly points: number }
-  /** Whatever its size, it stands in the middle of its line. */
+  /** Whatever its size, it stands in the middle of its line, as in OpenDocument files. */
   readonly isCentered?: boolean
 }
 
@@ -54,14 +54,14 @@ const [leastShare, mostShare] = [0.25, 4]
 
 const clampShare = (share: number) => Math.min(mostShare, Math.max(leastShare, share))
 
-/** What stands in for a picture is mostly what it is: a small shiny square. */
+/** Where a picture can't be drawn, a small square stands in for it, which is what most of these pictures show. */
 export const pictureBullet = (picture: string | undefined): Bullet => ({
   kind: 'sign',
   sign: '▪',
   ...(picture && { picture }),
 })
 
-/** Some files have several in a row, of which office programs show one. */
+/** Some files name several signs, of which office programs show the first. */
 const firstSign = (text: string): string => [...text.trim()][0] ?? ''
 
 function readKind(properties: XmlElement): Bullet | undefined {
@@ -80,7 +80,7 @@ function readKind(properties: XmlElement): Bullet | undefined {
   return picture && pictureBullet(picture.attributes.picture)
 }
 
-/** A share of the text's size */
+/** A share of the text's size: from here on down, a large dot looks like the usual small one. */
 const smallDot = 0.7
 
 /** A bullet smaller than its text, with the sign and the size that make it look as it does for its author. */
@@ -98,10 +98,10 @@ export function withSeenSize(properties: BulletProperties): BulletProperties {
   return scale ? { ...properties, size: { share } } : properties
 }
 
-/** of the text's size: a sign from here on is much larger */
+/** A share of the text's size: signs from here on are replaced by `largeSigns`. */
 const largeShare = 1.5
 
-/** Instead of a sign much larger than its text, which would move the line down. */
+/** Larger forms of signs: the sign itself in a much larger font would push its line down. */
 const largeSigns: ReadonlyMap<string, string> = new Map([
   ['•', '●'],
   ['▪', '■'],
@@ -119,8 +119,9 @@ function signInFont(sign: string, font: string | null | undefined): string {
     font && isSymbolFont(font)
       ? symbolText(font, sign)
       : symbolText('', showIcons(font ?? '', sign))
+  // Diagrams write their signs twice.
   const [first = ''] = shown.trim()
-  // Diagrams write their signs twice, and .ppt files have room for half an emoji.
+  // Codes for private use and halves of surrogate pairs (all that .ppt files keep of an emoji) have no shape to draw.
   return /^[\uD800-\uF8FF]?$/.test(first) ? '•' : first
 }
 

@@ -13,10 +13,10 @@ import type { TextRun } from './read-runs.ts'
 import type { RunProperties } from './run-properties.ts'
 import { tabStopsFor, type WrittenMarker } from './tab-stops.ts'
 
-/** px that a marker may stand nearer to its text than the engine's, and still be one of these */
+/** px that a marker may stand nearer to its text than the engine draws it, and still be left to the engine */
 const nearer = 2
 
-/** px that a marker may stand further from its text than the engine's before a tab leads from it to the text */
+/** px that a marker may stand further from its text than the engine draws it, before a tab fills the gap */
 const further = 4
 
 /** px before a marker, for each level, and from there to its text */
@@ -65,7 +65,7 @@ export class IndentWriter {
     const hasTabs = runs.some(({ text }) => text === '\t')
     if (marker) content.unshift(...markerNodes(marker, style.bullet, look, -first, hasTabs))
     const listId =
-      look && !marker && this.#lists.idFor(style.bullet, level, bulletMarks(style.bullet, look))
+      look && !marker && this.#lists.takeId(style.bullet, level, bulletMarks(style.bullet, look))
     if (listId) {
       attrs.listId = listId
       attrs.listLevel = level
@@ -107,7 +107,7 @@ export class IndentWriter {
     if (isPicture(bullet) && !this.#isDrawnApart) return undefined
     const isFarOut = first <= nearer - markerIndent && !readsLeft && !this.#isDrawnApart
     if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
-    const text = this.#lists.textFor(bullet, level)
+    const text = this.#lists.takeText(bullet, level)
     return text === undefined ? undefined : { text, size: pxFromPt(drawnSize(look)) }
   }
 

@@ -3,19 +3,19 @@ import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { textWidth } from './text-width.ts'
 
-/** Of a line. Dots without a number behind them that run on for longer are there to be written on. */
+/** A share of a line. Dots without a number behind them that run over by more are several lines to write on. */
 const mostOver = 0.5
 
-/** Of a line. So few of them are left out where they would have a line of their own. */
+/** A share of a line. So short a rest of such dots would have a line of its own by accident: it is left out. */
 const fewDots = 0.05
 
-/** Of a dot. Letters that are measured together differ by less than the rest. */
+/** A share of a dot's width. Less room than this surely doesn't take another dot, however widths are rounded. */
 const nearly = 0.9
 
-/** px */
+/** px; a line with less room left ends at a tab stop, and says nothing of how many dots fit */
 const leastSpare = 0.1
 
-/** By how many dots they are as wide, in most fonts */
+/** How many dots each is as wide as, in most fonts */
 const dotsIn: Readonly<Record<string, number>> = { '…': 3.6, '‥': 2 }
 
 /**
@@ -48,7 +48,6 @@ export function fitLeader(
     const shown = linesOf(withDots(count))
     const next = dotsIn[text[leader.from + count]!] ?? 1
     const spare = room - shown.at(-1)!.width
-    // A text that ends at a tab stop may do so with more dots, too: that leaves nothing.
     const isFull = isLine && spare > leastSpare && spare < nearly * next * dotWidth
     return { fits: shown.length <= most, isFull }
   }
@@ -62,11 +61,11 @@ export function fitLeader(
 
 interface Attempt {
   readonly fits: boolean
-  /** One more surely doesn't. */
+  /** whether one more dot surely doesn't fit */
   readonly isFull: boolean
 }
 
-/** How many letters of a leader are left without so many dots. */
+/** How many letters of a leader are left when dots of so much width are taken from its end; `surplus` counts in dots. */
 function countLeft(leader: string, surplus: number): number {
   const widths = Array.from(leader, letter => dotsIn[letter] ?? 1)
   let tooLong = surplus

@@ -6,7 +6,7 @@ import { readInteger } from '../../drawing/read-values.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
-/** What the first letters of a text throw. `body` has all styles that hold for it, the nearest first. */
+/** The shadow of a text's first letters, which counts for all of it. `body` has all styles that hold for it, the nearest first. */
 export function readLetterShadow(body: XmlElement, source: ColorSource): Shadow | undefined {
   const paragraph = childrenNamed(body, 'a:p').find(one => childElement(one, 'a:r'))
   if (!paragraph) return undefined
@@ -22,8 +22,8 @@ export function readLetterShadow(body: XmlElement, source: ColorSource): Shadow 
 }
 
 /**
- * Raised letters have the colour of their ground. They are seen by the shade below them, which comes last. `look` is
- * `a:rPr` or the like.
+ * The shade below raised letters: they have the colour of what is behind them, and are seen by it alone. It is the last
+ * of their effects. `look` is `a:rPr` or the like.
  */
 export function readRelief(look: XmlElement, source: ColorSource): Shadow | undefined {
   const effects = childElement(look, 'a:effectDag')
@@ -31,11 +31,11 @@ export function readRelief(look: XmlElement, source: ColorSource): Shadow | unde
   const shade = elements(effects)
     .map(effect => readShadow(effect, source))
     .findLast(Boolean)
-  // Blurred ones take a browser long, and there may be thousands.
+  // Browsers take long for blurred shadows, and a page may have thousands.
   return shade && { ...shade, blur: 0 }
 }
 
-/** The same text with letters that throw a shadow. Through those in several colours it would be seen. */
+/** The same text with letters that throw a shadow, except those with a gradient: it would show through them. */
 export function withLetterShadow(paragraphs: NodeJson[], shadow: Shadow | undefined): NodeJson[] {
   if (!shadow) return paragraphs
   const mark = shadowMark(shadow)

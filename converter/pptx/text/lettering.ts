@@ -27,10 +27,10 @@ export function readLettering(
   if (!words) return text
   const lines = words.split('\n')
   const lastLine = capitalHeight + (hasDescent.test(lines.at(-1)!) ? descent : 0)
-  const sizes =
+  const heightInSizes =
     lineDistance * (lines.length - 1) + (hasLargeLetter.test(words) ? lineDistance : lastLine)
   const largest = Math.max(...text.looks.map(look => pxFromPt(look.text.drawnSize)))
   const widest = Math.max(...text.lines.map(line => line.width))
-  const letters = Math.min(height / (sizes * largest), width / widest)
+  const letters = Math.min(height / (heightInSizes * largest), width / widest)
   return { ...text, ...setLines(read, { ...untightened, letters }) }
 }

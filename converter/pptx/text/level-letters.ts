@@ -1,16 +1,15 @@
-import { usualSize } from './marks.ts'
+import { raisedShare, usualSize } from './marks.ts'
 import type { TextRun } from './read-runs.ts'
 
-/** of their size: letters that stand less above or below their line may be meant as level, as the engine raises all by a third */
+// All are shares of the letters' size.
+
+/** Letters raised or lowered by less may be meant to stand on the line. The engine would raise them by a third. */
 const leastRaise = 0.15
 
-/** of their size: what is lowered further and no larger than the other letters is an index */
+/** Letters raised or lowered by more than this are an index, unless they are stored enlarged. */
 const mostOfLevel = 0.08
 
-/** of its size, at which office programs draw a raised text */
-const raisedShare = 2 / 3
-
-/** of their size, by which letters of the same size may differ where programs rounded them */
+/** how much letters of one size may differ, as programs round them */
 const roundedBy = 0.05
 
 /**

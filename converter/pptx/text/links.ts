@@ -11,7 +11,7 @@ const jumps: ReadonlySet<string> = new Set([
   'previousslide',
 ])
 
-/** Gives slides ids, and links the addresses by which the engine finds them. */
+/** Gives slides their ids, and turns links to them into addresses that the engine knows. */
 export class DeckLinks {
   readonly #slides: ReadonlyMap<string, string>
 

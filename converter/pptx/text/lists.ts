@@ -10,7 +10,7 @@ interface Numbers {
 
 interface Sequence {
   readonly key: string
-  /** of the list that it makes, once there is one: that of its last numbers, as each list has a look */
+  /** of the list that its next number continues; a number with another look begins a new one */
   id?: string | undefined
   /** the marks of that list */
   marks?: string
@@ -36,10 +36,10 @@ export class Lists {
   }
 
   /**
-   * The marker as a text of its own, for a paragraph that has no room before it. Undefined for one without
-   * a marker.
+   * Counts the paragraph and gives its marker as a text, for one that has no room before it. Undefined where it has no
+   * marker.
    */
-  textFor(properties: BulletProperties, level: number): string | undefined {
+  takeText(properties: BulletProperties, level: number): string | undefined {
     const { bullet } = properties
     const text = this.nextText(properties, level)
     if (text === undefined) return undefined
@@ -49,7 +49,7 @@ export class Lists {
     return text
   }
 
-  /** Like `textFor`, for a paragraph that may take the next number or not. */
+  /** What `takeText` would give, without counting the paragraph. */
   nextText(properties: BulletProperties, level: number): string | undefined {
     const { bullet } = properties
     if (bullet?.kind === 'sign') return bulletSign(bullet.sign, properties)
@@ -60,8 +60,8 @@ export class Lists {
     return before + number + after
   }
 
-  /** The list for a paragraph whose marker looks like this; undefined for one without a marker. */
-  idFor(
+  /** Counts the paragraph and gives the list for its marker; undefined where it has none. */
+  takeId(
     properties: BulletProperties,
     level: number,
     marks: readonly MarkJson[],
@@ -118,7 +118,7 @@ export class Lists {
     this.#running.length = Math.min(this.#running.length, level)
   }
 
-  #shared(type: string, level: number, config: object): string {
+  #shared(type: 'ol' | 'ul', level: number, config: object): string {
     const key = JSON.stringify([level, config])
     let id = this.#ids.get(key)
     if (id === undefined) {
@@ -128,7 +128,7 @@ export class Lists {
     return id
   }
 
-  #begin(type: string, level: number, config: object): string {
+  #begin(type: 'ol' | 'ul', level: number, config: object): string {
     const id = `list-${this.#json.size + 1}`
     const above = Array.from({ length: level }, () => ({}))
     this.#json.set(id, { type, configs: [...above, config] })
@@ -136,10 +136,13 @@ export class Lists {
   }
 }
 
-/** Dots and dashes, which fonts of texts have: they look as in the lines that have them as a part of their text. */
+/** Signs that fonts for texts have, such as dots and dashes: these are drawn in the font of the paragraph. */
 const usualSign = /^[\u0020-\u206f]$/
 
-/** The engine draws signs in a font of its own, but the words around them in that of the list. */
+/**
+ * A marker that is drawn in the list's font: the engine has a font of its own for what stands in the place of the number
+ * (`place`), but not for the text around that. A text with a "%" would be taken for such a place.
+ */
 const signLook = (sign: string, place: string) => ({
   format: `bullet_${sign}`,
   text: sign.includes('%') ? place : sign,

@@ -37,7 +37,7 @@ export function marksOf(run: RunProperties): readonly MarkJson[] {
 
 function makeMarks(run: RunProperties): MarkJson[] {
   const marks: MarkJson[] = [sizeMark(scriptedSize(run)), familyMark(run)]
-  // Without a word of their own, frames take these from the layout.
+  // A text that said nothing of these would inherit them from the layout.
   if (run.bold !== undefined) marks.push(toggle('strong', run.bold))
   if (run.italic !== undefined) marks.push(toggle('em', run.italic))
   marks.push(...underlineMarks(run.underline, run.underlineColor))
@@ -50,7 +50,7 @@ function makeMarks(run: RunProperties): MarkJson[] {
     marks.push({ _: 'text_outline', value: run.outline.color, width: run.outline.width })
   }
   if (run.gradient) marks.push(gradientMark(run.gradient))
-  // Through letters in several colours it would be seen.
+  // It would show through letters with a gradient.
   if (run.relief && !run.gradient) marks.push(shadowMark(run.relief))
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
@@ -59,10 +59,13 @@ function makeMarks(run: RunProperties): MarkJson[] {
 const toggle = (name: 'em' | 'strong', isOn: boolean): MarkJson =>
   isOn ? { _: name } : { _: name, value: false }
 
-/** Office programs draw raised text at two thirds of its size, the engine at a part of what it is told. */
+/** Of its size, at which office programs draw raised text */
+export const raisedShare = 2 / 3
+
+/** The size to tell the engine, which draws raised text smaller than it is told, but by another share. */
 function scriptedSize(run: RunProperties): number {
   const size = drawnSize(run)
-  return run.raise ? (size * 2) / 3 / scriptSize : size
+  return run.raise ? (size * raisedShare) / scriptSize : size
 }
 
 function familyMark(run: RunProperties): MarkJson {

@@ -18,15 +18,15 @@ export interface ParagraphProperties {
   /** how much further in the first line begins */
   readonly first?: number
   readonly align?: 'left' | 'right' | 'center' | 'justify'
-  /** Letters of a line that isn't full stand apart until it is. */
+  /** Each line is as wide as its room, by gaps between its letters. */
   readonly spreadsLetters?: boolean
-  /** Full lines are as wide as their room by gaps between all letters, not only between words. */
+  /** Like justified text, but with gaps between all letters, not only between words. */
   readonly spreadsFullLines?: boolean
   /** East Asian points and commas may stand behind a line's end. */
   readonly hangsPoints?: boolean
   readonly readsLeft?: boolean
   readonly line?: Spacing
-  /** what of a line is below the baseline, in sizes of the text: files of other kinds say it once they are read */
+  /** what of a line is below the baseline, in sizes of the text; only OpenDocument texts bring it along */
   readonly foot?: number
   readonly before?: Spacing
   readonly after?: Spacing

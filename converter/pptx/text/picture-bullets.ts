@@ -11,8 +11,8 @@ export function pictureBefore(properties: XmlElement, source: DrawingSource): st
 const namedStyles = new WeakMap<XmlElement, XmlElement>()
 
 /**
- * A list style of the page of `source`, whose markers say by themselves which pictures they are. Texts of other pages take
- * it, too, where the same ids mean other parts.
+ * A list style of the page of `source`, with the names of its markers' pictures in place of relationship ids. Texts of
+ * other pages inherit the style, and there the same ids mean other parts.
  */
 export function withNamedPictures(style: XmlElement, source: DrawingSource): XmlElement {
   let named = namedStyles.get(style)

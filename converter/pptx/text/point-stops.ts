@@ -10,8 +10,8 @@ export interface ReadTabStop extends TabStopJson {
 }
 
 /**
- * The engine knows stops where texts end: one for points lies behind the digits that follow the point. Each tab of a
- * line is taken to lead to the next stop.
+ * Moves stops for decimal points behind the digits that follow the point, as the engine only has stops at which a text
+ * ends. Each tab of a line is taken to lead to the next stop.
  */
 export function movePointStops(
   stops: readonly ReadTabStop[],

@@ -41,8 +41,8 @@ export function readFittingText(
 const [mostOff, shareOff] = [1.5, 0.01]
 
 /**
- * Boxes that grow with their lines are as wide as these were for their author. Scripts say that boxes grow, and give them any
- * size: those are seldom as high as their lines.
+ * A box that grows with its lines shows how wide these were for the author. Generated files say that boxes grow, too, but
+ * give them any size: these are told by a height that isn't that of their lines.
  */
 function setAsWide(text: ReadText, { width, height }: Size): SlideText {
   const set = setLines(text)

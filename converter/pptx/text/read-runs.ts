@@ -33,7 +33,6 @@ export interface TextRun {
   readonly drawn?: NodeJson
 }
 
-/** Reads what a paragraph holds. An empty one gives a single line break's worth of nothing: no runs. */
 export function readRuns(
   paragraph: XmlElement,
   usual: RunProperties,
@@ -75,7 +74,7 @@ function readNumber({ pageNumber }: TextSource): Pick<TextRun, 'text' | 'isPageN
   return pageNumber === undefined ? { text: '#', isPageNumber: true } : { text: String(pageNumber) }
 }
 
-/** Also one that leads nowhere from here; one without any target was taken away. */
+/** Also where the target can't be reached from here. A link without any target was removed by its author. */
 const looksLinked = (click: XmlElement | undefined): boolean =>
   Boolean(click?.attributes['r:id'] || click?.attributes.action)
 
@@ -86,7 +85,7 @@ function linkLook(
   { colors }: TextSource,
 ): RunProperties {
   const own = descendant(click, 'a:extLst', 'a:ext', 'ahyp:hlinkClr')
-  // Other programs leave the underline to the text, too; their files come here with this value of ours.
+  // Our own reader of OpenDocument files writes this value: there, the underline is left to the text, too.
   if (own?.attributes.val === 'all') return look
   if (own?.attributes.val === 'tx') return { ...look, underline: 'solid' }
   const name = colors.aliases?.get('hlink') ?? 'hlink'
@@ -101,7 +100,7 @@ function splitText(text: string, look: RunProperties, language: string | undefin
   const pieces = text.replace(breaks, '\n').split(/([\t\n])/)
   return pieces.filter(Boolean).flatMap(piece => {
     if (piece === '\t' || piece === '\n') return [{ text: piece, look }]
-    return splitScripts(readable(piece, look), look).flatMap(one =>
+    return splitScripts(asUnicode(piece, look), look).flatMap(one =>
       splitCapitals(one.text, one.look, language),
     )
   })
@@ -142,7 +141,8 @@ function joinScripts(runs: TextRun[]): TextRun[] {
   })
 }
 
-function readable(text: string, { latin, symbols }: RunProperties): string {
+/** Codes of symbol and icon fonts become the Unicode characters that look like them. */
+function asUnicode(text: string, { latin, symbols }: RunProperties): string {
   const clean = text.replace(/\p{Cc}/gu, ' ')
   if (latin && isSymbolFont(latin)) return symbolText(latin, clean)
   const shown = [latin, symbols].reduce<string>(

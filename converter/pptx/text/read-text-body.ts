@@ -27,6 +27,7 @@ import { type RunProperties, readRunProperties } from './run-properties.ts'
 import {
   type LineLook,
   type LineText,
+  noMargins,
   type SlideText,
   setLines,
   type UnsetText,
@@ -110,8 +111,6 @@ export function readText(
     hasArabic: reader.hasArabic,
   }
 }
-
-const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
 class TextBodyReader {
   readonly lists: Lists

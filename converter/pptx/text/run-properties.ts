@@ -34,7 +34,7 @@ export interface RunProperties {
   readonly raise?: number
   /** pt between letters, beyond what the font has */
   readonly spacing?: number
-  /** Slides have each letter apart, whatever their styles say of closer ones. Those of other programs don't. */
+  /** Letters stand closer in pairs, as in OpenDocument files. Office programs never do this on slides. */
   readonly letterFit?: 'joined'
   readonly capitals?: 'none' | 'all' | 'small'
   /** "#rrggbb" or, for letters that are seen through, "#rrggbbaa" */
@@ -127,7 +127,7 @@ function readOutline(element: XmlElement, source: ColorSource): RunProperties['o
   return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, widestEdge) }
 }
 
-/** What stays of a font that the theme has for each language apart */
+/** The name of a theme's font, such as "+mj-lt": see `resolveFace`. */
 export const themeFace = /^\+(mj|mn)-(lt|ea|cs)$/
 
 /**

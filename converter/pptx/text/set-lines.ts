@@ -55,14 +55,13 @@ const belowBaseline = 0.2
 const leastShare = 0.1
 
 /**
- * Files store how much closer their program set the lines of a text that it shrank. Lines that stand right
- * below a picture would slip under it if all of that counted, and others run into what follows if none did:
- * this share was found on such slides. A text that is too high without it takes it back. Where the deck itself has its lines
- * closer than single ones, as new ones do, all of it counts, in proportion.
+ * How much of the stored line reduction is left out, as a share of a line, unless the text is too high without it. With all
+ * of the reduction, lines right below a picture slip under it; with none, texts run into what follows: the value was
+ * found on such slides. Lines that the deck has closer than single ones get the whole reduction, as a factor.
  */
 const unseenReduction = 0.07
 
-const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
+export const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
 /** Says of each paragraph how high its lines are, and how far it is from the others. */
 export function setLines(text: UnsetText, tightness: Tightness = untightened): SlideText {
@@ -89,8 +88,8 @@ export function setLines(text: UnsetText, tightness: Tightness = untightened): S
 }
 
 /**
- * How high the lines are of a paragraph that nobody sees, but others take after, in any size. Nothing is measured for it: each size of a
- * font takes browsers long.
+ * The line spacing of a layout's own paragraph, which nobody sees, but slides inherit in any size. Nothing is measured for
+ * it, as browsers take long for each size of a font.
  */
 export function plainSpacing({
   text: { drawnSize },
@@ -121,26 +120,26 @@ function planLines(
   const size = text.drawnSize * letters
   const closer = Math.max(0, hasCloseLines ? reduction : reduction - unseenReduction)
   // Distances that the file says in points would else take the room that smaller letters make.
-  const ofPoints = hasCloseLines ? letters : 1
-  const isOfPoints = line !== undefined && 'px' in line
-  const own = isOfPoints ? 1 : (line?.share ?? 1)
+  const pointScale = hasCloseLines ? letters : 1
+  const isInPoints = line !== undefined && 'px' in line
+  const own = isInPoints ? 1 : (line?.share ?? 1)
   const share = Math.max(leastShare, own < 1 ? own * (1 - reduction) : own - closer)
-  const height = isOfPoints
-    ? line.px * ofPoints * (1 - closer)
+  const height = isInPoints
+    ? line.px * pointScale * (1 - closer)
     : pxFromPt(text.size * letters) * singleLine * share
   // All that a line is higher than its letters is above them.
   const box = { height, baseline: height - pxFromPt(foot * size) }
   return {
-    lineBox: roundBox(isOfPoints ? box : { ...box, size: round(size) }),
-    before: spaceOf(before, size, ofPoints),
-    after: spaceOf(after, size, ofPoints),
+    lineBox: roundBox(isInPoints ? box : { ...box, size: round(size) }),
+    before: spaceOf(before, size, pointScale),
+    after: spaceOf(after, size, pointScale),
   }
 }
 
 /** px above or below a text of that many pt */
-function spaceOf(spacing: Spacing | undefined, size: number, ofPoints = 1): number {
+function spaceOf(spacing: Spacing | undefined, size: number, pointScale = 1): number {
   if (!spacing) return 0
   return round(
-    'px' in spacing ? spacing.px * ofPoints : pxFromPt(spacing.share * singleLine * size),
+    'px' in spacing ? spacing.px * pointScale : pxFromPt(spacing.share * singleLine * size),
   )
 }

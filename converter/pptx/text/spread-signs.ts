@@ -3,12 +3,12 @@ import { drawnSize, fontOf } from './marks.ts'
 import type { TextRun } from './read-runs.ts'
 
 /**
- * of the letters' size, by which a stop may be closer to the letters beside it: fonts that stand in for others leave 0.07 to
- * 0.09 free on either side of one
+ * The closest spacing around a stop, as a share of the letters' size: fonts that stand in for others leave 0.07 to 0.09 free
+ * on either side of one.
  */
 const closest = -0.08
 
-/** Each with the letter before it: both stand closer to what follows. */
+/** With the letter before them, as the space between letters is added behind each. */
 const narrowSigns = /([^\s.,:;/!|'][.,:;/!|']+)/
 
 /**

@@ -15,9 +15,9 @@ export interface WrittenMarker {
   readonly size: number
 }
 
-/** An em has so many places where the text may begin behind a marker that fills its room. */
+/** Behind a marker that fills its room, the text may begin at any of so many places per em. */
 const placesOfEm = 12
-/** A marker that takes more of them is a damaged file's. */
+/** Ems behind which no more such places are written: only damaged files have longer markers. */
 const mostEms = 10
 
 /**

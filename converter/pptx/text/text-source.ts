@@ -11,7 +11,7 @@ export interface TextSource {
   readonly links: DeckLinks
   /** the list style of the whole deck */
   readonly defaults?: XmlElement
-  /** The language of a run says which way its signs follow each other, not its letters alone. */
+  /** Whether the language of a run, not its letters alone, says in which direction its punctuation runs. */
   readonly ordersByRuns?: boolean
   /** The number of the page, where the engine doesn't count it the same way. */
   readonly pageNumber?: number

@@ -1,3 +1,4 @@
+import { property } from '../../docx/embedded/word-elements.ts'
 import { numberFormatOf } from '../../docx/numbering/number-format-codes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -10,7 +11,7 @@ interface Level {
   start?: number
   alignment?: number
   follower?: number
-  /** Its first character tells its length; numbers below 9 stand for the number of that level. */
+  /** Its first character tells its length; the codes 0 to 8 stand for the numbers of these levels. */
   text: string
   font?: number
   /** half points */
@@ -97,20 +98,18 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
     .replace(/;$/, '')
     // biome-ignore lint/suspicious/noControlCharactersInRegex: they stand for the numbers of levels
     .replace(/[\u0000-\u0008]/g, place => (isBullet ? '' : `%${place.charCodeAt(0) + 1}`))
-  // Some programs name a font that the file doesn't have. Only the round bullet comes from this one.
+  // Some programs name a font that the file doesn't have: only its usual round bullet is from Symbol.
   const symbols = text === '\uf0b7' ? 'Symbol' : 'Wingdings'
   const usual = /[\uf000-\uf0ff]/.test(text) ? symbols : undefined
   const name = (font === undefined ? undefined : fonts.nameOf(font)) ?? usual
-  const value = (element: string, content: string | number) =>
-    makeElement(element, { 'w:val': content })
   const flag = (element: string, isOn: boolean | undefined) =>
-    isOn === undefined ? undefined : value(element, isOn ? 1 : 0)
+    isOn === undefined ? undefined : property(element, isOn ? 1 : 0)
   return makeElement('w:lvl', { 'w:ilvl': index }, [
-    value('w:start', start),
-    value('w:numFmt', numberFormat),
-    value('w:lvlText', text),
-    value('w:lvlJc', alignments[alignment] ?? 'left'),
-    value('w:suff', followers[follower] ?? 'tab'),
+    property('w:start', start),
+    property('w:numFmt', numberFormat),
+    property('w:lvlText', text),
+    property('w:lvlJc', alignments[alignment] ?? 'left'),
+    property('w:suff', followers[follower] ?? 'tab'),
     makeElement('w:pPr', {}, [
       makeElement('w:ind', {
         'w:left': left,
@@ -121,7 +120,7 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
       name === undefined ? undefined : makeFonts(name),
       flag('w:b', level.isBold),
       flag('w:i', level.isItalic),
-      size === undefined ? undefined : value('w:sz', size),
+      size === undefined ? undefined : property('w:sz', size),
     ]),
   ])
 }
@@ -135,7 +134,10 @@ interface ListUse {
 /** Which list each number in the text means. */
 export class ListNumbers implements Destination {
   readonly #uses: ListUse[] = []
-  /** Files may count from 0, which means no list in modern ones: there, each use has its place from 1 on. */
+  /**
+   * The ids in the new file, by the numbers that the text has for them: a use's place, from 1 on. RTF files may count
+   * from 0, which means no list in modern ones.
+   */
   readonly #ids = new Map<number, number>()
 
   control(word: string, value?: number): void {

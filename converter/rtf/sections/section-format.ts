@@ -5,8 +5,8 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 /** A header or footer of the section. */
 export interface PageText {
   readonly kind: 'header' | 'footer'
-  /** The pages that have it: "default", "first" or "even". */
-  readonly pages: string
+  /** The pages that have it */
+  readonly pages: 'default' | 'first' | 'even'
   /** of its part */
   readonly id: string
 }
@@ -58,7 +58,7 @@ const chapterSeparators: ReadonlyMap<string, string> = new Map([
   ['pgnhnsn', 'enDash'],
 ])
 
-/** How footnotes, or with an "a" before it endnotes, are counted; with an "s" in one section alone */
+/** How notes are counted: "ftnnar" says it of footnotes, "aftnnar" of endnotes, "sftnnar" of one section's footnotes. */
 const noteWord = /^(s?)(a?)ftn([a-z]+)$/
 const noteProperties: ReadonlyMap<string, readonly [name: string, value: string]> = new Map([
   ['nar', ['w:numFmt', 'decimal']],
@@ -109,7 +109,7 @@ export class SectionFormats {
     'w:footnotePr': new Map<string, string>(),
     'w:endnotePr': new Map<string, string>(),
   }
-  /** They hold on until others come. */
+  /** by kind and pages; each holds for all sections until another one takes its place */
   #texts = new Map<string, PageText>()
 
   /** Whether the word says something of pages. */
@@ -133,16 +133,16 @@ export class SectionFormats {
       const column = section.columns.get(this.#columnNumber)
       section.columns.set(this.#columnNumber, { ...column, ...length })
     } else if (word === 'sectd') this.#section = newSection()
-    else return this.#countNotes(word)
+    else return this.#controlNotes(word)
     return true
   }
 
-  #countNotes(word: string): boolean {
+  #controlNotes(word: string): boolean {
     const [, inSection, atEnd, rest = ''] = noteWord.exec(word) ?? []
     const [name, value] = noteProperties.get(rest) ?? []
     if (!name || !value) return false
     const properties = this.#notes[atEnd ? 'w:endnotePr' : 'w:footnotePr']
-    // What one section says is mostly said by all.
+    // The result has one setting for all sections. What a section says comes before what the document does.
     if (inSection || !properties.has(name)) properties.set(name, value)
     return true
   }

@@ -66,14 +66,14 @@ export class Drawings {
     group.destination = group.shape = shape
     group.onEnd = () => {
       this.#budget.addElements(elementsOfShape)
-      if (group.field?.isForShape) shape.findOrigin(this.#pages.paperWidth)
+      if (group.field?.isForShape) shape.correctOrigin(this.#pages.paperWidth)
       const written = shape.finish()
       if (around instanceof ShapeReader) around.addMember(written)
       else this.#addShape(written, group)
     }
   }
 
-  /** The shape in it lies behind all pages. */
+  /** Holds a shape that lies behind all pages. */
   #startBackground(group: Group): void {
     const reader = new ShapeReader()
     group.destination = group.shape = reader

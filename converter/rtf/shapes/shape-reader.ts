@@ -34,13 +34,9 @@ export class ShapeReader implements Destination {
     }
   }
 
-  setProperty(name: string, value: string): void {
-    this.#properties.set(name, value)
-  }
-
   /** A picture that is the value of the current property, by its number. */
   addPicture(number: number): void {
-    this.setProperty(this.#name, String(number))
+    this.#properties.set(this.#name, String(number))
   }
 
   addText(blocks: readonly XmlElement[]): void {
@@ -53,13 +49,15 @@ export class ShapeReader implements Destination {
   }
 
   /**
-   * Open office programs forget what the place of a shape in a field counts from, and write that it is its character. One that
-   * is as wide as the paper can only count from the paper's corner. `paperWidth` is 1/20 pt.
+   * For a shape in a field, whose place open office programs always write as if it counted from its letter. One that is as
+   * wide as the paper can only count from the paper's corner. `paperWidth` is in 1/20 pt.
    */
-  findOrigin(paperWidth = 0): void {
+  correctOrigin(paperWidth = 0): void {
     const { left, width } = this.#box
     if (left !== 0 || Math.abs(width - paperWidth) > mostOff) return
-    for (const name of ['posrelh', 'posrelv']) this.setProperty(name, String(anchorOrigin.page))
+    for (const name of ['posrelh', 'posrelv']) {
+      this.#properties.set(name, String(anchorOrigin.page))
+    }
   }
 
   /** All that was read. */
@@ -100,7 +98,7 @@ export class ShapeReader implements Destination {
     return this.#words.get(`shp${name}`) ?? 0
   }
 
-  /** Open office programs leave out that they count from the page's side. */
+  /** Open office programs leave out the word where a place counts from the page's side. */
   #origin(axis: 'bx' | 'by'): number {
     if (this.#words.has(`shp${axis}page`)) return anchorOrigin.page
     if (this.#words.has(`shp${axis}margin`)) return anchorOrigin.margin
@@ -112,7 +110,7 @@ export class ShapeReader implements Destination {
 /** 1/20 pt that a shape may be off its place by rounding */
 const mostOff = 2
 
-/** Where all shapes are in fields, only those that are like a letter stand on the line itself. */
+/** Whether a shape in a field stands on its line like a letter. Others are placed freely, though in a field, too. */
 export const isOnLine = ({ left, top, height }: ArtBox): boolean =>
   left === 0 && height > 0 && Math.abs(top + height) <= mostOff
 

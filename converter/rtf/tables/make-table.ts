@@ -1,5 +1,5 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { tableAlignment } from '../../docx/embedded/word-elements.ts'
+import { property, tableAlignment } from '../../docx/embedded/word-elements.ts'
 import { mostColumns } from '../../docx/text-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -19,7 +19,7 @@ type Colors = readonly (string | undefined)[]
 const usualWidth = 1440
 /** What a table consists of beside its cells, roughly */
 const elementsOfTable = 40
-/** And a cell to which the text doesn't come: short rows may be described as long ones. */
+/** The same for a cell without text. A file may describe thousands of these in few words. */
 const elementsOfCell = 20
 
 interface PlacedCell {
@@ -44,7 +44,7 @@ export function makeTable(
   const first = rows[0]!.format
   const widths = edges.slice(1).map((edge, index) => edge - edges[index]!)
   const { padding } = first
-  // Where the text of the first column begins, not its border. In a cell the border counts.
+  // The indent leads to the text of the first column; only that of a table in a cell leads to its border.
   const indent = (edges[0] ?? 0) + (isNested ? 0 : padding.left)
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
@@ -98,10 +98,9 @@ function makeRow(
   columnsBefore: number,
   cells: readonly XmlElement[],
 ): XmlElement {
-  const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
   return makeElement('w:tr', {}, [
     makeElement('w:trPr', {}, [
-      columnsBefore > 0 ? value('w:gridBefore', columnsBefore) : undefined,
+      columnsBefore > 0 ? property('w:gridBefore', columnsBefore) : undefined,
       format.isHeader ? makeElement('w:tblHeader') : undefined,
       format.keepsTogether ? makeElement('w:cantSplit') : undefined,
       format.height
@@ -115,7 +114,7 @@ function makeRow(
   ])
 }
 
-/** What isn't as the whole table has it. */
+/** The sides of a cell whose padding isn't that of the whole table. */
 function otherThan(usual: Padding, padding: Padding): Padding {
   const sides = Object.entries(padding) as [keyof Padding, number][]
   return Object.fromEntries(sides.filter(([side, width]) => width !== usual[side]))

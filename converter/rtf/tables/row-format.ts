@@ -68,7 +68,7 @@ class PaddingWords {
     values.set(side, value)
   }
 
-  /** 0 stands for none of its own, unless it has a unit; a unit of 0 takes back what is said. */
+  /** A width of 0 counts only with a unit, and none counts with a unit of 0. */
   get padding(): Padding {
     const padding: Partial<Record<CellSide, number>> = {}
     for (const [letter, width] of this.#widths) {
@@ -82,10 +82,11 @@ class PaddingWords {
 /** How a row and its cells look. Each cell is described before its end is named. */
 export class RowFormat {
   readonly cells: CellFormat[] = []
+  /** 1/20 pt from the text's edge to the first cell */
   left = 0
   /** 1/20 pt, below 0 for an exact one */
   height = 0
-  /** half of the room between the texts of two cells, unless the row says more about it */
+  /** 1/20 pt at either side of a cell's text, where the row says nothing of its padding */
   gap = 0
   isHeader = false
   keepsTogether = false
@@ -142,7 +143,7 @@ export class RowFormat {
     return true
   }
 
-  /** The next words for lines are said of something else. */
+  /** From here on, words for borders describe something else. */
   endLine(): void {
     this.#side = undefined
   }

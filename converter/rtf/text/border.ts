@@ -34,7 +34,7 @@ const styles: ReadonlyMap<string, string> = new Map([
   ['brdrnil', 'nil'],
 ])
 
-/** Undefined where the word says nothing of lines. */
+/** Undefined where the word says nothing of borders. */
 export function changeBorder(border: Border, word: string, value = 0): Border | undefined {
   const style = styles.get(word) ?? unevenLines(word)
   if (style) return { ...border, style }

@@ -1,3 +1,4 @@
+import { property } from '../../docx/embedded/word-elements.ts'
 import { languageOfNumber } from '../../in-capitals.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -38,7 +39,7 @@ export interface CharacterFormat extends Readonly<Ground> {
   readonly color?: number
   readonly underlineColor?: number
   readonly frame?: Border
-  /** The next words for lines describe the frame. */
+  /** The next words for borders describe the frame. */
   readonly namesFrame?: boolean
   /** by its number */
   readonly language?: number
@@ -51,7 +52,7 @@ export interface CharacterFormat extends Readonly<Ground> {
 
 type LettersFormat = Pick<CharacterFormat, 'font' | 'size' | 'isBold' | 'isItalic'>
 
-/** Without a number, a word means its usual one. */
+/** What a word changes. `value` is the number behind it, if there is one. */
 type Change = (value?: number) => CharacterFormat
 
 const flag = (name: keyof CharacterFormat): Change => {
@@ -121,8 +122,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
 ])
 
 /**
- * Words that describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`.
- * Older files have the plain words for the latter, and these for the text that runs the other way.
+ * Words that describe East Asian text behind `dbch`, and right-to-left text behind `rtlch`. Older files describe
+ * right-to-left text in the plain words, and other text in these.
  */
 const letterChanges: ReadonlyMap<string, (value?: number) => LettersFormat> = new Map([
   ['af', font => ({ font })],
@@ -154,7 +155,7 @@ export function changeCharacters(
   return change && { ...format, ...change }
 }
 
-/** The next words for lines are said of something else. */
+/** From here on, words for borders describe something else. */
 export const endFrame = (format: CharacterFormat): CharacterFormat =>
   format.namesFrame ? { ...format, namesFrame: false } : format
 
@@ -171,25 +172,25 @@ export function makeRunProperties(
   const { font = fonts.usual, size = usualSize, underline, position, spacing } = format
   const { color = 0, underlineColor = 0 } = format
   const name = fonts.nameOf(font)
-  const part = (element: string, isOn: boolean | undefined) =>
-    isOn === undefined ? undefined : makeElement(element, { 'w:val': isOn ? 1 : 0 })
   const valued = (element: string, value: string | number | undefined) =>
-    value === undefined ? undefined : makeElement(element, { 'w:val': value })
+    value === undefined ? undefined : property(element, value)
+  const switched = (element: string, isOn: boolean | undefined) =>
+    isOn === undefined ? undefined : property(element, isOn ? 1 : 0)
   return makeElement('w:rPr', {}, [
     name === undefined ? undefined : makeFonts(name),
-    part('w:b', format.isBold),
-    part('w:bCs', format.isBold),
-    part('w:i', format.isItalic),
-    part('w:iCs', format.isItalic),
-    part('w:strike', format.isStruck),
-    part('w:vanish', format.isHidden),
-    part('w:caps', format.hasCapitals),
-    part('w:smallCaps', format.hasSmallCapitals),
-    part('w:outline', format.isOutlined),
-    part('w:shadow', format.hasShadow),
-    part('w:emboss', format.isEmbossed),
-    part('w:imprint', format.isEngraved),
-    part('w:rtl', format.isRightToLeft || undefined),
+    switched('w:b', format.isBold),
+    switched('w:bCs', format.isBold),
+    switched('w:i', format.isItalic),
+    switched('w:iCs', format.isItalic),
+    switched('w:strike', format.isStruck),
+    switched('w:vanish', format.isHidden),
+    switched('w:caps', format.hasCapitals),
+    switched('w:smallCaps', format.hasSmallCapitals),
+    switched('w:outline', format.isOutlined),
+    switched('w:shadow', format.hasShadow),
+    switched('w:emboss', format.isEmbossed),
+    switched('w:imprint', format.isEngraved),
+    switched('w:rtl', format.isRightToLeft || undefined),
     valued('w:sz', size),
     valued('w:szCs', size),
     underline === undefined

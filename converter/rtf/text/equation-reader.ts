@@ -12,7 +12,7 @@ interface OpenElement {
 
 const open = (): OpenElement => ({ text: '', look: [], children: [] })
 
-/** By their numbers in the file */
+/** The looks of letters, by the word that names them and the number behind it */
 const looks: ReadonlyMap<string, readonly string[]> = new Map([
   ['msty', ['p', 'b', 'i', 'bi']],
   ['mscr', ['roman', 'script', 'fraktur', 'double-struck', 'sans-serif', 'monospace']],
@@ -22,7 +22,7 @@ const looks: ReadonlyMap<string, readonly string[]> = new Map([
 export class EquationReader implements Destination {
   readonly #outer: OpenElement[] = []
   #element = open()
-  /** of elements, so far */
+  /** of the elements so far */
   count = 0
 
   /** What stands in the paragraph. */

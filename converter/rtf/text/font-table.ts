@@ -13,10 +13,9 @@ const signDecoder: CharsetDecoder = {
   decode: bytes => (bytes instanceof Uint8Array ? signsIn(bytes) : ''),
 }
 
-/** The letters of Western Europe, whatever the language of the author's computer was */
+/** Western European letters in documents in a character set of Windows; in others, the document's own letters */
 const westernCharset = 0
 
-/** Character sets in which fonts may have letters of their own. */
 const ofWindows = /^(?:windows|gbk|big5|shift_jis|euc-kr)/
 
 /** The fonts of a file, by the numbers that its text has for them. */
@@ -33,7 +32,7 @@ export class FontTable implements Destination {
     } else if (word === 'fcharset') this.#current.charset = value
   }
 
-  /** That of the current font's name: fonts made for other letters have theirs in these. */
+  /** The name of a font is written in the character set that the font is for. */
   get charset(): string | undefined {
     return fontCharset(this.#current.charset ?? -1)
   }

@@ -1,7 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
-/** What is behind a text or in a cell: one colour, and points of another one on it. Both go by their numbers. */
+/** What is behind a text or in a cell: one colour, and points of another one on it. Both are numbers in the colour table. */
 export interface Ground {
   background?: number
   pointColor?: number
@@ -9,7 +9,7 @@ export interface Ground {
   points?: number
 }
 
-/** The first colour of the table means none, whatever it is: white with black points. */
+/** The first colour of the table stands for none, whatever it is: the ground is clear then, and points are black. */
 export function makeGround(
   { background = 0, pointColor = 0, points = 0 }: Ground,
   colors: readonly (string | undefined)[],

@@ -27,8 +27,8 @@ export interface ParagraphFormat extends Readonly<Ground> {
   readonly isAfterFree?: boolean
   /** No room between paragraphs of the same style. */
   readonly joinsStyle?: boolean
+  /** 1/20 pt, or 1/240 of a line where `isMultiple`; below 0 for lines of exactly that height */
   readonly lineSpacing?: number
-  /** The spacing counts in lines. */
   readonly isMultiple?: boolean
   readonly keepsTogether?: boolean
   readonly keepsWithNext?: boolean
@@ -36,7 +36,7 @@ export interface ParagraphFormat extends Readonly<Ground> {
   readonly breaksBefore?: boolean
   readonly isRightToLeft?: boolean
   readonly tabs?: readonly TabStop[]
-  /** Of the next tab stop. */
+  /** of the next tab stop, whose place comes behind them */
   readonly tabKind?: string
   readonly tabLeader?: string
   /** by its number */
@@ -50,7 +50,7 @@ export interface ParagraphFormat extends Readonly<Ground> {
   /** where it stands beside the text */
   readonly place?: FramePlace
   readonly borders?: Readonly<Partial<Record<Side, Border>>>
-  /** The sides whose lines the next words describe. */
+  /** The sides whose borders the next words describe. */
   readonly sides?: readonly Side[]
 }
 
@@ -141,7 +141,7 @@ export function changeParagraph(
     : undefined
 }
 
-/** More come from damaged files. */
+/** Only damaged files have more. */
 const mostTabs = 64
 
 function addTab(position: number, { tabs = [], tabKind, tabLeader }: ParagraphFormat) {
@@ -158,7 +158,7 @@ export function makeParagraphProperties(
   const alignment = lineSide(format.alignment, format.isRightToLeft)
   const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
   return makeElement('w:pPr', {}, [
-    // All that the style says is in the format already: only equal ones need to be known.
+    // The format has all that the style says. The name only tells which neighbours have the same style.
     style ? makeElement('w:pStyle', { 'w:val': `rtf ${style}` }) : undefined,
     format.place && makeElement('w:framePr', format.place),
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
