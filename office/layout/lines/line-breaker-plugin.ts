@@ -15,8 +15,8 @@ import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { isTitle } from '#common/text/measuring/text-ruler.ts'
+import { isText } from '#office/model/nodes/is-text.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { textOrderOf } from '#office/schema/marks/text-direction.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
@@ -154,9 +154,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
 
   /** What the node is to the line breaker. Subclasses know more kinds. */
   createRawInlineItem(node: Node): InlineItem {
-    if (node.isText) {
-      return { type: 'text', text: (node as TextNode).text, order: textOrderOf(node.marks) }
-    }
+    if (isText(node)) return { type: 'text', text: node.text, order: textOrderOf(node.marks) }
     if (node.is('HardBreak')) return { type: 'break', goesBelow: node.attrs.goesBelow === true }
     if (node.is('Tab')) return { type: 'tab' }
     if (node.is('InlineObject')) return sizedItem(node)

@@ -32,7 +32,7 @@ export class DocumentCopyPlugin extends CopyPlugin {
 
   #markCopiedAlone(): void {
     const { anchorNode = null, focusNode = null } = this.pm.root.getSelection() ?? {}
-    const copy = anchorNode && (findCopy(anchorNode) as Element | undefined)
+    const copy = anchorNode && findCopy(anchorNode)
     const copied = copy?.contains(focusNode) ? copy : null
     if (copied === this.#copiedAlone) return
     this.#copiedAlone?.classList.remove(copiedClass)
@@ -52,7 +52,7 @@ export class DocumentCopyPlugin extends CopyPlugin {
 
   /** The text, then that of the boxes which stand on the pages beside it. */
   protected override getSelectedParts(range: Range): Fragment[] {
-    const copy = findCopy(range.startContainer) as Element | undefined
+    const copy = findCopy(range.startContainer)
     // In the text, fields for the number of their own page differ from place to place, so they keep what the document says.
     const fields = copy
       ? copy.querySelectorAll<HTMLElement>('[data-page-field]')

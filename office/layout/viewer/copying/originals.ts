@@ -1,4 +1,4 @@
-import { domIndex } from '#office/model/dom/tree.ts'
+import { domIndex, elementOf } from '#office/model/dom/tree.ts'
 
 /** By their copies, the elements that were drawn for nodes of the document. */
 const originals = new WeakMap<Node, Element>()
@@ -9,9 +9,9 @@ export function rememberOriginal(copy: Element, original: Element): void {
 }
 
 /** The copy that the place lies in. */
-export function findCopy(node: Node): Node | undefined {
-  let at: Node | null = node
-  while (at && !originals.has(at)) at = at.parentNode
+export function findCopy(node: Node): Element | undefined {
+  let at = elementOf(node)
+  while (at && !originals.has(at)) at = at.parentElement
   return at ?? undefined
 }
 

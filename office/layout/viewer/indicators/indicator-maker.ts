@@ -60,13 +60,10 @@ export abstract class IndicatorMaker {
 
   createIndicator(selection: MultiSelection, options: IndicatorOptions): Indicator | undefined {
     if (selection.is('Cell')) {
-      return this.createTableCellIndicator(
-        selection as MultiSelection as MultiCellSelection,
-        options,
-      )
+      return this.createTableCellIndicator(selection as MultiCellSelection, options)
     }
     if (selection.is('List')) {
-      return this.createListIndicator(selection as MultiSelection as MultiListSelection, options)
+      return this.createListIndicator(selection as MultiListSelection, options)
     }
     return selection.$editor ? this.createTextIndicator(selection, options) : undefined
   }

@@ -34,7 +34,7 @@ export function rectOfElements(
 
 function findElements(view: EditorView, selection: MultiNodeSelection): readonly Element[] {
   if (selection.is('Cell')) {
-    return present(findHeadCell(selection as MultiNodeSelection as MultiCellSelection))
+    return present(findHeadCell(selection as MultiCellSelection))
   }
   const node = selection.node()
   if (selection.is('BreakGraph')) {
