@@ -5,13 +5,13 @@ const maxCached = 6
 
 interface RecentPositions<Pos> {
   readonly positions: Pos[]
-  /** the place of the next one */
+  /** the index at which the next one is stored, in place of the oldest */
   next: number
 }
 
 /**
- * The last positions resolved in each tree: making and drawing one change resolves the same few
- * again and again. They hold on to the tree and to the elements that show it, so they go with it.
+ * The last positions resolved in each tree: making and drawing one change resolves the same few again and again.
+ * Positions keep their tree and its elements in memory, so they go once nobody else has the tree.
  */
 export class ResolveCache<Pos extends { readonly pos: number }> {
   readonly #recentByRoot = new WeakMap<NodeParent, RecentPositions<Pos>>()

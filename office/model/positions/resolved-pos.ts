@@ -104,10 +104,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return doc.resolve(mapping.map(this.pos, bias))
   }
 
-  /**
-   * The nodes from one position to the other, by the deepest node around both that the predicate
-   * accepts.
-   */
+  /** The range from one position to the other in the deepest node around both that the predicate accepts. */
   blockRange(
     other: ResolvedPos = this,
     predicate?: (node: Node) => unknown,
@@ -191,7 +188,10 @@ export class ResolvedPos extends ResolvedPosBase {
     return this.findDepth(name, options) >= 0
   }
 
-  /** Out of the node at whose start, or with a positive direction at whose end, the position is. */
+  /**
+   * The position before the parent, when this one is at the parent's start. With a positive direction it is the one
+   * after the parent, when this one is at its end. Anywhere else, and in parents that aren't editable, it is this one.
+   */
   lift(direction: number, predicate?: LiftPredicate): ResolvedPos {
     const { depth, parent } = this
     const isAtEdge = direction > 0 ? this.atEnd : this.atStart
@@ -215,8 +215,8 @@ export class ResolvedPos extends ResolvedPosBase {
   }
 
   /**
-   * The position inside the node at the depth, or around the nearest node of the kind: before the
-   * child that this one lies in, or after it. Null when there is none.
+   * The position directly inside the node at the depth: before the child that this one lies in, or with `after` behind
+   * it. A kind stands for the depth around the nearest node of that kind. Null when there is no such depth.
    */
   maybeShrink(depthOrName?: number | KindName | null, after = false): ResolvedPos | null {
     const depth =
@@ -266,7 +266,7 @@ function atPathEnd(path: Path): ResolvedPos {
   return new ResolvedPos(path.at(-1) as number, path)
 }
 
-/** Types of blocks that give their text a style say what it is where nothing else does. */
+/** Types of blocks with a style for their text say which marks text in them inherits. */
 interface MarksBlockType extends NodeType {
   getInheritedTextMarks(node: Node): MarkSet
 }

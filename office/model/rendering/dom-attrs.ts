@@ -14,7 +14,7 @@ const setters = new Map<string, AttrSetter>([
   ['inline_style', (element, value) => setInlineStyle(element, value as InlineStyle)],
 ])
 
-/** What the element is to be made with, see `createStyledElement`. A style text has to come before it. */
+/** The style that the element is created with (`createStyledElement`). None if a style text has to be set before it. */
 export function styleToMakeWith({ style, inline_style }: RenderAttrs): InlineStyle | undefined {
   return style == null ? ((inline_style as InlineStyle | null) ?? undefined) : undefined
 }

@@ -110,7 +110,7 @@ export class DomRenderPass {
     return counts
   }
 
-  /** Only the clipboard does without what renders as nothing. */
+  /** Only on the clipboard may something be left out because its type renders nothing. */
   renderStructure(spec: RenderSpec | null | undefined | false): RenderedStructure | null {
     if (!spec) {
       if (this.#isDisplay) throw new RangeError('Given render structure should exist.')
@@ -419,6 +419,7 @@ export class DomRenderPass {
     )
   }
 
+  /** Each child gets mark elements of its own, see `wrapInline`. */
   renderFragmentInlineFlat(
     fragment: Fragment,
     picker: ContainerPicker,
@@ -428,6 +429,7 @@ export class DomRenderPass {
     return this.doRenderFragmentBy(fragment, pos, picker, options)
   }
 
+  /** Neighbours with the same marks share their elements. */
   renderFragmentInline(fragment: Fragment, picker: ContainerPicker, pos: number): RenderSequence {
     const marks = new SharedMarks(mark => this.renderMark(mark))
     return this.doRenderFragmentBy(fragment, pos, (child, offset, index) =>

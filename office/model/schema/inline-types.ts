@@ -75,7 +75,7 @@ export class NonTextInlineType extends InlineType {
   }
 }
 
-/** px on each side of an object, beside its size */
+/** px on each side of an object, in addition to its size */
 export interface ObjectBorder {
   readonly left: number
   readonly top: number
@@ -87,7 +87,7 @@ export interface ObjectBorder {
 export interface ObjectSize {
   readonly width: number
   readonly height: number
-  /** how far it reaches below the baseline of its line, beside its height */
+  /** how far it reaches below the baseline of its line, in addition to its height */
   readonly depth?: number
 }
 

@@ -1,13 +1,13 @@
 /**
- * What types of nodes and marks answer to in `is`: the flags and names that their classes declare, and the
- * names that schemas give them. The model's own stand here. Schemas add theirs:
+ * The names that `is` of nodes and marks can be asked for: flags and names that the classes of their types declare,
+ * and the names that schemas give these types. Those of the model stand here. Schemas add theirs:
  *
  *     declare module '#office/model/schema/kinds.ts' {
  *       interface Kinds { slides: 'Slide' | 'Layout' }
  *     }
  *
- * So the compiler finds names that nobody has. It can't take them from the classes: these are made by mixins that ask for
- * kinds themselves, and a type can't rest on itself.
+ * So the compiler refuses names that nothing answers to. It can't derive them from the classes: the mixins that make
+ * these ask for kinds themselves, and a type can't refer to itself.
  */
 export interface Kinds {
   readonly model:

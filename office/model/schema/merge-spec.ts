@@ -121,7 +121,7 @@ function deriveMark(base: MarkSpecs, name: string, derive: Derivation): unknown 
   throw new Error(`Failed to merge mark item spec by function without base spec: ${name}`)
 }
 
-/** Whether the value makes the new one from the base's, and isn't itself a class of that kind. */
+/** Whether the value is a function that derives the new one from the base's. Classes are functions, too. */
 function isDerivation(value: unknown, Type: { readonly prototype: object }): value is Derivation {
   if (typeof value !== 'function') return false
   return value !== Type && !(value.prototype instanceof (Type as unknown as new () => object))

@@ -70,6 +70,7 @@ export abstract class NodeTypeBase extends TypeBase {
     return true
   }
 
+  /** Whether a search for a selection that begins in such a node may go on outside it. */
   get canSelectionLeave(): boolean {
     return true
   }
@@ -78,6 +79,7 @@ export abstract class NodeTypeBase extends TypeBase {
     return false
   }
 
+  /** For editors; nothing here reads it. */
   get textDraggable(): boolean {
     return true
   }
@@ -91,6 +93,7 @@ export abstract class NodeTypeBase extends TypeBase {
     return false
   }
 
+  /** For editors; nothing here reads it. */
   get deleteWhenEmpty(): boolean {
     return false
   }

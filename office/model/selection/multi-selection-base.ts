@@ -24,6 +24,8 @@ export abstract class MultiSelectionBase {
     this.$editor = this.insideEditor ? this.findEditor() : null
   }
 
+  // Other names of `ranges` and `length` are `selections`, `getRanges` and `rangeCount`.
+
   get selections(): this['ranges'] {
     return this.ranges
   }
@@ -81,14 +83,17 @@ export abstract class MultiSelectionBase {
     return !this.selection().empty
   }
 
+  /** Pasted content may take its place. */
   get pastable(): boolean {
     return true
   }
 
+  /** The kind selects inside an editable area (`$editor`). */
   get insideEditor(): boolean {
     return true
   }
 
+  /** Typing has somewhere to go (`getTypableSelection`). */
   get typable(): boolean {
     return true
   }

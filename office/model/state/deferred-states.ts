@@ -21,7 +21,7 @@ export class DeferredStates {
     this.#open.push({ node, index: 0, update })
   }
 
-  /** Goes on until the node has its state, child by child. Nodes of other trees don't matter. */
+  /** Goes on, child by child, until the node has its state. Nothing happens unless its parent's children wait here. */
   *approach(node: Node): Generator<void, void> {
     const parent = node.getState('parent')
     if (!this.#open.some(open => open.node === parent)) return

@@ -25,7 +25,7 @@ export class GlobalState {
   deferred: DeferredStates | undefined
   readonly #slots: unknown[] = []
 
-  /** For a part of the walk that goes on later: the stacks are as they were, whatever this one does. */
+  /** A copy for a part of the walk that goes on later. It has stacks of its own, as they are now. */
   fork(): GlobalState {
     const copy = new (this.constructor as new () => GlobalState)()
     this.#slots.forEach((value, slot) => {

@@ -23,6 +23,9 @@ const phaseCount = 9
 
 /** The update functions of a schema's node types, by type and phase, in the order in which they run. */
 export class StateMap {
+  // The phases of a node's update, whose order is that of `StateUpdater.run`. UPDATE phases run for every node that a
+  // walk comes to, SELF phases only for those that are due. INHERITED phases run when only a part of the tree is
+  // walked: they find the nodes elsewhere that inherit from this one.
   readonly FROM_PARENT = 0
   readonly UPDATE_START = 1
   readonly UPDATE_END = 2

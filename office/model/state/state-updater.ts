@@ -250,6 +250,7 @@ export class StateUpdater {
     return updated
   }
 
+  /** Whether those who inherit from the node have to be updated, too. */
   static shouldInherited(node: Node): boolean {
     return node.state_rank >= STATE_UPDATE
   }
@@ -270,6 +271,7 @@ export class StateUpdater {
     return STATE_FIND
   }
 
+  /** Marks the heirs if the node itself is due for an update. */
   static maybeInherited(node: Node, heirs: readonly Node[], from?: number, to?: number): number {
     if (!StateUpdater.shouldInherited(node)) return STATE_NONE
     return StateUpdater.markInheritNodesPath(heirs, from, to)

@@ -26,6 +26,20 @@ export type TableCellVisitor<R> = (cell: Node, offset: number, row: number, colu
 
 type Bound = number | null | undefined
 
+/**
+ * The cells to visit, and who visits them. An absent bound leaves that side open. With `stopOnResult` the first result
+ * other than null or undefined ends the walk.
+ */
+type CellWalk<R> = [
+  firstRow: Bound,
+  lastRow: Bound,
+  firstColumn: Bound,
+  lastColumn: Bound,
+  visit: TableCellVisitor<R>,
+  receiver?: unknown,
+  stopOnResult?: boolean,
+]
+
 type SiblingPlace = Parameters<TableNode['getSiblingDisplayCellIndex']>
 
 /** One entry of the attribute `colgroup`. */
@@ -43,6 +57,7 @@ export class TableNode extends Node {
     return this.childCount
   }
 
+  /** Another name of `getRowSize`. */
   getRowCount(): number {
     return this.childCount
   }
@@ -55,6 +70,7 @@ export class TableNode extends Node {
     return this.#columns.length
   }
 
+  /** Another name of `getColSize`. */
   getColCount(): number {
     return this.getColSize()
   }
@@ -190,12 +206,14 @@ export class TableNode extends Node {
     return this.#complete(this.getEnsuredCellIndex(row, column))
   }
 
+  /** Every cell in the rectangle, hidden ones too. */
   getRawIdxStoreByRect(rect: CellRect): TableCellMap<true> {
     const cells = new TableCellMap<true>()
     this.#visitPlaces(rect, (row, column) => cells.setAt(row, column, true))
     return cells
   }
 
+  /** The cells that are seen in the rectangle; a merged one may begin outside. */
   getDisplayIdxStoreByRect(rect: CellRect): TableCellMap<true> {
     const cells = new TableCellMap<true>()
     this.#visitPlaces(rect, (row, column) => {
@@ -229,49 +247,31 @@ export class TableNode extends Node {
     }
   }
 
-  /**
-   * An absent bound leaves that side open. With `stopOnResult` the first result other than null or undefined ends the
-   * walk.
-   */
-  forEachCell<R>(
-    firstRow: Bound,
-    lastRow: Bound,
-    firstColumn: Bound,
-    lastColumn: Bound,
-    visit: TableCellVisitor<R>,
-    receiver?: unknown,
-    stopOnResult?: boolean,
-  ): R | undefined {
-    const rect = toRect(firstRow, lastRow, firstColumn, lastColumn)
-    return this.getRawIdxStoreByRect(rect).forEachCell(this, visit, receiver, stopOnResult)
+  forEachCell<R>(...walk: CellWalk<R>): R | undefined {
+    return this.#walk(rect => this.getRawIdxStoreByRect(rect), walk)
   }
 
   /** Each cell that is seen in the range, once. */
-  forEachDisplayCell<R>(
-    firstRow: Bound,
-    lastRow: Bound,
-    firstColumn: Bound,
-    lastColumn: Bound,
-    visit: TableCellVisitor<R>,
-    receiver?: unknown,
-    stopOnResult?: boolean,
-  ): R | undefined {
-    const rect = toRect(firstRow, lastRow, firstColumn, lastColumn)
-    return this.getDisplayIdxStoreByRect(rect).forEachCell(this, visit, receiver, stopOnResult)
+  forEachDisplayCell<R>(...walk: CellWalk<R>): R | undefined {
+    return this.#walk(rect => this.getDisplayIdxStoreByRect(rect), walk)
   }
 
   /** Also the cells outside the range that belong to a merged one in it. */
-  forEachOperateCell<R>(
-    firstRow: Bound,
-    lastRow: Bound,
-    firstColumn: Bound,
-    lastColumn: Bound,
-    visit: TableCellVisitor<R>,
-    receiver?: unknown,
-    stopOnResult?: boolean,
+  forEachOperateCell<R>(...walk: CellWalk<R>): R | undefined {
+    return this.#walk(rect => this.getOpIdxStoreByRect(rect), walk)
+  }
+
+  #walk<R>(
+    findCells: (rect: CellRect) => TableCellMap<true>,
+    [firstRow, lastRow, firstColumn, lastColumn, ...visitor]: CellWalk<R>,
   ): R | undefined {
-    const rect = toRect(firstRow, lastRow, firstColumn, lastColumn)
-    return this.getOpIdxStoreByRect(rect).forEachCell(this, visit, receiver, stopOnResult)
+    const cells = findCells({
+      top: firstRow ?? 0,
+      bottom: lastRow ?? Number.POSITIVE_INFINITY,
+      left: firstColumn ?? 0,
+      right: lastColumn ?? Number.POSITIVE_INFINITY,
+    })
+    return cells.forEachCell(this, ...visitor)
   }
 }
 
@@ -289,14 +289,5 @@ function spansOf(cell: Node): Pick<DisplayCellIndex, 'row_span' | 'col_span'> {
   return {
     row_span: cell.getState('view_rowspan', 1),
     col_span: cell.getState('view_colspan', 1),
-  }
-}
-
-function toRect(top: Bound, bottom: Bound, left: Bound, right: Bound): CellRect {
-  return {
-    top: top ?? 0,
-    bottom: bottom ?? Number.POSITIVE_INFINITY,
-    left: left ?? 0,
-    right: right ?? Number.POSITIVE_INFINITY,
   }
 }

@@ -89,6 +89,8 @@ export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
       group.orli_highlight_array = rest
     }
 
+    // All that follows is only called while the object has an outline, so the elements for it are there.
+
     /** Has the outline look as the highlight says. */
     updateHighlightDOM(node: Node, highlight: ObjectHighlight): void {
       const group = this.getHighlightGroupDOM(node.dom!)!

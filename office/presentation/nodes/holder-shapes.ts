@@ -80,6 +80,8 @@ export class SlideHolderShapeType extends HolderShapeType {
     })
   }
 
+  // For editors, which outline a placeholder as long as it shows nothing.
+
   checkDefaultStroke(node: Node): boolean {
     return needsDefaultOutline(node)
   }

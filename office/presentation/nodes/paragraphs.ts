@@ -64,6 +64,8 @@ export class HolderParagraphType extends DefaultParagraph(PresentationParagraphT
     return true
   }
 
+  // For editors.
+
   override get textDraggable(): boolean {
     return false
   }

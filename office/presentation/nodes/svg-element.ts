@@ -27,7 +27,8 @@ export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
     return true
   }
 
-  /** Lines may be tied to its outline. */
+  // For editors: whether lines may be tied to the outline, and which settings an outline and a fill have.
+
   get lineConnectable(): boolean {
     return true
   }
