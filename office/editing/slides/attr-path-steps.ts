@@ -67,8 +67,10 @@ export abstract class AttrPathStep extends PathStep {
     return []
   }
 
-  /** The fields after the path, with the indexes as they are after other steps. */
-  protected abstract mapFields(indexes: readonly number[]): List
+  /** The fields that hold these indexes, which are those of `getIndexes` after other steps. */
+  protected mapFields(_indexes: readonly number[]): object {
+    return {}
+  }
 
   protected override doApply(doc: RootNode): StepOutcome {
     const node = this.checkNode(doc, this.from, this.to)
@@ -114,8 +116,7 @@ export abstract class AttrPathStep extends PathStep {
     const { from, to, deleted } = this.mapRange(mapping, { map_custom: custom })
     const indexes = (custom[name] ?? []) as readonly MappedIndex[]
     if (deleted || indexes.some(index => index.deleted)) return null
-    const fields = this.mapFields(indexes.map(({ index }) => index))
-    return new (this.constructor as StepClass)(from, to, this.path, ...fields)
+    return this.with({ from, to, ...this.mapFields(indexes.map(({ index }) => index)) })
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
@@ -136,8 +137,8 @@ abstract class AttrPathIndexStep extends AttrPathStep {
     return [{ index: this.index, bias: 1, sticky: true }]
   }
 
-  protected override mapFields([index]: readonly number[]): List {
-    return [index]
+  protected override mapFields([index]: readonly number[]): object {
+    return { index }
   }
 }
 
@@ -147,10 +148,6 @@ abstract class AttrPathIndexValueStep<V = unknown> extends AttrPathIndexStep {
   constructor(from: number, to: number, path: IndexPath | null, index: number, value: V) {
     super(from, to, path, index)
     this.value = value
-  }
-
-  protected override mapFields([index]: readonly number[]): List {
-    return [index, this.value]
   }
 }
 
@@ -216,8 +213,8 @@ export class AttrPathReorderStep extends AttrPathIndexValueStep<number> {
     return [...super.getIndexes(), { index: this.value, bias: 1, sticky: false }]
   }
 
-  protected override mapFields(indexes: readonly number[]): List {
-    return indexes
+  protected override mapFields([index, value]: readonly number[]): object {
+    return { index, value }
   }
 }
 
@@ -251,10 +248,6 @@ export class AttrPathSetStep extends AttrPathStep {
 
   protected override createIndexMap(): CustomMap {
     return new PositionedClearMap(this.from)
-  }
-
-  protected override mapFields(): List {
-    return [this.value]
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {

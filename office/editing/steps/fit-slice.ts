@@ -27,7 +27,12 @@ export function fitSlice(doc: Node, from: number, to: number, slice = Slice.empt
   const $from = doc.resolve(from)
   const $to = doc.resolve(to)
   const left = fillLeft($from, placeContent($from, slice), 0, false)
-  const fitted = new RightFitter($from, $to).fit(left.content, doc, 0, $from.depth, left.openRight)
+  const fitted = new RightFitter($from, $to).fit({
+    ...left,
+    parent: doc,
+    depth: 0,
+    openLeft: $from.depth,
+  })
   if (!fitted) return null
 
   let content = fitted
@@ -209,6 +214,27 @@ function fillLeft(
   return { content, openRight }
 }
 
+/** Content for a node at some depth, which is to be completed. */
+interface UnfinishedContent extends OpenContent {
+  /** the node that it stands in */
+  readonly parent: Node
+  readonly depth: number
+  /** how many levels on its left edge repeat nodes around `$from`; below 0 the parent is new, too */
+  readonly openLeft: number
+}
+
+/** The same for its last node, which is open. */
+function insideLast({ content, depth, openLeft, openRight }: UnfinishedContent): UnfinishedContent {
+  const last = content.lastChild!
+  return {
+    content: last.content,
+    parent: last,
+    depth: depth + 1,
+    openLeft: content.childCount === 1 ? openLeft - 1 : -1,
+    openRight: openRight - 1,
+  }
+}
+
 /** Completes content so that what follows `$to` can go on behind it. */
 class RightFitter {
   readonly $from: ResolvedPos
@@ -219,59 +245,18 @@ class RightFitter {
     this.$to = $to
   }
 
-  /**
-   * The content, which stands in `parent` at the depth, with all that has to follow. Its first
-   * `openLeft` levels repeat nodes around `$from`; below 0 it is all new. Null when it can't be completed.
-   */
-  fit(
-    content: Fragment,
-    parent: Node,
-    depth: number,
-    openLeft: number,
-    openRight: number,
-  ): Fragment | null {
-    const { $from, $to } = this
-    const count = content.childCount
-    const last = openRight > 0 ? content.lastChild : null
-    const innerOpenLeft = count === 1 ? openLeft - 1 : -1
-    const toNode = $to.node(depth)
-    let match = this.#matchBeforeLast(content, parent, depth, openLeft, last !== null)
-
-    if (last && depth < $to.depth) {
-      const after = toNode.content.cutByIndex($to.indexAfter(depth)).prepend(last)
-      const join = match?.fillBefore(after, true)
-      if (join && (join.size === 0 || openLeft <= 0 || count > 1)) {
-        const inner = this.fit(last.content, last, depth + 1, innerOpenLeft, openRight - 1)
-        if (inner) return content.cutByIndex(0, count - 1).append(join, last.copy(inner))
-      }
-    }
-
-    if (last) {
-      const repeated = count === 1 && openLeft > 0 ? $from.node(depth + 1) : last
-      match = match?.matchNode(repeated) ?? null
-    }
-    const toIndex = $to.index(depth)
-    if (toIndex === toNode.childCount && !toNode.type.compatibleContent(parent.type)) return null
-    const rest = match?.fillBefore(toNode.content, true, toIndex)
-    if (!rest) return null
-
-    const closed = last
-      ? content.replaceChild(count - 1, this.#close(last, openRight - 1, depth + 1, innerOpenLeft))
-      : content
-    const completed = closed.append(rest)
-    return $to.depth > depth ? completed.append(this.#reopenTo(depth + 1)) : completed
+  /** The content with all that has to follow; null when it can't be completed. */
+  fit(given: UnfinishedContent): Fragment | null {
+    const match = this.#matchBeforeLast(given)
+    return this.#joinLast(given, match) ?? this.#closeLast(given, match)
   }
 
   /** What may follow the content, or, where its last node is open, that node's siblings before it. */
-  #matchBeforeLast(
-    content: Fragment,
-    parent: Node,
-    depth: number,
-    openLeft: number,
-    isOpen: boolean,
-  ): ContentMatch | null {
+  #matchBeforeLast(given: UnfinishedContent): ContentMatch | null {
+    const { content, parent, depth, openLeft, openRight } = given
     const { $from } = this
     const count = content.childCount
+    const isOpen = openRight > 0 && count > 0
     const matched = isOpen ? count - 1 : count
     if (openLeft < 0) return parent.contentMatchAt(matched)
     if (count === 1 && isOpen && openLeft > 0) {
@@ -281,20 +266,53 @@ class RightFitter {
     return matchAfter($from, depth)?.matchFragment(content, first, matched) || null
   }
 
-  /** Completes a node, and the ones that are open at its end. */
-  #close(node: Node, openRight: number, fromDepth: number, openLeft: number): Node {
-    const { content, childCount } = node
+  /** Has the last node go on with what follows `$to` in its own node; null when it is closed or can't. */
+  #joinLast(given: UnfinishedContent, match: ContentMatch | null): Fragment | null {
+    const { content, depth, openLeft, openRight } = given
+    const { $to } = this
+    const last = openRight > 0 ? content.lastChild : null
+    if (!last || depth >= $to.depth) return null
+    const after = $to.node(depth).content.cutByIndex($to.indexAfter(depth)).prepend(last)
+    const filler = match?.fillBefore(after, true)
+    const count = content.childCount
+    if (!filler || (filler.size > 0 && openLeft > 0 && count === 1)) return null
+    const inner = this.fit(insideLast(given))
+    return inner && content.cutByIndex(0, count - 1).append(filler, last.copy(inner))
+  }
+
+  /** Closes the last node, and begins new ones for what follows `$to`. */
+  #closeLast(given: UnfinishedContent, matchBefore: ContentMatch | null): Fragment | null {
+    const { content, parent, depth, openLeft, openRight } = given
+    const { $from, $to } = this
+    const count = content.childCount
+    const last = openRight > 0 ? content.lastChild : null
+    let match = matchBefore
+    if (last) {
+      const repeated = count === 1 && openLeft > 0 ? $from.node(depth + 1) : last
+      match = match?.matchNode(repeated) ?? null
+    }
+    const toNode = $to.node(depth)
+    const toIndex = $to.index(depth)
+    if (toIndex === toNode.childCount && !toNode.type.compatibleContent(parent.type)) return null
+    const rest = match?.fillBefore(toNode.content, true, toIndex)
+    if (!rest) return null
+
+    const closed = last ? content.replaceChild(count - 1, this.#close(insideLast(given))) : content
+    const completed = closed.append(rest)
+    return $to.depth > depth ? completed.append(this.#reopenTo(depth + 1)) : completed
+  }
+
+  /** The content's node, completed like those that are open at its end. */
+  #close(given: UnfinishedContent): Node {
+    const { content, parent, depth, openLeft, openRight } = given
+    const count = content.childCount
     const match =
       openLeft < 0
-        ? node.contentMatchAt(childCount)
-        : matchAfter(this.$from, fromDepth)?.matchFragment(content, openLeft > 0 ? 1 : 0)
-    let closed = content
-    if (openRight > 0) {
-      const innerOpenLeft = childCount === 1 ? openLeft - 1 : -1
-      const last = this.#close(node.lastChild!, openRight - 1, fromDepth + 1, innerOpenLeft)
-      closed = content.replaceChild(childCount - 1, last)
-    }
-    return node.copy(closed.append((match || null)?.fillBefore(Fragment.empty, true)))
+        ? parent.contentMatchAt(count)
+        : matchAfter(this.$from, depth)?.matchFragment(content, openLeft > 0 ? 1 : 0)
+    const closed =
+      openRight > 0 ? content.replaceChild(count - 1, this.#close(insideLast(given))) : content
+    return parent.copy(closed.append((match || null)?.fillBefore(Fragment.empty, true)))
   }
 
   /** The start of a new node for what follows `$to` inside its node at the depth. */
