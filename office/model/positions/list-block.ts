@@ -1,7 +1,7 @@
 import type { Node } from '../nodes/node.ts'
 import type { NodeType } from '../schema/node-type.ts'
 
-/** What the types of list paragraphs know beside what all types do. */
+/** What types of list paragraphs can do in addition to other types. */
 export interface ListBlockType extends NodeType {
   /** the names of the attributes that make a paragraph a list item */
   readonly listAttrsList: readonly string[]

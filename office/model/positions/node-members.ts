@@ -47,7 +47,9 @@ interface PosWalkOptions extends WalkOptions {
   readonly end?: number
 }
 
-/** The walks that rest on those that each kind of container has for itself. */
+/**
+ * The walks that all containers share. They build on the three that each kind of container has for itself (`OwnWalks`).
+ */
 function sharedWalks<C extends NodeParent>(): Omit<WalkMembers<C>, OwnWalks> {
   const members: Omit<WalkMembers<C>, OwnWalks> & ThisType<WalkMembers<C> & NodeParent> = {
     descendants(visit, options) {

@@ -79,7 +79,7 @@ export function followOffset(path: Path, root: NodeParent, start: number, offset
 }
 
 /**
- * Like `followOffset`, by the indexes of the children to enter; the last one's start is the end of the path.
+ * Like `followOffset`, but by the indexes of children. All but the last are entered, and the path ends before the last.
  */
 export function followIndexes(
   path: Path,

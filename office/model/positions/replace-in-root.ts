@@ -5,7 +5,7 @@ import { STATE_PASSING } from '../state/ranks.ts'
 import { replaceResolved } from './replace-resolved.ts'
 import type { ResolvedPos } from './resolved-pos.ts'
 
-/** The new tree with its derived state, for which only what the change touches is visited. */
+/** Replaces a range and updates the derived state. Only what the change touches is visited for that. */
 export function replaceInRoot(
   root: RootNode,
   from: number,
@@ -22,7 +22,7 @@ export function replaceInRoot(
   const $newFrom = replaced.resolve(from)
   const $newTo = replaced.resolve(from + slice.size)
   const depth = Math.min($from.commonDepth($to), $newFrom.commonDepth($newTo))
-  // The new tree shares nodes with the old one; some of those are only in the old range.
+  // The trees share nodes, and some of these are in only one of the two ranges.
   markReplacedRange($from, $to, depth, rank)
   markReplacedRange($newFrom, $newTo, depth, rank)
   return replaced.updateStateAndTrim({ partialUpdate: true })

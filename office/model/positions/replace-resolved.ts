@@ -65,7 +65,7 @@ function exchangeBlock(
   return isLikeOld && isTypeEnough ? parent.content.replaceChild(index, block) : null
 }
 
-/** The two ends of the slice, in a tree in which it stands as deep as where it is to go. */
+/** The positions of the slice's two ends, in a tree made to hold it at the depth at which it is inserted. */
 function placeSlice($from: ResolvedPos, slice: Slice): [$start: ResolvedPos, $end: ResolvedPos] {
   const depth = $from.depth - slice.openLeft
   let tree = $from.node(depth).copy(slice.content, undefined, null)
@@ -78,7 +78,7 @@ function placeSlice($from: ResolvedPos, slice: Slice): [$start: ResolvedPos, $en
   ]
 }
 
-/** What is before `$a` and what is after `$b`, the node that both cut open joined. */
+/** The content before `$a` and after `$b`. If these lie inside children, the two that they cut open become one. */
 function twoWayContent($a: ResolvedPos, $b: ResolvedPos, depth: number): Fragment {
   const nodes: Node[] = []
   addRange(null, $a, depth, nodes)
@@ -90,7 +90,10 @@ function twoWayContent($a: ResolvedPos, $b: ResolvedPos, depth: number): Fragmen
   return joinTexts(nodes)
 }
 
-/** Like `twoWayContent`, with what lies between `$start` and `$end`, in the slice's tree, in the middle. */
+/**
+ * Like `twoWayContent`, with the content between `$start` and `$end` in the middle. These are positions in the slice's
+ * tree.
+ */
 function threeWayContent(
   $from: ResolvedPos,
   $start: ResolvedPos,
@@ -161,7 +164,7 @@ function hasKnownMarks(node: Node): boolean {
 /** Has the next update take the node's marks for known ones. */
 function keepMarks(node: Node): void {
   node.setState('cached_marks', node.marksRaw)
-  // Else nobody would work out the marks in effect.
+  // Without it the update wouldn't work out the marks in effect.
   node.setState('inherit', true)
 }
 
@@ -184,7 +187,7 @@ function joinAtDepth($left: ResolvedPos, $right: ResolvedPos, depth: number): No
   return joinNodes($left.node(depth), $right.node(depth))
 }
 
-/** The left node, with those attributes of the right one that go with the end of a node. */
+/** The left node, with those attributes of the right one that belong to the end of a node (`backward`). */
 export function joinNodes(left: Node, right: Node): Node {
   if (!right.type.compatibleContent(left.type)) {
     throw new ReplaceError(`Cannot join ${right.name} onto ${left.name}`)

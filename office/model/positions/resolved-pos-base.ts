@@ -3,9 +3,9 @@ import type { Schema } from '../schema/schema.ts'
 import { PosPath } from './pos-path.ts'
 
 /**
- * What a position tells about the nodes around it, and against another position. Depths are
- * optional: without one the position's own is meant, a negative one counts up from there, and one
- * more than its own names the node that starts at the position.
+ * What a position knows about the nodes around it, and how it compares to others. Depths are optional: the default is
+ * the position's own depth, a negative one counts upwards from that, and one more than that means the node that starts
+ * at the position.
  */
 export abstract class ResolvedPosBase extends PosPath {
   #self: Node | null | undefined
@@ -111,7 +111,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return this.pos === this.end()
   }
 
-  /** Of a text that the position divides, the part behind it. */
+  /** The node behind the position; inside a text, the rest of that text. */
   get nodeAfter(): Node | null {
     const node = this.parent.maybeChild(this.index())
     return node && !this.atNodeBoundary ? node.cut(this.innerOffset) : node
@@ -168,7 +168,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return true
   }
 
-  /** Like `eqChanged`, by the nearest node alone, which may have been rebuilt too. */
+  /** Like `eqChanged`, but only the nearest node is compared, and may have been rebuilt, too. */
   eqChangedLoose(other: ResolvedPosBase): boolean {
     if (this.pos === other.pos) return true
     let node = this.self

@@ -120,7 +120,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return undefined
   }
 
-  /** The marks that text put here takes on. */
+  /** The marks that text gets when it is inserted here. */
   getMarks({ bias = -1, usePureNodeMarks = false }: MarksAtOptions = emptyObject): MarkSet {
     const { parent } = this
     if (!parent.type?.is('Textblock')) return noMarks
@@ -238,7 +238,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return $pos
   }
 
-  /** The position that far inside the node that starts here. */
+  /** The position at an offset into the content of the node that starts here. */
   extend(offset: number): ResolvedPos {
     const start = this.pos + 1
     const path = followOffsetInside(this.path, this.#requireSelf(), start, offset)

@@ -6,7 +6,7 @@ import type { InlineStyle, StyledElement } from './styled-elements.ts'
 
 type AttrSetter = (element: StyledElement, value: unknown) => void
 
-/** Attributes that are more than a text on the element. */
+/** Attributes that aren't simply set as text. */
 const setters = new Map<string, AttrSetter>([
   ['class', addClasses],
   ['classList', addClasses],

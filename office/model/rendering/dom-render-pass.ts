@@ -11,7 +11,7 @@ import { buildStructure, type RenderedStructure } from './render-structure.ts'
 import { isTargetMatch } from './render-targets.ts'
 import { innermost, SharedMarks } from './shared-marks.ts'
 
-/** Asked whenever a child goes into the fragment's own container. */
+/** Gives the element to which a child is attached. */
 type ContainerPicker = (child: Node, offset: number, index: number) => RenderContainer
 
 /** Nothing is drawn before the next record is asked for. */
@@ -41,7 +41,7 @@ interface Rendering {
  */
 type ContentTurn = 'whole' | 'paused' | 'next' | 'last'
 
-/** Positions in a node from which on drawing it may take a phone longer than a frame. */
+/** With more positions than that, drawing a node may take a phone longer than a frame. */
 const largeSize = 100
 
 /**
@@ -270,7 +270,7 @@ export class DomRenderPass {
     return this.#followContent({ node, dom: element, pos, size }, element, offset, content)
   }
 
-  /** With `isWhole` its content comes along, but for what the options put off in it. */
+  /** With `isWhole` the content is drawn at once, except for what the options put off inside it. */
   doRenderNode(node: Node, pos: number, offset: number, isWhole: boolean): Rendering {
     return node.isText
       ? this.doRenderTextNode(node, pos, offset)
@@ -288,9 +288,9 @@ export class DomRenderPass {
   }
 
   /**
-   * Draws and attaches a node that is drawn whole but takes long, such as a table row with tables in it. The
-   * records without an element are mere pauses; nothing shows of the node before it is complete. Its place is asked
-   * for then: meanwhile, what stands before it may have filled the page.
+   * Draws and attaches a node that is drawn whole but takes long, such as a table row with tables in it. The records
+   * without an element are mere pauses: the node isn't shown before it is complete. Its parent is looked up only then,
+   * because what stands before it may have filled the page meanwhile.
    */
   *#attachLarge(
     node: Node,
@@ -448,7 +448,7 @@ function sizeOfFirst(nodes: readonly Node[], count: number): number {
   return size
 }
 
-/** Of paragraphs, whose letters count as positions, those are large that hold text boxes. */
+/** Long paragraphs count only if they hold text boxes: each of their letters is a position. */
 function isLarge(node: Node): boolean {
   if (node.nodeSize <= largeSize) return false
   return !node.isTextblock || node.getContent().some(child => !child.isLeaf)

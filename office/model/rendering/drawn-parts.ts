@@ -1,13 +1,12 @@
 import type { RenderSlot } from './render-spec.ts'
 
 /**
- * The children of an element by name. Who draws them and who looks for one later go by the same list, so that their order
- * is said once.
+ * Names for the children of an element, in their order. Drawing them and finding one later go by the same list, so the
+ * order is written in one place.
  */
 export class DrawnParts<Name extends string> {
   readonly #names: readonly Name[]
 
-  /** in their order */
   constructor(...names: readonly Name[]) {
     this.#names = names
   }

@@ -48,9 +48,9 @@ export interface RenderPassOptions extends RenderOptions {
   /** of a node in its parent */
   readonly offset?: number
 
-  /** before anything is asked of a child node */
+  /** before a child node is drawn */
   readonly onBeforeRender?: (node: Node) => void
-  /** after an element with a place for content was built: that place, and the whole structure */
+  /** after the element for a node's content was built: that, and the node's outermost element */
   readonly onChildContainer?: (container: Element, root: Element) => void
   /** gives the element to use for the node */
   readonly onRender?: NodeHook<Element>

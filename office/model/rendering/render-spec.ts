@@ -20,7 +20,7 @@ export interface RenderStructure extends ReadonlyArray<RenderSlot> {
 export type RenderSlot =
   RenderSpec | RenderAttrs | typeof contentHole | ((element: Element) => void) | null | undefined
 
-/** Tells attributes from the first child, where they may be left out. */
+/** Whether the slot holds attributes. As these may be left out, it may also be the first child. */
 export function isAttrs(slot: unknown): slot is RenderAttrs {
   return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
 }

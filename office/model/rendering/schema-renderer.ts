@@ -2,7 +2,7 @@ import { mixinClassMembers } from '../mixins/mixin.ts'
 import { Schema } from '../schema/schema.ts'
 import { DomRenderer } from './dom-renderer.ts'
 
-// How a schema draws its nodes. Drawing builds on all that nodes are, so it stands above them.
+// Gives schemas a renderer. It is added from here, because drawing builds on schemas, which therefore can't import it.
 
 declare module '../schema/schema.ts' {
   interface Schema {

@@ -3,7 +3,9 @@ import type { Mark } from '../marks/mark.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RenderContainer } from './render-spec.ts'
 
-/** A mark around the last child that was drawn, and what its next neighbour goes into if it has that mark, too. */
+/**
+ * A mark around the last child that was drawn, and the element that the next child goes into if it has the mark, too.
+ */
 interface OpenMark {
   readonly mark: Mark
   readonly container: RenderContainer

@@ -61,7 +61,7 @@ export abstract class NodeTypeBase extends TypeBase {
     return false
   }
 
-  /** Some attribute goes when formatting is cleared. */
+  /** Clearing the formatting resets some attribute. */
   get clearable(): boolean {
     return Object.values(this.attrs).some(spec => spec.clearable)
   }
@@ -138,7 +138,7 @@ export abstract class NodeTypeBase extends TypeBase {
     return this === other || this.contentExpr.compatible(other.contentExpr)
   }
 
-  /** Runs while a node is made, before its state is there. */
+  /** Runs while a node is made. A copy has the old state by then, a new node none yet. */
   nodeConstructor(_node: NodeBase, _options?: NodeOptions): void {}
 
   getStateMap(): StateMap | undefined {

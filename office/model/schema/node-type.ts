@@ -291,12 +291,12 @@ export class NodeType extends NodeTypeBase {
     return attrs
   }
 
-  /** What the clipboard gets of the attributes as JSON, because the element's looks don't tell it. */
+  /** The attributes that the clipboard gets as JSON, because they can't be read from the look of the element. */
   renderAttrsJson(attrs: AttrValues, _node: Node, _options: RenderOptions): AttrValues {
     return attrs
   }
 
-  /** Content that the clipboard gets as JSON beside what it shows. */
+  /** Content that the clipboard gets as JSON in addition to what it shows. */
   renderContentOrli(_node: Node, _options: RenderOptions): Fragment | undefined {
     return undefined
   }

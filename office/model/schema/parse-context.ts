@@ -1,15 +1,15 @@
 import type { MarkSet } from '../marks/mark-set.ts'
 import type { Schema } from './schema.ts'
 
-/** A running parse, as far as types ask it. */
+/** What types may ask a running parse. */
 export interface RunningParse {
   readonly schema: Schema
   /** at the current element */
   readonly marks: MarkSet
   addMarks(marks: MarkSet): void
-  /** Of the current mark of the type, also of one that formats blocks. */
+  /** The value of the current mark of that type. It may also be an attribute mark. */
   getMarkValue(name: string): unknown
-  /** What a schema has to read a subject of its own, such as lists. */
+  /** The schema's own parser for a subject such as lists. */
   getCustomParser(name: string): object | null
 }
 

@@ -5,7 +5,7 @@ import type { RenderTarget } from '../rendering/render-spec.ts'
  * from it.
  */
 export interface RenderOptions {
-  /** who draws writes "general" into it where it is absent */
+  /** set to "general" by the renderer where it is absent */
   target?: RenderTarget
   /** creates the elements; the page's own when absent */
   readonly document?: Document

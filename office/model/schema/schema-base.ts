@@ -40,12 +40,12 @@ export interface NodeDescription {
 
 /** The compiled types of a schema, and how nodes and marks are made of them. */
 export abstract class SchemaBase {
-  /** what the schema was asked to be made from */
+  /** as it was given */
   readonly rawSpec: SchemaSpec
-  /** what it is made from after the class's own changes */
+  /** the same after `transformSpec` */
   readonly spec: SchemaSpec
   readonly name: string
-  /** "document" and "presentation" schemas tell by these what they are. */
+  /** Set for schemas with these names, see `#setNameFlag`. */
   declare readonly isDocument?: boolean
   declare readonly isPresentation?: boolean
 

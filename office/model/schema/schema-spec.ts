@@ -48,7 +48,7 @@ export interface SchemaSpecOverride extends SpecExtras {
   readonly groups?: Readonly<Record<string, GroupOverride>>
   readonly marks?: MarkOverrides
   readonly attr_marks?: MarkOverrides
-  /** also null: then the filled root is the preset */
+  /** null: new documents have the least content that the root needs */
   readonly preset?: PresetValue | ((schema: Schema, basePreset: Preset) => PresetValue)
   readonly parsers?: Readonly<Record<string, ParserFactory | null>>
 }

@@ -83,8 +83,8 @@ export abstract class TypeBase {
   }
 
   /**
-   * The values of everything that is created without attributes, one shared record; nothing when an
-   * attribute is required or has a value of its own each time.
+   * The attributes of whatever is created without any, in one shared record. Undefined when an attribute is required or
+   * gets a new value each time.
    */
   getPresetAttrValues(): AttrValues | undefined {
     if (this.#presetAttrValues === undefined) {

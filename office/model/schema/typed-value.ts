@@ -28,7 +28,7 @@ export abstract class TypedValue<T extends TypeBase = TypeBase> {
     return this.type.is(name)
   }
 
-  /** The attribute, or, unless `raw`, what its absence means; null when neither is there. */
+  /** The attribute. If it isn't set: the value that its absence stands for, or with `raw` null. */
   getAttrValue<V = unknown>(key: string, raw = false): V | null {
     const value = own(this.attrs, key) ?? (raw ? null : own(this.type.attrs, key)?.getEmptyValue())
     return (value ?? null) as V | null

@@ -17,7 +17,7 @@ type Direction = 1 | -1
 interface Search extends SearchOptions {
   readonly document: Node
   readonly direction: Direction
-  /** merged cells in which nothing was found: each of the cells that they hide leads there again */
+  /** merged cells in which nothing was found. They aren't searched again for each cell that they hide. */
   readonly exhausted: Set<Node>
 }
 
@@ -150,7 +150,7 @@ function findFrom(
   return undefined
 }
 
-/** Further out than the position's own parent, the child that was searched is left behind. */
+/** In an outer node the search goes on beyond the child that it comes from. */
 function placeAt($pos: ResolvedPos, depth: number, isForward: boolean): StartPlace {
   const contentStart = $pos.start(depth)
   const index = $pos.index(depth)

@@ -19,7 +19,7 @@ import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
 
-/** A rectangle of the cells of one table. The selections that it is made from only span it. */
+/** A rectangle of the cells of one table: all those between the selections that it is made from. */
 export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
   /** from the anchor to the head: −1 or 1 */
   readonly dir_col: number
@@ -275,6 +275,7 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
       )
   }
 
+  /** Cells are copied by `contentToSlice` alone. */
   override contentToJSON(): null {
     return null
   }
@@ -310,7 +311,7 @@ function findAnchor({ from, to, $from }: NodeSelection, anchor?: number): Resolv
   return isInCell ? $next : SelectionRange.findNear($anchor, -1, true).$from
 }
 
-/** The cells around the two ends of a text. The options say how it lay. */
+/** Selects the cells around the two ends of a text. Its start and direction are written to the options. */
 function selectCells(
   { $anchor, $head, anchor }: TextSelection,
   options: MutableSelectionOptions,

@@ -136,7 +136,7 @@ export class MultiNodeSelection extends MultiNodeSelectionBase {
   }
 }
 
-/** Selections that are kept stay in the order in which they stood. */
+/** Of several selections of one node only the last is kept. The order stays. */
 function keepLastAtEachPos(selections: readonly SingleSelection[]): readonly SingleSelection[] {
   if (selections.length < 2) return selections
   const lastAt = new Map(selections.map(selection => [selection.from, selection]))

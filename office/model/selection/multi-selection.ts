@@ -7,9 +7,9 @@ import { type SelectionJson, SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
 
-/** What the kinds keep beside the selections. Each reads and writes its own. */
+/** What the kinds keep in addition to the selections. Each reads and writes its own. */
 export interface SelectionOptions {
-  /** of text the side to which the head leans, of a gap between slides where it lies */
+  /** of text: the side to which the head leans; of a gap between slides: the side of the selected slide */
   readonly bias?: number
   /** of a list paragraph: it stands for all of its list and level */
   readonly whole?: boolean
@@ -279,7 +279,7 @@ export class MultiSelection extends MultiSelectionBase {
   }
 }
 
-/** The selection as the kind that suits it. Nothing when the kind's own rules then refuse it. */
+/** The selection as the kind that suits it. Undefined when that kind's filter refuses it. */
 export function createMultiSelectionFor(
   selection: SingleSelection,
   options?: SelectionOptions | null,

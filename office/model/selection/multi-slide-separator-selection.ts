@@ -96,7 +96,7 @@ export class MultiSlideSeparatorSelection extends MultiSlideSelection {
     this.updateRelatedSection(entries.find(({ id }) => id === sectionId))
   }
 
-  /** A section that starts elsewhere only tells on which side it lies. */
+  /** A section that starts elsewhere isn't kept, but sets the side to the one on which it lies. */
   updateRelatedSection(entry?: SectionEntry | null): void {
     if (!entry) {
       this.bias = this.showDirection

@@ -153,9 +153,7 @@ export class MultiTextSelection extends MultiTextSelectionBase {
   }
 }
 
-/**
- * Past the ends of all nodes of which nothing follows, so that no empty piece of them is copied.
- */
+/** The position behind all nodes at whose end this one is. Otherwise empty pieces of them would be copied. */
 function leaveFinishedNodes($from: ResolvedPos): number {
   let { pos } = $from
   for (let depth = $from.depth; depth > 0 && pos === $from.end(depth); depth--) pos++

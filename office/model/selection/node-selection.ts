@@ -26,9 +26,7 @@ export class NodeSelection extends SingleSelection {
     return $pos.self?.type.selectable ?? false
   }
 
-  /**
-   * Nothing, or without `noFallback` the nearest selection, when the node there can't be selected.
-   */
+  /** If the node can't be selected: undefined with `noFallback`, else the nearest selection. */
   static override create(
     document: Node,
     pos: number,

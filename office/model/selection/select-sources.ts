@@ -4,9 +4,7 @@ import { NodeSelection } from './node-selection.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
 
-/**
- * The selections that the sources can be taken for; positions become what `select` makes of them.
- */
+/** The selections that a kind makes of the sources. Where it gives positions, `select` makes selections of these. */
 export function adaptSources(
   type: MultiSelectionClass,
   sources: readonly SelectionSource[],

@@ -107,7 +107,7 @@ export abstract class SelectionRange extends (SelectionBase as typeof SelectionB
     return kinds.require(name)
   }
 
-  /** Without fallback there is none where the document has nothing of the kind at the range. */
+  /** With `noFallback` it is undefined where the document has nothing of the kind at the range. */
   static fromJSON(
     document: Node,
     { type, range }: SelectionJson,

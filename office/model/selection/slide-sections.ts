@@ -15,8 +15,8 @@ export interface SectionEntry extends SlideSection {
 }
 
 /**
- * Where the sections lie. The slides are the truth: a section that names a missing slide, or one at
- * which another section starts, is empty, and some section always starts at the first slide.
+ * Where the sections lie. What is stored may not fit the slides: a section that names a missing slide, or one at which
+ * another section starts, is empty, and some section always starts at the first slide.
  */
 export function arrangeSections(
   slideIds: readonly string[],

@@ -54,10 +54,7 @@ export class TextSelection extends SingleSelection {
     return TextSelection.createResolved($anchor, $head, noFallback)
   }
 
-  /**
-   * Where an end isn't in text there is none without fallback, else an empty one at or near the
-   * head.
-   */
+  /** If an end isn't in text: undefined with `noFallback`, else an empty selection at or near the head. */
   static override createResolved(
     $anchor: ResolvedPos | null | undefined,
     $head?: ResolvedPos | null,

@@ -3,10 +3,10 @@ import type { NodeBase } from '../nodes/node-base.ts'
 import { STATE_NONE, STATE_PASSING } from './ranks.ts'
 
 /**
- * The children whose rank rose since their node was last updated, so that the next update needn't look at
- * every child of a large node to find them. They report to their state's `parent`, so there is a list only
- * while that is this node for all of its children: not in a new node, nor after the next version of the
- * tree took some over. Null where nothing is known: any child may need an update.
+ * The children whose rank rose since their node was last updated. With this list the next update needn't look at every
+ * child of a large node. Children report to the `parent` in their state, so the list is complete only while that is
+ * this node for all of them. Otherwise it is null, and any child may need an update: in a new node, and after a later
+ * version of the tree took some children over.
  */
 export type RaisedChildren = readonly NodeBase[] | null
 

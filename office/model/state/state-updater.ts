@@ -40,7 +40,7 @@ interface NodePath {
   node(depth: number): Node
 }
 
-/** What a walk goes by; each subtree may turn off the first two for itself. */
+/** The settings of a walk. `run` turns the first two off for some subtrees, and restores them after each. */
 interface WalkState {
   partialUpdate: boolean
   findInherit: boolean
@@ -169,7 +169,7 @@ export class StateUpdater {
     return trimmed
   }
 
-  /** Gives back the node, or what it became where something below it, or itself, was trimmed. */
+  /** Gives the node back, or a copy if it or something in it was trimmed. */
   run<N extends Node>(node: N, parent: Node | null, walk: WalkState): N {
     if (!node.type.enableLocalAttrs) return node
     const { findInherit, partialUpdate } = walk
@@ -194,7 +194,10 @@ export class StateUpdater {
     return updated
   }
 
-  /** The children get their state later, with all around them as it is now. */
+  /**
+   * Has the children of a long node wait for their state, if the options say so. A copy of the global state keeps what
+   * they need of it.
+   */
   #putOff(node: Node, { deferredKinds, deferred }: WalkState): boolean {
     const [kind, ...innerKinds] = deferredKinds
     if (kind === undefined || !node.is(kind)) return false

@@ -25,7 +25,10 @@ const trackingSelf = trackingSpec
 const selfAttrs: AttrMap = { trackingSelf }
 const leafAttrs = { trackingSelf, trackingLeaf: trackingSpec } satisfies AttrMap
 
-/** Comments that cover the start of a block needn't cover its end. A split takes the end along. */
+/**
+ * Comments that cover the start of a block needn't cover its end. If it is split, `trackingEnd` goes to the second
+ * part.
+ */
 const containerAttrs = {
   trackingSelf,
   trackingStart: trackingSpec,
@@ -109,7 +112,7 @@ export function Trackable(Base: NodeTypeClass, isLeaf: boolean): NodeTypeClass {
   }
 }
 
-/** Only trackable nodes have any of these attributes, so others needn't be told apart first. */
+/** Empty for nodes that aren't trackable, too: they have none of these attributes. */
 export function getTrackingAttr(node: Node, name: TrackingAttr): TrackingIds {
   return (own(node.attrs, name) as TrackingIds | undefined) ?? emptyArray
 }

@@ -24,7 +24,7 @@ export interface FloatingState {
   /** of the group around the object; by "record_parent_transform_and_matrix" */
   parent_transform: Readonly<TransformRecord>
   parent_transform_matrix: MatrixArray
-  /** what is inherited is new */
+  /** something that it inherits is new, see `clearInheritFlag` */
   inherit: boolean
 }
 

@@ -22,7 +22,7 @@ export function takeSize(node: Node, box: Node): void {
   node.setState('floating_transform', transform)
 }
 
-/** Asks for the paint only when it may be another one. */
+/** Works out the paint, but only if it may have changed. */
 export function setPaint(node: Node, computePaint: () => OutlinePaint): number {
   const isCurrent = node.getState('cached_attrs') === node.attrs && !node.getState('inherit')
   if (isCurrent) return STATE_NONE
@@ -38,7 +38,7 @@ export function setPaint(node: Node, computePaint: () => OutlinePaint): number {
   return STATE_REDRAW
 }
 
-/** Stays the same outline until the box moves or the node changes. */
+/** Keeps the outline until the box moves or the node changes. */
 export function setShapeData(node: Node): number {
   const { geometry, geometryInfo: before, floating_transform: transform } = svgElementState(node)
   const isCurrent =

@@ -9,7 +9,7 @@ import { floatingState } from './floating-state.ts'
 // An object stores its place as it lies in its group, or on the slide when it is in none. All that draw it
 // or look for it want its place on the slide.
 
-/** Of the group around the object; what else holds objects has none. */
+/** Keeps the place of the group around the object. Other parents have none. */
 export function takeParentTransform(node: Node, parent: Node): number {
   const { transform, transform_matrix } = floatingState(parent)
   if (floatingState(node).parent_transform === transform) return STATE_NONE

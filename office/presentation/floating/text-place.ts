@@ -19,24 +19,24 @@ import {
 
 const identity = MatrixUtil.createDefault()
 
-/** px that a note breaks its lines in; it isn't laid out on a page */
+/** px. Notes break no lines until an editor says how wide they are. */
 const endlessWidth = 100_000
 
 export function takeTextArea(node: Node, shape: Node): void {
   node.setState('parent_text_rect', svgElementState(shape).text_rect)
 }
 
-/** Of the text blocks of shapes, before their alignment and padding are worked out. */
+/** Updates for the text blocks of shapes. They are registered before those of alignment and padding. */
 export const textDirection: SlideUpdates = {
   SELF_START: { set_text_block_transform_matrix: setReadableMatrix },
 }
 
-/** Of the same, after that. */
+/** For the same text blocks, registered after those of alignment and padding. */
 export const textArea: SlideUpdates = {
   SELF_START: { set_text_rect: setTextRect, set_text_rect_info: setTextRectInfo },
 }
 
-/** Of all text blocks, tables too, last of all. */
+/** For all text blocks, also those of tables. They are registered last. */
 export const textCoordinates: SlideUpdates = { SELF_START: { set_editor_matrix: setEditorMatrix } }
 
 export const noteLines: SlideUpdates = { SELF_START: { set_text_rect_info: setNoteWidth } }

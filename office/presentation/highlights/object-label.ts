@@ -22,7 +22,7 @@ export class ObjectLabel {
     this.#indicator?.showLabel()
   }
 
-  /** At once when it isn't the pointer that left. */
+  /** After a while when the pointer has left, else at once. */
   readonly hide = (event?: Event): void => {
     if (event) this.#indicator?.delayHideLabel(hideDelay)
     else this.#indicator?.hideLabel()

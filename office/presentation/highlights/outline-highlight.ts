@@ -36,7 +36,7 @@ interface HighlightGroup extends Element {
   orli_highlight_array?: readonly ObjectHighlight[]
 }
 
-/** For what is drawn as SVG: the outline is in a group of that. */
+/** For objects that are drawn as SVG, in which a group is for the outline. */
 export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
   return class SvgHighlightType extends Base implements HighlightedType {
     getHighlightSize(_node: Node): PageSize {
@@ -197,7 +197,7 @@ export function mixinWrappedSvgHighlight<B extends TypeClass>(Base: B) {
   }
 }
 
-/** Slides and boxes have those outlined that are in them. */
+/** Slides and boxes hand highlights on to their children. */
 export function mixinChildHighlight<B extends TypeClass>(Base: B) {
   return class ChildHighlightType extends Base implements HighlightedType {
     showHighlight(node: Node, highlight: ObjectHighlight): void {

@@ -21,7 +21,7 @@ export interface SlideHighlightCallbacks {
   readonly scrollToSelection: Callback<Promise<void>>
 }
 
-/** A highlight, with what it is asked for and where. */
+/** What `highlight` was called with. */
 interface Request {
   readonly context: HighlightContext
   readonly target: HighlightTarget
@@ -80,13 +80,13 @@ export class SlideHighlightManager implements Highlighter {
     return this.#show(content ?? whole, whole, request)
   }
 
-  /** Marks what the comment's text begins in. */
+  /** Marks the object in which the comment's range begins, or else the slide. */
   highlightComment(commentId: unknown, request: Request): HighlightResult | undefined {
     const { root, commentStore } = request.context
     const comment = commentStore.getCommentById(String(commentId)) as SuggestionComment | undefined
     const [start, end] = comment?.ranges ?? []
     if (start === undefined || end === undefined) return undefined
-    // One further: the range of a comment on a whole object begins before that.
+    // One position further, because the range of a comment on a whole object begins before the object.
     const $start = root.resolve(start + 1)
     const slideId = $start.findNode('AbstractSlide')?.attrs.id
     const floatingId = $start.findNode('FloatingObject')?.attrs.id

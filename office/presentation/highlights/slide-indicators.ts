@@ -39,8 +39,8 @@ interface SlideIndicatorData extends IndicatorData {
 }
 
 /**
- * What presentations add to each control: outlines around selected objects, for those that say how they look,
- * and no marks for text on another slide than the one in view.
+ * What presentations add to each control: outlines around selected objects, if the control says how these look
+ * (`createFloatingHighlightData`), and no marks for text on another slide than the one in view.
  */
 function slideIndicatorControlMixin<B extends ControlClass>(Base: B) {
   abstract class SlideIndicatorControl extends Base {

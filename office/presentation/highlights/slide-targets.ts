@@ -10,7 +10,7 @@ import { floatingsIn } from '../floating/floatings-in.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import type { SlideNode } from '../slides/slide-nodes.ts'
 
-// What the targets of highlights stand for. Nothing for what the presentation doesn't hold.
+// Finds and selects what the targets of highlights name. Undefined for what the presentation doesn't have.
 
 export interface FoundSlide extends FoundNode {
   readonly node: SlideNode
@@ -53,7 +53,7 @@ export function selectContent(root: Node, { node, offset }: FoundNode): MultiSel
   return TextSelection.createResolved($first, $last, true)?.toMultiSelection()
 }
 
-/** The head is the first cell then, which is where to scroll. */
+/** With these directions the first cell is the head, which is scrolled to. */
 function selectTable($table: ResolvedPos): MultiSelection | undefined {
   return MultiCellSelection.createAdapted([$table], true, { dir_col: -1, dir_row: -1 })
 }

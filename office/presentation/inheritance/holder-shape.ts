@@ -37,7 +37,7 @@ function clearInheritedShape(node: Node, state: PresentationState): void {
   clearInheritFlag(node)
 }
 
-/** What the shape's own attributes and those that it inherits come to. */
+/** The paint in effect: the shape's own settings, and for the others those that it inherits. */
 export function mergeHolderPaint(node: Node): OutlinePaint {
   return {
     stroke: mergeFlag(node, 'stroke'),

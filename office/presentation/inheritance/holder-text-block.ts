@@ -12,7 +12,7 @@ import { inheritedSource, inheritValues } from './inherited-values.ts'
 const textBlockKeys = ['vertical_align', 'padding', 'placeholderText', 'ol_configs', 'ul_configs']
 
 export class HolderTextBlockNode extends TextBlockNode {
-  /** The paragraphs that style the levels of who inherits, in order. */
+  /** The paragraphs that say how the list levels of heirs look, in order. */
   getHolderParagraphNodes(): readonly Node[] {
     return this.getContent()
   }
@@ -47,7 +47,7 @@ function clearInheritedTextBlock(node: Node, state: PresentationState): void {
   clearInheritFlag(node)
 }
 
-/** Even for a change of one paragraph, because paragraphs inherit by level. */
+/** Marks the heirs even if only a paragraph has changed, because paragraphs inherit by level. */
 function markHeirs(_node: Node, state: PresentationState): number {
   const heirs = (state.getInheritHolderShape() ?? emptyArray).map(shape => shape.child(0))
   state.setInheritHolderTextBlock(heirs)

@@ -2,11 +2,11 @@ import { clamp } from 'es-toolkit'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 
-/** What is seen of a box on a shining ground below it. */
+/** The mirror image of a box on the ground below it. */
 export interface BoxReflection {
   /** px between the two */
   readonly distance: number
-  /** where it begins; it fades from there on */
+  /** 0 to 1, at its upper end; it fades from there on */
   readonly opacity: number
   /** share of the box that is seen in it */
   readonly reach: number

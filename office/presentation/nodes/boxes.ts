@@ -18,7 +18,7 @@ import { boxShadowAttr, shadowStyle } from './box-shadow.ts'
 import { FloatingObjectType, floatingAttrs } from './floating-object.ts'
 import { transformAttr } from './transform-attr.ts'
 
-/** Places the one thing that it holds. */
+/** Gives a place and a size to the one thing that it holds. */
 export class BoxType extends FloatingObjectType {
   get isBox(): boolean {
     return true

@@ -39,7 +39,7 @@ export class PresentationParagraphType extends BasicParagraph {
     return { left: rect.left - before, width: before + rect.width + behind }
   }
 
-  /** px by which its lines begin further left than its text may */
+  /** px by which lines may begin left of the text's place */
   getReachBefore(node: Node): number {
     const { textAlign } = this.getCssAttrs(node)
     const growsLeft = textAlign === 'right' || textAlign === 'center'

@@ -63,7 +63,7 @@ export class AbstractShapeType extends SvgElementType {
     return fill && !fill.startsWith('#') ? fill : undefined
   }
 
-  /** Where the text would be is an empty paragraph. */
+  /** Whether the shape has only an empty paragraph for text. */
   hasNoText({ firstChild: block }: Node): boolean {
     return block?.is('HidableTextBlock') === true && block.type.checkPointerEvents(block)
   }

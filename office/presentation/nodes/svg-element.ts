@@ -18,7 +18,7 @@ import { SlideTypeBase } from './slide-type-base.ts'
 
 const svgElementAttrs = strokeAttrs(false)
 
-/** The groups of its SVG: for highlights, for the drawing, to take the pointer, and for what a kind adds. */
+/** The groups of its SVG: for highlights, for the drawing, for catching the pointer, and for what a kind adds. */
 const svgGroups = new DrawnParts('border', 'body', 'trigger', 'addition')
 
 /** What a box draws. */
@@ -56,7 +56,7 @@ export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
     })
   }
 
-  /** What the attributes say of the outline, and of what is inside it. */
+  /** Stroke and fill, as the attributes have them. */
   computePaint(node: Node): OutlinePaint {
     return {
       stroke: node.getAttrValue<boolean>('stroke') === true,
