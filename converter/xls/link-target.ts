@@ -12,6 +12,7 @@ const hasPlace = 0x08
 const hasCaption = 0x10
 const hasFrame = 0x80
 const hasPlainAddress = 0x100
+/** bytes of a mark that says what kind of data follows */
 const markSize = 16
 /** The first byte of the mark before an address of the web; others stand before files. */
 const webMark = 0xe0
@@ -29,9 +30,8 @@ export function readLinkTarget(record: RecordReader): LinkTarget {
   let address = ''
   if (flags & hasAddress) {
     if (flags & hasPlainAddress) address = readText()
-    else
-      address =
-        record.bytes(markSize)[0] === webMark ? readWebAddress(record) : readFilePath(record)
+    else if (record.bytes(markSize)[0] === webMark) address = readWebAddress(record)
+    else address = readFilePath(record)
   }
   return { address, place: flags & hasPlace ? readText() : '' }
 }

@@ -9,7 +9,7 @@ import { SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type CellTaker, cellReaders, readPlace } from './cell-records.ts'
 import type { ChartParts } from './charts/chart-parts.ts'
-import { CellGrid } from './drawings/cell-grid.ts'
+import { CellGrid, usualDigits } from './drawings/cell-grid.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
 import { errorTexts, type FormulaPlace } from './formulas/formula-text.ts'
 import { SheetFormulas } from './formulas/sheet-formulas.ts'
@@ -276,9 +276,6 @@ class SheetWriter implements CellTaker {
 const colorBits = 127
 /** From here on, the tab has no colour of its own. */
 const automaticColor = 64
-
-/** the width of columns where the file says nothing */
-const usualDigits = 8
 
 /** The row is as high as the sheet has them. */
 const usualHeightFlag = 0x8000

@@ -7,7 +7,7 @@ interface Note {
   readonly text: string
 }
 
-/** Writes the notes of a sheet for files of other kinds. */
+/** Adds the notes of a sheet that comes from a file of another kind. */
 export function addNotes(file: BuiltPackage, sheetPart: string, notes: readonly Note[]): void {
   if (notes.length === 0) return
   const comments = notes.map(({ ref, text }) => {

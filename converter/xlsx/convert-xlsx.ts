@@ -30,7 +30,7 @@ export interface WorkbookUse {
   readonly readPivotTables: typeof readPivots
   /** Formulas are there to be computed. Else their stored results stand, as long as these can be right. */
   readonly computesAll: boolean
-  /** Cells are missing that formulas read: none is computed. */
+  /** Only the beginning of a workbook is there: cells are missing that formulas read, so none is computed. */
   readonly isBeginning: boolean
 }
 
@@ -51,11 +51,7 @@ export function* convertTopFirst(
   file: OfficePackage,
   images: DrawnImages,
   watcher?: Watcher,
-  {
-    readPivotTables = readPivots,
-    computesAll = false,
-    isBeginning = false,
-  }: Partial<WorkbookUse> = {},
+  use: Partial<WorkbookUse> = {},
 ): Generator<WorkbookPayload, WorkbookPayload> {
   const workbook = file.readXml(file.mainPart)
   const info = workbook && readWorkbook(file, workbook)
@@ -64,7 +60,13 @@ export function* convertTopFirst(
   const tables = new Map(
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
-  const source = readSheetSource(file, images, info, [...tables.values()].flat(), computesAll)
+  const source = readSheetSource(
+    file,
+    images,
+    info,
+    [...tables.values()].flat(),
+    use.computesAll ?? false,
+  )
   let isAnyRead = false
   const readContent = ({ id, part, name }: WorkbookSheet): SheetContent | undefined => {
     const bytes = file.readBytes(part)
@@ -85,6 +87,16 @@ export function* convertTopFirst(
   })
   // Nobody should take a workbook for empty that has lost its cells.
   if (!isAnyRead) throw new Error('None of the sheets can be read.')
+  return writeWorkbook(file, info, sheets, source, use)
+}
+
+function writeWorkbook(
+  file: OfficePackage,
+  info: WorkbookInfo,
+  sheets: readonly (WorkbookSheet & ReadSheet)[],
+  source: SheetSource,
+  { readPivotTables = readPivots, computesAll = false, isBeginning = false }: Partial<WorkbookUse>,
+): WorkbookPayload {
   const content = {
     define: writeNames(info.names, source.formulas),
     ...readPivotTables(file, info.sheets, toPivotSource(sheets, source)),
@@ -96,7 +108,10 @@ export function* convertTopFirst(
   )
   // Last, as charts and pivot tables look for results in the cells.
   const settled = isBeginning ? undefined : toSettled(sheets, dates, info, source)
-  const needsFormulas = leaveFormulas(sheets, settled, source)
+  const needsFormulas = source.computesAll || (settled !== undefined && findUnsettled(settled))
+  if (!source.computesAll) {
+    for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
+  }
   const hasFormulas = needsFormulas || computesAll || sheets.some(hasRules)
   const language = source.home
   const index = {
@@ -115,19 +130,7 @@ function findFirstShown(file: OfficePackage, { sheets }: WorkbookInfo): Workbook
   return size > longSize ? sheets.find(({ isHidden }) => !isHidden) : undefined
 }
 
-/** Leaves to the engine what it has to compute, and tells whether there is any. */
-function leaveFormulas(
-  sheets: readonly ReadSheet[],
-  settled: SettledWorkbook | undefined,
-  source: SheetSource,
-): boolean {
-  if (source.computesAll) return true
-  const isAny = settled !== undefined && findUnsettled(settled)
-  for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
-  return isAny
-}
-
-/** Their formulas are computed, also where all cells have their results. */
+/** Whether it has rules, whose formulas are computed even where all cells have their results. */
 function hasRules({ snapshot: { cfs, validation } }: ReadSheet): boolean {
   return Boolean(cfs?.length || Object.keys(validation ?? {}).length)
 }

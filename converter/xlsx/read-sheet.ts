@@ -73,7 +73,7 @@ type GlobalJson = NonNullable<SheetSnapshot['global']>
 const usualRowHeight = 20
 /** More than any screen shows, and some to scroll through. */
 const topRows = 100
-/** Rows come in texts of many each. A top has at least so many of these. */
+/** Texts with several rows each, in which a sheet is read. A top has at least so many. */
 const topTexts = 4
 
 export function readSheet(
@@ -92,7 +92,7 @@ export function readSheet(
     rowHeight: size.h,
     isRowHeightFixed: readFlag(format?.customHeight),
     hidesZeros,
-    // Other programs show the lines of cells that don't wrap in one.
+    // Elsewhere, cells that don't wrap show a text of several lines in one.
     showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
   })
   const merged = readMerged(root)
@@ -154,11 +154,11 @@ function readLines(root: XmlElement): Pick<GlobalJson, 'hidesGrid' | 'keepsLines
   }
 }
 
-/** Any formula that the engine computes may give a list. */
+/** Whether a formula may fill cells beside its own: any that the engine computes may give a list. */
 const mayFillOthers = ({ formula, hasResult, isZero }: SettledCell): boolean =>
   formula.size !== undefined || !hasResult || isZero
 
-/** Formulas of scripts fill cells that the file doesn't have: these look as cells without a style do. */
+/** Formulas may fill cells that the file doesn't have, which need a style then: that of cells without one. */
 function styleColumns(spans: readonly ColSpanJson[], style: number): ColSpanJson[] {
   return [
     { start: 1, end: sheetLimits.cols, s: style },

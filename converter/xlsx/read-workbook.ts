@@ -25,9 +25,9 @@ export interface WorkbookInfo {
   readonly names: readonly DefinedName[]
   /** Days are counted from 1904 on. */
   readonly from1904: boolean
-  /** Formulas may need their own results: these are found by trying again and again. */
+  /** Formulas may need their own results, which are computed again and again until they settle. */
   readonly isIterative: boolean
-  /** Whoever wrote the file didn't compute it, and wants that to be done when it is opened. */
+  /** The program that wrote the file didn't compute it, and asks for that when it is opened. */
   readonly isOutdated: boolean
   /** A stored 0 may stand for a text. */
   readonly hasUnsureZeros: boolean

@@ -43,10 +43,10 @@ export function readSheetSource(
   const home = findHome(file, styleSheet)
   const numberFormats = new NumberFormatCodes(styleSheet, { home })
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
-  // Who changes a workbook counts whole levels.
+  // Where a workbook is to be changed, its indents stay whole levels.
   const shown = computesAll ? formats : sizeIndents(formats, defaultFont)
   return {
-    // What needs its own results is found by trying again and again, which the engine doesn't.
+    // Formulas that need their own results are computed again and again until these settle, which the engine doesn't do.
     computesAll: computesAll && !info.isIterative,
     file,
     images,

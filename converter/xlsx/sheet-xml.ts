@@ -17,19 +17,20 @@ interface RowXml {
   cells: string
 }
 
-/** characters */
+/** characters of a text with several rows */
 const pieceLength = 100_000
 export const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
 /** Writes the part of a sheet for files of other kinds. Cells of a row come from left to right. */
 export class SheetXml {
-  /** Attributes of the sheet's view, and its panes. */
+  /** attributes of the sheet's view */
   view = ''
+  /** the element in it that keeps rows or columns in place */
   pane = ''
   /** digits */
   defaultWidth = 8
-  /** More attributes of what holds for the whole sheet. */
+  /** more attributes of `sheetFormatPr` */
   format = ''
   tabColor = ''
   readonly columns: string[] = []
@@ -38,7 +39,7 @@ export class SheetXml {
   readonly rules: string[] = []
   readonly #merged: string[] = []
   readonly #rows = new Map<number, RowXml>()
-  /** The cells of the row that is written. Kept as they are, the texts of a long sheet would be millions. */
+  /** The cells of the current row. They are joined at its end, as a long sheet would have millions of texts. */
   readonly #cells: string[] = []
   #current: RowXml | undefined
 
@@ -81,7 +82,7 @@ export class SheetXml {
     return joinBytes(pieces.map(piece => encoder.encode(piece)))
   }
 
-  /** Many together, but not all: one text of a whole long sheet takes much memory twice. */
+  /** Rows in texts of many each. A single text of a long sheet would need much memory once more when it is encoded. */
   #writeRows(): string[] {
     const rows = [...this.#rows].sort(([row], [other]) => row - other)
     const texts: string[] = []

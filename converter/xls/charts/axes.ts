@@ -9,10 +9,10 @@ import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts
 import type { ChartValues } from './chart-values.ts'
 import { lineElement, textLook, textProperties } from './look.ts'
 
-/** Axes by the number that they have. */
+/** The kinds of axes by number */
 export const axisKind = { categories: 0, values: 1 } as const
 
-/** Lines of an axis by number. */
+/** The lines of an axis by number */
 const axisLine = { own: 0, grid: 1 } as const
 const tickMarks = ['none', 'in', 'out', 'cross']
 const labelPlaces = ['none', 'low', 'high', 'nextTo']
@@ -23,7 +23,7 @@ export interface AxisPlace {
   readonly across: number
   readonly isCategory: boolean
   readonly title: XmlElement | undefined
-  /** Where the axis `across` crosses this one, which is stored with that. */
+  /** the axis `across`: it stores where this one crosses it */
   readonly crossed: ChartRecord | undefined
   /** of an axis of values: the first and the last category stand at the very ends of theirs. */
   readonly reachesEnds?: boolean
@@ -79,11 +79,24 @@ export function axisElement(
 /** of an axis of categories */
 const categoryFlag = { standsBetween: 1, crossedAtEnd: 2, reversed: 4 } as const
 
+interface CategoryRange {
+  /** the category at which the other axis crosses this one */
+  readonly crossing: number
+  readonly flags: number
+}
+
+function readCategoryRange(range: ChartRecord): CategoryRange {
+  const record = range.open()
+  const crossing = record.u16()
+  // from how many categories on there is another label, and another tick
+  record.skip(4)
+  return { crossing, flags: record.u16() }
+}
+
 /** Whether an axis of categories begins and ends with one, not half a step before and behind. */
 export function reachesEnds(axis: ChartRecord | undefined): boolean {
-  const range = findFirst(axis?.children, ChartRecordType.categoryRange)?.open()
-  range?.skip(6)
-  return range !== undefined && (range.u16() & categoryFlag.standsBetween) === 0
+  const range = findFirst(axis?.children, ChartRecordType.categoryRange)
+  return range !== undefined && (readCategoryRange(range).flags & categoryFlag.standsBetween) === 0
 }
 
 /** Each stands behind a record that tells which one it is. */
@@ -100,6 +113,7 @@ const lineFlag = { automatic: 1, showsAxis: 4 } as const
 /** The line of an axis tells whether there is one at all, with its labels. */
 function isHidden(line: ChartRecord | undefined): boolean {
   const record = line?.open()
+  // colour, dashes and weight
   record?.skip(8)
   return record !== undefined && (record.u16() & (lineFlag.automatic | lineFlag.showsAxis)) === 0
 }
@@ -119,15 +133,17 @@ const automaticTurn = 0x20
 function readTick(record: RecordReader | undefined): Tick {
   if (!record) return { mark: 'out', labels: 'nextTo', color: black, turn: 0 }
   const mark = tickMarks[record.u8()] ?? 'out'
+  // the marks between these
   record.skip(1)
   const labels = labelPlaces[record.u8()] ?? 'nextTo'
+  // the ground, the exact colour, and unused bytes
   record.skip(21)
   const isAutomatic = (record.u16() & automaticTurn) !== 0
   const color = record.u16()
   return { mark, labels, color, turn: isAutomatic ? 0 : readTurn(record.u16()) }
 }
 
-/** Up to 90 as they are, then clockwise; 255 for letters below each other. */
+/** Stored are up to 90 degrees counterclockwise, then from 91 on clockwise; 255 for letters below each other. */
 function readTurn(stored: number): number {
   if (stored > 180) return 0
   return stored > 90 ? 90 - stored : stored
@@ -137,9 +153,8 @@ function readCategories(
   range: ChartRecord | undefined,
   limits?: readonly (XmlElement | undefined)[],
 ): XmlElement {
-  const record = range?.open()
-  record?.skip(6)
-  return scaling(((record?.u16() ?? 0) & categoryFlag.reversed) !== 0, limits)
+  const flags = range ? readCategoryRange(range).flags : 0
+  return scaling((flags & categoryFlag.reversed) !== 0, limits)
 }
 
 const dateFlag = { autoMin: 1, autoMax: 2, isUsed: 0x10, autoUnit: 0x20 } as const
@@ -150,8 +165,10 @@ function readDates(dates: ChartRecord | undefined, from1904: boolean) {
   const record = dates?.open()
   if (!record) return undefined
   const [min, max] = [record.u16(), record.u16()]
+  // the steps between labels and between ticks, with their units
   record.skip(8)
   const unit = record.u16()
+  // where the other axis crosses this one
   record.skip(2)
   const flags = record.u16()
   if (!(flags & dateFlag.isUsed)) return undefined
@@ -183,41 +200,54 @@ const valueFlag = {
   crossedAtEnd: 0x80,
 } as const
 
+interface ValueRange {
+  readonly min: number
+  readonly max: number
+  /** from one label to the next */
+  readonly unit: number
+  /** the value at which the other axis crosses this one */
+  readonly crossing: number
+  readonly flags: number
+}
+
+/** The record itself has the exponents of logarithmic axes. */
+function readValueRange(range: ChartRecord): ValueRange {
+  const record = range.open()
+  const [min, max, unit] = [record.f64(), record.f64(), record.f64()]
+  // from one tick between the labels to the next
+  record.skip(8)
+  const crossing = record.f64()
+  const flags = record.u16()
+  const fromStored = (stored: number) => (flags & valueFlag.logarithmic ? 10 ** stored : stored)
+  return { min: fromStored(min), max: fromStored(max), unit, crossing: fromStored(crossing), flags }
+}
+
 /** Where another axis crosses the one with these records. */
 function readCrossing(records: readonly ChartRecord[] | undefined): XmlElement | undefined {
-  const categories = findFirst(records, ChartRecordType.categoryRange)?.open()
+  const categories = findFirst(records, ChartRecordType.categoryRange)
   if (categories) {
-    const place = categories.u16()
-    categories.skip(4)
-    const isAtEnd = (categories.u16() & categoryFlag.crossedAtEnd) !== 0
-    return isAtEnd ? value('c:crosses', 'max') : value('c:crossesAt', place)
+    const { crossing, flags } = readCategoryRange(categories)
+    const isAtEnd = (flags & categoryFlag.crossedAtEnd) !== 0
+    return isAtEnd ? value('c:crosses', 'max') : value('c:crossesAt', crossing)
   }
-  const values = findFirst(records, ChartRecordType.valueRange)?.open()
-  values?.skip(32)
-  const [place, flags] = values ? [values.f64(), values.u16()] : [0, valueFlag.autoCrossing]
+  const values = findFirst(records, ChartRecordType.valueRange)
+  if (!values) return undefined
+  const { crossing, flags } = readValueRange(values)
   if (flags & valueFlag.crossedAtEnd) return value('c:crosses', 'max')
-  const stored = flags & valueFlag.logarithmic ? 10 ** place : place
-  return flags & valueFlag.autoCrossing || !Number.isFinite(stored)
-    ? undefined
-    : value('c:crossesAt', stored)
+  const isAutomatic = (flags & valueFlag.autoCrossing) !== 0 || !Number.isFinite(crossing)
+  return isAutomatic ? undefined : value('c:crossesAt', crossing)
 }
 
 function readRange(range: ChartRecord | undefined): (XmlElement | undefined)[] {
-  const record = range?.open()
-  if (!record) return [scaling(false)]
-  const [min, max, unit] = [record.f64(), record.f64(), record.f64()]
-  record.skip(16)
-  const flags = record.u16()
-  const isLogarithmic = (flags & valueFlag.logarithmic) !== 0
-  // Such axes store powers of ten.
-  const limit = (stored: number) => (isLogarithmic ? 10 ** stored : stored)
+  if (!range) return [scaling(false)]
+  const { min, max, unit, flags } = readValueRange(range)
   const own = (name: string, bit: number, stored: number) =>
     flags & bit || !Number.isFinite(stored) ? undefined : value(name, stored)
   return [
     scaling((flags & valueFlag.reversed) !== 0, [
-      isLogarithmic ? value('c:logBase', 10) : undefined,
-      own('c:min', valueFlag.autoMin, limit(min)),
-      own('c:max', valueFlag.autoMax, limit(max)),
+      flags & valueFlag.logarithmic ? value('c:logBase', 10) : undefined,
+      own('c:min', valueFlag.autoMin, min),
+      own('c:max', valueFlag.autoMax, max),
     ]),
     own('c:majorUnit', valueFlag.autoUnit, unit),
   ]

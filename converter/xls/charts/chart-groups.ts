@@ -5,7 +5,7 @@ import type { SeriesGroup } from './series.ts'
 
 /** Series that are drawn in the same way, on the same axes */
 export interface StoredGroup extends SeriesGroup {
-  /** by which series name it */
+  /** by which its series refer to it */
   readonly number: number
   readonly settings: readonly XmlElement[]
   readonly records: readonly ChartRecord[]
@@ -16,12 +16,14 @@ const variedFlag = 1
 
 export function readGroup({ open, children }: ChartRecord): StoredGroup {
   const head = open()
+  // unused
   head.skip(16)
   const isVaried = (head.u16() & variedFlag) !== 0
+  const number = head.u16()
   const [kind] = children.flatMap(child => groupReaders.get(child.type)?.(child) ?? [])
   const { name, settings = [], isFilled = false }: GroupKind = kind ?? { name: 'c:barChart' }
   const format = findFirst(children, ChartRecordType.pointFormat)
-  return { name, settings, isFilled, isVaried, format, number: head.u16(), records: children }
+  return { name, settings, isFilled, isVaried, format, number, records: children }
 }
 
 interface GroupKind {
@@ -91,6 +93,7 @@ const bubblesFlag = 1
 function readScatter({ open }: ChartRecord): GroupKind {
   const record = open()
   const scale = record.u16()
+  // whether sizes are those of areas or of widths
   record.skip(2)
   if ((record.u16() & bubblesFlag) === 0) return { name: 'c:scatterChart' }
   return { name: 'c:bubbleChart', settings: [value('c:bubbleScale', scale)] }

@@ -29,7 +29,7 @@ import {
 } from './series.ts'
 import { parentOf, trendElements } from './trends.ts'
 
-/** What a text of the chart is for. */
+/** What a text of the chart belongs to, by number */
 const textTarget = { chart: 1, valueAxis: 2, categoryAxis: 3, series: 4 } as const
 
 /** Writes the part of a modern chart from the records that begin at a place of the workbook. */
@@ -206,20 +206,24 @@ class ChartWriter {
 
   #lookOf(name: string, text: ChartRecord): XmlElement | undefined {
     const record = text.open()
+    // where it stands, and its ground
     record.skip(4)
     return textLook(name, text.children, readColor(record), this.#globals)
   }
 
   /**
-   * Beside a plot area that somebody has placed, it stays where it was when the file was stored. Not all programs say
-   * where that is: they store a legend without a size.
+   * Beside a plot area that somebody has placed, the legend stays where it was when the file was stored. Programs that
+   * don't say where that is store a legend without a size.
    */
   #makeLegend({ open, children }: ChartRecord, isPlotPlaced: boolean): XmlElement {
     const record = open()
+    // its left and top
     record.skip(8)
     const width = record.u32()
+    // its height
     record.skip(4)
     const side = record.u8()
+    // unused
     record.skip(1)
     const isAutomatic = (record.u16() & automaticPlace) !== 0
     const isPlaced = !isAutomatic || (isPlotPlaced && width > 0)
@@ -238,7 +242,7 @@ class ChartWriter {
 const automaticPlace = 0x01
 const settingFlag = { visibleOnly: 0x02, ownPlace: 0x08 } as const
 
-/** in which charts are measured */
+/** The units in which places are told, from one side of the chart to the other */
 const unitsAcross = 4000
 
 function makeLayout(place: RecordReader): XmlElement {
@@ -256,6 +260,7 @@ function makeLayout(place: RecordReader): XmlElement {
 /** The place of the axes, without their labels. */
 function makePlotLayout(axes: ChartRecord | undefined): XmlElement | undefined {
   const record = axes?.open()
+  // whether these are the first or the second pair of axes
   record?.skip(2)
   return record && makeLayout(record)
 }
@@ -272,10 +277,11 @@ const textFlag = {
 /** in the record of a text */
 const bytesBeforeFlags = 24
 
-/** Texts of older versions end before their turn. */
+/** Older programs don't store how texts are turned: those aren't taken to be level. */
 function isLevel(text: RecordReader): boolean {
   text.skip(bytesBeforeFlags)
   if (text.leftInPart < 8) return false
+  // the flags, a colour, and more flags
   text.skip(6)
   return text.u16() === 0
 }

@@ -10,13 +10,13 @@ import { makeNumberFormats } from '../styles-part.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { type ChartRecord, ChartRecordType } from './chart-records.ts'
 
-/** What a series takes from cells, and by which number its values are kept in the chart. */
+/** What a series takes from cells, by the number that the chart has for it */
 export const seriesPart = { name: 0, values: 1, categories: 2, sizes: 3 } as const
 export type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
 
 type CachedPoints = (string | number | undefined)[]
 
-/** The copy of its cells that a chart keeps. */
+/** The copy that a chart keeps of the cells it shows. */
 export class ChartValues {
   readonly #globals: WorkbookGlobals
   readonly #points = new Map<string, CachedPoints>()
@@ -26,7 +26,7 @@ export class ChartValues {
     this.#globals = globals
     this.#formats = new NumberFormatCodes(
       makeElement('s:styleSheet', {}, [makeNumberFormats(globals)]),
-      // The usual name of the reader's dates
+      // Charts name the reader's own short date as English has it: "m/d/yyyy".
       { language: 'en-US' },
     )
     let kind = 0
@@ -35,6 +35,7 @@ export class ChartValues {
       if (type !== RecordType.number && type !== RecordType.label) continue
       const record = open()
       const [point, series] = [record.u16(), record.u16()]
+      // the style
       record.skip(2)
       if (series >= mostSeries) continue
       const points = this.pointsOf(kind, series)
@@ -56,6 +57,7 @@ export class ChartValues {
   ): XmlElement | undefined {
     const source = sources.map(({ open }) => open()).find(record => record.u8() === part)
     if (!source) return undefined
+    // whether it names cells, and whether the format is its own
     source.skip(3)
     const format = source.u16()
     const formula = this.#readFormula(source)
@@ -76,7 +78,7 @@ export class ChartValues {
     ])
   }
 
-  /** Empty for the usual one. */
+  /** Empty for the general format. */
   formatCode(id: number): string {
     return this.#formats.get(id)
   }

@@ -28,7 +28,7 @@ export function automaticLine(index: number, globals: WorkbookGlobals): string {
 
 const dashes = ['solid', 'dash', 'dot', 'dashDot', 'lgDashDotDot']
 const noLine = 5
-/** EMU by the weight of a line, from that of a hair on */
+/** EMU by the weight of a line, which is -1 for a hairline */
 const widths = [3175, 9525, 19_050, 28_575]
 
 /** `a:ln`; `automatic` is the colour where the program chooses it. */
@@ -57,6 +57,7 @@ export function areaElement(
   const exact = find(ChartRecordType.exactFill)
   const area = find(ChartRecordType.area)?.open()
   const color = area && readColor(area)
+  // the ground of the pattern
   area?.skip(4)
   const pattern = area?.u16() ?? 0
   const isAutomatic = !area || (area.u16() & automaticFlag) !== 0

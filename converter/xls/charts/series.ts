@@ -46,7 +46,7 @@ export interface PointLabel {
   readonly words?: string | undefined
 }
 
-/** Formats of a whole series have this in place of a point. */
+/** Stands in place of a point's number in what holds for all points of a series. */
 const allPoints = 0xffff
 const lineKinds: ReadonlySet<string> = new Set(['c:lineChart', 'c:scatterChart', 'c:radarChart'])
 
@@ -104,6 +104,7 @@ function nameElement(
 /** What titles and names say, as it was when the file was saved. */
 export function readStoredText(records: readonly ChartRecord[]): string | undefined {
   const record = findFirst(records, ChartRecordType.seriesText)?.open()
+  // unused
   record?.skip(2)
   return record?.text(record.u8())
 }
@@ -152,6 +153,7 @@ function markerElement(marker: ChartRecord | undefined, automatic: string): XmlE
   const symbol = symbols[record.u16()] ?? 'circle'
   const flags = record.u16()
   if (flags & markerFlag.automatic) return byItself
+  // the colours again, by number
   record.skip(4)
   const size = record.leftInPart >= 4 ? Math.round(record.u32() / twipsPerPoint) : 0
   return makeElement('c:marker', {}, [

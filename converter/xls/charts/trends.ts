@@ -65,10 +65,12 @@ function errorBars(
   side: string | undefined,
 ): XmlElement | undefined {
   const errors = findFirst(records, ChartRecordType.errors)?.open()
+  // the side
   errors?.skip(1)
   const kind = errors && errorKinds[errors.u8()]
   if (!side || !kind) return undefined
   const hasEnds = errors.u8() !== 0
+  // unused
   errors.skip(1)
   return makeElement('c:errBars', {}, [
     value('c:errDir', 'y'),

@@ -6,7 +6,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { CellGrid } from './cell-grid.ts'
 
-/** The parts in which places inside of cells are told. */
+/** Places inside of cells are told in these shares of the cell's width and height. */
 const widthParts = 1024
 const heightParts = 256
 
@@ -24,7 +24,10 @@ export interface Anchor {
   readonly to: Corner
 }
 
-/** `place` has the corners behind two bytes that tell how the drawing moves with its cells. */
+/**
+ * `place` has two bytes that tell how the drawing moves with its cells, and then two corners, each a column, the place
+ * in it, a row and the place in that.
+ */
 export function readAnchor(place: BinaryView, grid: CellGrid): Anchor {
   const corner = (at: number): Corner => {
     const [col, row] = [place.u16(at), place.u16(at + 4)]

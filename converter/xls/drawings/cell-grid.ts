@@ -1,8 +1,9 @@
 import { columnWidth, roomForDigits } from '../../xlsx/sheets/columns.ts'
 import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
+import { colCount, rowCount } from '../sheet-size.ts'
 import type { FontRecord } from '../workbook-globals.ts'
 
-/** The widths of columns or the heights of rows, in px. They are asked for when all are known. */
+/** The widths of columns or the heights of rows, in px. All must be set before `startOf` is called. */
 class LineSizes {
   readonly #count: number
   readonly #own = new Map<number, number>()
@@ -36,11 +37,10 @@ class LineSizes {
   }
 }
 
-const usualDigits = 8
+/** the width of columns where the file says nothing */
+export const usualDigits = 8
 /** px */
 const usualHeight = 17
-const colCount = 256
-const rowCount = 65_536
 
 /** Where the cells of a sheet are: drawings have their places in shares of cells. */
 export class CellGrid {
@@ -54,7 +54,7 @@ export class CellGrid {
     this.columns = new LineSizes(colCount, roomForDigits(usualDigits, this.#digitWidth))
   }
 
-  /** `hasAir` tells that the digits have some air around them, which doesn't count. */
+  /** `hasAir`: columns are wider than so many digits, by some air around these. */
   setUsualWidth(digits: number, hasAir: boolean): void {
     this.columns.usual = (hasAir ? roomForDigits : columnWidth)(digits, this.#digitWidth)
   }

@@ -7,7 +7,7 @@ import { listLines, type ObjectText } from './object-text.ts'
 import type { SheetObject } from './sheet-object.ts'
 import type { StoredControl } from './stored-control.ts'
 
-/** What modern files call them, by the numbers of their kinds. */
+/** The names that modern files have for controls, by the number of their kind */
 const controls = new Map([
   [7, 'Button'],
   [11, 'Checkbox'],
@@ -33,7 +33,7 @@ export function controlElement(
   return makeElement('v:shape', { filled: 'f' }, [
     text && makeElement('v:textbox', {}, writeLabel(text, globals)),
     makeElement('x:ClientData', { ObjectType: controls.get(kind) }, [
-      anchorElement(anchor),
+      cellAnchor(anchor),
       makeElement('x:Checked', {}, [isChecked ? '1' : '0']),
       ...(scroll
         ? [
@@ -55,13 +55,13 @@ export function storedControlElement(control: StoredControl, anchor: Anchor): Xm
       makeElement('font', { face: font.name, size: font.size, color }, [words]),
     ]),
     makeElement('x:ClientData', { ObjectType: kind }, [
-      anchorElement(anchor),
+      cellAnchor(anchor),
       makeElement('x:Checked', {}, [isChecked ? '1' : '0']),
     ]),
   ])
 }
 
-function anchorElement({ from, to }: Anchor): XmlElement {
+function cellAnchor({ from, to }: Anchor): XmlElement {
   const places = [from, to].flatMap(({ col, x, row, y }) => [col, x, row, y])
   return makeElement('x:Anchor', {}, [places.map(Math.round).join(', ')])
 }

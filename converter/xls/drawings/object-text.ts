@@ -12,8 +12,9 @@ export interface ObjectText {
   readonly runs: readonly (readonly [from: number, font: number])[]
 }
 
+/** bytes of a place in the text and the font from there on; half of them are unused */
 const runSize = 8
-/** By the bits that the flags have for them */
+/** How a text is aligned, by the three bits that its flags have for each direction */
 const across = [undefined, 'l', 'ctr', 'r', 'just', 'just', undefined, 'dist']
 const down = [undefined, 't', 'ctr', 'b', 'just']
 const acrossShift = 1
@@ -23,18 +24,19 @@ const placeMask = 7
 /** Undefined for an empty one. */
 export function readObjectText(record: RecordReader): ObjectText | undefined {
   const flags = record.u16()
+  // the rotation, and unused bytes
   record.skip(8)
   const length = record.u16()
   const runCount = Math.floor(record.u16() / runSize)
   if (length === 0) return undefined
-  // Text and fonts have records of their own.
+  // Text and fonts stand in the next parts of the record.
   record.skip(record.leftInPart)
   const text = record.text(length)
   const runs: [number, number][] = []
   // The last one only tells where the text ends.
   for (let index = 0; index < runCount - 1; index++) {
     runs.push([record.u16(), record.u16()])
-    record.skip(4)
+    record.skip(runSize / 2)
   }
   record.skip(runSize)
   return { text, flags, runs }
@@ -46,7 +48,7 @@ interface TextPiece {
   readonly font: number | undefined
 }
 
-/** Its lines, each in pieces of one font. */
+/** The lines of a text, each in pieces of one font. */
 export function listLines({ text, runs }: ObjectText): TextPiece[][] {
   const lines: TextPiece[][] = [[]]
   let from = 0

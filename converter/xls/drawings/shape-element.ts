@@ -27,7 +27,7 @@ export interface ShapeSource {
 }
 
 const hiddenFlag = 0x02
-/** Which a shape usually becomes; the budget counts them. */
+/** elements that a shape usually becomes, for the budget */
 const elementsOfShape = 20
 
 export const isHidden = ({ options }: Shape): boolean =>

@@ -3,17 +3,18 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { type ShapeSource, shapeElement } from './shape-element.ts'
 
-/** in which places over a chart are told, across and down */
+/** Places over a chart are told in these shares of its width and height. */
 const chartParts = 4000
 /** EMU of such a part in a chart of usual size */
 const partSize = 1000
-/** How much more room texts without a frame get: fonts here may be wider than those of the file. */
+/** A share of their size by which texts without a frame get more room: fonts here may be wider than the author's. */
 const spareRoom = 0.4
 
 /** A shape as it lies over a chart, where its place follows that. */
 export function shapeOverChart(shape: Shape, source: ShapeSource): XmlElement | undefined {
   const { place } = shape
   if (!place) return undefined
+  // Two bytes stand before the corners.
   const [left, top, right, bottom] = [place.i32(2), place.i32(6), place.i32(10), place.i32(14)]
   const box = {
     left: left * partSize,

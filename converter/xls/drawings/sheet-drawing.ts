@@ -28,7 +28,7 @@ import { readStoredControl, type StoredControl } from './stored-control.ts'
  */
 const undrawn: ReadonlySet<number> = new Set([16, 17, 18, 20, 25])
 
-/** bytes of an entry in the list of pictures that has none */
+/** bytes of an entry without a picture in the list of pictures */
 const emptyPicture = 36
 
 interface DrawingTarget {
@@ -40,13 +40,14 @@ interface DrawingTarget {
 }
 
 /**
- * What lies over the cells of a sheet. The file tells it in one stretch, which pauses behind a shape to say
- * what the program knows of it: its kind, its text, its chart.
+ * What lies over the cells of a sheet. Its shapes are stored in one stream, cut into several records. Behind a shape, records
+ * of other kinds come in between, and tell what the program knows of it: its kind, its text, its chart.
  */
 export class SheetDrawing {
   readonly #pieces: Uint8Array[] = []
+  /** bytes of all pieces so far */
   #size = 0
-  /** by the pause in which they come */
+  /** by the place in the stream behind which they come: that is where the record ends that refers to them */
   readonly #objects = new Map<number, SheetObject>()
   readonly #texts = new Map<number, ObjectText>()
   /** by their objects: where each begins in the workbook */
@@ -74,13 +75,13 @@ export class SheetDrawing {
     return text
   }
 
-  /** What doesn't fit into a record of the drawing may go on behind an object or its text. */
+  /** A piece of the stream may stand in the same record, behind the object or its text. */
   #readMore(record: RecordReader): void {
     record.skip(record.leftInPart)
     this.readPiece(record)
   }
 
-  /** Of the last object. */
+  /** Adds the chart of the last object. */
   addChart(start: number): void {
     if (this.#last && !this.#charts.has(this.#last)) this.#charts.set(this.#last, start)
   }
@@ -120,7 +121,7 @@ export class SheetDrawing {
       : undefined
   }
 
-  /** Undefined for one with a picture, which shows how it was drawn last. */
+  /** Undefined for a control with a picture, which is shown instead. */
   #storedControlOf(shape: Shape, globals: WorkbookGlobals): StoredControl | undefined {
     const { controls, pictures } = globals
     const place = this.#objectOf(shape)?.stored
@@ -162,7 +163,7 @@ export class SheetDrawing {
       isNoDrawing: shape => {
         const object = this.#objectOf(shape)
         if (!object) return false
-        // In a group they show their texts.
+        // Other controls are written apart, but not those in a group: these are drawn as shapes with their texts.
         if (undrawn.has(object.kind) || this.#storedControlOf(shape, globals)) return true
         return isControl(object) && shape.place !== undefined
       },
@@ -182,7 +183,7 @@ export class SheetDrawing {
   }
 }
 
-/** Where a record of the drawing ends in it. */
+/** The place in the stream where a record ends. */
 const endOf = ({ bytes }: BinaryView) => bytes.byteOffset + bytes.length
 
 function writeAnchored(shape: Shape, grid: CellGrid, source: ShapeSource): XmlElement | undefined {

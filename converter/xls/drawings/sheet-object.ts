@@ -39,16 +39,23 @@ const pictureSourcePart = 0x09
 /** It is a control, which lies among the others of the workbook. */
 const storedFlags = 0x30
 
-/** The record is a row of parts. Each has its number and length before it; the first says the kind. */
+/** bytes of a part's number and length */
+const partHeadSize = 4
+
+/** The smallest parts that are read say one thing in two bytes. */
+const leastPart = partHeadSize + 2
+
+/** The record is a row of parts, each behind its number and length. The first says the kind, the last is empty. */
 export function readSheetObject(record: RecordReader): SheetObject {
-  record.skip(4)
+  record.skip(partHeadSize)
   const [kind, id, flags] = [record.u16(), record.u16(), record.u16()]
+  // unused
   record.skip(Math.min(12, record.leftInPart))
   let isChecked = false
   let scroll: ScrollState | undefined
   let isStored = false
   let stored: ControlPlace | undefined
-  while (record.leftInPart >= 6) {
+  while (record.leftInPart >= leastPart) {
     const part = record.u16()
     const length = record.u16()
     if (checkParts.has(part)) isChecked = record.clone().u16() !== 0
@@ -61,19 +68,24 @@ export function readSheetObject(record: RecordReader): SheetObject {
 }
 
 function readScroll(part: RecordReader): ScrollState {
+  // unused
   part.skip(4)
   const [value, least, most] = [part.u16(), part.u16(), part.u16()]
+  // by how much a click on its ends or beside its handle moves it
   part.skip(4)
   return { value, least, most, isLying: part.u16() !== 0 }
 }
 
-/** A formula names the kind of the control. */
+/** The name of the control's kind stands behind a formula, and its place behind both. */
 function readControlPlace(part: RecordReader): ControlPlace {
   const source = part.clone()
+  // the size of the formula with the name, which is told again below
   source.skip(2)
-  const size = source.u16()
-  source.skip(4 + size + 1)
+  const formulaSize = source.u16()
+  // 4 unused bytes, the formula, and a mark before the name
+  source.skip(4 + formulaSize + 1)
   const nameLength = source.u8()
+  // unused
   source.skip(1)
   const name = source.text(nameLength)
   part.skip(part.u16())

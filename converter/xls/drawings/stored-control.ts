@@ -114,7 +114,7 @@ const kinds: ReadonlyMap<string, Kind> = new Map([
 
 /** bytes before the values: a version and how long they are together */
 const headSize = 4
-/** Its class comes first. */
+/** bytes of its class, which comes first */
 const classSize = 16
 /** among the flags */
 const opaque = 8
@@ -123,8 +123,9 @@ const bold = 1
 /** twentieths of a point */
 const usualSize = 160
 const hasPicture = 0xffff
-/** A picture has its class and a mark before its own length. */
+/** bytes of a picture's class and a mark, before its length */
 const pictureHead = 20
+const lengthSize = 4
 
 /** Undefined for a kind that says nothing. Throws where the workbook holds something else there. */
 export function readStoredControl(
@@ -139,7 +140,7 @@ export function readStoredControl(
   let fontStart = end
   for (const picture of ['picture', 'pointerPicture']) {
     if (numbers.get(picture) !== hasPicture) continue
-    fontStart += pictureHead + 4 + control.u32(fontStart + pictureHead)
+    fontStart += pictureHead + lengthSize + control.u32(fontStart + pictureHead)
   }
   const font = readFields(control.from(fontStart), fontFields)
   return {
@@ -156,6 +157,9 @@ export function readStoredControl(
   }
 }
 
+/** bytes of a width and a height */
+const sizeOfSize = 8
+
 interface FieldValues {
   readonly numbers: ReadonlyMap<string, number>
   readonly texts: ReadonlyMap<string, string>
@@ -163,6 +167,7 @@ interface FieldValues {
   readonly end: number
 }
 
+/** A bit for each field, in numbers of 32 bits, tells whether it is there. Then come the numbers, then texts and sizes. */
 function readFields(view: BinaryView, fields: Fields): FieldValues {
   const isThere = fields.map((_, bit) => {
     return (view.u32(headSize + 4 * (bit >> 5)) & (1 << (bit & 31))) !== 0
@@ -183,7 +188,7 @@ function readFields(view: BinaryView, fields: Fields): FieldValues {
   at = Math.ceil(at / 4) * 4
   const texts = new Map<string, string>()
   for (const [name, width] of present) {
-    if (width === 'size') at += 8
+    if (width === 'size') at += sizeOfSize
     if (width !== 'text') continue
     const { text, size } = readText(view, at, numbers.get(name)!)
     texts.set(name, text)
@@ -192,7 +197,7 @@ function readFields(view: BinaryView, fields: Fields): FieldValues {
   return { numbers, texts, end: headSize + view.u16(2) }
 }
 
-/** Of a text in Latin letters, the upper half of each character is left out. */
+/** in the length of a text that has one byte for each character, not two */
 const latinFlag = 0x8000_0000
 
 function readText(view: BinaryView, at: number, length: number): { text: string; size: number } {
@@ -201,7 +206,9 @@ function readText(view: BinaryView, at: number, length: number): { text: string;
   return { text: String.fromCharCode(...view.part(at, size).bytes), size }
 }
 
-/** Those of the system that controls have, by number */
+/** in a colour that is a number of `systemColors` */
+const systemFlag = 0x8000_0000
+/** The system's colours that controls usually have */
 const systemColors: ReadonlyMap<number, string> = new Map([
   [5, '#ffffff'],
   [13, '#0078d7'],
@@ -210,10 +217,10 @@ const systemColors: ReadonlyMap<number, string> = new Map([
   [24, '#ffffe1'],
 ])
 
-/** Undefined for the usual one. */
+/** Undefined for a control's usual colour. */
 function colorOf(color: number | undefined): string | undefined {
   if (color === undefined) return undefined
-  if (color >= latinFlag) return systemColors.get(color & 0xff)
+  if (color >= systemFlag) return systemColors.get(color & 0xff)
   const [red, green, blue] = [color, color >> 8, color >> 16].map(channel => channel & 0xff)
   return `#${((red! << 16) | (green! << 8) | blue!).toString(16).padStart(6, '0')}`
 }

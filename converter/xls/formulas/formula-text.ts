@@ -1,6 +1,7 @@
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { quoteFormulaString } from '#sheet/syntax/plain-values.ts'
 import type { RecordReader } from '../record-reader.ts'
+import { colCount, rowCount } from '../sheet-size.ts'
 import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import { functionTable, namedFunction } from './function-table.ts'
 
@@ -26,10 +27,7 @@ export const errorTexts: ReadonlyMap<number, string> = new Map([
   [0x2a, '#N/A'],
 ])
 
-/** Cells per side of a sheet in such files. */
-const rowCount = 65_536
-const colCount = 256
-/** Letters, and values of an array in them. Spreadsheet programs take formulas of 8192. */
+/** Letters of a formula, and values of an array in it. Spreadsheet programs take no more than 8192 letters. */
 const longestText = 100_000
 
 /**
@@ -48,7 +46,7 @@ export function writeFormula(
 /** Stands for a constant array until its values are read. Never part of a formula. */
 const arrayMark = '\u0000'
 
-/** The file has operands and operators in the order in which they are computed. */
+/** Writes the tokens of a formula, which stand in the order in which they are computed: "1 + 2" is stored as 1, 2, +. */
 class TokenWriter {
   readonly place: FormulaPlace
   readonly globals: WorkbookGlobals
@@ -173,6 +171,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
   [
     token.array,
     formula => {
+      // unused
       formula.skip(7)
       formula.push(arrayMark)
     },
@@ -181,6 +180,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
   [
     token.callOfSome,
     formula => {
+      // The highest bits only mean something in macros.
       const count = formula.u8() & 0x7f
       writeCall(formula, formula.u16() & 0x7fff, count)
     },
@@ -189,6 +189,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
     token.name,
     formula => {
       const name = formula.globals.names[formula.u16() - 1]
+      // unused
       formula.skip(2)
       if (!name || name.isBuiltIn || isLost(name)) throw new Error('A name is unknown.')
       formula.push(name.name)
@@ -196,7 +197,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
   ],
   [token.cell, formula => formula.push(writeCell(formula))],
   [token.area, formula => formula.push(writeArea(formula))],
-  // The tokens after it find an area.
+  // An area that the tokens behind it work out; only their size is said here.
   [token.foundArea, formula => formula.skip(2)],
   [token.lostCell, writeLostCells(4)],
   [token.lostArea, writeLostCells(8)],
@@ -208,6 +209,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
       const { references, books } = formula.globals.external
       const book = books[references[formula.u16()]?.book ?? -1]
       const name = book?.names[formula.u16() - 1]
+      // unused
       formula.skip(2)
       if (!name) throw new Error('A name is unknown.')
       formula.push(name)
@@ -220,8 +222,8 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
 ])
 
 /**
- * Programs store an error for what such files can't say: only the results tell it. Newer functions, which are
- * names with an error, too, are all said by their names.
+ * Whether a name stands for an error, which programs store for what such files can't say: only results tell what it was.
+ * Newer functions are stored as such names, too, but their names say all.
  */
 function isLost({ name, formulaSize, openFormula }: NameRecord): boolean {
   return !name.startsWith('_xlfn.') && formulaSize > 0 && openFormula().u8() === token.error
@@ -234,12 +236,15 @@ function writeText(formula: TokenWriter): void {
   formula.push(quoteFormulaString(String.fromCharCode(...codes)))
 }
 
-/** Tells the program how to go on; only the sum of one operand is written this way. */
+/** A choice among several operands has a list of their places behind it. The sum of one operand is written as a hint. */
+const hintFlag = { choice: 0x04, sum: 0x10 } as const
+
+/** Reads what helps programs to compute. */
 function writeHint(formula: TokenWriter): void {
   const kind = formula.u8()
-  const data = formula.u16()
-  if (kind & 0x04) formula.skip(2 * (data + 1))
-  if (kind & 0x10) formula.call('SUM', [formula.pop()])
+  const count = formula.u16()
+  if (kind & hintFlag.choice) formula.skip(2 * (count + 1))
+  if (kind & hintFlag.sum) formula.call('SUM', [formula.pop()])
 }
 
 function writeCall(formula: TokenWriter, id: number, count?: number): void {
@@ -254,6 +259,7 @@ function writeCall(formula: TokenWriter, id: number, count?: number): void {
   formula.call(known.name, formula.popAll(argumentCount))
 }
 
+/** `size` is that of the reference, in bytes. */
 function writeLostCells(size: number): WriteToken {
   return formula => {
     formula.skip(size)
@@ -291,6 +297,7 @@ function readArray(record: RecordReader): string {
     if (type === itemType.number) return String(record.f64())
     if (type === itemType.text) return quoteFormulaString(record.text(record.u16()))
     const value = record.u8()
+    // unused
     record.skip(7)
     if (type === itemType.boolean) return value ? 'TRUE' : 'FALSE'
     return type === itemType.error ? (errorTexts.get(value) ?? '#N/A') : '""'

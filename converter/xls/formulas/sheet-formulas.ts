@@ -9,7 +9,7 @@ import { type FormulaPlace, token, writeFormula } from './formula-text.ts'
 interface SharedFormula {
   /** "A1:B2" where one formula fills them all together. */
   readonly arrayRef: string | undefined
-  /** Under which cells share it, from the first one on that has its text. */
+  /** the number by which cells refer to it, once one of them has its text */
   id?: number
   write(place: FormulaPlace): string
 }
@@ -18,7 +18,7 @@ interface SharedFormula {
 const arrayHeadSize = 12
 const sharedHeadSize = 8
 
-/** Says that the formula stands elsewhere. */
+/** the first token of a cell whose formula stands in another record, which it names by its first cell */
 const sharedToken = 1
 
 /** Writes the formulas of a sheet as modern files have them, also those that several cells share. */
@@ -35,7 +35,7 @@ export class SheetFormulas {
     this.#budget = budget
   }
 
-  /** Cells refer to them before they come. */
+  /** Must be called for all records before `write`, as cells refer to formulas that come behind them. */
   collectShared({ type, open }: StoredRecord): void {
     if (type === RecordType.formula) {
       const record = open()
@@ -60,13 +60,13 @@ export class SheetFormulas {
     for (const place of [first, this.#lastFormula]) this.#shared.set(coordToLabel(place), shared)
   }
 
-  /** Without a formula, the stored result stands alone. */
+  /** `f`, or "" where only the stored result can be shown. */
   write(record: RecordReader, place: FormulaPlace): string {
     const size = record.u16()
     try {
       const tokens = record.clone()
       const first = tokens.u8()
-      // What the program couldn't write; its result says more.
+      // The program couldn't store this formula, and left an error in its place.
       if (first === token.error && size === 2) return ''
       const isShared = first === sharedToken
       const key = isShared ? coordToLabel({ row: tokens.u16(), col: tokens.u16() }) : ''
@@ -83,7 +83,7 @@ export class SheetFormulas {
     }
   }
 
-  /** Its text stands once, and is read once. */
+  /** The text stands in the first cell alone. */
   #writeShared(shared: SharedFormula, place: FormulaPlace): string {
     if (shared.id !== undefined) return `<f t="shared" si="${shared.id}"/>`
     const text = shared.write(place)

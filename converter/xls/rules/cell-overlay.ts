@@ -5,7 +5,7 @@ import { colored, type ExactColor, readExactColors } from '../exact-colors.ts'
 import type { RecordReader } from '../record-reader.ts'
 import { makeBorder, makeColor, patternNames } from '../styles-part.ts'
 
-/** Bits that tell which parts follow, and which of their values count: those whose bit is clear. */
+/** Bits that tell which parts follow */
 const part = {
   numberFormat: 1 << 25,
   font: 1 << 26,
@@ -14,27 +14,33 @@ const part = {
   fill: 1 << 29,
   protection: 1 << 30,
 } as const
+/** Bits of values that the rule leaves as they are */
 const unused = {
+  /** left, right, top, bottom */
   borders: [0x400, 0x800, 0x1000, 0x2000],
   pattern: 1 << 16,
   color: 1 << 17,
   ground: 1 << 18,
 }
 const ownNumberFormat = 1
+/** bytes */
+const alignmentSize = 8
+const protectionSize = 2
 
 /** `s:dxf`: what a rule changes of a cell's look. */
 export function readCellOverlay(record: RecordReader): XmlElement {
   return readParts(record, record.u32())
 }
 
-/** Like `readCellOverlay`, with exact colours behind it. `size` is that of all, in bytes. */
+/** Like `readCellOverlay`, with exact colours behind the overlay. `size` is that of both, in bytes. */
 export function readExactOverlay(record: RecordReader, size: number): XmlElement {
   const end = record.leftInPart - size
   const flags = record.u32()
   const overlay = readParts(record, flags)
-  if (flags & part.protection) record.skip(2)
+  if (flags & part.protection) record.skip(protectionSize)
   if (record.leftInPart - end < colorsHeadSize) return overlay
-  record.skip(colorsHeadSize - 2)
+  const countSize = 2
+  record.skip(colorsHeadSize - countSize)
   const colors = readExactColors(record)
   return withColors(overlay, [
     ['s:font', 's:color', colors.get(colored.text)],
@@ -43,7 +49,7 @@ export function readExactOverlay(record: RecordReader, size: number): XmlElement
   ])
 }
 
-/** With the number of colours */
+/** bytes before the colours, of which the last are their count */
 const colorsHeadSize = 8
 
 type PlacedColor = readonly [parent: string, name: string, color: ExactColor | undefined]
@@ -64,10 +70,10 @@ function withColors(element: XmlElement, colors: readonly PlacedColor[]): XmlEle
 
 function readParts(record: RecordReader, flags: number): XmlElement {
   const more = record.u16()
-  // The engine keeps the number formats of cells under its rules.
+  // Passed over, as the engine's rules don't change number formats: a code behind its size, or the number of a usual one.
   if (flags & part.numberFormat) record.skip(more & ownNumberFormat ? record.u16() - 2 : 2)
   const font = flags & part.font ? readFont(record) : undefined
-  if (flags & part.alignment) record.skip(8)
+  if (flags & part.alignment) record.skip(alignmentSize)
   const borders = flags & part.borders ? readBorders(record, flags) : undefined
   const fill = flags & part.fill ? readFill(record, flags) : undefined
   return makeElement('s:dxf', {}, [font, fill, borders])
@@ -77,18 +83,24 @@ const noChange = 0xffff_ffff
 const styleBit = { italic: 0x02, struck: 0x80 } as const
 
 function readFont(record: RecordReader): XmlElement {
+  // the font's name, which rules can't change
   record.skip(64)
   const size = record.u32()
   const style = record.u32()
   const weight = record.u16()
+  // whether it is raised or lowered
   record.skip(2)
   const underline = record.u8()
+  // the font's family and character set, and an unused byte
   record.skip(3)
   const color = record.u32()
+  // unused
   record.skip(4)
   const unchanged = record.u32()
+  // whether it keeps its place above the line
   record.skip(4)
   const keepsUnderline = record.u32() !== 0
+  // whether it keeps its weight, and unused bytes
   record.skip(18)
   const flag = (name: string, isOn: boolean) => makeElement(name, { val: isOn ? 1 : 0 })
   const hasStyle = (unchanged & styleBit.italic) === 0
@@ -105,8 +117,10 @@ function readFont(record: RecordReader): XmlElement {
 function readBorders(record: RecordReader, flags: number): XmlElement {
   const styles = record.u16()
   const colors = record.u32()
+  // the line from corner to corner
   record.skip(2)
-  const borders = [0, 7, 16, 23].map((shift, side) => ({
+  const colorShifts = [0, 7, 16, 23]
+  const borders = colorShifts.map((shift, side) => ({
     style: flags & unused.borders[side]! ? 0 : (styles >> (side * 4)) & 15,
     color: (colors >> shift) & 127,
   }))

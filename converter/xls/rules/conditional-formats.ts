@@ -41,12 +41,12 @@ interface LaterRule extends Omit<StoredRule, 'overlay'> {
   /** bytes of it */
   readonly lookSize: number
   readonly priority: number
-  /** what its kind alone has */
+  /** what only rules of its kind have */
   readonly settings: RecordReader
 }
 
 interface RuledCells extends CellRanges {
-  /** Undefined for a rule that isn't read. */
+  /** in the order of the file, as later records name them by their place; undefined for a rule that isn't read */
   readonly rules: (Rule | undefined)[]
 }
 
@@ -69,8 +69,11 @@ export class ConditionalFormats {
 
   readCells(record: RecordReader): void {
     this.#cells = undefined
+    // how many rules follow
     record.skip(2)
+    // The lowest bit is a flag.
     const number = record.u16() >> 1
+    // the area around all ranges
     record.skip(8)
     const ranges = readRanges(record)
     if (!ranges) return
@@ -101,6 +104,7 @@ export class ConditionalFormats {
     }
     const rule = list?.rules[record.u16()]
     if (!rule) return
+    // what kind of rule it is, in two ways
     record.skip(2)
     rule.priority = record.u16()
     rule.stops = (record.u8() & stopBit) !== 0
@@ -123,6 +127,7 @@ export class ConditionalFormats {
     const stored = readLaterRule(record)
     const { kind, settings, look, lookSize, stops, priority } = stored
     if (kind === ruleKind.colorScale) {
+      // Before the scale stand settings for other kinds of rules.
       settings.skip(settings.u8())
       const content = readColorScale(settings, first, this.#globals)
       this.#rules.push({ ranges, kind: 'type="colorScale"', content, stops, priority })
@@ -145,7 +150,7 @@ export class ConditionalFormats {
     const written = sizes
       .filter(size => size > 0)
       .map(size => writeFormula({ size, record: formulas }, first, this.#globals))
-    // Counted from 1 here.
+    // Rules count them from 1.
     const comparison = comparisons[operator - 1] ?? 'equal'
     const rule: Rule = {
       ranges,
@@ -185,9 +190,11 @@ function readLaterRule(record: RecordReader): LaterRule {
   record.skip(lookSize || 2)
   const formulas = record.clone()
   record.skip(first + second)
+  // a formula that tells whether the rule is in force
   record.skip(record.u16())
   const stops = (record.u8() & stopBit) !== 0
   const priority = record.u16()
+  // the menu's name for the rule, by number
   record.skip(2)
   const sizes = [first, second]
   return { kind, operator, sizes, look, lookSize, formulas, stops, priority, settings: record }
@@ -195,6 +202,7 @@ function readLaterRule(record: RecordReader): LaterRule {
 
 /** The highest cells, or the lowest: so many of them, or so many percent. */
 function readRank(settings: RecordReader): string {
+  // the size of the settings
   settings.skip(1)
   const flags = settings.u8()
   const [isHigh, isShare] = [(flags & 1) !== 0, (flags & 2) !== 0]

@@ -37,7 +37,7 @@ const kind = { packed: 2, number: 4, text: 6, blank: 12, filled: 14 } as const
 
 interface Comparison {
   readonly operator: string
-  /** Of a text its length: texts stand behind both comparisons. */
+  /** For a text its length: the texts themselves stand behind both comparisons. */
   readonly value: string | number
   readonly isText: boolean
 }
@@ -47,7 +47,7 @@ export function readFilterColumn(record: RecordReader): string {
   const column = record.u16()
   const flags = record.u16()
   const write = (content: string) => `<filterColumn colId="${column}">${content}</filterColumn>`
-  // Its limit isn't stored. The file hides the rows itself.
+  // How many cells it shows isn't stored, but their rows are hidden anyway. As a filter by icons, it is shown without values.
   if (flags & flag.isRank) return write('<iconFilter/>')
   const comparisons = [0, 1].flatMap(() => readComparison(record) ?? [])
   const conditions = comparisons.map(({ operator, value, isText }) => {
@@ -68,6 +68,7 @@ function readComparison(record: RecordReader): Comparison | undefined {
   if (type === kind.blank) return { operator: 'equal', value: '', isText: false }
   if (type === kind.filled) return { operator: 'notEqual', value: '', isText: false }
   if (type !== kind.text) return undefined
+  // unused
   value.skip(4)
   return { operator, value: value.u8(), isText: true }
 }

@@ -36,7 +36,7 @@ export class SheetRules {
     }
   }
 
-  /** In the order of modern files. */
+  /** XML of all rules, in the order that modern files have them in. */
   write(): readonly string[] {
     const columns = this.#filter
     const number = this.#globals.sheets.indexOf(this.#sheet) + 1

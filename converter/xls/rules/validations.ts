@@ -8,7 +8,7 @@ import { comparisons } from './comparisons.ts'
 
 const types = ['none', 'whole', 'decimal', 'list', 'date', 'time', 'textLength', 'custom']
 const errorStyles = ['stop', 'warning', 'information']
-/** of the flags, which have numbers among them */
+/** places of numbers among the flags */
 const errorStyleShift = 4
 const operatorShift = 20
 const flag = {
@@ -21,8 +21,9 @@ const flag = {
 /** What cells may hold, as `dataValidation`. */
 export function readValidation(record: RecordReader, globals: WorkbookGlobals): string | undefined {
   const flags = record.u32()
-  // Empty ones are stored as a sign without a meaning.
+  // Empty texts are stored as a single null character.
   const readText = () => record.text(record.u16()).replaceAll('\0', '')
+  // The texts of errors stand behind those of prompts.
   const [promptTitle = '', , prompt = ''] = [readText(), readText(), readText(), readText()]
   const stored = [readFormula(record), readFormula(record)]
   const cells = readRanges(record)
@@ -38,7 +39,7 @@ export function readValidation(record: RecordReader, globals: WorkbookGlobals): 
     type,
     operator: comparisons[(flags >> operatorShift) & 15] ?? 'between',
     errorStyle: errorStyles[(flags >> errorStyleShift) & 7] ?? 'stop',
-    // The new file says it the other way round.
+    // Despite its name, this attribute hides the arrow.
     showDropDown: flags & flag.hidesArrow ? '1' : '0',
     showInputMessage: flags & flag.showsPrompt ? '1' : '0',
     showErrorMessage: flags & flag.showsError ? '1' : '0',
@@ -52,20 +53,22 @@ export function readValidation(record: RecordReader, globals: WorkbookGlobals): 
   return `<dataValidation ${written.join(' ')}>${content.join('')}</dataValidation>`
 }
 
-/** To be written later: its cells count from those that come behind it. */
+/** Finds a formula that can't be written yet: it counts from the validated cells, which stand behind it. */
 function readFormula(record: RecordReader): {
   readonly size: number
   readonly record: RecordReader
 } {
   const size = record.u16()
+  // unused
   record.skip(2)
   const formula = { size, record: record.clone() }
   record.skip(size)
   return formula
 }
 
-/** A text whose entries have a sign without a meaning between them. */
+/** A text with null characters between its entries. */
 function readList(record: RecordReader): string {
+  // the token for texts
   record.skip(1)
   const text = record.text(record.u8())
   return quoteFormulaString(text.replaceAll('\0', ','))
