@@ -91,7 +91,7 @@ export interface CssAttrs {
   readonly backgroundColor?: string
 }
 
-/** All from the left edge of the parent's text; the first line's isn't relative to the others'. */
+/** From the sides of the parent's text. `indentFirst` counts from there, too, not from `indentLeft`. */
 export interface IndentAttrs {
   readonly indentFirst: number
   readonly indentLeft: number

@@ -112,7 +112,7 @@ function masterTitle(kind: string, rect: Rect, style: NodeJson['attrs']): NodeJs
 }
 
 function masterBody(rect: Rect): NodeJson {
-  /** px of 5 pt */
+  /** 5 pt in px */
   const gap = 6.67
   const paragraphs = levels.map(level => {
     const isFirst = level.listLevel === 0
@@ -216,12 +216,15 @@ function numberedCircle(number: number, left: number, top: number): NodeJson {
   return shape([left, top, 60.47, 60.47], '#000000', 1, paragraph, 'ellipse')
 }
 
+/** 10 %, rounded to the steps of an 8-bit alpha channel */
+const dividerOpacity = 26 / 255
+
 function divider(rect: Rect): NodeJson {
   const textMarks = [
     { _: 'color', value: '#7b8187' },
     { _: 'background_color', value: '#f7f7f7' },
   ]
-  return shape(rect, '#000000', 26 / 255, node('paragraph', { textMarks }))
+  return shape(rect, '#000000', dividerOpacity, node('paragraph', { textMarks }))
 }
 
 function quotationMark(): NodeJson {
@@ -230,6 +233,13 @@ function quotationMark(): NodeJson {
   return node('text_box', transformOf([56.69, 56.69, 846.61, 188.98]), [
     node('text_shape', {}, [node('text_block', {}, [paragraph])]),
   ])
+}
+
+function titledRow(typeId: number, titleTop: number, subTitleTop: number): readonly NodeJson[] {
+  return [
+    title(typeId, [170.08, titleTop, 699.21, 56.4], { size: 24 }),
+    subTitle(typeId, [170.08, subTitleTop, 699.21, 60.13], { lineHeight: 1 }),
+  ]
 }
 
 const shortTitle = { prompt: 'title_short' }
@@ -309,10 +319,9 @@ const layouts: Readonly<Record<string, readonly NodeJson[]>> = {
   ],
   three_row: [
     ...[82.09, 235.48, 388.87].map((top, i) => numberedCircle(i + 1, 90.71, top)),
-    ...[53.92, 207.3, 360.69].flatMap((top, i) => [
-      title(i, [170.08, top, 699.21, 56.4], { size: 24 }),
-      subTitle(i, [170.08, [110.61, 264, 417.38][i]!, 699.21, 60.13], { lineHeight: 1 }),
-    ]),
+    ...titledRow(0, 53.92, 110.61),
+    ...titledRow(1, 207.3, 264),
+    ...titledRow(2, 360.69, 417.38),
   ],
   caption: [quotationMark(), title(0, [56.69, 188.98, 846.61, 56.4], { size: 24 })],
   blank: [],

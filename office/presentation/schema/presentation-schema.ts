@@ -3,7 +3,7 @@ import { Trackable } from '#office/model/tracking/trackable.ts'
 import { TrackingSchema } from '#office/model/tracking/tracking-schema.ts'
 import { presentationSchemaSpec } from './presentation-spec.ts'
 
-/** Comments speak of texts, but also of whole objects and slides. */
+/** Comments can refer to whole objects and slides, not only to text. */
 function trackWhole(item: NodeItemSpec): NodeItemSpec {
   const isWhole = ['isFloatingObject', 'isAbstractSlide'].some(flag =>
     Reflect.get(item.type.prototype, flag),

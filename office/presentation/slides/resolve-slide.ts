@@ -29,7 +29,7 @@ export function ensureLayoutNode(
   return findLayout(layoutId) ?? findLayout('blank') ?? root.getMasterNode()!.getLayoutNode()!
 }
 
-/** The ids that a slide names need not exist. */
+/** The master and layout that a slide is drawn with. It may name some that don't exist. */
 export function resolveSlide({ attrs }: Node, state: PresentationState): ResolvedSlide {
   const root = state.getRootNode() as PresentationRootNode
   const master = ensureMasterNode(root, attrs.master_id as string, id => state.getMasterMapItem(id))

@@ -1,4 +1,7 @@
-/** Calls the function with each of the entries. With `stopOnResult` it ends at the first result that isn't null, and gives that. */
+/**
+ * Calls the function with each of the entries. With `stopOnResult` it ends at the first result that isn't null, and gives
+ * that.
+ */
 export function visitEach<A extends unknown[], R>(
   entries: Iterable<Readonly<A>>,
   visit: (...entry: A) => R,

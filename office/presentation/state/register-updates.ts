@@ -2,7 +2,9 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { SelfUpdate, StateMap } from '#office/model/state/state-map.ts'
 import type { PresentationState } from './presentation-state.ts'
 
-/** Works out a part of a node's derived state. A number that it gives is the node's new state rank, such as `STATE_REDRAW`. */
+/**
+ * Works out a part of a node's derived state. A number that it gives is the node's new state rank, such as `STATE_REDRAW`.
+ */
 export type SlideUpdate = (node: Node, state: PresentationState) => unknown
 
 type Phase =

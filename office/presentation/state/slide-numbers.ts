@@ -39,7 +39,9 @@ function findChangedNumbers(container: Node): number {
   return firstMoved !== -1 && markNumbers(slides.slice(firstMoved)) ? STATE_PASSING : STATE_NONE
 }
 
-/** Marks the slide numbers inside the nodes to be visited by the walk, where it wouldn't come anyway. Says if there are any. */
+/**
+ * Marks the slide numbers inside the nodes to be visited by the walk, where it wouldn't come anyway. Says if there are any.
+ */
 function markNumbers(nodes: readonly Node[]): boolean {
   let isFound = false
   for (const node of nodes) {

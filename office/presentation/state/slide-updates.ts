@@ -95,8 +95,8 @@ function publishLayouts(container: Node, state: PresentationState): number {
 }
 
 /**
- * What came into a container or went from it may be what others take their looks from. The walk itself comes
- * only to what is there and has changed.
+ * Others may take their look from a child that was added or removed. The walk itself only finds children that are there and
+ * have changed, so the container is updated whole.
  */
 export function updateIfChildrenChanged(container: Node): number {
   const ids = container.getContent().map(idOf)
@@ -122,7 +122,7 @@ function markAllSlides(node: Node, state: PresentationState): number {
   return StateUpdater.maybeInherited(node, rootOf(state).queryAllChildNode('slide_container'))
 }
 
-/** Slides of other masters may have the first layout of all. */
+/** Slides of other masters are among them, too: where a master lacks a layout, they get the first one of all. */
 function findHeirsOfMaster(node: Node, state: PresentationState): number {
   const layouts = (node as MasterNode).getLayoutNodes()
   const slides = rootOf(state)

@@ -5,10 +5,10 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { isAnchor, setLinkTarget } from '#office/view/plugins/link-anchor.ts'
 
-/** Shared by all views of the page: their copies may stand side by side. */
+/** Shared by all views of the page, as their copies may stand side by side in it */
 let temporaryIdCount = 0
 
-/** What of an element refers to another one of its drawing by id. */
+/** By the elements that drawings refer to by id: the attribute that does so, as in `fill="url(#id)"` */
 const references = { pattern: 'fill', clipPath: 'clip-path' } as const
 
 /** Makes copies of drawn elements that stand by themselves. */
@@ -29,7 +29,10 @@ export class SlideCloneBase extends EditorPlugin {
     return id
   }
 
-  /** Otherwise the copy would be filled and cut out by parts of the original, which may be hidden. */
+  /**
+   * Gives the patterns and clip paths of a copy ids of their own. Otherwise it would use those of the original, which may be
+   * hidden.
+   */
   protected renewIds(copy: Element): void {
     for (const [tag, attribute] of Object.entries(references)) {
       for (const target of copy.querySelectorAll(tag)) {
@@ -43,6 +46,7 @@ export class SlideCloneBase extends EditorPlugin {
     }
   }
 
+  /** Loads the pictures that are missing in a copy, and removes what only the original may have. */
   protected loadImage(copy: Element): void {
     cleanClone(this.pm, copy)
   }
@@ -61,7 +65,10 @@ export class SlideCloneBase extends EditorPlugin {
   }
 }
 
-/** The link takes in all that is drawn. The invisible edges that widen thin lines would reach too far in a copy. */
+/**
+ * Puts all that is drawn into a link. The invisible edges that make thin lines easy to hit are halved: they would reach too
+ * far.
+ */
 function linkDrawing(svg: SVGElement, href: string): void {
   const anchor = svg.ownerDocument.createElementNS(svgNS, 'a')
   anchor.setAttribute('href', href)

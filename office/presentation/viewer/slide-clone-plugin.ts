@@ -179,7 +179,7 @@ export class SlideClonePlugin extends SlideCloneBase {
     return this.combineSlideAndFloatings(copy, this.#join(behind, own))
   }
 
-  /** Without its objects. */
+  /** Copies the slide with its background, but without its objects. */
   async cloneBaseSlide(
     slide: AbstractSlideNode,
     { applySlideId }: SlideCloneOptions = {},
@@ -217,9 +217,7 @@ export class SlideClonePlugin extends SlideCloneBase {
     return copy
   }
 
-  // Helpers
-
-  /** Changes that are still to be drawn belong into the copy. */
+  /** Waits until all changes are drawn, so that the copy has them. */
   async waitReady({ immediate }: SlideCloneOptions): Promise<void> {
     if (!immediate) await this.pm.nextTick()
   }
@@ -247,7 +245,7 @@ export class SlideClonePlugin extends SlideCloneBase {
   }
 }
 
-/** Of its master and its layout. */
+/** The ids of the master and layout that the slide is drawn with. */
 function baseIdsOf(slide: AbstractSlideNode): [masterId: Id, layoutId: Id] {
   return [slide.getState<string>('master_id'), slide.getState<string>('layout_id')]
 }

@@ -73,7 +73,7 @@ export class SlideImagePlugin extends ImagePlugin {
   }
 
   onImageDrawRender(element: Element, picture: Node, pass: DomRenderPass): Element {
-    const isPreparing = Boolean(picture.getAttrValue('ref'))
+    const isPreparing = isBeingPrepared(picture)
     const fileId = isPreparing ? undefined : readFileId(picture.getAttrValue<string>('file_id'))
     const width = picture.getState<number>('width') ?? 0
     const height = picture.getState<number>('height') ?? 0
@@ -122,9 +122,8 @@ export class SlideImagePlugin extends ImagePlugin {
   }
 
   onBackgroundDrawRender(element: Element, background: Node, pass: DomRenderPass): Element {
-    const isPreparing = Boolean(background.getAttrValue('ref'))
-    const fileId = isPreparing ? undefined : readFileId(background.getState<string>('file_id'))
-    if (!fileId) return element
+    const fileId = readFileId(background.getState<string>('file_id'))
+    if (!fileId || isBeingPrepared(background)) return element
     if (pass.isTarget('clipboard')) {
       const { doc } = this.pm
       const width = doc.getAttrValue<number>('cx') ?? 0
@@ -145,6 +144,12 @@ export class SlideImagePlugin extends ImagePlugin {
   }
 }
 
+/** Until its file is there, a picture has a `ref`. */
+function isBeingPrepared(picture: Node): boolean {
+  return Boolean(picture.getAttrValue('ref'))
+}
+
+/** File ids may be stored with a prefix. */
 function readFileId(value: string | null | undefined): string | undefined {
   return value?.startsWith(fileIdPrefix) ? value.slice(fileIdPrefix.length) : value || undefined
 }

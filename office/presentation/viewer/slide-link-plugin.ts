@@ -14,7 +14,7 @@ interface SlideAction {
 
 const jumpPrefix = '#jump='
 
-/** Where a jump leads from one of so many slides. */
+/** By the word in a jump: the index of the slide that it leads to, from that of the slide it is on. */
 const jumps = new Map<string, (index: number, count: number) => number>([
   ['firstslide', () => 0],
   ['lastslide', (_, count) => count - 1],
@@ -26,7 +26,7 @@ function findJumpIndex(word: string, index: number, count: number): number | und
   return count > 0 ? jumps.get(word)?.(index, count) : undefined
 }
 
-/** Which of the slides on the page the place lies on: −1 for none. */
+/** The slides on the page, and the index of the one that the place is on: −1 for none. */
 function findShownSlide(place: globalThis.Node): {
   readonly index: number
   readonly slides: readonly Element[]
@@ -49,7 +49,7 @@ export class SlideLinkPlugin extends LinkPlugin {
     const link = box.getAttrValue<string>('orlilink')
     if (!link || !pass.isTarget('major')) return element
     const { href, value } = this.parseLinkValue(link)
-    // Nothing is left of an address that isn't safe.
+    // An unsafe address is left out.
     if (!href) return element
     element.setAttribute('data-orli-link', href)
     if (pass.isTarget('viewer') && isAnchor(element)) {

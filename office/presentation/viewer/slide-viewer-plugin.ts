@@ -8,7 +8,10 @@ import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 
-/** Elements: an object has some twenty, and a line of text ten. The browser takes 0.02 ms to copy, lay out and paint each. */
+/**
+ * Elements that are copied in one frame: an object has some twenty, a line of text ten. The browser takes 0.02 ms to copy,
+ * lay out and paint each.
+ */
 const mostCopiesInFrame = 3000
 
 /** Shows slides one below the other at the zoom, each with what its layout and its master put behind it. */
@@ -72,7 +75,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
   }
 
   onZoomValueChange(): void {
-    // Not by the document's nodes: those that are still to be drawn have no elements, but their places are there.
+    // By elements, not by nodes: slides that are still to be drawn have places on the page, but their nodes know of none.
     for (const element of this.#slides) {
       this.updateSlideSize(element)
       const slide = new PmElement(element)

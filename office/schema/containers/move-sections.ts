@@ -7,7 +7,9 @@ import type { ColumnSection } from './column-sections.ts'
 import type { PageSection } from './page-sections.ts'
 import { readRestored, restoreColumns, restorePages } from './restored-sections.ts'
 
-/** Gives the place that a border between two blocks has after a change. The place of a border is that of the block below it. */
+/**
+ * Gives the place that a border between two blocks has after a change. The place of a border is that of the block below it.
+ */
 type Follow = (border: number) => number
 
 /**

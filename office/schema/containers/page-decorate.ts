@@ -94,7 +94,7 @@ function takePageContentSize(node: Node, parent: Node): number {
   return STATE_UPDATE
 }
 
-/** Looks below the root or the container of decorators, from whose content the offset counts. */
+/** `parent` is the root or the `page_decorate` node. The offset counts from the start of its content. */
 export function findPageDecorator(
   parent: Node,
   decoratorType: DecoratorType,

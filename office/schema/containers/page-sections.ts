@@ -23,7 +23,7 @@ export interface PageSection {
   readonly numberFormat?: string
   /** Its pages are counted with those before: only their headers or footers change here. */
   readonly isWithin?: boolean
-  /** A number is left out where the first page would be on the other side of the paper. */
+  /** which side of the paper its first page is on: where it would be the other, a page number is left out */
   readonly side?: 'even' | 'odd'
   /**
    * It begins with a heading that its headers repeat. Where that stands below the top of a page, these name the
@@ -32,7 +32,7 @@ export interface PageSection {
   readonly isChapter?: boolean
   /** px between its text and the paper's edges, where these aren't the document's */
   readonly margins?: { readonly top: number; readonly bottom: number }
-  /** px that its pages are large, where that isn't the document's size. Their text begins at the document's left margin. */
+  /** px: the size of its pages, where it isn't the document's. Their text begins at the document's left margin. */
   readonly paper?: PageSize
   readonly header: ShownTypes
   readonly footer: ShownTypes

@@ -15,7 +15,7 @@ export interface PageSetupRecord {
   readonly orientation: string
   /** a key of `PAGE_SIZE_DEFINE` */
   readonly page_type: string
-  /** px, of pages that are as large as none of these; the type is then the nearest one */
+  /** px, for pages of any other size; `page_type` is then the nearest one */
   readonly paper?: PageSize
 }
 
@@ -80,10 +80,10 @@ function getPageSizeByType(pageType: string, orientation: string): PageSize {
   if (known) return known
 
   const paper = own(PAGE_SIZE_DEFINE, pageType) ?? PAGE_SIZE_DEFINE.a4!
-  const [short, long] = paper.map(side => round2(convertCssUnit(side, 'mm', 'px')))
-  const size: PageSize = isLandscape
-    ? { width: long!, height: short! }
-    : { width: short!, height: long! }
+  const [shortSide, longSide] = paper
+  const short = round2(convertCssUnit(shortSide, 'mm', 'px'))
+  const long = round2(convertCssUnit(longSide, 'mm', 'px'))
+  const size = isLandscape ? { width: long, height: short } : { width: short, height: long }
   cache.set(pageType, size)
   return size
 }
@@ -102,15 +102,14 @@ function getPagePadding(setup: PageSetupRecord): PageSides {
 /** px: what margins leave of a page at the least, each way. Margins that leave less are shrunk. */
 const smallestContent = 96
 
-/** Two opposite margins in px. */
+/** Two opposite margins, given in cm, in px. `length` is that of the page between them. */
 function fitMargins(start: number, end: number, length: number): readonly [number, number] {
-  const margins = [start, end].map(side =>
-    Math.min(round2(convertCssUnit(side, 'cm', 'px')), length),
-  )
+  const toPixels = (margin: number) => Math.min(round2(convertCssUnit(margin, 'cm', 'px')), length)
+  const first = toPixels(start)
+  const last = toPixels(end)
   const room = Math.max(0, length - smallestContent)
-  const share = room / (margins[0]! + margins[1]!)
-  const [fittingStart, fittingEnd] = share < 1 ? margins.map(side => round2(side * share)) : margins
-  return [fittingStart!, fittingEnd!]
+  const share = room / (first + last)
+  return share < 1 ? [round2(first * share), round2(last * share)] : [first, last]
 }
 
 function getPageContentSize({ width, height }: PageSize, padding: PageSides): PageSize {

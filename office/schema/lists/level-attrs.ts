@@ -35,7 +35,7 @@ const normalizeText: AttrNormalizer = value => (typeof value === 'string' ? valu
 /** Marks that a marker never takes on. */
 const refusedMarks: readonly unknown[] = ['underline', 'link', 'tracking']
 
-/** Of a level, and of a paragraph for its own marker. */
+/** The style of the markers of a level, or of the marker of one paragraph */
 export const listMarksSpec = AttrSpec.createOptional({
   empty_value: emptyArray,
   normalizer: AttrSpec.createMarksNormalizer(mark => !refusedMarks.includes(mark._)),
@@ -56,7 +56,7 @@ const rightAlignedListConfigAttrs: AttrMap = AttrSpec.mergeTypeAttrs(listConfigA
   align: { empty_value: 'right' },
 })
 
-/** Has the lists of the type, and of those derived from it, align their markers to the right. */
+/** Makes lists of the type, and of those derived from it, align their markers to the right. */
 export function setRightAlignedListConfigAttrs(
   type: AnyClass<{ readonly listConfigAttrs: AttrMap }>,
 ): void {
@@ -69,7 +69,7 @@ export function toListLevelJson(level: ListLevel): ListLevel {
   return { start, format, text, align, marks }
 }
 
-/** What a level is of which nothing is stored. */
+/** The values of a level that stores none. */
 export function emptyListLevel(attrs: AttrMap): ListLevel {
   return AttrSpec.emptyAttrs(attrs) as unknown as ListLevel
 }

@@ -123,7 +123,7 @@ export function ListContainer<B extends TypeClass>(Base: B) {
       return { ...attrs, listMap }
     }
 
-    /** The element says nothing of the container, but there are lists in it. */
+    /** The element itself says nothing of lists, but the parser knows those inside it. */
     override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> | undefined {
       const matcher: NodeMatcher = (_dom, context) =>
         context.parser ? this.parseAttrsFromParser({}, context.parser, context) : null

@@ -19,7 +19,7 @@ export interface ListInfo {
 /** The lists of a container by their ids; null is a bullet list without anything of its own. */
 export type ListMap = Readonly<Record<string, ListInfo | null>>
 
-/** With a normaliser for the marks of levels in place of the usual one. */
+/** `marksNormalizer` takes the place of the usual one for the marks of levels. */
 export function createListConfigsNormalizer(marksNormalizer?: AttrNormalizer): AttrNormalizer {
   const levelAttrs = marksNormalizer
     ? AttrSpec.mergeTypeAttrs(listConfigAttrs, { marks: { normalizer: marksNormalizer } })

@@ -33,7 +33,7 @@ interface ListParagraphType {
   mergeListMarks(node: Node): number
 }
 
-/** Has the paragraphs of a type count themselves, and find the style of their markers. */
+/** Registers the updates that give paragraphs of the type their numbers in lists, and the style of their markers. */
 export function registerListParagraph(map: StateMap, type: ListParagraphType): void {
   map.register(map.UPDATE_START, type.name, 'set_list_info', null, setListInfo)
   map.register(map.SELF_START, type.name, 'merge_list_marks', null, node =>

@@ -8,7 +8,7 @@ import {
 } from './level-attrs.ts'
 import { bulletListPresets, type ListPreset, listMaxLevel, orderedListPresets } from './presets.ts'
 
-/** What every type that has to do with lists knows of them: each value is made once a type. */
+/** Adds what types of paragraphs, containers and list elements all know of lists. */
 export function mixinListType<B extends TypeClass>(Base: B) {
   return class ListType extends Base {
     get isListType(): boolean {

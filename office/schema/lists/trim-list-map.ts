@@ -5,7 +5,7 @@ import type { ListInfo, ListMap } from './list-map.ts'
 
 type InheritedLevels = readonly ListLevel[] | ListConfigs
 
-/** Without what the lists only repeat of what they inherit; the very map when there is nothing. */
+/** The map without values that lists inherit anyway; the same object when there are none. */
 export function trimListMap(
   listMap: ListMap,
   inheritedLevels: (type: ListInfo['type']) => InheritedLevels,

@@ -10,7 +10,7 @@ export interface LegacySchemaConfig {
   /** undoes on the next version's schema what that one brought */
   readonly diff?: SchemaSpecOverride
   readonly steps?: readonly StepJson[]
-  /** the class of the version's schema, or what makes it of the next one's */
+  /** the class of the version's schema, or a function that makes it from that of the next version */
   readonly _schema?: SchemaClass | ((next: SchemaClass) => SchemaClass)
 }
 
@@ -23,7 +23,7 @@ export interface MigrationContext extends LegacySchemaConfig {
   schema?: Schema
 }
 
-/** The last step of each version is the one that raises the document. */
+/** Each version gets one more step at the end, which raises the document to the next. */
 export function createContexts(configs: LegacySchemaConfigs): readonly MigrationContext[] {
   const first = firstLegacyVersion(configs)
   return configs.map((config, version) => {
@@ -43,7 +43,7 @@ export function firstLegacyVersion(configs: LegacySchemaConfigs): number {
   return first === -1 ? configs.length : first
 }
 
-/** Makes the schemas of that version and all newer ones: each is told by its difference from the next. */
+/** Makes the schemas of that version and all newer ones. Each is derived from the next one. */
 export function buildLegacySchemas(
   current: Schema,
   contexts: readonly MigrationContext[],

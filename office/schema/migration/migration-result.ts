@@ -38,7 +38,7 @@ export class MigrationResult {
     return this.#fields.migrated ?? false
   }
 
-  /** The options are for a document that is still to be read. */
+  /** The options only count where the document hasn't been read yet. */
   getDoc(options?: UpdateOptions): RootNode {
     this.#fields.doc ??= loadRoot(this.#schema, this.getJsonDoc(), options)
     return this.#fields.doc

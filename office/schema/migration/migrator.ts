@@ -74,7 +74,7 @@ export class SchemaMigrator {
     checkVersion(docJson)
     const json = raiseJson(docJson, options) as NodeJson
     const latest = this.#schema.version
-    // What is old enough to have no attributes has got them with its version by now.
+    // The oldest documents have no attributes, but `raiseJson` has given them some, with their version.
     const version = Number(json.attrs?.schema ?? latest)
     if (version > latest) {
       throw new MigrationError(
@@ -183,7 +183,7 @@ function runMigrationSteps(
   }
 }
 
-/** Gives the JSON of the steps that led there. */
+/** Goes on with the result of the transform. Gives its steps as JSON. */
 function takeOver(passage: Passage, transform: Transform): readonly StepJson[] {
   const steps = transform.steps.map(step => step.toJSON())
   passage.doc = transform.doc

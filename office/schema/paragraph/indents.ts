@@ -128,7 +128,7 @@ export function IndentBlock<B extends TextblockClass>(Base: B) {
   }
 }
 
-/** Adds what the element's style moves its sides inwards. */
+/** Adds the element's margins and padding to the indents. */
 export function addElementIndents(attrs: AttrValues, dom: Element): AttrValues {
   return addLengths(attrs, dom, {
     indentFirst: ['margin-left', 'padding-left'],

@@ -8,20 +8,24 @@ export function distributeColumnWidths(
   maximum: number,
   fallback: number,
 ): number[] {
-  const isKnown = (size: number | null | undefined) => size != null && !Number.isNaN(size)
-  const missingCount = sizes.filter(size => !isKnown(size)).length
-  let sum = sizes.reduce<number>((all, size) => (isKnown(size) ? all + size! : all), 0)
-  let completed = sizes as readonly number[]
+  const known = sizes.filter(isKnown)
+  const missingCount = sizes.length - known.length
+  let sum = known.reduce((all, size) => all + size, 0)
+  let completed = known
   if (missingCount > 0) {
     const room = [total, maximum].find(limit => limit > sum)
     const share = room === undefined ? fallback : Math.floor((room - sum) / missingCount)
-    completed = sizes.map(size => (isKnown(size) ? size! : share))
+    completed = sizes.map(size => (isKnown(size) ? size : share))
     sum += share * missingCount
   } else if (total > sum && sum > 0) {
-    completed = scale(completed, total, sum)
+    completed = scale(known, total, sum)
   }
   const width = Number.isNaN(total) ? sum : total
-  return width > maximum ? scale(completed, maximum, width) : [...completed]
+  return width > maximum ? scale(completed, maximum, width) : completed
+}
+
+function isKnown(size: number | null | undefined): size is number {
+  return size != null && !Number.isNaN(size)
 }
 
 function scale(sizes: readonly number[], to: number, from: number): number[] {

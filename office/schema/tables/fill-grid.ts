@@ -9,7 +9,9 @@ export interface GridCells<Cell> {
 
 export interface GridRow<Cell> {
   readonly cells: readonly Cell[]
-  /** The cells only stand for a row without any, and go where a merged cell from above takes the first place. */
+  /**
+   * The row had no cells, and these only stand for them: they are dropped where a merged cell from above reaches the row.
+   */
   readonly isPlaceholder?: boolean
 }
 

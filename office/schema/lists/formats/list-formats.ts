@@ -41,7 +41,7 @@ export function formatListNumber(format: string, n: number): string {
   return n >= 0 ? (numberFormats.get(format)?.write(n) ?? '') : ''
 }
 
-/** What follows the number in a marker that nobody described. */
+/** What follows the number in a marker without a template, by number format */
 export const numFmtSeparators: ReadonlyMap<string, string> = new Map([
   ['decimal', '.'],
   ['decimalZero', '.'],

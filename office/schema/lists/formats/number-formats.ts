@@ -16,7 +16,7 @@ const legalUnits = '拾佰仟'
 const simplifiedGroups = '万亿兆'
 const traditionalGroups = '萬億兆'
 
-/** Those that write numbers in Chinese, as `numberFormats`. */
+/** The ones of `numberFormats` that write numbers in Chinese */
 export const chineseFormats: ReadonlyMap<string, NumberFormat> = new Map<string, NumberFormat>([
   ['chineseCounting', new CjkTensNumberFormat(circleZeroDigits, '十')],
   [

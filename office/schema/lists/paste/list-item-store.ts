@@ -69,7 +69,7 @@ export class ListItemStore extends ListStore<Element> {
     return { node: element, marker: true, attrs: {} }
   }
 
-  /** Whether the marker was still to be taken; now it is. */
+  /** Takes the marker of the current item. False when it was taken before, or there is no item. */
   consumeItem(): boolean {
     const item = this.getItem()
     if (!item?.marker) return false

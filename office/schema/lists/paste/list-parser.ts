@@ -60,7 +60,7 @@ export class ListParser extends ListItemStore implements CustomParser {
     const adapted = adaptList(node, sliceFrom, this.listContextBefore, this.listContextAfter)
     const listMap = this.getContainer()?.map
     if (!listMap) return adapted
-    // A list that the receiving container has goes on there; any other must not meet one by chance.
+    // A copied list that the receiving container has, too, goes on there. All others get new ids, which no list has yet.
     const unknown = [...this.parsedIds].filter(
       id => !this.currentListMap || !Object.hasOwn(this.currentListMap, id),
     )

@@ -3,7 +3,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { AttrNormalizer } from '#office/model/attrs/preset-normalizers.ts'
 
-/** The attributes, of which the named ones pass their values through one normaliser more. */
+/** The attributes, with one more normaliser for the values of the named ones. */
 export function addNormalizer(
   attrs: AttrMap,
   names: readonly string[],

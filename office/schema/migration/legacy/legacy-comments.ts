@@ -5,7 +5,8 @@ import { TrackingMarkType } from '#office/model/tracking/tracking-mark-type.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { addNormalizer } from './add-normalizer.ts'
 
-// Comments had three types of marks on text, and blocks named those that spoke of them as a whole.
+// Old documents had three types of marks for comments on text, and an attribute of blocks, `orlicomment`, for comments on
+// the whole block.
 
 class LegacyCommentMark extends TrackingMarkType {
   get isLegacyCommentMark(): boolean {

@@ -10,7 +10,7 @@ import { addNormalizer } from './add-normalizer.ts'
 /** Gives the attributes that a mark of today has; the very same when they are so already. */
 export type MarkAttrsChange = (attrs: AttrValues) => AttrValues
 
-/** Has a schema bring old marks into today's form as it reads them, wherever they are. */
+/** Mixins by which a schema brings old marks into today's form as it reads them, wherever they are. */
 export function createMarkMigrationMixins(changes: Readonly<Record<string, MarkAttrsChange>>) {
   const normalizeMarks = AttrSpec.createMarksNormalizer(mark => {
     const change = own(changes, String(mark._))

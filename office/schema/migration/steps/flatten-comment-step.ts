@@ -5,11 +5,11 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { TrackingIds } from '#office/model/tracking/tracking-ids.ts'
 import { MigrationStep } from './migration-step.ts'
 
-/** What is open of the comments on whole blocks, in one container of text. */
+/** The comments on whole blocks that the walk has entered, in one container of text. */
 interface CommentContext {
   /** with the end of the block that each came from, the outermost first */
   readonly open: { readonly id: string; readonly end: number }[]
-  /** of the text block that was met last: they reach the start of one that follows at once */
+  /** the comments on the last text block, and where it ends: they go on to the start of a text block that follows at once */
   carried: { readonly ids: TrackingIds; readonly pos: number } | null
 }
 
