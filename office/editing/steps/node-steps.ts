@@ -6,7 +6,6 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import type { RootType } from '#office/model/schema/root-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { PositionStep, rootOf, storedPos } from './position-step.ts'
 import { ReplaceStep } from './replace-step.ts'
@@ -68,7 +67,7 @@ export class DeleteNodeStep extends PositionStep {
     const { pos } = $pos
     const root = rootOf($pos)
     const node = $pos.self!.deepCopy({ target: 'replace' })
-    const places = (root.type as RootType).placesBetween(root, pos, pos + node.nodeSize)
+    const places = root.type.placesBetween(root, pos, pos + node.nodeSize)
     return places
       ? new ReplaceStep(pos, pos, Slice.from(node).withPlaces(places))
       : new InsertNodeStep(pos, node)

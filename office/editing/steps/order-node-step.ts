@@ -7,7 +7,6 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { DepthInfo } from '#office/model/positions/depth-info.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import type { RootType } from '#office/model/schema/root-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { PathStep } from './path-step.ts'
 import type { PreparedStep, Step, StepJson, StepOutcome } from './step.ts'
@@ -123,7 +122,7 @@ export class OrderNodeStep extends PathStep {
     const { parent } = info.$pos
     const previous = posMap.mapNode(this.from, -1)
     const start = info.$pos.start()
-    const places = (doc.type as RootType).placesBetween(
+    const places = doc.type.placesBetween(
       doc,
       start + parent.offsetAt(Math.min(oldIndex, newIndex)),
       start + parent.offsetAt(Math.max(oldIndex, newIndex) + 1),

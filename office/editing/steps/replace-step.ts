@@ -4,7 +4,6 @@ import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { SliceJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
-import type { RootType } from '#office/model/schema/root-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { hasContentBetween } from './has-content-between.ts'
 import { type PreparedStep, Step, type StepJson, type StepOutcome } from './step.ts'
@@ -53,7 +52,7 @@ export class ReplaceStep extends Step {
   protected override doInvert(doc: RootNode): Step {
     const { from, to, slice } = this
     const replaced = doc.slice(from, to).deepCopy({ target: 'replace' })
-    const places = (doc.type as RootType).placesBetween(doc, from, to)
+    const places = doc.type.placesBetween(doc, from, to)
     return new ReplaceStep(from, from + slice.size, replaced.withPlaces(places))
   }
 

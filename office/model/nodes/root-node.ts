@@ -2,6 +2,7 @@ import type { AttrValues } from '../attrs/attr-values.ts'
 import type { MarkSet } from '../marks/mark-set.ts'
 import type { MixinBase } from '../mixins/mixin-base.ts'
 import type { NodeType } from '../schema/node-type.ts'
+import type { RootType } from '../schema/root-type.ts'
 import { GlobalState } from '../state/global-state.ts'
 import { STATE_NONE } from '../state/ranks.ts'
 import { StateUpdater, type UpdateOptions } from '../state/state-updater.ts'
@@ -11,6 +12,7 @@ import type { NodeContent, NodeOptions } from './node-base.ts'
 
 /** The top of a document tree. All of its copies share one global state. */
 export class RootNode extends (Node as typeof Node & MixinBase<RootReplaceMembers>) {
+  declare readonly type: RootType
   readonly global_state: GlobalState
 
   constructor(

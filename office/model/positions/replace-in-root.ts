@@ -1,6 +1,5 @@
 import type { RootNode } from '../nodes/root-node.ts'
 import type { Slice } from '../nodes/slice.ts'
-import type { RootType } from '../schema/root-type.ts'
 import { STATE_PASSING } from '../state/ranks.ts'
 import { replaceResolved } from './replace-resolved.ts'
 import type { ResolvedPos } from './resolved-pos.ts'
@@ -16,9 +15,8 @@ export function replaceInRoot(
   if (from === to && slice.size === 0) return root
   const $from = root.resolve(from)
   const $to = root.resolve(to)
-  const type = root.type as RootType
   const after = replaceResolved($from, $to, slice) as RootNode
-  const replaced = type.keepPlaces(root, after, from, to, slice)
+  const replaced = root.type.keepPlaces(root, after, from, to, slice)
   const $newFrom = replaced.resolve(from)
   const $newTo = replaced.resolve(from + slice.size)
   const depth = Math.min($from.commonDepth($to), $newFrom.commonDepth($newTo))

@@ -3,7 +3,7 @@
  * stay. Of three and more, each item comes once.
  */
 export function unionArrays<T>(...lists: readonly (readonly T[] | null | undefined)[]): T[] {
-  const filled = lists.filter(list => list != null && list.length > 0) as (readonly T[])[]
+  const filled = lists.filter(list => list != null).filter(list => list.length > 0)
   const [first = [], second = []] = filled
   if (filled.length > 2) return [...new Set(filled.flat())]
   return [...first, ...second.filter(item => !first.includes(item))]

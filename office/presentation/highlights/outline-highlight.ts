@@ -71,7 +71,7 @@ export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
       const [shown] = group.orli_highlight_array ?? []
       if (shown === highlight) return
       if (!shown) {
-        group.append(renderDomSpec(drawingSpecs.createHighlightRect()) as Element)
+        group.append(renderDomSpec(drawingSpecs.createHighlightRect()))
         this.updateHighlightSize(node)
       }
       if (!shown || shown.rank <= highlight.rank) this.updateHighlightDOM(node, highlight)
@@ -180,7 +180,7 @@ export function mixinWrappedSvgHighlight<B extends TypeClass>(Base: B) {
     override ensureHighlightGroupDOM(dom: Element): HighlightGroup | null {
       if (!this.getHighlightSvgDOM(dom)) {
         const svg = drawingSpecs.createSvg(1, 1, drawingSpecs.createGroup())
-        this.getHighlightSvgWrapperDOM(dom)?.append(renderDomSpec(svg) as Element)
+        this.getHighlightSvgWrapperDOM(dom)?.append(renderDomSpec(svg))
       }
       return this.getHighlightGroupDOM(dom)
     }
