@@ -50,7 +50,7 @@ export class BuiltParts implements RtfParts {
     this.#notes.addTo(this.#file)
   }
 
-  /** Pictures get their ids before it is known which part they stand in. */
+  /** All parts know all pictures, as these get their ids before it is known which part they stand in. */
   #sharePictures(part: string): void {
     this.#file.shareRelationships(this.#file.mainPart, part)
   }

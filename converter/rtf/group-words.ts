@@ -28,7 +28,10 @@ export const ignoredGroups: readonly string[] = [
   'mmathPict',
 ]
 
-/** Marked as optional for older readers, but read like any other group: what they hold belongs to the text around them. */
+/**
+ * Marked as optional for older readers, but read like any other group: what they hold belongs to the text around
+ * them.
+ */
 export const plainGroups = new Set(['shppict', 'nesttableprops', 'fldrslt'])
 
 /** A header or footer, and the pages that have it. */

@@ -99,7 +99,9 @@ export class PictureReader implements Destination {
     })
   }
 
-  /** In 1/20 pt: the wanted length, or else that of the picture in px, as the file (`own`) or the picture itself says. */
+  /**
+   * In 1/20 pt: the wanted length, or else that of the picture in px, as the file (`own`) or the picture itself says.
+   */
   #lengthOf(wanted: string, own: string, px = 0): number {
     return this.#sizes.get(wanted) || twipsFromPx(this.#sizes.get(own) || px)
   }

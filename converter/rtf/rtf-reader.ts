@@ -38,8 +38,8 @@ const charsetWords: ReadonlyMap<string, string> = new Map([
 ])
 
 /**
- * Groups in groups; files usually have some ten. What lies deeper is left out, as groups become a tree that is walked by
- * recursion.
+ * Groups in groups; files usually have some ten. What lies deeper is left out, as groups become a tree that is walked
+ * by recursion.
  */
 const deepest = 1000
 
@@ -73,7 +73,7 @@ export class RtfReader implements RtfHandler {
   #toSkip = 0
   /** The word before was `*`: readers pass over the group if they don't know its name. */
   #isOptional = false
-  /** Paragraphs say only what they have beside their style. */
+  /** Whether paragraphs leave out what their style says: see `briefGenerators`. */
   #namesStyles = false
 
   /** What begins with a group, by the word that says so. Drawings and texts beside the body have their own. */

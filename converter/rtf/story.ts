@@ -140,7 +140,7 @@ export class Story {
   #endRun(): void {
     if (!this.#text) return
     const text = makeElement('w:t', { 'xml:space': 'preserve' }, [this.#text])
-    const isLeftward = runsLeftUnsaid(this.#text, this.#format)
+    const isLeftward = isUnmarkedRightToLeft(this.#text, this.#format)
     const format = isLeftward ? this.#leftwardOf(this.#format) : this.#format
     this.#runs.push(this.#makeRun(text, format))
     this.#text = ''
@@ -165,10 +165,13 @@ export class Story {
 const latinLetter = /\p{Script=Latin}/u
 
 /**
- * Some programs describe right-to-left letters once for a paragraph, and say only of words that differ that they are
- * such letters.
+ * Whether a text runs to the left though its run doesn't say so: some programs describe the look of such letters once
+ * for a paragraph, and mark only the words that differ.
  */
-const runsLeftUnsaid = (text: string, { isRightToLeft, rightToLeft }: CharacterFormat): boolean =>
+const isUnmarkedRightToLeft = (
+  text: string,
+  { isRightToLeft, rightToLeft }: CharacterFormat,
+): boolean =>
   !isRightToLeft &&
   rightToLeft !== undefined &&
   rightToLeftLetter.test(text) &&
@@ -178,8 +181,8 @@ const beginsWithTab = ([first]: readonly XmlElement[]): boolean =>
   childElement(first, 'w:tab') !== undefined
 
 /**
- * Editors on Macs write a tab before each number, so that it stands at the first tab stop. Only the number's text for older
- * readers shows that.
+ * Editors on Macs write a tab before each number, so that it stands at the first tab stop. Only the number's text for
+ * older readers shows that.
  */
 function withNumberAtStop(format: ParagraphFormat): ParagraphFormat {
   const { left = 0, tabs: [stop, ...tabs] = [] } = format

@@ -15,7 +15,9 @@ interface TextSource {
   startStory(): Story
 }
 
-/** Reads the texts that don't stand in the body: headers and footers, notes, comments, and what is written in shapes. */
+/**
+ * Reads the texts that don't stand in the body: headers and footers, notes, comments, and what is written in shapes.
+ */
 export class TextsBeside {
   /** What begins with a group, by the word that says so. */
   readonly starts: ReadonlyMap<string, GroupStart> = new Map<string, GroupStart>([

@@ -1,6 +1,6 @@
 import { readPlainColor } from '../drawing/color/read-color.ts'
 
-/** Letters in which a page says what is behind an element, but for pictures written into it */
+/** Letters of a `background` that are looked at: longer ones have pictures written into them. */
 const longest = 500
 
 /** The colour behind an element as six digits. Pages may name a picture, its place and more beside it. */

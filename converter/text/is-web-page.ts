@@ -1,4 +1,7 @@
-/** bytes at the start that are looked at; spaces, signs and the mark of a character set may stand before the first tag. */
+/**
+ * bytes at the start that are looked at; spaces, signs and the mark of a character set may stand before the first
+ * tag.
+ */
 const looked = 100
 
 /** Whether a text is markup, or a web page that was saved with all that belongs to it. */

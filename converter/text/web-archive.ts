@@ -41,8 +41,8 @@ function readPart(part: string): ArchivePart | undefined {
 }
 
 /**
- * Some programs say that a text is quoted-printable, but leave letters beyond ASCII as they are. These were decoded with the
- * whole file, so only the rest is.
+ * Some programs say that a text is quoted-printable, but leave letters beyond ASCII as they are. These were decoded
+ * with the whole file, so only the rest is.
  */
 function readText(body: string, code: string, charset: string): string {
   if (code === 'base64') return textOf(decode(body, code), charset)

@@ -1,6 +1,6 @@
 import { type DatePart, readDate } from '../csv/field-dates.ts'
 
-/** Characters that mostly have a number with decimals in them */
+/** Characters at the start of a page, among which there mostly is a number with decimals */
 const sampleLength = 200_000
 
 /**
@@ -18,7 +18,7 @@ export class FormattedValues {
   /** Undefined where the format says nothing of the text. */
   read(text: string, format: string): number | undefined {
     if (!/^-?\d/.test(text)) return undefined
-    // Words and blocks in it have letters of their own.
+    // Letters in quotes and brackets stand for no part of a date.
     const [code = ''] = format.replace(/"[^"]*"|\[[^\]]*\]|\\./g, '').split(';')
     const order = [...new Set(code.toLowerCase().match(/[dy]|m(?!m?:)/g))]
     if (order.length === 0) return this.#readNumber(text, code)

@@ -13,9 +13,9 @@ type Declarations = ReadonlyMap<string, string>
 
 /** What an element of a page hands on to the texts and cells in it. Equal ones are the same object. */
 export interface WebLook extends FieldLook {
-  /** Digits are names here, not numbers. */
+  /** The cells have the format for texts: digits in them are no numbers. */
   readonly isText: boolean
-  /** Shows numbers and dates; empty where these are shown as they are written. */
+  /** empty where numbers and dates are shown as they are written */
   readonly numberFormat: string
   readonly isHidden: boolean
 }
@@ -64,7 +64,7 @@ export class WebLooks {
   }
 
   inside(name: string, attributes: Attributes, outer: OpenElement): OpenElement {
-    // Ids may be those of single cells, and say too little of their look.
+    // Some pages give each cell an id of its own: it says next to nothing of the look, but would make each a new place.
     const place = this.#sheet.placeOf({ name, attributes: { ...attributes, id: '' } }, outer.place)
     const own = usedAttributes.map(attribute => attributes[attribute] ?? '')
     const key = [name, place.look.key, ...own].join('\n')
@@ -102,7 +102,7 @@ export class WebLooks {
     const look: WebLook = {
       font,
       fill: cssGround(css) ?? colorOf(attributes.bgcolor) ?? outer.fill,
-      // Where a table stands says nothing of its texts.
+      // The alignment of a table says where it stands, nothing of its texts.
       alignment: name === 'table' ? {} : (readAlign(name, css, attributes) ?? outer.alignment),
       border: readBorder(css, attributes.border) ?? outer.border,
       isText: format === undefined ? outer.isText : format === '@',

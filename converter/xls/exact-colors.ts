@@ -44,7 +44,9 @@ export function readExactColors(record: RecordReader): ExactColors {
   return colors
 }
 
-/** The four bytes of a colour. `tint` makes it lighter or darker, up to 1 or -1. Undefined for one that is left open. */
+/**
+ * The four bytes of a colour. `tint` makes it lighter or darker, up to 1 or -1. Undefined for one that is left open.
+ */
 export function readExactColor(
   record: RecordReader,
   kind: number,

@@ -9,8 +9,8 @@ const table = Array.from({ length: 256 }, (_, index) => {
 })
 
 /**
- * Adds the format of a cell to the checksum of those before it. Programs before 2007 change formats, but keep the additions
- * of later ones: where the sum has changed, these no longer belong to the formats.
+ * Adds the format of a cell to the checksum of those before it. Programs before 2007 change formats, but keep the
+ * additions of later ones: where the sum has changed, these no longer belong to the formats.
  */
 export function addToChecksum(checksum: number, bytes: Uint8Array): number {
   let sum = checksum

@@ -33,10 +33,13 @@ export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePacka
   return buildWorkbook(stream, budget, streams.read('Ctls'))
 }
 
-/** Calc stores 0 for each text that a formula gives in a cell with a number format. Other programs compute its files anew. */
+/**
+ * Calc stores 0 for each text that a formula gives in a cell with a number format. Other programs compute its files
+ * anew.
+ */
 const authorWithZeros = 'Calc'
 
-/** Takes the records of a workbook, and what it has of controls for macros. */
+/** `stream` has the records of a workbook, `controls` what its controls for macros say. */
 export function buildWorkbook(
   stream: Uint8Array,
   budget: ReadingBudget,
@@ -71,7 +74,7 @@ export function buildWorkbook(
   return file
 }
 
-/** It tells how dates are written. */
+/** Names the author's language, which tells how dates are written. */
 function addLanguage(file: BuiltPackage, { country }: WorkbookGlobals): void {
   const language = countryLanguages.get(country)
   if (!language) return
@@ -108,8 +111,8 @@ function addSheets(
 }
 
 /**
- * Each sheet ends where another one begins, if not before. Of those that begin at the same place, the first has all: so
- * no record is read again for each of thousands of sheets.
+ * Each sheet ends where another one begins, if not before. In damaged files, thousands may begin at the same place:
+ * only the first of them has any records, so that these aren't read again and again.
  */
 function endsOfSheets(stream: Uint8Array, { sheets }: WorkbookGlobals): number[] {
   const starts = [...new Set(sheets.map(({ start }) => start))].sort((a, b) => a - b)
@@ -121,7 +124,7 @@ function endsOfSheets(stream: Uint8Array, { sheets }: WorkbookGlobals): number[]
   })
 }
 
-/** It is a small office file in itself. */
+/** The theme is stored as a small office file of its own. */
 function readTheme(archive: Uint8Array, budget: ReadingBudget): XmlElement | undefined {
   const file = openPackage(archive, budget)
   const parts = [...file.relationshipsOf(file.mainPart).values()]

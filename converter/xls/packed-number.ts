@@ -1,6 +1,6 @@
 /**
- * Reads a number of 30 bits: a whole one, or the upper bits of a floating-point one. The two lowest bits tell which it is, and
- * whether it is stored 100 times as large.
+ * Reads a number of 30 bits: a whole one, or the upper bits of a floating-point one. The two lowest bits tell which
+ * it is, and whether it is stored 100 times as large.
  */
 export function unpackNumber(packed: number): number {
   const isWhole = (packed & 2) !== 0

@@ -109,7 +109,10 @@ export class RecordReader {
     return text
   }
 
-  /** The text of a cell, with its fonts (`runs`). How East Asian letters are read stands behind it, and is passed over. */
+  /**
+   * The text of a cell, with its fonts (`runs`). How East Asian letters are read stands behind it, and is passed
+   * over.
+   */
   richText(): { text: string; runs: readonly (readonly [from: number, font: number])[] } {
     const length = this.u16()
     const flags = this.u8()

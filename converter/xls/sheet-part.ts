@@ -277,7 +277,7 @@ const colorBits = 127
 /** From here on, the tab has no colour of its own. */
 const automaticColor = 64
 
-/** The row is as high as the sheet has them. */
+/** in a row's height: the row has the usual one of its sheet */
 const usualHeightFlag = 0x8000
 /** of a row's style; other flags share the number */
 const styleBits = 0xfff

@@ -134,7 +134,7 @@ export function makeBorder({
     's:border',
     { diagonalDown: diagonal?.isDown ? 1 : undefined, diagonalUp: diagonal?.isUp ? 1 : undefined },
     [...borders, ...(diagonal ? [diagonal] : [])].map(({ style, color }, line) =>
-      // All kinds of lines look the same in a sheet.
+      // The sheet draws all kinds of lines alike.
       makeElement(lineNames[line]!, style > 0 ? { style: 'thin' } : {}, [
         makeColor('s:color', color),
       ]),

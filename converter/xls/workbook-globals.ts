@@ -57,7 +57,7 @@ export interface NameRecord {
   openFormula(): RecordReader
 }
 
-/** What formulas mean by the sheets that they name. */
+/** What formulas refer to by number: sheets, and names of other books */
 export interface ExternalSheets {
   /** Per book: whether it is this workbook, and the names that it lends. */
   readonly books: readonly { readonly isOwn: boolean; readonly names: readonly string[] }[]
@@ -157,7 +157,7 @@ class Draft {
   readonly sheets: SheetRecord[] = []
   readonly names: NameRecord[] = []
   readonly books: { readonly isOwn: boolean; readonly names: string[] }[] = []
-  /** They run on from record to record. */
+  /** the pieces of one stream, as it is cut into records */
   readonly pictures: Uint8Array[] = []
 
   constructor(readonly isOld: boolean) {}

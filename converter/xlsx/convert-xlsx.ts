@@ -44,8 +44,8 @@ export function convertXlsx(
 }
 
 /**
- * Like `convertXlsx`, in steps. Where it takes long, a watcher first gets what a screen shows of the first visible sheet,
- * with the stored results of formulas. The index of that names all sheets, but none of the others comes along.
+ * Like `convertXlsx`, in steps. Where it takes long, a watcher first gets what a screen shows of the first visible
+ * sheet, with the stored results of formulas. The index of that names all sheets, but none of the others comes along.
  */
 export function* convertTopFirst(
   file: OfficePackage,
@@ -124,7 +124,7 @@ function writeWorkbook(
   return { object_id: '', content: { index, style: source.styles.json, ...content } }
 }
 
-/** Undefined where all sheets are read soon enough. */
+/** The sheet whose top is to be shown before all is read; undefined for a workbook that doesn't take long. */
 function findFirstShown(file: OfficePackage, { sheets }: WorkbookInfo): WorkbookSheet | undefined {
   const size = sheets.reduce((sum, { part }) => sum + file.sizeOf(part), 0)
   return size > longSize ? sheets.find(({ isHidden }) => !isHidden) : undefined

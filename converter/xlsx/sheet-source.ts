@@ -46,7 +46,8 @@ export function readSheetSource(
   // Where a workbook is to be changed, its indents stay whole levels.
   const shown = computesAll ? formats : sizeIndents(formats, defaultFont)
   return {
-    // Formulas that need their own results are computed again and again until these settle, which the engine doesn't do.
+    // Formulas that need their own results are computed again and again until these settle, which the engine doesn't
+    // do.
     computesAll: computesAll && !info.isIterative,
     file,
     images,

@@ -11,8 +11,8 @@ import type { PageContext } from './page-context.ts'
 import { type HolderKind, holderKindOf, type Placeholder, placeholdersOn } from './placeholders.ts'
 
 /**
- * The frames that a layout or master offers to slides. They aren't seen; slides bring along what they take
- * from them, as office programs find a frame's model in more ways than the engine.
+ * The frames that a layout or master offers to slides. They aren't seen. Slides carry all that they inherit from
+ * them, as office programs find the frame that a shape inherits from in more ways than the engine.
  */
 export function holderNodes(context: PageContext): NodeJson[] {
   return placeholdersOn(context.page).flatMap(({ shape, placeholder }) => {

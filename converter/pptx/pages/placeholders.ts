@@ -59,7 +59,7 @@ const holderKinds: ReadonlyMap<string, HolderKind> = new Map([
 
 export const holderKindOf = ({ type }: Placeholder): HolderKind | undefined => holderKinds.get(type)
 
-/** Everything that holds a slide's content takes after the master's body. */
+/** Frames for any kind of content, such as texts, charts and pictures, inherit from the master's body. */
 export const familyOf = ({ type }: Placeholder): Family => families.get(type) ?? 'body'
 
 /** A shape and the page whose parts it refers to */

@@ -57,7 +57,10 @@ export class CellBorders {
     return attrs
   }
 
-  /** Cells under a merged one keep the lines that they had before: what that one says comes first. */
+  /**
+   * The line at a side of this cell. Where it lies under a merged one, it may have lines of its own from before:
+   * those count last.
+   */
   #findAt(row: number, column: number, side: Side, steps = mostMerged): XmlElement | undefined {
     const cell = this.#cells[row]?.[column]
     const { hMerge, vMerge } = cell?.attributes ?? {}
@@ -69,7 +72,7 @@ export class CellBorders {
   }
 }
 
-/** px of a cell's borders that lie in it. The engine has them take room from the cells at both sides. */
+/** px of each border that lie in the cell: the engine takes half of its width from the cell at either side. */
 export function halvesOf(borders: SlideAttrsJson<'table_cell'>): Sides {
   const half = (border: `border${Capitalize<Side>}`) => Number(borders[`${border}Width`]) / 2
   return {

@@ -12,9 +12,9 @@ import type { TextBodyJson } from '../text/read-text-body.ts'
 /** The text of a cell, which may make its row higher. */
 export interface CellText {
   readonly text: TextBodyJson
-  /** px that its lines have */
+  /** px that its lines may be wide */
   readonly width: number
-  /** px of the cell's height that its lines lack */
+  /** px of the cell's height that its borders take */
   readonly borders: number
 }
 
@@ -22,13 +22,13 @@ type Cells = NodeJson[]
 
 export interface FittedRows {
   readonly rows: readonly Cells[]
-  /** px that each is drawn high */
+  /** px, as each row is drawn */
   readonly heights: readonly number[]
 }
 
 /**
- * Rows grow with their text. Where that makes a table higher than the file says, rows get back their stored heights, those
- * whose letters have to be squeezed least first, until the table is as high as its author saw it.
+ * Rows grow with their text. Where that makes a table higher than the file says, rows get back their stored heights,
+ * those whose letters have to be squeezed least first, until the table is as high as its author saw it.
  * @param heights px, by row; 1 where the file leaves them out
  * @param height px of the whole table
  */

@@ -45,7 +45,7 @@ export class TableCells {
   readonly turned: TurnedCell[] = []
   /** back to front */
   readonly grounds: Ground[] = []
-  /** of the cells in a single row */
+  /** by cell, of those that stand in a single row */
   readonly texts = new Map<NodeJson, CellText>()
   readonly #context: PageContext
   /** by row and column, what the file has there */
@@ -57,7 +57,9 @@ export class TableCells {
   readonly #heights: readonly number[]
   readonly #regions: TableRegions
   readonly #borders: CellBorders
-  /** that all cells lie on; none where it is one of `grounds` */
+  /**
+   * the table's own colour, below all cells; undefined where something else fills it, which is one of `grounds` then
+   */
   readonly #background: PaintColor | undefined
 
   constructor(
@@ -187,7 +189,7 @@ const paragraphMargins = ({ left, right, top, bottom }: Sides, inside: Sides): S
 const isPlain = (fill: Fill): fill is PaintColor | undefined =>
   !fill || !(isPicture(fill) || 'blend' in fill)
 
-/** What is seen of a cell on the table's own ground. */
+/** The colour that is seen where a cell's own one, which may be half transparent, lies on the table's. */
 function laidOver(
   fill: PaintColor | undefined,
   ground: PaintColor | undefined,

@@ -12,11 +12,12 @@ import { findKnownStyle } from './known-table-styles.ts'
 
 export type Side = 'left' | 'top' | 'right' | 'bottom'
 
-/** What a style says of the cells in one part of a table. Null stands for no line. */
+/** What a style says of the cells in one part of a table. */
 export interface RegionStyle {
   readonly run: RunProperties
   /** null for none; undefined where another part decides */
   readonly fill?: Fill | null
+  /** null for none; missing where another part decides */
   readonly borders: Partial<Record<Side | 'insideH' | 'insideV', Line | null>>
 }
 
@@ -59,12 +60,12 @@ export function readRegion(
   }
 }
 
-/** What is behind the cells, and seen through those without a filling. */
+/** The fill of the table itself, which is seen through cells without one */
 export function readTableFill(style: XmlElement | undefined, source: DrawingSource): Fill {
   return readStyledFill(childElement(style, 'a:tblBg'), source) ?? undefined
 }
 
-/** That of cells or a whole table. */
+/** Reads the fill of `a:tcStyle` or `a:tblBg`. */
 function readStyledFill(
   cell: XmlElement | undefined,
   source: DrawingSource,

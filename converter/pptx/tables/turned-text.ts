@@ -14,7 +14,7 @@ export function isTurned(cell: XmlElement): boolean {
   return vert !== 'horz'
 }
 
-/** The engine's cells hold lying text only: text that runs up or down stands in a box before its cell. */
+/** The engine's cells only hold horizontal text. Text that runs up or down gets a box of its own above its cell. */
 export function turnedText(
   cell: XmlElement,
   box: Box,

@@ -9,12 +9,12 @@ import type { RunProperties } from './run-properties.ts'
 import { countLetters } from './shown-paragraphs.ts'
 
 /**
- * Lets the runs of a text through as far as its page's budget allows. What a run costs depends on its look and on the width
- * of its lines: very large letters take a line each.
+ * Lets the runs of a text through as far as its page's budget allows. What a run costs depends on its look and on the
+ * width of its lines: very large letters take a line each.
  */
 export class AffordableRuns {
   readonly #paint: PageBudget
-  /** ms that the page has room for in any case */
+  /** ms of layout that have been taken from the page's budget for this text before it was read */
   #spare: number
   /** px */
   #lineWidth = Number.POSITIVE_INFINITY
@@ -81,7 +81,7 @@ export class AffordableRuns {
     this.#spare -= spare
     const rest = cost - spare
     const taken = rest > 0 ? this.#paint.layOutPart('letters', rest) : 0
-    // Adding up both could miss the whole by a hair.
+    // The sum of both could differ from `cost` by rounding, and callers compare the two.
     return taken === rest ? cost : spare + taken
   }
 

@@ -59,8 +59,8 @@ const widerSigns = /[►▶◄◀▲▼❑❒]/
 const smallestSign = 0.5
 
 /**
- * Like `bulletMarks`, for a marker that has `room` px before its text. One that is wider here than for its author is drawn
- * smaller, so that the text begins where its other lines do.
+ * Like `bulletMarks`, for a marker that has `room` px before its text. One that is wider here than for its author is
+ * drawn smaller, so that the text begins where its other lines do.
  */
 export function fittingBulletMarks(
   bullet: BulletProperties,

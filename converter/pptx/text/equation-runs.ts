@@ -11,7 +11,10 @@ import type { TextRun } from './read-runs.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import type { TextSource } from './text-source.ts'
 
-/** The runs of an equation (`a14:m`) in a text that looks like `usual`. `shrink` applies the text's own shrinking to a look. */
+/**
+ * The runs of an equation (`a14:m`) in a text that looks like `usual`. `shrink` applies the text's own shrinking to a
+ * look.
+ */
 export function equationRuns(
   holder: XmlElement,
   usual: RunProperties,

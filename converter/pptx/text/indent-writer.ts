@@ -53,45 +53,56 @@ export class IndentWriter {
     content: NodeJson[],
   ): void {
     const { left = 0, right = 0, readsLeft } = style
-    const [leftSide, rightSide] = readsLeft ? [right, left] : [left, right]
     // No line begins outside of its box.
     const indent = Math.max(style.first ?? 0, -left)
     const first = style.bullet.bullet?.kind === 'blank' ? Math.max(indent, 0) : indent
-    const { left: leftMargin, right: rightMargin } = this.#margins
-    let start = leftSide + leftMargin
-    let shift = first
+    const placed = { ...style, first }
     const look = runs[0] && lookBehindLink(runs[0])
-    const marker = look && this.#writeMarker({ ...style, first }, level, look)
+    const marker = look && this.#writeMarker(placed, level, look)
     const hasTabs = runs.some(({ text }) => text === '\t')
     if (marker) content.unshift(...markerNodes(marker, style.bullet, look, -first, hasTabs))
-    const listId =
-      look && !marker && this.#lists.takeId(style.bullet, level, bulletMarks(style.bullet, look))
-    if (listId) {
-      attrs.listId = listId
-      attrs.listLevel = level
-      start -= markerIndent * (level + 1)
-      // A marker that hangs further out than the engine's: a tab leads from it to the text.
-      const hangsFar = !readsLeft && first < -markerIndent - further
-      const marks = bulletMarks(style.bullet, look!)
-      if (hangsFar) content.unshift({ type: 'tab', marks })
-      // A picture that has no room before the text moves it.
-      const isCrowded = isPicture(style.bullet) && -first < markerWidth(pictureStandIn, marks)
-      shift = hangsFar || isCrowded ? first + markerIndent : 0
-    }
+    const shift = look && !marker ? this.#joinList(attrs, placed, level, look, content) : undefined
+    const [leftSide, rightSide] = readsLeft ? [right, left] : [left, right]
+    const { left: leftMargin, right: rightMargin } = this.#margins
+    const listIndent = shift === undefined ? 0 : markerIndent * (level + 1)
+    const start = leftSide + leftMargin - listIndent
     attrs.indentLeft = round(start)
-    attrs.indentFirst = round(start + shift)
+    attrs.indentFirst = round(start + (shift ?? first))
     attrs.indentRight = round(rightSide + rightMargin)
     if (content.some(({ type }) => type === 'tab')) {
       // Stops are counted from where lines begin, even if that is at the right.
       const tabs = movePointStops(style.tabs ?? [], runs)
       const places = {
-        ...style,
+        ...placed,
         tabs,
         left: marker ? leftSide - (readsLeft ? first : 0) : left,
-        first,
       }
       attrs.tabStops = tabStopsFor(places, hasTabs, leftMargin, marker)
     }
+  }
+
+  /**
+   * Makes the paragraph an item of a list, whose marker the engine draws. Gives the px by which its first line begins
+   * further in than the others; undefined for one without a marker.
+   */
+  #joinList(
+    attrs: SlideAttrsJson<'paragraph'>,
+    { bullet, first = 0, readsLeft }: ParagraphProperties,
+    level: number,
+    look: RunProperties,
+    content: NodeJson[],
+  ): number | undefined {
+    const marks = bulletMarks(bullet, look)
+    const listId = this.#lists.takeId(bullet, level, marks)
+    if (!listId) return undefined
+    attrs.listId = listId
+    attrs.listLevel = level
+    // A marker that hangs further out than the engine's: a tab leads from it to the text.
+    const hangsFar = !readsLeft && first < -markerIndent - further
+    if (hangsFar) content.unshift({ type: 'tab', marks })
+    // A picture that is wider than its room moves the text.
+    const isCrowded = isPicture(bullet) && -first < markerWidth(pictureStandIn, marks)
+    return hangsFar || isCrowded ? first + markerIndent : 0
   }
 
   /**
@@ -126,7 +137,7 @@ function markerNodes(
   hasTabs: boolean,
 ): NodeJson[] {
   const marks = fittingBulletMarks(bullet, look, text, room)
-  // A text longer than a line begins beside its marker.
+  // Without the joiner, a first word that is longer than a line would begin below its marker.
   const marker: NodeJson = { type: 'text', text: text + joiner, marks }
   const hasGap = !hasTabs || markerWidth(text, marks) <= room
   return hasGap ? [marker, { type: 'tab', marks }] : [marker]

@@ -65,7 +65,9 @@ interface Attempt {
   readonly isFull: boolean
 }
 
-/** How many letters of a leader are left when dots of so much width are taken from its end; `surplus` counts in dots. */
+/**
+ * How many letters of a leader are left when dots of so much width are taken from its end; `surplus` counts in dots.
+ */
 function countLeft(leader: string, surplus: number): number {
   const widths = Array.from(leader, letter => dotsIn[letter] ?? 1)
   let tooLong = surplus
@@ -78,7 +80,10 @@ function countLeft(leader: string, surplus: number): number {
   )
 }
 
-/** The last number below `end` that fits, as all before it do. It is looked for around `guess`, further away each time. */
+/**
+ * The last number below `end` that fits, as all before it do. It is looked for around `guess`, further away each
+ * time.
+ */
 function findLast(
   end: number,
   guess: number,

@@ -6,7 +6,10 @@ import { readInteger } from '../../drawing/read-values.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
-/** The shadow of a text's first letters, which counts for all of it. `body` has all styles that hold for it, the nearest first. */
+/**
+ * The shadow of a text's first letters, which counts for all of it. `body` has all styles that hold for it, the
+ * nearest first.
+ */
 export function readLetterShadow(body: XmlElement, source: ColorSource): Shadow | undefined {
   const paragraph = childrenNamed(body, 'a:p').find(one => childElement(one, 'a:r'))
   if (!paragraph) return undefined

@@ -14,7 +14,10 @@ const hasDescent = /[gjpqy,;()]/
 /** Letters beyond Latin, Greek and Cyrillic ones fill their lines. */
 const hasLargeLetter = /[\u0590-\u1dff\u2e80-\uffff]/
 
-/** Lettering that its author's program stretches over its whole box: the letters themselves are as large as fits there. */
+/**
+ * Lettering that its author's program stretches over its whole box: the letters themselves are as large as fits
+ * there.
+ */
 export function readLettering(
   body: XmlElement,
   { width, height }: { readonly width: number; readonly height: number },

@@ -13,8 +13,8 @@ const mostOfLevel = 0.08
 const roundedBy = 0.05
 
 /**
- * Programs that turn pages into slides raise words by a hair to have them where they were. Some store these words half as
- * large again as the others in their line, because raised ones are drawn smaller.
+ * Programs that turn pages into slides raise words by a hair to have them where they were. Some store these words
+ * half as large again as the others in their line, because raised ones are drawn smaller.
  */
 export function levelLetters(runs: readonly TextRun[]): readonly TextRun[] {
   if (!runs.some(isBarelyRaised)) return runs

@@ -140,8 +140,8 @@ export class Lists {
 const usualSign = /^[\u0020-\u206f]$/
 
 /**
- * A marker that is drawn in the list's font: the engine has a font of its own for what stands in the place of the number
- * (`place`), but not for the text around that. A text with a "%" would be taken for such a place.
+ * A marker that is drawn in the list's font: the engine has a font of its own for what stands in the place of the
+ * number (`place`), but not for the text around that. A text with a "%" would be taken for such a place.
  */
 const signLook = (sign: string, place: string) => ({
   format: `bullet_${sign}`,

@@ -31,7 +31,7 @@ export interface ParagraphProperties {
   readonly before?: Spacing
   readonly after?: Spacing
   readonly tabs?: readonly ReadTabStop[]
-  /** between the usual stops, which follow them */
+  /** px from one default stop to the next; these follow `tabs` */
   readonly tabDistance?: number
   readonly bullet: BulletProperties
   readonly run: RunProperties

@@ -5,7 +5,7 @@ import type { TextRun } from './read-runs.ts'
 import { textWidth } from './text-width.ts'
 
 export interface ReadTabStop extends TabStopJson {
-  /** Numbers have their points there, whatever is behind them. */
+  /** whether the decimal points of numbers stand there */
   readonly isForPoints?: boolean
 }
 

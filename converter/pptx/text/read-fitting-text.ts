@@ -41,8 +41,8 @@ export function readFittingText(
 const [mostOff, shareOff] = [1.5, 0.01]
 
 /**
- * A box that grows with its lines shows how wide these were for the author. Generated files say that boxes grow, too, but
- * give them any size: these are told by a height that isn't that of their lines.
+ * A box that grows with its lines shows how wide these were for the author. Generated files say that boxes grow, too,
+ * but give them any size: these are told by a height that isn't that of their lines.
  */
 function setAsWide(text: ReadText, { width, height }: Size): SlideText {
   const set = setLines(text)

@@ -29,7 +29,7 @@ export interface TextRun {
   readonly isPageNumber?: boolean
   /** an equation that is still to be laid out (`a14:m`) */
   readonly equation?: XmlElement
-  /** what stands in place of a text */
+  /** stands in place of the text, such as an equation that was drawn */
   readonly drawn?: NodeJson
 }
 
@@ -106,7 +106,10 @@ function splitText(text: string, look: RunProperties, language: string | undefin
   })
 }
 
-/** Latin fonts have these, too, but narrower and elsewhere in the line. An English word keeps its apostrophe. */
+/**
+ * Signs that are wider in Chinese and Japanese fonts than in Latin ones. The apostrophe of an English word stays
+ * Latin.
+ */
 const sharedSigns = /[‘’“”…—]/
 const apostrophe = /\w’\w/
 
@@ -128,7 +131,7 @@ function splitScripts(text: string, look: RunProperties): TextRun[] {
 
 const isComplex = ({ text }: TextRun): boolean => complexWords.test(text)
 
-/** Spaces, stops and numbers belong to the words that they follow, or else to the first ones. */
+/** Runs of spaces, punctuation and numbers alone get the font of the words before them, or else of the first ones. */
 function joinScripts(runs: TextRun[]): TextRun[] {
   if (!runs.some(isComplex)) return runs
   const hasWords = (run: TextRun) => isComplex(run) || /\p{L}/u.test(run.text)

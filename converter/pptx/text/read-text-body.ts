@@ -70,7 +70,7 @@ export interface TextSurroundings {
   readonly width?: number
   /** of the page that shows the text; one that nobody sees has none */
   readonly paint?: PageBudget
-  /** ms of layout that the page has room for in any case */
+  /** ms of layout that have already been taken from that budget for this text */
   readonly spare?: number
   /** whether it isn't the engine that draws the text: it has no lists, so all markers are written */
   readonly isDrawnApart?: boolean
@@ -121,7 +121,7 @@ class TextBodyReader {
   readonly #relationships: TextSurroundings['relationships']
   readonly #runs: ShownRuns
   readonly #margins: Sides
-  /** from the lowest, without what the body's own paragraphs say */
+  /** what holds for all paragraphs; later ones override earlier ones */
   readonly #styles: readonly (XmlElement | RunProperties)[]
   readonly #hasDefaults: boolean
   readonly #levels = new Map<number, ParagraphProperties>()
@@ -290,8 +290,8 @@ function findLargest(runs: readonly TextRun[]): RunProperties | undefined {
 }
 
 /**
- * What an empty line at the end looks like, which an empty paragraph has, too: as the paragraph's end, or as the break before
- * it where the file says nothing of that end. Undefined where text stands in the last line.
+ * What an empty line at the end looks like, which an empty paragraph has, too: as the paragraph's end, or as the
+ * break before it where the file says nothing of that end. Undefined where text stands in the last line.
  */
 function lookOfEmptyEnd(
   last: TextRun | undefined,
@@ -303,7 +303,10 @@ function lookOfEmptyEnd(
   return isSaid ? end : last.look
 }
 
-/** A line with text is no higher by the break that ends it, whose size nobody sees. */
+/**
+ * Nobody sees the size of a break, but a large one would make its line higher: behind text, it is no larger than
+ * this.
+ */
 function endLine(run: TextRun, before: TextRun | undefined, { size }: RunProperties): TextRun {
   const isBehindText = run.text === '\n' && before && before.text !== '\n'
   if (!isBehindText || !size || (run.look.size ?? usualSize) <= size) return run

@@ -20,7 +20,7 @@ export interface RunProperties {
   readonly size?: number
   /** to fit its box: programs then draw it in whole points */
   readonly isShrunk?: boolean
-  /** of that size, at which letters of another font are as wide as the author's */
+  /** the share of `size` at which the letters of a stand-in font are as wide as the author's */
   readonly letterShare?: number
   /** Undefined where no language is named. */
   readonly runsLeft?: boolean
@@ -51,7 +51,7 @@ export interface RunProperties {
   readonly complexScript?: string
   /** Quotes, dashes and dots are as wide as the Chinese or Japanese letters around them. */
   readonly hasWideSigns?: boolean
-  /** the font of signs in the place of letters */
+  /** a symbol font, whose signs stand in the place of some letters */
   readonly symbols?: string
 }
 

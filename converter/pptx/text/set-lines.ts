@@ -11,7 +11,7 @@ import { engineLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 import type { Spacing } from './paragraph-properties.ts'
 
-/** A text as it was read. How high its lines are, is said once it is known how tight they have to be. */
+/** A text as it was read. Its lines get their heights later, when it is fitted to its box. */
 export interface UnsetText {
   readonly paragraphs: readonly NodeJson[]
   /** by paragraph */
@@ -55,9 +55,10 @@ const belowBaseline = 0.2
 const leastShare = 0.1
 
 /**
- * How much of the stored line reduction is left out, as a share of a line, unless the text is too high without it. With all
- * of the reduction, lines right below a picture slip under it; with none, texts run into what follows: the value was
- * found on such slides. Lines that the deck has closer than single ones get the whole reduction, as a factor.
+ * How much of the stored line reduction is left out, as a share of a line, unless the text is too high without it.
+ * With all of the reduction, lines right below a picture slip under it; with none, texts run into what follows: the
+ * value was found on such slides. Lines that the deck has closer than single ones get the whole reduction, as a
+ * factor.
  */
 const unseenReduction = 0.07
 
@@ -71,7 +72,7 @@ export function setLines(text: UnsetText, tightness: Tightness = untightened): S
   const paragraphs = scaleLetters(text.paragraphs, tightness.letters, usual).map(
     (paragraph, at): NodeJson => {
       const { lineBox, before, after } = planLines(looks[at]!, reduction, tightness)
-      // Nothing keeps a text from the sides of its box but the box itself.
+      // Above the first paragraph and below the last, only the margins of the box count.
       const paddingTop = round(Math.max(0, at === 0 ? margins.top : before))
       const paddingBottom = round(Math.max(0, at === last ? margins.bottom : after))
       return { ...paragraph, attrs: { ...paragraph.attrs, lineBox, paddingTop, paddingBottom } }
@@ -88,8 +89,8 @@ export function setLines(text: UnsetText, tightness: Tightness = untightened): S
 }
 
 /**
- * The line spacing of a layout's own paragraph, which nobody sees, but slides inherit in any size. Nothing is measured for
- * it, as browsers take long for each size of a font.
+ * The line spacing of a layout's own paragraph, which nobody sees, but slides inherit in any size. Nothing is
+ * measured for it, as browsers take long for each size of a font.
  */
 export function plainSpacing({
   text: { drawnSize },
@@ -119,7 +120,7 @@ function planLines(
 ): PlannedLines {
   const size = text.drawnSize * letters
   const closer = Math.max(0, hasCloseLines ? reduction : reduction - unseenReduction)
-  // Distances that the file says in points would else take the room that smaller letters make.
+  // Distances in points shrink with the letters: else they would take the room that is won.
   const pointScale = hasCloseLines ? letters : 1
   const isInPoints = line !== undefined && 'px' in line
   const own = isInPoints ? 1 : (line?.share ?? 1)

@@ -2,7 +2,9 @@ import { childrenNamed, elements, isElement, type XmlElement } from '../../xml/x
 
 /** Letters of the smallest text that one can read fill a slide with less. */
 const mostLetters = 50_000
-/** Each run takes as long as so many letters, however short it is. A tab parts a run in two, with itself between them. */
+/**
+ * Each run takes as long as so many letters, however short it is. A tab parts a run in two, with itself between them.
+ */
 const lettersOfRun = 20
 const lettersOfTab = 2 * lettersOfRun
 /** Pieces of equations are placed one by one, and take longer than runs. */

@@ -59,7 +59,7 @@ export class ShownRuns {
         .flatMap(one => this.#cut(one))
         .flatMap(one => this.#surroundings.affordable?.cut(one) ?? [one])
     })
-    // Pictures know nothing of the font for Hebrew words.
+    // Only the engine has the font for Hebrew words, not the pictures that texts are drawn into.
     if (this.#surroundings.isDrawnApart) return shown
     return shown.map(run => (hasHebrew(run.text) ? { ...run, look: inHebrewFont(run.look) } : run))
   }
@@ -70,7 +70,7 @@ export class ShownRuns {
     return runs.flatMap(run => this.#cut(run))
   }
 
-  /** Nothing for a text that begins where none is seen any more: each of its letters may have a line of its own. */
+  /** Leaves out what goes beyond `longestText`: nobody sees it, but each of its letters may take a line. */
   #cut(run: TextRun): TextRun[] {
     if (this.#room <= 0) return []
     const letter = letterWidth(run.look)
@@ -79,7 +79,7 @@ export class ShownRuns {
     return [run.text.length > fitting ? { ...run, text: run.text.slice(0, fitting) } : run]
   }
 
-  /** A look in the size that the author's program gave the letters. */
+  /** A look in the size to which the author's program shrank the text. */
   fit(run: RunProperties): RunProperties {
     const { fontScale } = this.#surroundings
     const size = (run.size ?? usualSize) * fontScale
@@ -110,5 +110,5 @@ function inHebrewFont(look: RunProperties): RunProperties {
   return latin === font ? look : { ...look, latin, complexScript: latin }
 }
 
-/** Equations run to the right in any text: it says so where they begin and end. */
+/** Stands before and behind an equation in right-to-left text, as equations always run to the right. */
 const leftToRightMark = '\u200e'

@@ -3,8 +3,8 @@ import { drawnSize, fontOf } from './marks.ts'
 import type { TextRun } from './read-runs.ts'
 
 /**
- * The closest spacing around a stop, as a share of the letters' size: fonts that stand in for others leave 0.07 to 0.09 free
- * on either side of one.
+ * The closest spacing around a stop, as a share of the letters' size: fonts that stand in for others leave 0.07 to
+ * 0.09 free on either side of one.
  */
 const closest = -0.08
 
@@ -12,8 +12,8 @@ const closest = -0.08
 const narrowSigns = /([^\s.,:;/!|'][.,:;/!|']+)/
 
 /**
- * Fonts that stand in for others have narrower stops and slashes. Where the letters of a text are set closer, the next one
- * would cover these: "2.1" would read "21".
+ * Fonts that stand in for others have narrower stops and slashes. Where the letters of a text are set closer, the
+ * next one would cover these: "2.1" would read "21".
  */
 export function spreadSigns(run: TextRun): readonly TextRun[] {
   const { text, look } = run

@@ -34,10 +34,10 @@ export function tabStopsFor(
 ): TabStopJson[] {
   const start: TabStopJson[] = first < 0 ? [{ pos: left, type: 'left' }] : []
   const own = [...tabs, ...start]
+  // Stops behind the marker would catch the text's own tabs, too.
   const stops = hasTabs
     ? [...own, ...usualStops(own, tabDistance)]
-    : // They would catch the text's own tabs, too.
-      [...start, ...(marker ? stopsBehind(marker, left, first) : [])]
+    : [...start, ...(marker ? stopsBehind(marker, left, first) : [])]
   return stops
     .sort((a, b) => a.pos - b.pos)
     .map(stop => ({ ...stop, pos: round(stop.pos + margin) }))

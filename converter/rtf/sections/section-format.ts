@@ -58,7 +58,9 @@ const chapterSeparators: ReadonlyMap<string, string> = new Map([
   ['pgnhnsn', 'enDash'],
 ])
 
-/** How notes are counted: "ftnnar" says it of footnotes, "aftnnar" of endnotes, "sftnnar" of one section's footnotes. */
+/**
+ * How notes are counted: "ftnnar" says it of footnotes, "aftnnar" of endnotes, "sftnnar" of one section's footnotes.
+ */
 const noteWord = /^(s?)(a?)ftn([a-z]+)$/
 const noteProperties: ReadonlyMap<string, readonly [name: string, value: string]> = new Map([
   ['nar', ['w:numFmt', 'decimal']],

@@ -43,10 +43,10 @@ export interface CharacterFormat extends Readonly<Ground> {
   readonly namesFrame?: boolean
   /** by its number */
   readonly language?: number
-  /** What the next text has in place of the others: it is East Asian. */
+  /** The next text is East Asian, and looks as `asian` says. */
   readonly isAsian?: boolean
   readonly asian?: LettersFormat
-  /** What text that runs to the left has in place of the others. */
+  /** what text has in place of the fields above where `isRightToLeft` holds */
   readonly rightToLeft?: LettersFormat
 }
 

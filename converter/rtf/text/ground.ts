@@ -1,7 +1,10 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
-/** What is behind a text or in a cell: one colour, and points of another one on it. Both are numbers in the colour table. */
+/**
+ * What is behind a text or in a cell: one colour, and points of another one on it. Both are numbers in the colour
+ * table.
+ */
 export interface Ground {
   background?: number
   pointColor?: number

@@ -99,7 +99,7 @@ export function reachesEnds(axis: ChartRecord | undefined): boolean {
   return range !== undefined && (readCategoryRange(range).flags & categoryFlag.standsBetween) === 0
 }
 
-/** Each stands behind a record that tells which one it is. */
+/** The axis' own line or its grid: each stands behind a record that tells which one it is. */
 function findLine(records: readonly ChartRecord[], kind: number): ChartRecord | undefined {
   const head = records.findIndex(
     ({ type, open }) => type === ChartRecordType.axisLine && open().u16() === kind,

@@ -18,7 +18,7 @@ export interface ChartSeries {
 export interface SeriesGroup {
   /** such as "c:barChart" */
   readonly name: string
-  /** Though of a kind that has lines, its series are areas. */
+  /** whether its series are areas, though others of this kind are lines */
   readonly isFilled: boolean
   /** Each point has a colour of its own. */
   readonly isVaried: boolean

@@ -40,8 +40,8 @@ interface DrawingTarget {
 }
 
 /**
- * What lies over the cells of a sheet. Its shapes are stored in one stream, cut into several records. Behind a shape, records
- * of other kinds come in between, and tell what the program knows of it: its kind, its text, its chart.
+ * What lies over the cells of a sheet. Its shapes are stored in one stream, cut into several records. Behind a shape,
+ * records of other kinds come in between, and tell what the program knows of it: its kind, its text, its chart.
  */
 export class SheetDrawing {
   readonly #pieces: Uint8Array[] = []

@@ -127,7 +127,7 @@ const hasPicture = 0xffff
 const pictureHead = 20
 const lengthSize = 4
 
-/** Undefined for a kind that says nothing. Throws where the workbook holds something else there. */
+/** Undefined for kinds that show no text. Throws where the workbook holds something else there. */
 export function readStoredControl(
   controls: Uint8Array,
   { name, start, size }: ControlPlace,
@@ -167,7 +167,10 @@ interface FieldValues {
   readonly end: number
 }
 
-/** A bit for each field, in numbers of 32 bits, tells whether it is there. Then come the numbers, then texts and sizes. */
+/**
+ * A bit for each field, in numbers of 32 bits, tells whether it is there. Then come the numbers, then texts and
+ * sizes.
+ */
 function readFields(view: BinaryView, fields: Fields): FieldValues {
   const isThere = fields.map((_, bit) => {
     return (view.u32(headSize + 4 * (bit >> 5)) & (1 << (bit & 31))) !== 0

@@ -46,7 +46,9 @@ export function writeFormula(
 /** Stands for a constant array until its values are read. Never part of a formula. */
 const arrayMark = '\u0000'
 
-/** Writes the tokens of a formula, which stand in the order in which they are computed: "1 + 2" is stored as 1, 2, +. */
+/**
+ * Writes the tokens of a formula, which stand in the order in which they are computed: "1 + 2" is stored as 1, 2, +.
+ */
 class TokenWriter {
   readonly place: FormulaPlace
   readonly globals: WorkbookGlobals
@@ -222,8 +224,8 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
 ])
 
 /**
- * Whether a name stands for an error, which programs store for what such files can't say: only results tell what it was.
- * Newer functions are stored as such names, too, but their names say all.
+ * Whether a name stands for an error, which programs store for what such files can't say: only results tell what it
+ * was. Newer functions are stored as such names, too, but their names say all.
  */
 function isLost({ name, formulaSize, openFormula }: NameRecord): boolean {
   return !name.startsWith('_xlfn.') && formulaSize > 0 && openFormula().u8() === token.error
@@ -236,7 +238,9 @@ function writeText(formula: TokenWriter): void {
   formula.push(quoteFormulaString(String.fromCharCode(...codes)))
 }
 
-/** A choice among several operands has a list of their places behind it. The sum of one operand is written as a hint. */
+/**
+ * A choice among several operands has a list of their places behind it. The sum of one operand is written as a hint.
+ */
 const hintFlag = { choice: 0x04, sum: 0x10 } as const
 
 /** Reads what helps programs to compute. */

@@ -70,7 +70,8 @@ function withColors(element: XmlElement, colors: readonly PlacedColor[]): XmlEle
 
 function readParts(record: RecordReader, flags: number): XmlElement {
   const more = record.u16()
-  // Passed over, as the engine's rules don't change number formats: a code behind its size, or the number of a usual one.
+  // Passed over, as the engine's rules don't change number formats: a code behind its size, or the number of a usual
+  // one.
   if (flags & part.numberFormat) record.skip(more & ownNumberFormat ? record.u16() - 2 : 2)
   const font = flags & part.font ? readFont(record) : undefined
   if (flags & part.alignment) record.skip(alignmentSize)

@@ -47,7 +47,8 @@ export function readFilterColumn(record: RecordReader): string {
   const column = record.u16()
   const flags = record.u16()
   const write = (content: string) => `<filterColumn colId="${column}">${content}</filterColumn>`
-  // How many cells it shows isn't stored, but their rows are hidden anyway. As a filter by icons, it is shown without values.
+  // How many cells it shows isn't stored, but their rows are hidden anyway. As a filter by icons, it is shown without
+  // values.
   if (flags & flag.isRank) return write('<iconFilter/>')
   const comparisons = [0, 1].flatMap(() => readComparison(record) ?? [])
   const conditions = comparisons.map(({ operator, value, isText }) => {
