@@ -67,6 +67,7 @@ export class CommentStore<C extends Comment = Comment> {
     return comment
   }
 
+  /** Apps know it by both names. */
   getBy(id: string, required: true): C
   getBy(id: string, required?: boolean): C | undefined
   getBy(id: string, required?: boolean): C | undefined {

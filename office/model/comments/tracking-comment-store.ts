@@ -161,6 +161,8 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     )
   }
 
+  // Apps know this search and those below by a long name and a short one.
+
   getAt(pos: number, bias?: number): SuggestionComment[] {
     return this.getCommentsAt(pos, bias)
   }

@@ -83,10 +83,12 @@ export class ContentElement {
     return this.matchesType(node.type, node.attrs, node.marks, ownerAttrs, expr)
   }
 
+  /** Whether some node could be taken by either element. */
   compatible(other: ContentElement): boolean {
     return this.nodeTypes.some(type => other.nodeTypes.includes(type))
   }
 
+  /** Apps know it by both names. */
   overlaps(other: ContentElement): boolean {
     return this.compatible(other)
   }

@@ -16,6 +16,7 @@ export function createCanvas(options: CanvasOptions = {}): HTMLCanvasElement | O
 export function createCanvasRenderingContext2D(
   options: CanvasOptions & { readonly contextAttributes?: CanvasRenderingContext2DSettings } = {},
 ): CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D | null {
+  // TypeScript can't call `getContext` on a union of both kinds.
   const canvas = createCanvas(options) as HTMLCanvasElement
   return canvas.getContext('2d', options.contextAttributes)
 }

@@ -23,6 +23,8 @@ export class Mapping extends MappingBase {
     return new Mapping().append(...sources)
   }
 
+  // Apps know both lists by a short name, too.
+
   get maps(): StepMap[] {
     return this.posMaps
   }

@@ -40,6 +40,7 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
       return this.getContentSize() === 0
     }
 
+    /** Apps know it by both names. */
     get empty(): boolean {
       return this.isEmpty
     }
@@ -115,6 +116,7 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
       return this.getContent().indexOf(node, startIndex)
     }
 
+    /** Apps know it by both names. */
     index(node: Node, startIndex = 0): number {
       return this.indexOf(node, startIndex)
     }
