@@ -9,13 +9,15 @@ import type { Node } from '../nodes/node.ts'
 export type Path = readonly PathEntry[]
 type PathEntry = Node | number
 
+const entriesPerDepth = 3
+
 /** A place in a tree, with the way there. */
 export abstract class PosPath {
   readonly pos: number
   readonly path: Path
 
   constructor(pos: number, path: Path) {
-    if (path.length === 0 || path.length % 3 !== 0) {
+    if (path.length === 0 || path.length % entriesPerDepth !== 0) {
       throw new RangeError(`Invalid path length: ${path.length}`)
     }
     this.pos = pos
@@ -23,20 +25,20 @@ export abstract class PosPath {
   }
 
   get depth(): number {
-    return this.path.length / 3 - 1
+    return this.path.length / entriesPerDepth - 1
   }
 
   /** The node that the path goes through at the depth. */
   protected pathNode(depth: number): Node | undefined {
-    return this.path[3 * depth] as Node | undefined
+    return this.path[entriesPerDepth * depth] as Node | undefined
   }
 
   protected pathIndex(depth: number): number | undefined {
-    return this.path[3 * depth + 1] as number | undefined
+    return this.path[entriesPerDepth * depth + 1] as number | undefined
   }
 
   protected pathOffset(depth: number): number | undefined {
-    return this.path[3 * depth + 2] as number | undefined
+    return this.path[entriesPerDepth * depth + 2] as number | undefined
   }
 
   /** How far into a text the position lies; 0 between nodes. */
@@ -50,6 +52,24 @@ export class PlainPosPath extends PosPath {
   static resolve(root: NodeParent, pos: number): PlainPosPath {
     return new PlainPosPath(pos, followOffset([], root, 0, pos))
   }
+
+  /** The nodes that the path goes through, each with the index of the child in which it goes on. */
+  toLevels(): { parent: Node; index: number }[] {
+    return Array.from({ length: this.depth + 1 }, (_, depth) => ({
+      parent: this.pathNode(depth)!,
+      index: this.pathIndex(depth)!,
+    }))
+  }
+}
+
+/** The start of a path, down to the depth. */
+export function cutPath(path: Path, depth: number): Path {
+  return path.slice(0, entriesPerDepth * (depth + 1))
+}
+
+/** The path with another child at its end. `start` is where that child starts. */
+export function withLastChild(path: Path, index: number, start: number): Path {
+  return [...path.slice(0, -2), index, start]
 }
 
 /**

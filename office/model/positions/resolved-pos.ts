@@ -7,7 +7,7 @@ import type { Node } from '../nodes/node.ts'
 import type { KindName, OfKind } from '../schema/kinds.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import { emptyObject } from '../values/empty.ts'
-import { followIndexes, followOffset, type Path } from './pos-path.ts'
+import { cutPath, followIndexes, followOffset, type Path, withLastChild } from './pos-path.ts'
 import { ResolveCache } from './resolve-cache.ts'
 import { ResolvedPosBase } from './resolved-pos-base.ts'
 
@@ -88,7 +88,7 @@ export class ResolvedPos extends ResolvedPosBase {
     const node = this.parent.maybeChild(index)
     if (!node) return this
     const pos = this.pos - this.innerOffset + node.nodeSize
-    return new ResolvedPos(pos, [...this.path.slice(0, -2), index + 1, pos])
+    return new ResolvedPos(pos, withLastChild(this.path, index + 1, pos))
   }
 
   minusOne(): ResolvedPos {
@@ -96,7 +96,7 @@ export class ResolvedPos extends ResolvedPosBase {
     const index = this.index()
     if (index === 0) return this
     const pos = this.pos - this.parent.child(index - 1).nodeSize
-    return new ResolvedPos(pos, [...this.path.slice(0, -2), index - 1, pos])
+    return new ResolvedPos(pos, withLastChild(this.path, index - 1, pos))
   }
 
   /** Where the position is in the document after a change. */
@@ -226,10 +226,10 @@ export class ResolvedPos extends ResolvedPosBase {
     if (!(depth >= 0 && depth <= this.depth)) return null
     if (depth === this.depth && !after) return this
 
-    const path = this.path.slice(0, 3 * depth + 3)
+    const path = cutPath(this.path, depth)
     if (!after) return atPathEnd(path)
     const pos = this.pathOffset(depth)! + this.node(depth + 1).nodeSize
-    return new ResolvedPos(pos, [...path.slice(0, -2), this.index(depth) + 1, pos])
+    return new ResolvedPos(pos, withLastChild(path, this.index(depth) + 1, pos))
   }
 
   shrink(depthOrName?: number | KindName | null, after?: boolean): ResolvedPos {

@@ -23,12 +23,9 @@ export class TreeCursor {
 
   /** Inside a text the cursor stands before it, or with a positive bias behind it. */
   static create(root: NodeParent, pos: number, bias = -1): TreeCursor {
-    const { path, innerOffset } = PlainPosPath.resolve(root, pos)
-    const levels: Level[] = []
-    for (let i = 0; i < path.length; i += 3) {
-      levels.push({ parent: path[i] as Node, index: path[i + 1] as number })
-    }
-    const cursor = new TreeCursor(pos - innerOffset, levels)
+    const path = PlainPosPath.resolve(root, pos)
+    const { innerOffset } = path
+    const cursor = new TreeCursor(pos - innerOffset, path.toLevels())
     if (innerOffset > 0 && bias > 0) cursor.move(1, cursor.node!)
     return cursor
   }

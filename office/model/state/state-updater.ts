@@ -134,7 +134,7 @@ export class StateUpdater {
     node.setMinStateRank(this.runMap(this.state_map.SELF_START, node))
   }
 
-  /** Whether the heirs of the node are found and marked. */
+  /** Whether the heirs of the node were found and marked. The nodes inside it needn't look for theirs then. */
   runInheritedStart(node: Node): boolean {
     return this.runMap(this.state_map.INHERITED_START, node) === STATE_FIND
   }

@@ -36,7 +36,7 @@ export const textArea: SlideUpdates = {
   SELF_START: { set_text_rect: setTextRect, set_text_rect_info: setTextRectInfo },
 }
 
-/** For all text blocks, also those of tables. They are registered last. */
+/** For all text blocks, also those of tables. It has to run last. */
 export const textCoordinates: SlideUpdates = { SELF_START: { set_editor_matrix: setEditorMatrix } }
 
 export const noteLines: SlideUpdates = { SELF_START: { set_text_rect_info: setNoteWidth } }

@@ -74,6 +74,7 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
       },
     })
     registerUpdates(map, this, textArea)
+    // The base class has registered it, but it needs what these updates work out.
     map.reorder(map.SELF_START, this.name, 'set_editor_matrix')
   }
 
