@@ -3,14 +3,15 @@ import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
 import { blocksHeight } from '../measuring/blocks-height.ts'
 import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
-import { BlockRow, beginsInBreak } from './block-row.ts'
+import { BlockRow } from './blocks/block-row.ts'
+import { beginsInBreak, belowFirstBreak } from './blocks/paragraph-breaks.ts'
 import { giveLists } from './boxes/box-lists.ts'
 import { type StoryBlocks, surroundingsIn } from './boxes/drawing-surroundings.ts'
 import { framesAsBoxes } from './boxes/text-frames.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { isOverPage, placeInCell } from './drawings/moved-drawings.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
-import { flatParagraph, isFlat } from './flat-paragraph.ts'
+import { flatParagraph } from './flat-paragraph.ts'
 import type { BodySections } from './sections/body-sections.ts'
 import { blockWrappers } from './sections/sections.ts'
 import { drawingsAtTables } from './tables/drawings-at-table.ts'
@@ -131,7 +132,7 @@ export class StoryReader {
         this.#paragraphs.addBookmark(attributes['w:name'])
       }
       const isAlone = this.#sections?.nextBeginsPage && row.nodes.at(-1)?.type === 'page_break'
-      if (isAlone) leavePageFree(row.nodes, this.#sections?.blocksBefore.at(-1))
+      if (isAlone) row.leavePageFree(this.#sections?.blocksBefore.at(-1))
       this.#endSection(row)
       return
     }
@@ -157,13 +158,11 @@ export class StoryReader {
     const isPlace = (entries?.children.length || textsBelow.length > 0) && !breaksOrShows(paragraph)
     if (!isPlace) {
       // Some programs write a break before a paragraph in both ways.
-      const first = breaksBefore && beginsInBreak(paragraph) ? 1 : 0
+      const isBrokenTwice = breaksBefore && beginsInBreak(paragraph)
       const isAtTop = breaksBefore && this.#source.settings.beginsPagesAtTop
       row.addParagraph({
-        ...paragraph,
+        ...(isBrokenTwice ? belowFirstBreak(paragraph) : paragraph),
         ...(isAtTop && { properties: { ...paragraph.properties, before: 0 } }),
-        parts: paragraph.parts.slice(first),
-        endsColumns: paragraph.endsColumns.slice(first),
         // Where a section ends, its sign would have the page for itself.
         endOnNextPage: endsSection ? undefined : paragraph.endOnNextPage,
       })
@@ -184,7 +183,7 @@ export class StoryReader {
     const sections = this.#sections
     if (!sections) return
     if (sections.nextBeginsPage) row.breakPage()
-    else if (sections.nextBeginsColumn) row.breakPage(true)
+    else if (sections.nextBeginsColumn) row.breakColumn()
     sections.end(row.nodes.at(-1))
     this.#story.fields.section = sections.index + 1
     this.#source.notes.beginSection(sections.properties)
@@ -203,7 +202,7 @@ export class StoryReader {
     const table = readTable(element, this.#source, frame, (cell, inner, turned) =>
       turned ? this.#readTurned(cell, inner, turned) : this.#readCell(cell, inner),
     )
-    if (table) row.addBlock(table)
+    if (table) row.addTable(table)
   }
 
   #hasTooManyParts(table: XmlElement, { depth }: Frame): boolean {
@@ -214,25 +213,27 @@ export class StoryReader {
 
   /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */
   #readCell(cell: XmlElement, frame: Frame): NodeJson[] {
-    const blocks = this.read(cell, frame)
-    this.#placeDrawings(blocks, frame)
+    const blocks = this.#placeDrawings(this.read(cell, frame), frame)
     const [above, below] = elements(cell).slice(-2)
     if (above?.name !== 'w:tbl' || below?.name !== 'w:p' || blocks.at(-1)?.content) return blocks
     const margin = frame.margins?.bottom ?? 0
     return [...blocks.slice(0, -1), ...(margin > 0 ? [flatParagraph(margin)] : [])]
   }
 
-  #placeDrawings(blocks: readonly NodeJson[], { width, margins }: Frame): void {
+  /** Drawings that count from the top of the cell are placed by the paragraphs that hold them. */
+  #placeDrawings(blocks: readonly NodeJson[], { width, margins }: Frame): NodeJson[] {
     const { left = 0, top = 0, right = 0 } = margins ?? {}
     const { usual } = this.#source.paragraphs
     let down = -top
     let measured = 0
+    const placed = [...blocks]
     for (const [index, block] of blocks.entries()) {
       if (!block.content?.some(isOverPage)) continue
-      down += blocksHeight(blocks.slice(measured, index), left + width + right, usual)
+      down += blocksHeight(placed.slice(measured, index), left + width + right, usual)
       measured = index
-      placeInCell(block, down)
+      placed[index] = placeInCell(block, down)
     }
+    return placed
   }
 
   #readTurned(cell: XmlElement, frame: Frame, turned: TurnedText): NodeJson[] {
@@ -255,19 +256,6 @@ export class StoryReader {
       new StoryReader(this.#source, story).read(content, inner)
     return surroundingsIn(frame, this.#source, this.#story, readBlocks, cell)
   }
-}
-
-/**
- * The sign of a section's end is all that stands on the page which its author began. Sections that hold nothing else
- * leave one page free together. `sectionEnd` is the last node of the section before, by which the next one is found.
- */
-function leavePageFree(nodes: NodeJson[], sectionEnd: NodeJson | undefined): void {
-  const isFree = (end: number) =>
-    nodes.at(end)?.type === 'page_break' &&
-    nodes.at(end - 2)?.type === 'page_break' &&
-    isFlat(nodes.at(end - 1)!)
-  while (nodes.at(-1) !== sectionEnd && isFree(-1) && isFree(-3)) nodes.length -= 2
-  if (!isFree(-1)) nodes.push(flatParagraph())
 }
 
 const breaksOrShows = ({ parts, above, below, breaksPage }: ReadParagraph): boolean =>

@@ -25,31 +25,39 @@ function placeBelow({ top, obstacle }: DrawingJson, down: number): DrawingJson {
   }
 }
 
-/** The drawings of a paragraph that another one is to have, and the paragraph without them. */
+/** The drawings of a paragraph that another one is to have, and the paragraph without them */
+export interface LiftedDrawings {
+  readonly lifted: readonly NodeJson[]
+  readonly rest: NodeJson
+}
+
 export function liftDrawings(
   paragraph: NodeJson,
   isLifted: (node: NodeJson) => boolean,
-): { readonly lifted: readonly NodeJson[]; readonly rest: NodeJson } {
+): LiftedDrawings {
   const lifted = paragraph.content?.filter(isLifted) ?? []
   if (lifted.length === 0) return { lifted, rest: paragraph }
   const content = paragraph.content?.filter(node => !isLifted(node))
   return { lifted, rest: { ...paragraph, content } }
 }
 
-/** Moves those that count from the paragraph's start, where that stands further down than in the file. */
-export function moveDrawings(paragraph: NodeJson, down: number): void {
-  paragraph.content = paragraph.content?.map(node =>
+/** Moves those that count from the paragraph's start, where that stands `down` px higher than in the file. */
+export function lowerDrawings(paragraph: NodeJson, down: number): NodeJson {
+  if (!paragraph.content) return paragraph
+  const content = paragraph.content.map(node =>
     configOf(node)?.alignment === 'over' ? lowered(node, down) : node,
   )
+  return { ...paragraph, content }
 }
 
 /** Places what counts from the top of a cell by the cell's paragraph, whose lines begin `down` px below that. */
-export function placeInCell(paragraph: NodeJson, down: number): void {
-  paragraph.content = paragraph.content?.map(node =>
+export function placeInCell(paragraph: NodeJson, down: number): NodeJson {
+  const content = paragraph.content?.map(node =>
     isOverPage(node)
       ? withConfig(node, config => ({ alignment: 'over', ...placeBelow(config, -down) }))
       : node,
   )
+  return { ...paragraph, content }
 }
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }

@@ -3,7 +3,7 @@ import type { AttrsJson, NodeJson, PageSectionJson, WatermarkJson } from '../../
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { moveDrawings } from '../drawings/moved-drawings.ts'
+import { lowerDrawings } from '../drawings/moved-drawings.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import type { Chapters } from './chapters.ts'
@@ -146,5 +146,5 @@ function keepDistance(decoration: ShownDecoration, { paragraphs }: DocxSource): 
   const space = Math.max(0, extra + above - unseen + Number(node.attrs[key] ?? inherited))
   node.attrs = { ...node.attrs, [key]: space }
   // What lies over a paragraph counts from its upper edge, which is now higher than in the file.
-  if (isHeader && extra > 0) moveDrawings(node, extra)
+  if (isHeader && extra > 0) content[0] = lowerDrawings(node, extra)
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bodyOf, convertBody, p, rootPart, textOf } from './testing/convert-body.ts'
+import { bodyOf, convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 const pageBreak = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>'
 

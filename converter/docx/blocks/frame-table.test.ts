@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bodyOf, p, textOf } from './testing/convert-body.ts'
+import { bodyOf, p, textOf } from '../testing/convert-body.ts'
 
 it('draws a line below an item of a list, from its marker on', () => {
   const numbering =

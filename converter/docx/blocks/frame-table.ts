@@ -1,0 +1,63 @@
+import { mapValues } from 'es-toolkit'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import { round } from '../../round.ts'
+import type { CellBorders } from '../styles/borders.ts'
+import type { ParagraphBorders } from '../styles/paragraph-properties.ts'
+import type { LinesAndGaps } from '../styles/unequal-lines.ts'
+import { edgeAttrs } from '../tables/cell-edges.ts'
+import type { WordsAcross } from '../text/paragraph-builder.ts'
+import type { ParagraphFrame } from './paragraph-frame.ts'
+
+/** px. One that has no room for it reaches beyond both sides. */
+const leastWidth = 30
+
+/**
+ * `width` is that of the lines around the frame, and `words` where its words are, if that is known. Pages end between rows, so
+ * each paragraph has one.
+ */
+export function frameNode(
+  frame: ParagraphFrame,
+  paragraphs: readonly NodeJson[],
+  width: number,
+  words?: WordsAcross,
+): NodeJson {
+  const { left, right, distances, borders } = frame
+  // A cell's text begins behind its left line, but ends where it would without the right one.
+  const reach = distances.left + (borders.left?.width ?? 0)
+  const inner = width - left - right + reach + distances.right
+  const lacking = Math.max(0, leastWidth - inner)
+  const rows = paragraphs.map((paragraph, index): NodeJson => {
+    const edges = {
+      left: borders.left,
+      top: index === 0 ? borders.top : undefined,
+      right: borders.right,
+      bottom: index === paragraphs.length - 1 ? borders.bottom : borders.between,
+    }
+    const { backgroundColor, ...others } = paragraph.attrs ?? {}
+    const innerLines = innerLinesOf(edges)
+    const attrs: AttrsJson<'table_cell'> = {
+      verticalAlign: 'top',
+      ...edgeAttrs(edges),
+      ...(innerLines && { innerLines }),
+      backgroundColor,
+    }
+    // A ground of its own would cover the inner lines.
+    const content = innerLines ? { ...paragraph, attrs: others } : paragraph
+    const cell: NodeJson = { type: 'table_cell', attrs, content: [content] }
+    // Rows grow with their text.
+    return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
+  })
+  const attrs: AttrsJson<'table'> = {
+    colgroup: [{ width: round(inner + lacking) }],
+    indent: round(left - reach - lacking / 2),
+    ...(words && { wordsLeft: round(words.left), wordsRight: round(words.right) }),
+  }
+  return { type: 'table', attrs, content: rows }
+}
+
+function innerLinesOf(
+  edges: ParagraphBorders,
+): Partial<Record<keyof CellBorders, LinesAndGaps>> | undefined {
+  const { left, top, right, bottom } = mapValues(edges, border => border?.inner)
+  return left || top || right || bottom ? { left, top, right, bottom } : undefined
+}
