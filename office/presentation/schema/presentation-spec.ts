@@ -100,9 +100,9 @@ function styleHolders(
 function slideHolders(): HolderSpecs {
   const names = holderNames('slide')
   return Object.fromEntries([
-    ...names.map((name, i) => [
-      name,
-      { type: holderTypeClass('slide', holderKinds[i]!), content: `${name}_shape` },
+    ...holderKinds.map(kind => [
+      `${kind}_slide_holder`,
+      { type: holderTypeClass('slide', kind), content: `${kind}_slide_holder_shape` },
     ]),
     ...names.map(name => [
       `${name}_shape`,

@@ -22,6 +22,11 @@ const jumps = new Map<string, (index: number, count: number) => number>([
   ['previousslide', index => Math.max(index - 1, 0)],
 ])
 
+/** The word of a link that jumps, such as "nextslide"; undefined for other links. */
+function jumpWordOf(value: string): string | undefined {
+  return value.startsWith(jumpPrefix) ? value.slice(jumpPrefix.length) : undefined
+}
+
 function findJumpIndex(word: string, index: number, count: number): number | undefined {
   return count > 0 ? jumps.get(word)?.(index, count) : undefined
 }
@@ -68,12 +73,13 @@ export class SlideLinkPlugin extends LinkPlugin {
   // Following
 
   override onViewerLinkClick(event: Event, value: string): void {
-    if (!value.startsWith(jumpPrefix)) {
+    const word = jumpWordOf(value)
+    if (word === undefined) {
       super.onViewerLinkClick(event, value)
       return
     }
     const { index, slides } = findShownSlide(event.target as Element)
-    const target = findJumpIndex(value.slice(jumpPrefix.length), index, slides.length)
+    const target = findJumpIndex(word, index, slides.length)
     const id = target === undefined ? undefined : slides[target]?.id
     if (id) this.openLocalLink(localLinkPrefix + id)
   }
@@ -81,13 +87,14 @@ export class SlideLinkPlugin extends LinkPlugin {
   override openLocalLink(value: string): boolean {
     if (!value.startsWith(localLinkPrefix)) return super.openLocalLink(value)
     const navigate = this.pm.getPlugin('navigate')
-    const isJump = value.startsWith(jumpPrefix)
+    const word = jumpWordOf(value)
+    const id = value.slice(localLinkPrefix.length)
     if (navigate) {
-      if (isJump) navigate.jump(value.slice(jumpPrefix.length))
-      else navigate.navigateById(value.slice(1))
+      if (word === undefined) navigate.navigateById(id)
+      else navigate.jump(word)
       return true
     }
-    return !isJump && this.draw.getDrawTarget() === 'viewer' && this.showElement(value.slice(1))
+    return word === undefined && this.draw.getDrawTarget() === 'viewer' && this.showElement(id)
   }
 
   // Links for use outside the presentation
@@ -101,7 +108,7 @@ export class SlideLinkPlugin extends LinkPlugin {
     return slide?.getAttrValue<string>('id') || undefined
   }
 
-  /** Readers select with the browser. */
+  /** −1 for none. In a viewer the selection is the browser's. */
   #findSelectedSlide(): number {
     const { root, content, currentSelection } = this.pm
     const selection = this.draw.getDrawTarget() === 'viewer' ? root.getSelection() : null
@@ -121,17 +128,21 @@ export class SlideLinkPlugin extends LinkPlugin {
   }
 
   override getAbsoluteLocalLink(value: string): string {
-    return value.startsWith(jumpPrefix)
-      ? this.getAbsoluteLocalLinkByJump(value.slice(jumpPrefix.length))
-      : super.getAbsoluteLocalLink(value)
+    const word = jumpWordOf(value)
+    return word === undefined
+      ? super.getAbsoluteLocalLink(value)
+      : this.getAbsoluteLocalLinkByJump(word)
   }
 
   override checkLocalLinkValueValid(value: string): boolean {
     const action = this.pm.getAction('slide') as SlideAction | undefined
     const selection = this.pm.currentSelection
     if (!action || !value.startsWith(localLinkPrefix)) return false
-    return value.startsWith(jumpPrefix)
-      ? Boolean(action.selectJump(selection, value.slice(jumpPrefix.length)))
-      : Boolean(action.selectSlideId(selection, value.slice(1)))
+    const word = jumpWordOf(value)
+    const target =
+      word === undefined
+        ? action.selectSlideId(selection, value.slice(localLinkPrefix.length))
+        : action.selectJump(selection, word)
+    return Boolean(target)
   }
 }

@@ -28,9 +28,10 @@ export function moveSections(
   const areaIndex = parts.findIndex(part => part.is('EditArea'))
   const decorateIndex = parts.findIndex(part => part.is('PageDecorate'))
   const area = parts[areaIndex]
-  const columns = area?.attrs.columnSections as readonly ColumnSection[] | undefined
-  const pages = parts[decorateIndex]?.attrs.sections as readonly PageSection[] | undefined
-  if (!area || !(columns?.length || pages?.length || places)) return after
+  const columns = (area?.attrs.columnSections ?? []) as readonly ColumnSection[]
+  const pages = (parts[decorateIndex]?.attrs.sections ?? []) as readonly PageSection[]
+  const hasSections = columns.length > 0 || pages.length > 0 || places !== undefined
+  if (!area || !hasSections) return after
   const start = before.offsetAt(areaIndex) + 1
   if (from < start || to > start + area.getContentSize()) return after
 
@@ -39,17 +40,15 @@ export function moveSections(
   if (!follow && !places) return after
   const restored = places && readRestored(places, area.findIndex(from - start).index)
   const content = [...after.getContent()]
-  if (columns || restored?.columns.length) {
-    const moved = follow ? moveColumns(columns ?? [], follow) : (columns ?? [])
+  if (columns.length > 0 || restored?.columns.length) {
+    const moved = follow ? moveColumns(columns, follow) : columns
     const columnSections = restored ? restoreColumns(moved, restored) : moved
     content[areaIndex] = withAttrs(text, { columnSections })
   }
-  if (pages || restored?.pages.length) {
+  if (pages.length > 0 || restored?.pages.length) {
     // Both documents share the headers in it. If the old one is shown again, it has to update them, too.
     parts[decorateIndex]!.setMinStateRank(STATE_PASSING)
-    const moved = follow
-      ? movePages(pages ?? [], follow, area.childCount, text.childCount)
-      : (pages ?? [])
+    const moved = follow ? movePages(pages, follow, area.childCount, text.childCount) : pages
     const sections = restored ? restorePages(moved, restored, text.childCount) : moved
     content[decorateIndex] = withAttrs(after.child(decorateIndex), { sections })
   }
@@ -134,18 +133,21 @@ function movePages(
 ): readonly PageSection[] {
   const moved: PageSection[] = []
   const places = sections.map(({ block }) => follow(block))
+  /** the section before, if none of its blocks are left */
   let gone: PageSection | undefined
   for (const [index, section] of sections.entries()) {
     const block = places[index]!
-    const next = { ...(gone ? goOn(gone, section) : section), block }
-    const isGone = block >= (places[index + 1] ?? count) && section.block < oldCount
+    const next = { ...(gone ? countFrom(gone, section) : section), block }
+    const hasBlocks = block < (places[index + 1] ?? count)
+    // One that began behind the last block had none before, either.
+    const isGone = !hasBlocks && section.block < oldCount
     gone = isGone ? next : undefined
     if (!isGone) moved.push(next)
   }
   return moved
 }
 
-/** Pages are counted from the first block that is left of a section. */
-function goOn({ number, side, isWithin }: PageSection, section: PageSection): PageSection {
+/** A section whose pages were counted with those of one that is gone now begins the count as that did. */
+function countFrom({ number, side, isWithin }: PageSection, section: PageSection): PageSection {
   return section.isWithin ? { ...section, number, side, isWithin } : section
 }

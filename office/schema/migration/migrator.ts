@@ -153,6 +153,7 @@ function applyPendingSteps(
     const transform = apply(doc, passage.commentStore)
     if (transform.length > 0) passage.steps.push(...takeOver(passage, transform))
   } catch (error) {
+    // Without them, the document is as it was stored last.
     doc.updateState()
     console.error('Failed to apply pending steps.', error)
   }

@@ -36,19 +36,25 @@ const letterWidth = 0.6
 /** The largest size of the unseen text, as a share of the equation's height: its letters stay within that. */
 const mostTextSize = 0.8
 
-const length = AttrSpec.create({ default: 0, normalizer: 'number' })
-const text = AttrSpec.create({ default: '' })
+const lengthSpec = AttrSpec.create({ default: 0, normalizer: 'number' })
+const textSpec = AttrSpec.create({ default: '' })
 
 export const equationAttrs = {
-  text,
-  width: length,
-  height: length,
-  depth: length,
+  text: textSpec,
+  width: lengthSpec,
+  height: lengthSpec,
+  depth: lengthSpec,
   lines: AttrSpec.optional,
-  lineWidth: length,
+  lineWidth: lengthSpec,
   texts: AttrSpec.create({
     array: AttrSpec.create({
-      deep: { text, x: length, y: length, size: length, marks: AttrSpec.optional },
+      deep: {
+        text: textSpec,
+        x: lengthSpec,
+        y: lengthSpec,
+        size: lengthSpec,
+        marks: AttrSpec.optional,
+      },
     }),
   }),
 } satisfies Readonly<Record<keyof EquationAttrs, AttrSpec>>

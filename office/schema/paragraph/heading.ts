@@ -54,6 +54,7 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
       return headingMaxLevel
     }
 
+    /** By level, as the other lists here that are called maps. */
     get headingFontSizeMap(): readonly number[] {
       return fontSizes
     }

@@ -83,7 +83,8 @@ export function bordersOf(cell: Node): CellBorders {
 }
 
 export function sameBorders(a: CellBorders | undefined, b: CellBorders): boolean {
-  if (a === b || !a) return a === b
+  if (!a) return false
+  if (a === b) return true
   return borderAttrNames.every(({ side }) => {
     const one = a[side]
     const other = b[side]
