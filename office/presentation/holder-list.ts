@@ -1,5 +1,5 @@
 /** The id of the list in placeholders of masters and layouts. Its levels say how lists on slides look. */
 export const holderListId = '_'
 
-/** How many levels it has. */
+/** How many levels it has, as every list (`listMaxLevel`). */
 export const holderLevelCount = 9

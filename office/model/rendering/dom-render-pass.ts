@@ -254,20 +254,18 @@ export class DomRenderPass {
     }
   }
 
-  /** Goes on with a node whose element has its children up to `first`. */
+  /** Goes on with a child of the root, whose element has the elements of its children up to `first`. */
   renderMore(
     node: Node,
     element: Element,
     container: Element,
-    first: number,
-    pos: number,
-    offset: number,
+    { first, pos }: { readonly first: number; readonly pos: number },
   ): RenderSequence {
     const picker = () => this.getChildContainer(node, element, container)
     const options = { isProgressive: true, canPause: true, first }
     const content = this.renderFragment(node.content, picker, pos + 1, options)
     const size = node.selfSize + sizeOfFirst(node.getContent(), first)
-    return this.#followContent({ node, dom: element, pos, size }, element, offset, content)
+    return this.#followContent({ node, dom: element, pos, size }, element, pos, content)
   }
 
   /** With `isWhole` the content is drawn at once, except for what the options put off inside it. */

@@ -26,9 +26,7 @@ export function setListConfigs(node: Node): void {
   const type = node.type as ListContainerType
   const levels = list.map((level, i) => addParagraphMarks(toListLevelJson(level), node, i))
   const isOrdered = list.list_type === 'ol'
-  const others = isOrdered
-    ? type.getInheritedBulletListConfigs(node)
-    : type.getInheritedOrderedListConfigs(node)
+  const others = type.getInheritedListConfigs(node, isOrdered ? 'ul' : 'ol')
   const otherLevels = levels.map((level, i) => ({
     ...level,
     format: others[i]!.format,

@@ -146,7 +146,7 @@ export abstract class SlicedDrawing<
     }
     const sliced = { ...options, ...(timer && { progressiveStopThreshold: isOver }) }
     const pass = new DomRenderPass(sliced)
-    const records = pass.renderMore(node, element, container, first, offset, offset)
+    const records = pass.renderMore(node, element, container, { first, pos: offset })
     timer?.begin(start)
     const slices = this.pm.schema.getDomRenderer().handleProgressiveGenerator(records, sliced)
     while (!slices.next().done) {
