@@ -18,6 +18,43 @@ function inlineText(node: Node, pos: number, from: number, to: number): string {
   return node.type instanceof InlineType ? node.type.getAltText(node) : ''
 }
 
+/** Puts a text together while the nodes of a range are visited. */
+class TextWriter {
+  text = ''
+  readonly #options: TextOptions
+  readonly #replacements: Replacements
+  #isFirstBlock = true
+  #isAtBlockStart = true
+
+  constructor(options: TextOptions) {
+    this.#options = options
+    this.#replacements = replacementsFor(options)
+  }
+
+  add(text: string): void {
+    if (!text) return
+    this.text += text
+    this.#isAtBlockStart = false
+  }
+
+  /** `text` is the part of the node's text that lies in the range. */
+  addInline(node: Node, text: string): void {
+    const { inlineSeparator, endOfLine, tabText } = this.#replacements
+    // Breaks and tabs are nodes of their own, so there is one at most.
+    const replaced = text.replace('\n', () => endOfLine).replace('\t', () => tabText)
+    this.add(replaced || inlineSeparator.repeat(this.#options.keepInlineSize ? node.nodeSize : 1))
+  }
+
+  startBlock(): void {
+    if (this.#isFirstBlock) {
+      this.#isFirstBlock = false
+    } else if (!this.#isAtBlockStart || this.#options.forceSeparateBlock) {
+      this.text += this.#options.blockSeparator ?? ''
+      this.#isAtBlockStart = true
+    }
+  }
+}
+
 /** The plain text of a range, as search, the clipboard and comments want it. */
 export function textBetween(
   container: NodeParent,
@@ -26,42 +63,18 @@ export function textBetween(
   options: TextOptions,
 ): string {
   if (from === to) return ''
-  const { blockSeparator = '', prependListItem, forceSeparateBlock, keepInlineSize } = options
-  const { inlineSeparator, endOfLine, tabText } = replacements(options)
-  let text = ''
-  let isFirstBlock = true
-  let isAtBlockStart = true
-
-  const addInline = (node: Node, pos: number) => {
-    // Breaks and tabs are nodes of their own, so there is one at most.
-    const found = inlineText(node, pos, from, to)
-      .replace('\n', () => endOfLine)
-      .replace('\t', () => tabText)
-    const added = found || inlineSeparator.repeat(keepInlineSize ? node.nodeSize : 1)
-    if (!added) return
-    text += added
-    isAtBlockStart = false
-  }
-
-  const startBlock = (node: Node, pos: number) => {
-    if (isFirstBlock) {
-      isFirstBlock = false
-    } else if (!isAtBlockStart || forceSeparateBlock) {
-      text += blockSeparator
-      isAtBlockStart = true
-    }
-    const marker = prependListItem && pos >= from ? listMarker(node, prependListItem) : ''
-    if (!marker) return
-    text += marker
-    isAtBlockStart = false
-  }
-
+  const { prependListItem } = options
+  const writer = new TextWriter(options)
   const visit = (node: Node, pos: number) => {
-    if (node.isInline) addInline(node, pos)
-    else if (node.isTextblock) startBlock(node, pos)
+    if (node.isInline) {
+      writer.addInline(node, inlineText(node, pos, from, to))
+    } else if (node.isTextblock) {
+      writer.startBlock()
+      if (prependListItem && pos >= from) writer.add(listMarker(node, prependListItem))
+    }
   }
   visitNodesInside(container, from, to, visit, textWalk)
-  return text
+  return writer.text
 }
 
 /** What stands before the text of a list paragraph; empty for others. */
@@ -73,7 +86,14 @@ function listMarker(node: Node, options: NonNullable<TextOptions['prependListIte
   return `${indent.repeat(level)}${type.getListText(node)}\t`
 }
 
-function replacements(options: TextOptions) {
+/** What stands for nodes without text, and for breaks and tabs. */
+interface Replacements {
+  readonly inlineSeparator: string
+  readonly endOfLine: string
+  readonly tabText: string
+}
+
+function replacementsFor(options: TextOptions): Replacements {
   const { inlineSeparator = '', endOfLine = '\n', tabText = '\t' } = options
   if (!options.keepInlineSize) return { inlineSeparator, endOfLine, tabText }
   return {
