@@ -1,4 +1,4 @@
-/** A place from the corner where both count from: in px, unless its owner counts in something else. */
+/** A place, counted to the right and down: in px, unless its owner counts in something else. */
 export interface Point {
   readonly x: number
   readonly y: number

@@ -31,21 +31,24 @@ export function decodeMarkup(charset: string, bytes: Uint8Array): string {
 
 /** What stands for bytes that mean nothing in a character set. */
 const replacement = '\ufffd'
+const lineFeed = 10
+const utf8Mark = [0xef, 0xbb, 0xbf]
 
 /** Lines that another program has added to a UTF-8 text are in a character set of their own. */
 function withOlderLines(text: string, bytes: Uint8Array): string {
   const lines = text.split('\n')
   const older = new Map<number, Uint8Array>()
-  // The text lacks the mark that it may be stored with.
-  let start = markedCharset(bytes) ? 3 : 0
+  // Decoders leave out the byte order mark.
+  let start = markedCharset(bytes) ? utf8Mark.length : 0
   for (const [number, line] of lines.entries()) {
     const isLast = number === lines.length - 1
-    const end = isLast ? bytes.length : bytes.indexOf(10, start)
+    const end = isLast ? bytes.length : bytes.indexOf(lineFeed, start)
     // The last letter of a text may be cut in two.
     const isCut = isLast && line.indexOf(replacement) === line.length - 1
-    if (line.includes(replacement) && !isCut && !/[\x80-\ufffc]/.test(line)) {
+    const hasUtf8Letters = /[\x80-\ufffc]/.test(line)
+    if (line.includes(replacement) && !isCut && !hasUtf8Letters) {
       const stored = bytes.subarray(start, end)
-      // An earlier program may have stored the sign itself.
+      // A replacement character may be in the file itself, from a program that couldn't read the text either.
       if (new TextEncoder().encode(line).length !== stored.length) older.set(number, stored)
     }
     start = end + 1
@@ -58,7 +61,7 @@ function withOlderLines(text: string, bytes: Uint8Array): string {
 
 /** As much of them as tells the character set. */
 function joinLines(lines: Iterable<Uint8Array>): Uint8Array {
-  const joined = new Uint8Array(sampleSize).fill(10)
+  const joined = new Uint8Array(sampleSize).fill(lineFeed)
   let end = 0
   for (const line of lines) {
     joined.set(line.subarray(0, sampleSize - end), end)
@@ -83,8 +86,10 @@ const ownBackslashes: ReadonlyMap<string, string> = new Map([
 
 const sampleSize = 65_536
 
-function markedCharset([first, second, third]: Uint8Array): string | null {
-  if (first === 0xef && second === 0xbb && third === 0xbf) return 'utf-8'
+/** By the byte order mark that a text may begin with */
+function markedCharset(bytes: Uint8Array): string | null {
+  if (utf8Mark.every((byte, at) => bytes[at] === byte)) return 'utf-8'
+  const [first, second] = bytes
   if (first === 0xff && second === 0xfe) return 'utf-16le'
   if (first === 0xfe && second === 0xff) return 'utf-16be'
   return null

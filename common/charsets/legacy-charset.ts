@@ -12,8 +12,8 @@ import { weighSigns } from './weigh-signs.ts'
 interface Reading {
   readonly charset: string
   /**
-   * How likely it is before any text is seen, beside the usual one of the West: few bytes say little, and most files come
-   * from there.
+   * How likely it is before any text is seen, compared with the usual one of the West. These are estimates. They decide where
+   * a text has only a few letters beyond ASCII, and `charset.test.ts` has such texts.
    */
   readonly start: number
 }

@@ -2,7 +2,10 @@ import { charsetDecoder } from './charset-decoder.ts'
 import { currencyWords, lettersOfLanguages, oddSpellings, oddWords } from './letter-usage.ts'
 import { oneIn } from './one-in.ts'
 
-/** Found by trying real tables and notes. */
+/**
+ * Estimates, tuned by hand until tables and notes in many languages were read rightly. After a change, the short texts of
+ * `charset.test.ts` show what it breaks: they are the hardest to tell apart.
+ */
 const likelihood = {
   /** Letters with accents and the like in western words that have any. */
   accented: oneIn(7),
@@ -27,7 +30,7 @@ const likelihood = {
   none: oneIn(1_200_000),
 }
 
-/** so many times as likely as without such a word */
+/** A currency's own word makes the character set 150 times as likely. */
 const currencyWordGain = -oneIn(150)
 
 /** What a sign is to those beside it. The kinds from `small` to `letter` are letters. */

@@ -2,8 +2,8 @@ import { usualSigns } from './letter-usage.ts'
 import { oneIn } from './one-in.ts'
 
 /**
- * Found by trying real tables and notes. A character set that isn't the text's own gives signs that are rare, or belong to
- * another language.
+ * Estimates, tuned like those of `weigh-letters.ts`. A character set that isn't the text's own gives signs that are rare, or
+ * belong to another language.
  */
 const likelihood = {
   /** one that makes up much of all texts in the character set */

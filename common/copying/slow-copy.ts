@@ -17,7 +17,7 @@ export function beginCopy<Content>(steps: Steps<Content>): Content | Steps<Conte
   return runFor(steps, longestPause) ?? steps
 }
 
-/** Has the browser let the promise go. */
+/** Rejects the promise that the browser got, so that it copies nothing. */
 class NotWantedError extends Error {
   override readonly name = 'NotWantedError'
   override readonly message = 'The clipboard has got something by now.'
@@ -67,7 +67,7 @@ export class SlowCopy<Content extends CopiedText> {
     const content = this.#finish(steps)
     const promise = (type: string, write: (content: Content) => string) => {
       const blob = content.then(copied => new Blob([write(copied)], { type }))
-      // Browsers leave it alone where they refuse the copy. What has failed is told below.
+      // A browser that refuses the copy never looks at the promise. What has failed is told below.
       blob.catch(() => {})
       return blob
     }
@@ -109,6 +109,7 @@ export class SlowCopy<Content extends CopiedText> {
     })
     if (!content) throw new NotWantedError()
     this.#finished = content
+    // The page takes the content in the event that this causes, if the browser allows one by now.
     document.execCommand('copy')
     if (this.take() === null) throw new NotWantedError()
     return content

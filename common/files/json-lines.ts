@@ -16,7 +16,7 @@
 
 type Container = Record<string, unknown> | unknown[]
 
-/** Characters: a line takes a millisecond to read, and no memory of its own as a very long text does. */
+/** Characters, which take a millisecond to read */
 const lineLength = 50_000
 /** Of so many, nearly all are short. To write those at once is faster than to measure them first. */
 const manyMembers = 100

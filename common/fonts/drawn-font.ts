@@ -62,8 +62,8 @@ export function startNextFonts(): void {
 }
 
 /**
- * Takes over rows of fonts that another thread has met. Latin letters of a font for other scripts look otherwise once its
- * other letters are fitted: they are from the beginning, whatever was opened before.
+ * Takes over rows of fonts that another thread has met. Fitting the other letters of a font also changes how its Latin ones
+ * look. So a file that names such a font has them fitted at once: it looks the same whatever was opened before.
  */
 export async function learnFonts(rows: readonly string[]): Promise<void> {
   if (addRows(rows)) reviewFonts()

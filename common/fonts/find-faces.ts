@@ -49,8 +49,8 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
 }
 
 /**
- * Times as large as normal letters, which others of the font are drawn at the most. Bold ones of Georgia and Verdana are much
- * wider than those of their stand-ins: as wide, they would look a size larger than the words beside them.
+ * How much larger a font's bold and italic letters are drawn than its normal ones, at the most. Bold letters of Georgia and
+ * Verdana are much wider than those of their stand-ins: made as wide, they would look a size larger than the words beside them.
  */
 const mostLarger = 1.05
 

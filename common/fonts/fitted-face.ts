@@ -9,6 +9,7 @@ export interface FittedFace {
   readonly source: string | Uint8Array<ArrayBuffer>
   readonly weight: 'normal' | 'bold'
   readonly style: 'normal' | 'italic'
+  /** of its letters, 1 being their usual size */
   readonly scale: number
   /** the code points that it is for, as style sheets write them */
   readonly range?: string
@@ -45,7 +46,7 @@ export function toFontRule(name: string, font: FontFigures, face: FittedFace): s
   return `@font-face{font-family:${quoteFontName(name)};src:${address};font-weight:${face.weight};font-style:${face.style};size-adjust:${100 * face.scale}%;ascent-override:${ascent};descent-override:${descent};line-gap-override:${gap}${rest.filter(Boolean).join('')}}`
 }
 
-/** In terms of the scaled letters, as browsers ask for them. */
+/** In per cent of the scaled letters, as browsers ask for them; figures are in 1/1000 of the font's size. */
 function sharesOf(font: FontFigures, { scale }: FittedFace) {
   const share = (length: number) => `${length / 10 / scale}%`
   return { ascent: share(font.ascent), descent: share(font.descent), gap: share(font.gap) }

@@ -112,8 +112,8 @@ export function familyAfter(name: string): string | undefined {
 }
 
 /**
- * Has text under a name that nobody else has drawn in these faces, and what they lack as text in `like` would be. Gives
- * what takes them back.
+ * From here on, text in the font `name`, which no other font is called, is drawn in these faces. Characters that they lack
+ * look as in the font `like`. Gives a function that removes the faces.
  */
 export function addFaces(name: string, faces: readonly FontFace[], like: string): () => void {
   const key = name.toLowerCase()
@@ -128,7 +128,7 @@ export function addFaces(name: string, faces: readonly FontFace[], like: string)
   }
 }
 
-/** For letters of such a name in pictures. Gives what takes it back. */
+/** Like `addFaces`, for text in pictures. */
 export function addFontRule(name: string, rule: string): () => void {
   const key = name.toLowerCase()
   rulesByName.set(key, rule)

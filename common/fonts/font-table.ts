@@ -64,7 +64,8 @@ const met: string[] = []
 
 /**
  * Rows that the texts of this worker have needed beside the usual ones: the page needs the same. Chinese names are
- * written as in addresses, since pages look through all that they get for letters that take further rules.
+ * percent-encoded: pages search all that they get for letters that need further rules (`load-scripts.ts`), which a font's
+ * name doesn't.
  */
 export const metRows = (): readonly string[] => met
 

@@ -34,8 +34,7 @@ export function learnLetters(rows: readonly string[]): void {
 export const countLearned = (): number => learned.length
 
 /**
- * The rows for these fonts, as `learnLetters` takes them. What isn't in ASCII is written as in addresses, since pages look
- * through all that they get for letters that take further rules.
+ * The rows for these fonts, as `learnLetters` takes them: percent-encoded for the same reason as `metRows`.
  */
 export function letterRowsFor(names: Iterable<string>): readonly string[] {
   const rows = new Set<string>()

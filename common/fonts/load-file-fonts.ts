@@ -2,7 +2,7 @@ import { readDataUrl } from '../pictures/data-address.ts'
 import type { FileFontFace } from './file-fonts.ts'
 import { addFaces } from './fitted-fonts.ts'
 
-/** Has this page or worker draw text in these fonts. Gives those that it can read, and what takes them back. */
+/** Makes these fonts known to this page or worker. Gives those that it can read, and what removes them again. */
 export async function loadFileFonts(fonts: readonly FileFontFace[]): Promise<{
   readonly loaded: readonly FileFontFace[]
   readonly remove: () => void

@@ -11,7 +11,7 @@ const persianDigits = { range: 'U+6F0-6F9', lackedBy: /naskh/i }
 /** Fonts of two series, such as "B Nazanin" and "2 Titr", have Persian digits in the places of Latin ones. */
 const hasPersianDigits = /^[Bb2] +\p{L}|^B[A-Z]/u
 
-/** Japanese fonts whose signs are as wide as they look have narrow kana, and points without gaps. */
+/** Proportional Japanese fonts have narrower kana, and points without gaps. */
 const closeSigns = '"palt"'
 /** Browsers have two points in a row stand closer, which they would do twice where these have no gaps already. */
 const closePoints = {

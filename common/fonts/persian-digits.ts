@@ -1,3 +1,4 @@
+import type { Point } from '../point.ts'
 import { type Glyph, type Outline, type OutlinePoint, writeFont } from './write-font.ts'
 
 /**
@@ -22,10 +23,13 @@ const pens = { normal: 62, bold: 100 }
 /** The dot of the zero is wider than the pen. */
 const widerZero = 1.7
 
-/** The smaller, the sharper the turn. In sharper ones the sides would meet far from the stroke. */
+/**
+ * The square of the sum of two normals, which is 4 where a stroke goes straight on and smaller the sharper it turns. In a
+ * sharper turn than this, the sides would meet far from the stroke.
+ */
 const sharpestTurn = 0.5
 
-/** of all digits */
+/** of all digits, in 1/1000 of the font's size like all lengths here */
 export const persianDigitWidth = 460
 
 const fonts = new Map<keyof typeof pens, Uint8Array<ArrayBuffer>>()
@@ -53,13 +57,13 @@ function outlineOf(stroke: string, pen: number): Outline {
   for (const [at, { x, y }] of points.entries()) {
     const before = points[at - 1]
     const after = points[at + 1]
-    const [one, other] = [before && turnOf(before, { x, y }), after && turnOf({ x, y }, after)]
-    const turns = [one, other].filter(turn => turn !== undefined)
-    const across = [0, 1].map(axis => turns.reduce((sum, turn) => sum + turn[axis]!, 0))
+    const ofLines = [before && normalOf(before, { x, y }), after && normalOf({ x, y }, after)]
+    const normals = ofLines.filter(normal => normal !== undefined)
+    const across = [0, 1].map(axis => normals.reduce((sum, normal) => sum + normal[axis]!, 0))
     // Where the stroke turns, its sides are further from its middle.
     const length =
-      (pen / 2) * (turns.length / Math.max(sharpestTurn, across[0]! ** 2 + across[1]! ** 2))
-    const isBend = turns.length === 2
+      (pen / 2) * (normals.length / Math.max(sharpestTurn, across[0]! ** 2 + across[1]! ** 2))
+    const isBend = normals.length === 2
     for (const [side, sign] of [1, -1].entries()) {
       const place = { x: x + sign * length * across[0]!, y: y + sign * length * across[1]! }
       sides[side]!.push({ ...place, isBend })
@@ -68,8 +72,8 @@ function outlineOf(stroke: string, pen: number): Outline {
   return [...sides[0]!, ...sides[1]!.reverse()]
 }
 
-/** One unit across the way between two points */
-function turnOf(from: { x: number; y: number }, to: { x: number; y: number }): readonly number[] {
+/** Of length 1, at a right angle to the line between two points */
+function normalOf(from: Point, to: Point): readonly [x: number, y: number] {
   const length = Math.hypot(to.x - from.x, to.y - from.y)
   return [-(to.y - from.y) / length, (to.x - from.x) / length]
 }

@@ -6,7 +6,7 @@ declare const civil: unique symbol
  */
 export type CivilDate = Date & { readonly [civil]: true }
 
-/** What overflows a field carries over: month 13 is January, minute 75 a quarter past. */
+/** What overflows a field carries over: month 12 is the next January, minute 75 a quarter past. */
 export function createCivilDate(
   year: number,
   /** 0 to 11 */

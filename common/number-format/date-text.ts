@@ -38,8 +38,8 @@ const japaneseWriters: DateWriters = {
 }
 
 /**
- * What languages count in other ways than the usual one, by their tags. A format can also have their number, in
- * hexadecimal: 411 is Japanese, 404 the Chinese of Taiwan.
+ * Calendars other than the usual one, by the language tags that ask for them. A format can also have a language's number,
+ * in hexadecimal: 411 is Japanese, 404 the Chinese of Taiwan.
  */
 const calendars: readonly (readonly [tag: RegExp, writers: DateWriters])[] = [
   [

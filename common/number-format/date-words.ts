@@ -61,13 +61,19 @@ export function dateWordsOf(tag: string, isBesideDay: boolean): DateWords | unde
   const isEnglish = /^en\b/i.test(language)
   const words = isEnglish
     ? new NumberFormatLocale()
-    : createWords(language, isBesideDay, hasInitials)
+    : createWords(language, { isBesideDay, hasInitials })
   known.set(key, words)
   return words
 }
 
-/** With initials, days are as short as calendars have them in their head. */
-function createWords(language: string, isBesideDay: boolean, hasInitials: boolean): DateWords {
+interface WordForms {
+  /** Months have the form that they have in a date. */
+  readonly isBesideDay: boolean
+  /** Short names of days are single letters, as above the columns of a calendar. */
+  readonly hasInitials: boolean
+}
+
+function createWords(language: string, { isBesideDay, hasInitials }: WordForms): DateWords {
   const writer = (options: Intl.DateTimeFormatOptions) => {
     const format = new Intl.DateTimeFormat(`${language}-u-ca-gregory`, {
       timeZone: 'UTC',

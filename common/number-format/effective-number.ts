@@ -18,5 +18,6 @@ export function toEffective(value: number): number {
 export function dropNoise(value: number): number {
   if (Number.isInteger(value) && Math.abs(value) < largestExact) return value
   const rounded = value.toPrecision(15)
+  // A number with so many digits of its own hardly ever ends in two zeros.
   return /00(?:e|$)/.test(rounded) ? Number(rounded) : value
 }

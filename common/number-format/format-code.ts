@@ -36,6 +36,7 @@ export function forgetFormatCodes(): void {
 
 /** A number format code: up to three sections for numbers, and one for texts. */
 export class FormatCode {
+  /** of those for numbers; 4 with the one for texts behind three */
   readonly sectionCount: number
   readonly posNumFmt: FormatSection
   readonly negNumFmt: FormatSection | null

@@ -11,6 +11,7 @@ export type TokenKind =
   | ('y' | 'b' | 'm' | 'd' | 'e' | 'g' | 'H' | 'h' | 'M' | 's' | 'A' | 'Z' | 'X' | '*')
 
 export interface FormatToken {
+  /** Final once the whole section is read: what follows an "m" or "h" may change what it means. */
   kind: TokenKind
   readonly text: string
   /** of digits */
@@ -98,7 +99,7 @@ const rules: readonly Rule[] = [
     pattern: /\*(?:[ *]|(?=(.))|)/sy,
     read: (reader, text, next) => reader.push('*', text[1] ?? next),
   },
-  { pattern: /[@() ]/y, read: (reader, text) => reader.push(text as '@', text) },
+  { pattern: /[@() ]/y, read: (reader, text) => reader.push(text as TokenKind, text) },
   { pattern: /b[12]/iy, read: (reader, text) => reader.pushDate('X', text) },
   { pattern: /[Yy]+|[Mm]+|[Dd]+|[Hh]+|[Ss]+|[Ee]+|g[Gg]*|[Bb]+/y, read: readDateRun },
   {
@@ -138,7 +139,7 @@ const rules: readonly Rule[] = [
   },
 ]
 
-/** Reads one section of a format code. Fails where others would show something unforeseen. */
+/** Reads one section of a format code. Fails at a character that no rule is for. */
 export function readSection(section: string): SectionTokens {
   const reader = new SectionReader()
   let at = 0

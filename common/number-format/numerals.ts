@@ -21,21 +21,30 @@ interface CountingSigns {
   readonly saysOne: boolean
 }
 
-/** By the names that language tags have for them, but for "kore". */
-const counting: ReadonlyMap<string, CountingSigns> = new Map(
-  Object.entries({
-    hans: ['〇一二三四五六七八九', '十百千', '万亿兆', true, true],
-    hansfin: ['零壹贰叁肆伍陆柒捌玖', '拾佰仟', '万亿兆', true, true],
-    hant: ['〇一二三四五六七八九', '十百千', '萬億兆', true, true],
-    hantfin: ['零壹貳參肆伍陸柒捌玖', '拾佰仟', '萬億兆', true, true],
-    jpan: ['〇一二三四五六七八九', '十百千', '万億兆', false, false],
-    jpanfin: ['〇壱弐参四伍六七八九', '拾百阡', '萬億兆', false, true],
-    kore: ['영일이삼사오육칠팔구', '십백천', '만억조', false, true],
-  } as const).map(([name, [digits, places, myriads, showsGaps, saysOne]]) => [
-    name,
-    { digits, places, myriads, showsGaps, saysOne },
-  ]),
-)
+const usual = { digits: '〇一二三四五六七八九', places: '十百千' }
+const chinese = { showsGaps: true, saysOne: true }
+const japanese = { showsGaps: false, saysOne: false }
+const korean = { showsGaps: false, saysOne: true }
+
+/** By the names that language tags have for them, but for "kore". Those that end in "fin" are for amounts on cheques. */
+const counting: ReadonlyMap<string, CountingSigns> = new Map([
+  ['hans', { ...usual, myriads: '万亿兆', ...chinese }],
+  ['hansfin', { digits: '零壹贰叁肆伍陆柒捌玖', places: '拾佰仟', myriads: '万亿兆', ...chinese }],
+  ['hant', { ...usual, myriads: '萬億兆', ...chinese }],
+  ['hantfin', { digits: '零壹貳參肆伍陸柒捌玖', places: '拾佰仟', myriads: '萬億兆', ...chinese }],
+  ['jpan', { ...usual, myriads: '万億兆', ...japanese }],
+  [
+    'jpanfin',
+    {
+      digits: '〇壱弐参四伍六七八九',
+      places: '拾百阡',
+      myriads: '萬億兆',
+      ...japanese,
+      saysOne: true,
+    },
+  ],
+  ['kore', { digits: '영일이삼사오육칠팔구', places: '십백천', myriads: '만억조', ...korean }],
+])
 
 /** More digits than these have no sign for their place. */
 const longestCount = 16
@@ -80,8 +89,7 @@ function countOut(number: string, signs: CountingSigns): string {
       hasGap = false
       isFilled = true
     }
-    if (inMyriad > 0) continue
-    if (!isFilled) continue
+    if (inMyriad > 0 || !isFilled) continue
     text += myriads[myriad - 1] ?? ''
     hasGap = false
     isFilled = false

@@ -9,6 +9,7 @@ interface ShortNames {
 const ofPrograms: ReadonlyMap<string, ShortNames> = new Map([
   ['bg', { months: 'яну фев мар апр май юни юли авг сеп окт ное дек' }],
   ['de', { months: 'Jan Feb Mrz Apr Mai Jun Jul Aug Sep Okt Nov Dez' }],
+  // Austria has those of browsers.
   ['de-AT', {}],
   ['en', { months: 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec' }],
   ['es', { months: 'ene feb mar abr may jun jul ago sep oct nov dic' }],

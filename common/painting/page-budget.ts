@@ -81,7 +81,7 @@ export class PageBudget {
     return this.#layout.spend(cost) || this.#refuse(what)
   }
 
-  /** As much of it as there is room for: gives the part of the cost. */
+  /** Lets through as much as there is room for, and gives what that costs. */
   layOutPart(what: string, cost: number): number {
     const part = Math.min(cost, this.#layout.left)
     this.#layout.spend(part)

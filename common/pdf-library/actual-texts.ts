@@ -48,7 +48,7 @@ export class ActualTexts {
   /** The first sign of a stretch stands for all of its text; from the right, marks are drawn before their letter. */
   read(sign: string, width: number): string {
     const text = this.#around.at(-1)
-    if (text === undefined || /\s/.test(text)) return asDrawn(sign)
+    if (text === undefined || this.isSpace()) return asDrawn(sign)
     if (text === nonJoiner) return text
     if (!letter.test(text)) return /\s/.test(sign) ? '' : sign
     const isMark = width === 0 && !/\p{L}/u.test(sign) && !overLetters.test(text)

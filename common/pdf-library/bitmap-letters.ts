@@ -27,6 +27,7 @@ const signs: ReadonlyMap<number, string> = new Map([
 const upperHalf = 0x80
 /** From here on, fonts for Europe have letters with accents, and Cyrillic ones the letters of Russian. */
 const lastQuarter = 0xc0
+const firstRussian = 'А'.charCodeAt(0)
 /** Fewer may be the accented letters of a single word. */
 const leastCyrillic = 4
 /** So few may follow each other without a gap. */
@@ -55,7 +56,7 @@ function findOrder(codes: readonly number[]): (code: number) => string | undefin
   if (last >= leastCyrillic && last > 2 * latin) {
     return code =>
       code >= lastQuarter
-        ? String.fromCharCode(0x410 + code - lastQuarter)
+        ? String.fromCharCode(firstRussian + code - lastQuarter)
         : (cyrillic.get(code) ?? beginning[code])
   }
   return code => beginning[code] ?? european[code - upperHalf]

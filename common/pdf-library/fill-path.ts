@@ -7,9 +7,16 @@ const leastWidth = 2
 /** Not a half: where many edges lie on one, two that are the same but for their last digits have to stay together. */
 const middle = 0.485
 
+/** px of the canvas */
 interface Span {
   readonly start: number
   readonly end: number
+}
+
+/** Where a coordinate of the context is on the canvas: `scale` times as far, and moved by so many px. */
+interface Axis {
+  readonly scale: number
+  readonly move: number
 }
 
 /**
@@ -33,39 +40,32 @@ function wholeArea(
   { x1, y1, x2, y2 }: Rectangle,
 ): [number, number, number, number] | undefined {
   const { a, b, c, d, e, f } = context.getTransform()
-  if (b === 0 && c === 0)
-    return areaOf(wholeSpans([a * x1 + e, a * x2 + e], [d * y1 + f, d * y2 + f]), a, d, e, f)
-  if (a !== 0 || d !== 0) return undefined
-  const spans = wholeSpans([b * x1 + f, b * x2 + f], [c * y1 + e, c * y2 + e])
-  return areaOf(spans, b, c, f, e)
-}
-
-function areaOf(
-  spans: readonly [Span, Span] | undefined,
-  scaleX: number,
-  scaleY: number,
-  moveX: number,
-  moveY: number,
-): [number, number, number, number] | undefined {
-  if (!spans) return undefined
-  const [along, across] = spans
+  const isUpright = b === 0 && c === 0
+  const isTurned = a === 0 && d === 0
+  if (!isUpright && !isTurned) return undefined
+  // Turned by a quarter, x leads up or down, and y to a side.
+  const xAxis = isUpright ? { scale: a, move: e } : { scale: b, move: f }
+  const yAxis = isUpright ? { scale: d, move: f } : { scale: c, move: e }
+  const spanX = spanOn(xAxis, x1, x2)
+  const spanY = spanOn(yAxis, y1, y2)
+  const [width, height] = [spanX.end - spanX.start, spanY.end - spanY.start]
+  if (Math.min(width, height) < leastWidth && Math.max(width, height) < leastLine) return undefined
+  const [wholeX, wholeY] = [wholeSpan(spanX), wholeSpan(spanY)]
   return [
-    (along.start - moveX) / scaleX,
-    (across.start - moveY) / scaleY,
-    (along.end - along.start) / scaleX,
-    (across.end - across.start) / scaleY,
+    (wholeX.start - xAxis.move) / xAxis.scale,
+    (wholeY.start - yAxis.move) / yAxis.scale,
+    (wholeX.end - wholeX.start) / xAxis.scale,
+    (wholeY.end - wholeY.start) / yAxis.scale,
   ]
 }
 
-function wholeSpans(first: [number, number], second: [number, number]): [Span, Span] | undefined {
-  const sizes = [first, second].map(([start, end]) => Math.abs(end - start))
-  if (Math.min(...sizes) < leastWidth && Math.max(...sizes) < leastLine) return undefined
-  return [wholeSpan(first), wholeSpan(second)]
+function spanOn({ scale, move }: Axis, from: number, to: number): Span {
+  const [one, other] = [scale * from + move, scale * to + move]
+  return { start: Math.min(one, other), end: Math.max(one, other) }
 }
 
 /** A line is one px wide at the least. */
-function wholeSpan(ends: [number, number]): Span {
-  const [start, end] = [Math.min(...ends), Math.max(...ends)]
+function wholeSpan({ start, end }: Span): Span {
   const [first, last] = [Math.floor(start + middle), Math.floor(end + middle)]
   if (last > first) return { start: first, end: last }
   const only = Math.floor((start + end) / 2)

@@ -1,6 +1,6 @@
 import { EndlessDrawingError } from './drawing-pace.ts'
 
-/** Lines of paths that are joined: text by which a page is cut has so many in twenty thousand letters. */
+/** Lines of paths that are joined to one. When a page is clipped by text, twenty thousand letters have so many. */
 const mostJoined = 400_000
 
 /** Browsers draw a hundred thousand wide lines in a third of the time if they get so many at once. */

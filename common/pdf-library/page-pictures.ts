@@ -47,7 +47,7 @@ async function fitPicture(
   refuseLarger(picture.drawWidth, picture.drawHeight, most.atOnce)
 }
 
-/** The page is drawn without it. */
+/** Fails for a picture of more points: the page is drawn without it. */
 function refuseLarger(width: number, height: number, pointCount: number): void {
   if (width * height <= pointCount) return
   throw new Error(`A picture of ${width} × ${height} points is too large.`)
@@ -98,7 +98,7 @@ async function readPhoto(picture: PackedPicture): Promise<UnpackedPicture | unde
   return bitmap ? { ...sizeOf(bitmap), bitmap } : undefined
 }
 
-/** Of a picture that was read with all its points. */
+/** Makes a picture smaller that was read with all its points. */
 async function fitUnpacked(unpacked: UnpackedPicture, room: number): Promise<UnpackedPicture> {
   const { bitmap } = unpacked
   if (!bitmap) return unpacked

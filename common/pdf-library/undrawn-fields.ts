@@ -8,6 +8,7 @@ const shortestText = 20
 
 /** Whether a file has what a field says, but no drawing of it. */
 export function isUndrawn(field: Dictionary): boolean {
+  // The drawings of a field; "N" is the one that shows while nobody uses it.
   const drawings = field.get('AP')
   const drawing = isDictionary(drawings) && drawings.get('N')
   if (!drawing) return true

@@ -81,6 +81,7 @@ interface TextBox {
   /** Sets the colour of the frame. */
   readonly ink: string
   readonly lineWidth: number
+  /** Whether the text can be seen through. The library then calls its opacity "R0". */
   readonly isSheer: boolean
   readonly createStream: TextTools['createStream']
 }

@@ -57,14 +57,14 @@ async function* inflate({ stream }: InflatingStream): AsyncGenerator<Uint8Array,
   }
 }
 
-/** Has the library do so for one row after the other, and keeps only the last. */
+/** The library's own method adds each row to the one before. Only the last one is kept. */
 async function* addRowsUp(
   rows: PredictedStream,
   pieces: AsyncIterable<Uint8Array>,
   Stream: PictureTools['Stream'],
 ): AsyncGenerator<Uint8Array, void> {
   const { stream, rowBytes, predictor } = rows
-  // Each row may begin with how it is to be added.
+  // With any other predictor, each row begins with a byte that tells how it is to be added.
   const length = rowBytes + (predictor === 2 ? 0 : 1)
   rows.bufferLength = 0
   try {

@@ -10,7 +10,10 @@ export function blobAddress(blob: Blob): Promise<string> {
   })
 }
 
-/** Points that a browser writes in some ms. It begins with others when it has nothing else to do, or a second later. */
+/**
+ * Points that a browser writes in some ms. For more, `toBlob` doesn't hold up the page, but begins only when the browser has
+ * nothing else to do, or a second later.
+ */
 const fewPoints = 500_000
 
 export async function canvasAddress(canvas: HTMLCanvasElement): Promise<string> {

@@ -3,6 +3,11 @@ import { codedParts } from './coded-parts.ts'
 import { type CodedPart, codedSize } from './coded-size.ts'
 import { wordAt } from './word-at.ts'
 
+/** Kinds of boxes, each the four letters of its name: the size of a picture, of the frames of a film, and AV1 frames */
+const ispe = 0x6973_7065
+const stsz = 0x7374_737a
+const av01 = 0x6176_3031
+
 /**
  * AVIF and HEIC: the picture, each of its parts and each row of frames have a box with a size. The bits of AVIF have
  * sizes of their own, which need not be the same.
@@ -16,11 +21,11 @@ export function boxedSize(view: DataView): (Size & { readonly frameCount: number
   for (const { word, start, end } of describingBoxes(view)) {
     for (let at = start; at + 16 <= end; at++) {
       const kind = view.getUint32(at)
-      if (kind === 0x6973_7065) addSize(view.getUint32(at + 8), view.getUint32(at + 12)) // ispe
-      if (kind === 0x7374_737a) frameCount = Math.max(frameCount, view.getUint32(at + 12)) // stsz
-      // In others it is the kind of an item, and has no size.
-      if (kind === 0x6176_3031 && word === 'moov' && at + 32 <= end) {
-        addSize(view.getUint16(at + 28), view.getUint16(at + 30)) // av01
+      if (kind === ispe) addSize(view.getUint32(at + 8), view.getUint32(at + 12))
+      if (kind === stsz) frameCount = Math.max(frameCount, view.getUint32(at + 12))
+      // Elsewhere "av01" is the kind of an item, and has no size.
+      if (kind === av01 && word === 'moov' && at + 32 <= end) {
+        addSize(view.getUint16(at + 28), view.getUint16(at + 30))
       }
     }
   }

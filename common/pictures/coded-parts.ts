@@ -1,6 +1,6 @@
 import type { CodedPart } from './coded-size.ts'
 
-/** Sizes and kinds of boxes are in four bytes each. */
+/** Kinds of boxes, each the four letters of its name: data, places of items, and places of frames in 4 and in 8 bytes */
 const idat = 0x6964_6174
 const iloc = 0x696c_6f63
 const stco = 0x7374_636f
@@ -9,6 +9,7 @@ const co64 = 0x636f_3634
 /** Where the bits of an AVIF file begin, by the boxes between `start` and `end` that describe them. */
 export function* codedParts(view: DataView, start: number, end: number): Generator<CodedPart> {
   const wordsAt = (word: number) => findWords(view, start, end, word)
+  // Behind its kind, a box of places has its version; those of frames have nothing else in these four bytes.
   const [data = 0] = wordsAt(idat)
   for (const at of wordsAt(iloc)) yield* locateItems(new Numbers(view, at + 4, end), data + 4)
   for (const at of wordsAt(stco)) yield* locateFrames(new Numbers(view, at + 8, end), 4)
@@ -27,16 +28,16 @@ function* locateItems(numbers: Numbers, data: number): Generator<CodedPart> {
   const [baseSize, indexSize] = [baseSizes >> 4, version > 0 ? baseSizes & 15 : 0]
   const idSize = version < 2 ? 2 : 4
   for (let items = numbers.take(idSize); items > 0 && numbers.hasMore; items--) {
-    numbers.take(idSize)
+    numbers.take(idSize) // its id
     const isInside = version > 0 && (numbers.take(2) & 15) === 1
-    numbers.take(2)
+    numbers.take(2) // the file that it is in, which is this one
     const base = numbers.take(baseSize) + (isInside ? data : 0)
     for (let left = numbers.take(2); left > 0 && numbers.hasMore; left--) {
       numbers.take(indexSize)
       const start = base + numbers.take(placeSize)
       const length = numbers.take(lengthSize)
       yield left > 1 && length > 0 ? { start, end: start + length } : { start }
-      // All are the same.
+      // Without sizes, all places are the same.
       if (placeSize + lengthSize === 0) left = 1
     }
   }

@@ -32,7 +32,7 @@ export function codedSize(bytes: Uint8Array, parts: Iterable<CodedPart>): Size {
       bits.take(1 + 8 * hasExtension)
       const length = hasLength ? bits.takeLength() : 0
       const next = bits.byte + length
-      // Nobody cuts there but to hide something.
+      // Programs never cut a unit in two: it may be done to hide a larger size.
       if (end !== undefined && next > end) return largest
       if (kind === sequenceKind) {
         const size = readSequenceSize(bits)
@@ -74,6 +74,7 @@ function skipOperatingPoints(bits: Bits): void {
   }
   const hasDelays = bits.take(1)
   for (let left = bits.take(5); left >= 0; left--) {
+    // the layers of the picture that it is for
     bits.take(12)
     const level = bits.take(5)
     // Only higher levels say which of two tiers they are of.

@@ -12,7 +12,10 @@ export class PictureBudget {
   #left: number = most.file
   readonly #paid = new Set<string>()
 
-  /** False when others have used it up. A file pays for its pictures by its length, too. */
+  /**
+   * Whether the file's pictures may have these points as well. Only those count that are more than `ofByte` for each byte that
+   * the picture takes in the file.
+   */
   spend(name: string, points: number, byteCount: number): boolean {
     const unpaid = Math.max(0, points - byteCount * most.ofByte)
     if (unpaid === 0 || this.#paid.has(name)) return true

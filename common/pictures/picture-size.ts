@@ -53,6 +53,10 @@ function pngSize(view: DataView): PictureSize {
   return { width: view.getUint32(16), height: view.getUint32(20), frameCount }
 }
 
+/** Markers of a photo's parts: a frame that becomes sharper with each scan, and the start of a scan */
+const progressiveFrame = 0xc2
+const scanStart = 0xda
+
 /** A picture that becomes sharper with each scan is worked out anew for each. With more than these, they count as frames. */
 const usualScanCount = 20
 
@@ -64,7 +68,7 @@ function jpegSize(view: DataView): PictureSize | undefined {
       continue
     }
     if (isJpegFrame(marker)) {
-      const scanCount = marker === 0xc2 ? countScans(view, at) : 1
+      const scanCount = marker === progressiveFrame ? countScans(view, at) : 1
       return {
         width: view.getUint16(at + 7),
         height: view.getUint16(at + 5),
@@ -87,10 +91,14 @@ function countScans(view: DataView, from: number): number {
   const bytes = new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
   let count = 0
   for (let at = bytes.indexOf(0xff, from); at >= 0; at = bytes.indexOf(0xff, at + 1)) {
-    if (bytes[at + 1] === 0xda) count += 1
+    if (bytes[at + 1] === scanStart) count += 1
   }
   return count
 }
+
+/** The first bytes of a GIF's blocks */
+const gifFrame = 0x2c
+const gifExtension = 0x21
 
 /** Browsers make room for frames that are larger than the picture. */
 function gifSize(view: DataView): PictureSize {
@@ -99,13 +107,14 @@ function gifSize(view: DataView): PictureSize {
   let at = 13 + colorsLength(view.getUint8(10))
   while (at + 10 < view.byteLength) {
     const block = view.getUint8(at)
-    if (block === 0x2c) {
+    if (block === gifFrame) {
       frameCount += 1
       width = Math.max(width, view.getUint16(at + 1, true) + view.getUint16(at + 5, true))
       height = Math.max(height, view.getUint16(at + 3, true) + view.getUint16(at + 7, true))
       at += 11 + colorsLength(view.getUint8(at + 9))
-    } else if (block === 0x21) at += 2
+    } else if (block === gifExtension) at += 2
     else break
+    // What follows is in pieces, each with its length before it. An empty one is the last.
     for (let length = 1; length > 0 && at < view.byteLength; at += length + 1) {
       length = view.getUint8(at)
     }
@@ -114,7 +123,7 @@ function gifSize(view: DataView): PictureSize {
 }
 
 function bmpSize(view: DataView): PictureSize {
-  // By the length of what it says of itself.
+  // The length of its header, which is 12 in the oldest version alone
   const isOld = view.getUint32(14, true) === 12
   if (isOld) return still(view.getUint16(18, true), view.getUint16(20, true))
   return still(Math.abs(view.getInt32(18, true)), Math.abs(view.getInt32(22, true)))

@@ -39,7 +39,7 @@ export function shareOf({ left, top, right, bottom }: Box): number {
   return Math.max(0, width) * Math.max(0, height)
 }
 
-/** Their names count from the beginning: looked for from each letter on, an endless one would take minutes. */
+/** The look-behind lets a name begin only at its first letter: tried from each, a very long one would take minutes. */
 const transforms = /(?<!\w)(\w+)\s*\(([^()]*)\)/g
 
 /** Undefined for what isn't as it should be. */

@@ -13,12 +13,13 @@ export function decodeSvg(bytes: Uint8Array): string {
 }
 
 function charsetOf(bytes: Uint8Array): string {
+  // By the mark that a text may begin with, or by "<"
   const [first, second] = bytes
   if ((first === 0xff && second === 0xfe) || (first === 0x3c && second === 0)) return 'utf-16le'
   if ((first === 0xfe && second === 0xff) || (first === 0 && second === 0x3c)) return 'utf-16be'
   const start = String.fromCharCode(...bytes.subarray(0, 200))
   const [, declared = ''] = /^\s*<\?xml[^>]*\sencoding\s*=\s*["']([\w.:-]+)/.exec(start) ?? []
-  // One that was read so far isn't in UTF-16.
+  // The declaration could be read byte by byte, so the text isn't in UTF-16.
   if (/^utf-?16/i.test(declared)) return 'utf-8'
   try {
     return new TextDecoder(declared).encoding

@@ -1,7 +1,7 @@
 import { scaleOf } from '../matrix.ts'
 import { svgCosts as costs, svgWidth } from '../painting/costs.ts'
 import { type Box, shareOf, transformed } from './box.ts'
-import { lengthOf } from './outline.ts'
+import { lengthOf } from './lengths.ts'
 import type { Surroundings } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
 
@@ -15,7 +15,7 @@ export function filterCost(filter: SvgElement, share: number, place: Surrounding
   return costs.filter + costs.filterStep * region * steps.reduce((sum, one) => sum + one, 0)
 }
 
-/** Names and numbers count from their beginning: looked for from each sign on, endless ones would take minutes. */
+/** The look-behinds let a name or number begin only at its first sign: tried from each, very long ones would take minutes. */
 const calledFilters = /(?<![\w-])([\w-]+)\(((?:[^()]|\([^()]*\))*)\)/g
 const lengthsIn = /(?<![\w.#-])([\d.]+)([a-z]+)/gi
 

@@ -1,4 +1,4 @@
-import { lengthOf } from './outline.ts'
+import { lengthOf } from './lengths.ts'
 import { noStyle, type SvgElement } from './svg-element.ts'
 
 /** They begin a line of their own. */

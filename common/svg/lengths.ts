@@ -1,5 +1,12 @@
+import { pointsPerUnit, pxFromPt } from '#common/css-units.ts'
 import type { Size } from '../size.ts'
-import { lengthOf } from './outline.ts'
+
+/** px; NaN for what depends on something else */
+export function lengthOf(text: string): number {
+  const [, value = '', unit = ''] = /^([-+.\de]*\d\.?)\s*([a-z%]*)$/i.exec(text.trim()) ?? []
+  const points = pointsPerUnit.get(unit || 'px') ?? Number.NaN
+  return Number(value || Number.NaN) * pxFromPt(points)
+}
 
 /** The sum of lengths that a style has, by what they are counted in */
 export interface Lengths {
@@ -22,7 +29,10 @@ export function readLengths(text: string): Lengths {
   return sum
 }
 
-/** User units, of lengths that belong to lines: per cent are parts of the view's diagonal, as that of a square is counted. */
+/**
+ * User units, of lengths that belong to lines. Per cent are parts of the view's diagonal, divided by √2: of a square view, that
+ * is its side.
+ */
 export function unitsOf({ px, em, percent }: Lengths, fontSize: number, view: Size): number {
   const side = Math.hypot(view.width, view.height) / Math.SQRT2
   return px + (em && em * fontSize) + (percent && (percent * side) / 100)

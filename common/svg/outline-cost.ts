@@ -6,7 +6,7 @@ import type { Surroundings } from './surroundings.ts'
 
 /** Fewer corners of a line take no time that counts. */
 const fewCorners = 100
-/** px of a shape's longer side: with more corners than that, browsers look closer at each point. */
+/** px of a shape's longer side. With more than one corner in so many, browsers look closer at each point. */
 const pxOfCorner = 8
 /** px. Lower shapes take no less: the lines in them lie closer together. */
 const fewRows = 100

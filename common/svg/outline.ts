@@ -1,5 +1,5 @@
-import { pointsPerUnit, pxFromPt } from '#common/css-units.ts'
 import type { Box } from './box.ts'
+import { lengthOf } from './lengths.ts'
 import type { SvgElement } from './svg-element.ts'
 
 /** What is known of a shape without drawing it, in its own units. */
@@ -53,13 +53,6 @@ export function outlineOf({ name, attributes }: SvgElement): Outline | undefined
 }
 
 type Four = [number, number, number, number]
-
-/** px; NaN for what depends on something else */
-export function lengthOf(text: string): number {
-  const [, value = '', unit = ''] = /^([-+.\de]*\d\.?)\s*([a-z%]*)$/i.exec(text.trim()) ?? []
-  const points = pointsPerUnit.get(unit || 'px') ?? Number.NaN
-  return Number(value || Number.NaN) * pxFromPt(points)
-}
 
 class Pen {
   #left = Number.POSITIVE_INFINITY

@@ -4,7 +4,8 @@ import { svgCosts as costs, mostOfDrawing } from '../painting/costs.ts'
 import { type Box, boxAround, readMatrix, shareOf, unitBox } from './box.ts'
 import { idsIn, isLayer, styleOf } from './element-styles.ts'
 import { filterCallsCost, filterCost, regionOf } from './filter-cost.ts'
-import { lengthOf, type Outline, outlineOf } from './outline.ts'
+import { lengthOf } from './lengths.ts'
+import { type Outline, outlineOf } from './outline.ts'
 import { dashesCost, outlineCost } from './outline-cost.ts'
 import { maximalDepth } from './parse-svg.ts'
 import { placeOf, type Surroundings, unknownMatrix, within, withinRoot } from './surroundings.ts'
@@ -27,8 +28,8 @@ export function paintingCost(root: SvgElement, most = mostOfDrawing): number | u
 class TooMuch extends Error {}
 
 /**
- * Draws in thought, with every part as often as it is used, and gives up where that takes too long. What
- * browsers follow by recursion has a bounded depth.
+ * Goes through a drawing as browsers do, with every part as often as it is used, and adds up what that costs them. Gives up
+ * at too high a cost, and at elements that are too deep in each other: browsers follow these by recursion.
  */
 class Painter {
   readonly #allowance: Allowance
@@ -216,13 +217,13 @@ class Painter {
       if (id === undefined) continue
       this.#add(costs.shade * share)
       const plain = { ...place, fill: undefined, stroke: undefined, markers: [] }
-      // What one lacks the next one may have.
+      // A gradient or pattern may take over from another one what it lacks.
       const seen = new Set<SvgElement>()
       for (let paint = this.#elementAt(id); paint && !seen.has(paint); ) {
         seen.add(paint)
         if (seen.size > maximalDepth) throw new TooMuch()
         if (paint.name === 'pattern') {
-          // It becomes a picture first.
+          // A pattern becomes a picture first.
           this.#add(costs.shade * share)
           const own = readMatrix(paint.attributes.get('patternTransform') ?? '') ?? unknownMatrix
           this.drawStored(paint, { ...plain, matrix: combined(place.matrix, own) })

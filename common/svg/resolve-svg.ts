@@ -7,8 +7,8 @@ import { type DrawingNames, idIn, longestValue, readStyleValue } from './style-v
 import { noStyle, type SvgElement } from './svg-element.ts'
 
 /**
- * Selectors that are compared with elements, and styles that these get, each of some letters. A large drawing of
- * an ordinary program takes a million.
+ * A step is to compare a selector with an element, or to give that so many letters of a style. Large drawings of ordinary
+ * programs take a million.
  */
 const mostSteps = 5_000_000
 const lettersOfStep = 10

@@ -16,6 +16,7 @@ export interface Selector {
   readonly specificity: number
 }
 
+/** elements that it names, each within the one before */
 const longestSelector = 8
 const compoundPattern = /^(\*|[\w-]+)?((?:[#.][\w\u0080-\uffff-]+|:root)*)$/
 

@@ -1,6 +1,6 @@
 import { pushTo } from '../push-to.ts'
 import { type Compound, parseSelector, type Selector } from './selectors.ts'
-import { withoutEscapes } from './style-value.ts'
+import { withoutComments, withoutEscapes } from './style-value.ts'
 
 /** Properties with their values as the file has them. */
 export interface Declaration {
@@ -26,7 +26,7 @@ export class StyleSheet {
   #count = 0
 
   constructor(css: string) {
-    this.#read(css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ').replace(/<!--|-->/g, ' '), 0)
+    this.#read(withoutComments(css).replace(/<!--|-->/g, ' '), 0)
   }
 
   get isEmpty(): boolean {
@@ -93,7 +93,7 @@ function endOfBlock(css: string, open: number): number {
 
 export function readDeclarations(css: string): Declaration[] {
   const declarations: Declaration[] = []
-  for (const text of css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ').split(';')) {
+  for (const text of withoutComments(css).split(';')) {
     const colon = text.indexOf(':')
     if (colon < 0) continue
     const name = withoutEscapes(text.slice(0, colon)).trim()

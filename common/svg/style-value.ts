@@ -33,7 +33,7 @@ export function readStyleValue(source: string, names: DrawingNames): string | un
   if (length > longestValue || /[\\;{}<@]|\/\*/.test(value)) return undefined
 
   let isKnown = true
-  // A name counts from its beginning: looked for from each letter on, an endless one would take minutes.
+  // The look-behind lets a name begin only at its first letter: tried from each, a very long one would take minutes.
   const resolved = value.replace(
     /(?<![\w-])([\w-]*)\((?:\s*"([^"]*)"\s*\)|\s*'([^']*)'\s*\)|([^"'()]*)\))?/g,
     (call, name: string, double?: string, single?: string, plain?: string) => {
@@ -58,9 +58,13 @@ export function idIn(address: string, { idOf }: DrawingNames): string | undefine
   return idOf(id) ?? idOf(withoutAddressEscapes(id))
 }
 
+export function withoutComments(css: string): string {
+  return css.includes('/*') ? css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ') : css
+}
+
 /** Letters may be written by their numbers, and comments may stand anywhere. */
 export function withoutEscapes(css: string): string {
-  const plain = css.includes('/*') ? css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ') : css
+  const plain = withoutComments(css)
   if (!plain.includes('\\')) return plain
   return plain.replace(/\\(?:([\da-f]{1,6})\s?|([^\n]))/gi, (_, code?: string, letter?: string) => {
     const point = Number.parseInt(code ?? '', 16)

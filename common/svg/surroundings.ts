@@ -1,8 +1,8 @@
 import { combined, type Matrix } from '../matrix.ts'
 import { type Box, readMatrix, transformed } from './box.ts'
 import { hasStyle, idsIn, isLayer, styleOf } from './element-styles.ts'
-import { type Lengths, readLengths, unitsOf } from './lengths.ts'
-import { lengthOf, type Outline } from './outline.ts'
+import { type Lengths, lengthOf, readLengths, unitsOf } from './lengths.ts'
+import type { Outline } from './outline.ts'
 import type { SvgElement } from './svg-element.ts'
 import { type Plane, viewBoxOf, viewWithin } from './view-box.ts'
 
@@ -83,7 +83,7 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
   }
 }
 
-/** Numbers alone tell how much larger or smaller a style makes something. */
+/** They are left out, as `readMatrix` takes numbers alone: lengths only move something, and don't change its size. */
 const unitsOfStyles = /(?<=\d)[a-z]+(?=[\s,)])/gi
 
 function transformOf(element: SvgElement): Matrix | undefined {
@@ -92,7 +92,7 @@ function transformOf(element: SvgElement): Matrix | undefined {
   if (transform === undefined) return undefined
   const matrix = readMatrix(transform) ?? unknownMatrix
   if (styled === undefined && !hasStyle(element, 'transform-origin')) return matrix
-  // Only browsers work out where it is then, but not how large.
+  // Where the element is then, only browsers can tell. How large it is doesn't depend on that.
   const [a, b, c, d] = matrix
   return [a, b, c, d, unknown, unknown]
 }

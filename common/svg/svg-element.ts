@@ -12,7 +12,6 @@ export interface SvgElement {
 
 export const noStyle: ReadonlyMap<string, string> = new Map()
 
-/** Of all elements, which are the tree's own. */
 export function childElements({ children }: SvgElement): SvgElement[] {
   return children.filter(child => typeof child !== 'string')
 }

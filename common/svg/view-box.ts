@@ -1,6 +1,6 @@
 import { combined, type Matrix } from '../matrix.ts'
 import type { Size } from '../size.ts'
-import { lengthOf } from './outline.ts'
+import { lengthOf } from './lengths.ts'
 import type { SvgElement } from './svg-element.ts'
 
 type ViewBox = readonly [x: number, y: number, width: number, height: number]

@@ -1,10 +1,17 @@
 const sections = /(?:"[^"]*"?|\\.|[^;"\\])+/gs
+/**
+ * What has a meaning as it stands, then words with the point behind them, and points that belong to no number: only the last
+ * two are in groups.
+ */
 const parts =
   /"[^"]*"?|[\\_*!].|\[[^\]]*\]|general|am\/pm|a\/p|(?<=[0#?.])e(?=[-+])|s+\.0+|([a-z]+)(\.?)|(?<![0#?,])(\.)(?![0#?])/gis
 const placeholder = /[0#?]/
 const dateLetters = /^[ymdhs]+$/i
 
-/** Scripts write "0.0,K", "0 km" and "yyyy-mm-ddThh:mm:ss", with bare letters that mean nothing but themselves. */
+/**
+ * Puts letters in quotes that stand for themselves. Files written by scripts lack these, as in "0.0,K", "0 km" and
+ * "yyyy-mm-ddThh:mm:ss".
+ */
 export function quoteWords(code: string): string {
   return code.replace(sections, section => {
     const words = [...section.matchAll(parts)].flatMap(([, word]) => word ?? [])

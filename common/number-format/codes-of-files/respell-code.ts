@@ -65,7 +65,7 @@ const otherCountries: ReadonlyMap<number, string> = new Map([
 const thaiCalendar = 0x07
 const islamicCalendars = [0x06, 0x17]
 
-/** All that is written otherwise, and what is in quotes, brackets or behind a backslash, in which nothing is. */
+/** All that `respellSign` may change, and what is in quotes, in brackets or behind a backslash: nothing is changed within. */
 const signs =
   /"[^"]*"?|\\.|[_*].|\[[^\]]*\]|G\/(?:通用格式|標準|表示標準)|general|am\/pm|a\/p|上午\/下午|午前\/午後|오전\/오후|a{3,4}|b[12]|!.|(?<=[0#?])e[+-]|y+|g*e+|(?<=(?<!\\)[dmy](?:"[^"]*")?)\//gis
 
@@ -94,8 +94,8 @@ function respellSection(
     sign === '/' ? separator : respellSign(sign, isThai),
   )
   const language = tag.language ?? impliedLanguage(found, author)
-  const numerals = findNumerals(found, tag.number, language)
-  const extension = (isIslamic ? '-ca-islamic' : '') + (numerals && `-nu-${numerals}`)
+  const digits = findNumerals(found, tag.number, language)
+  const extension = (isIslamic ? '-ca-islamic' : '') + (digits && `-nu-${digits}`)
   const hasInitials = /^zh/.test(language ?? '') && found.some(sign => /^aaa$/i.test(sign))
   if (extension) return `[$-${language ?? 'und'}-u${extension}]${respelled}`
   if (hasInitials) return `[$-${language}-x-initials]${respelled}`

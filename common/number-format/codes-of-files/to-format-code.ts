@@ -69,7 +69,7 @@ function writeSystemDates(code: string, language: string | undefined): string {
     .join(';')
 }
 
-/** Less than no time is "-1:30" in most programs. The formatter would show the bare number. */
+/** Negative times are "-1:30" in most programs. Without a section for them, the formatter would show the bare number. */
 function signTimes(code: string): string {
   if (!NumberFormatter.isTime(code) && !NumberFormatter.isDuration(code)) return code
   const [time, ...others] = splitSections(code)

@@ -62,7 +62,7 @@ const asciiSigns: readonly (readonly [kind: number, signs: string])[] = [
   [space, ' \n'],
 ]
 
-/** By character. 0, or undefined, for those that it takes more to tell of. */
+/** By character. 0, or undefined, for those that take Unicode's tables. */
 const kinds = new Uint8Array(0x2800)
 for (const [first, last] of [[0x41, 0x5a], [0x61, 0x7a], ...letters]) {
   kinds.fill(asLetter, first, last! + 1)
@@ -84,8 +84,8 @@ export function isUsualLatinText(text: string): boolean {
 }
 
 /**
- * Whether a line may end before the offset. One of the two characters there is beyond ASCII. Undefined where it
- * takes more to tell.
+ * Whether a line may end before the offset. One of the two characters there is beyond ASCII. Undefined where
+ * that takes Unicode's tables.
  */
 export function mayBreakLatinPair(text: string, offset: number): boolean | undefined {
   const first = kinds[text.charCodeAt(offset - 1)]!
@@ -106,7 +106,7 @@ export function mayBreakLatinPair(text: string, offset: number): boolean | undef
 
 const not = (answer: boolean | undefined) => (answer === undefined ? undefined : !answer)
 
-/** Whether the hyphen there does, as in "-s". */
+/** Whether a word begins with the hyphen at the offset, as in "-s". */
 function beginsWord(text: string, offset: number): boolean | undefined {
   if (offset === 0) return true
   const before = text.charCodeAt(offset - 1)
@@ -114,7 +114,7 @@ function beginsWord(text: string, offset: number): boolean | undefined {
   return kind ? kind === space || before === noBreakSpace : undefined
 }
 
-/** Whether one stands there, such as "5" or ".5". */
+/** Whether a number begins at the offset, such as "5" or ".5". */
 function beginsNumber(text: string, offset: number): boolean | undefined {
   const at = kinds[text.charCodeAt(offset)] === point ? offset + 1 : offset
   if (at >= text.length) return false
@@ -122,7 +122,7 @@ function beginsNumber(text: string, offset: number): boolean | undefined {
   return kind ? kind === digit : undefined
 }
 
-/** Whether one ends with the character there, as "1,5." or "5)" does. */
+/** Whether a number ends with the character at the offset, as "1,5." or "5)" does. */
 function endsNumber(text: string, offset: number): boolean | undefined {
   let at = offset
   let kind = kinds[text.charCodeAt(at)]

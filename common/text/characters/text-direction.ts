@@ -23,8 +23,8 @@ function isMarkedRightToLeft(text: string): boolean {
 }
 
 /**
- * Documents say the direction of a paragraph only by a mark. Without one, a text that stands at the left only begins
- * with a word of such a language.
+ * Documents say the direction of a paragraph only by a mark. Without one, a text that is aligned to the left runs
+ * from the left, even if it begins with an Arabic or Hebrew word.
  */
 export function readsRightToLeft(text: string, textAlign: string): boolean {
   return textAlign === 'left' ? isMarkedRightToLeft(text) : getTextDirection(text) === 'rtl'

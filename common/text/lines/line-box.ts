@@ -63,8 +63,8 @@ export function markerLineBox(
 }
 
 /** px; `letters` is how large those of the line are */
-export function lineHeightFor({ height, size, isLeast }: LineBox, letters: number): number {
-  return height * shareFor(size, isLeast, letters)
+export function lineHeightFor(box: LineBox, letters: number): number {
+  return box.height * shareFor(box, letters)
 }
 
 /** The same measures, but lines are as high as `box` has them. */
@@ -85,21 +85,22 @@ export function measuresInBox(measures: TextMeasures, box: LineBox): TextMeasure
 }
 
 function metricsIn(box: LineBox, letters: number): FontMetrics {
-  const { height, baseline, size, isLeast, spacing = 0, rise = 0 } = box
-  const share = shareFor(size, isLeast, letters)
+  const { height, baseline, spacing = 0, rise = 0 } = box
+  const share = shareFor(box, letters)
   return {
     height: height * share,
     lineBoundingBoxAscent: baseline * share,
     lineBoundingBoxDescent: (height - baseline) * share,
     spacing: spacing * share,
     rise: rise * share,
-    // But for that, nobody moves lines apart for letters that stand higher or lower.
+    // Raised and lowered letters make a line higher by `rise` alone.
     superBaselineAscent: 0,
     subBaselineAscent: 0,
   }
 }
 
-function shareFor(size: number | undefined, isLeast = false, letters: number): number {
+/** How high a line is with letters of so many px, in terms of the box. */
+function shareFor({ size, isLeast }: LineBox, letters: number): number {
   if (!size) return 1
   const share = letters / pxFromPt(size)
   return isLeast ? Math.max(1, share) : share

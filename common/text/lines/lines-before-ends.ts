@@ -1,6 +1,9 @@
 import type { LineResult } from './line-results.ts'
 
-/** Offsets of the joined text at which lines end, each with the one from which on lines may change for that. */
+/**
+ * Offsets of the joined text at which lines have to end. The value of each is the offset from which on the lines before it may
+ * be broken elsewhere for that.
+ */
 export type LineEnds = ReadonlyMap<number, number>
 
 /** Lines between two offsets that leave a share of their room free */
@@ -15,12 +18,12 @@ const mostSpared = 0.06
 
 /** for each end */
 const mostTurns = 6
-/** Lines: each turn breaks all of them anew, so very long paragraphs have few turns. The first guess is the best. */
+/** Lines: each turn breaks all of them anew, so very long paragraphs have few turns. */
 const mostBroken = 240
 
 /**
- * A line that ends where its author saw it end may lack some words, as the lines before it took them: the author's
- * letters were a little wider. Has these lines take a little less, so that it is as full as they are.
+ * Where the author's letters were a little wider, lines take more words here than they did there, and the last one before such
+ * an end has few left. So the lines before it get a little less room, until it is as full as they are.
  */
 export function fillLinesBefore(
   ends: LineEnds,
@@ -33,6 +36,7 @@ export function fillLinesBefore(
     const { count, free } = linesBetween(lines, from, to)
     if (free === 0 || count < 2) continue
     let least = 0
+    // Twice the share that would fill the last line: the first turn tries the half of it.
     let most = Math.min((2 * free) / count, mostSpared)
     for (let turn = 0; turn < mostTurns && broken < mostBroken; turn++) {
       broken += lines.length

@@ -1,6 +1,9 @@
 /** of its width, what a space may lose */
 const mostLost = 0.25
-/** Spaces that would be stretched by less than so many times what they lose are rather stretched. */
+/**
+ * Without the word, the line's spaces are stretched instead. That is preferred unless they would grow by so many times what
+ * they lose with it.
+ */
 const preference = 2
 
 /** The spaces of a line that is to be as wide as its room, with the word that may join it. */

@@ -189,7 +189,7 @@ export class TextFitter {
     return this.#ruler.measure(quote).width > wideQuote * this.#ruler.measure('一').width
   }
 
-  /** Then its letters fit, too: mostly nobody has to measure them alone. */
+  /** Whether a text fits with the spaces at its end. Then it does without them, too, which needn't be measured. */
   #fitsWithSpaces({ metrics, displayStyle }: TextMeasureResult, width: number): boolean {
     // Spaces that stand closer than they are wide would make the text shorter.
     return metrics.width <= width && displayStyle.letterSpacing >= 0

@@ -36,8 +36,8 @@ export class AuthorLetters {
   }
 
   /**
-   * How much wider a text is than it is drawn, which is that of its pieces together. Letters that join others count as they
-   * are drawn. `known` keeps that of single ones, by code unit.
+   * How much wider a text is in the author's font than it is drawn: the sum over its letters. Those that join others, or
+   * aren't known, add nothing. `known` keeps the result for single letters, by code unit.
    */
   misfitOf(text: string, measure: MeasureDrawn, known: Map<number, number>): number {
     let misfit = 0

@@ -40,6 +40,7 @@ function getCanvasRuler(): TextRuler {
   return canvasRuler
 }
 
+/** Not the shared one of `measuringContext`: a ruler counts on finding the style that it has set. */
 function createContext(): TextContext | null {
   return typeof OffscreenCanvas === 'undefined' ? null : new OffscreenCanvas(1, 1).getContext('2d')
 }
