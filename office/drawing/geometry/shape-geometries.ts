@@ -45,18 +45,18 @@ const lineTypes = [
   'lineInv',
 ]
 
-/** By the type of a line or connector. */
+/** Those of lines and connectors, by shape type. */
 export const lineGeometries = new GeometryRegistry(lineTypes, type =>
   hasOutline(type) ? new LineGeometry(type) : undefined,
 )
 
-/** By the kind of a text holder. */
+/** Those of the text holders of slides, by kind. */
 export const placeholderGeometries = new GeometryRegistry(
   ['text', 'title', 'sub_title', 'body'],
   () => new PlaceholderGeometry(),
 )
 
-/** By the type of any other shape. */
+/** Those of all other shapes, by type. */
 const plainGeometries = new GeometryRegistry(
   [...shapeTypeToPreset.keys()].filter(
     type => type !== customGeometryType && !lineTypes.includes(type),
@@ -68,7 +68,7 @@ function hasOutline(shapeType: string): boolean {
   return getPresetShape(shapeTypeToPreset.get(shapeType) ?? '') !== undefined
 }
 
-/** By any of these names. */
+/** All of them together. */
 export const shapeGeometries = {
   get: (name: unknown): ShapeGeometry | undefined =>
     lineGeometries.get(name) ?? placeholderGeometries.get(name) ?? plainGeometries.get(name),

@@ -36,7 +36,7 @@ const shiftOf = (side: BoxSide): number => 2 * boxSides.indexOf(side)
 
 const fieldOf = (side: BoxSide, part: SourceField): SourceCode => part << shiftOf(side)
 
-/** Of each corner, which lies at the ends of two sides. */
+/** The code for each corner, in the order of `mapCorners`: it is the end of two sides. */
 const cornerCodes: readonly SourceCode[] = [
   fieldOf('left', 1) | fieldOf('top', 1),
   fieldOf('left', 1) | fieldOf('bottom', 1),

@@ -24,7 +24,7 @@ export function placeOf(node: Node): Placement {
   return { transform, matrix: transform_matrix }
 }
 
-/** Of the group around it; nothing when there is none. */
+/** Where the group around the object is; nothing when there is none. */
 export function parentPlaceOf(node: Node): Placement {
   const { parent_transform, parent_transform_matrix } = floatingState(node)
   return { transform: parent_transform, matrix: parent_transform_matrix }

@@ -10,7 +10,7 @@ class FixGroupStep extends NoopStep {}
 
 FixGroupStep.register('fixGroup')
 
-/** Told only where the new group was. Written again, it has today's form. */
+/** This form only said where the new group was. Steps that are read from it have today's. */
 abstract class LegacyGroupFloatingStep extends Step {
   static override fromJSON(schema: Schema, { from_arr, to_arr, trans }: StepJson): Step {
     const group = schema.nodeType('object_group').create(trans ? { transform: trans } : null)

@@ -131,7 +131,7 @@ function gatherObjects(transform: Transform, positions: readonly number[]): read
     .filter(pos => !transform.doc.resolve(pos).parent.is('ObjectGroup'))
     .sort((a, b) => a - b)
   const last = members.pop()
-  // Also what is there already: others may put something between before the steps reach them.
+  // Objects that are there already get a step, too: others may put something between before the steps reach them.
   for (const pos of members) {
     const from = current(pos)
     transform.step(new OrderNodeStep(from, endOfObject(transform, from), 0, current(last!)))

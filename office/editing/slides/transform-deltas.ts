@@ -54,7 +54,7 @@ export class MoveSizeDelta extends PlaceDelta {
     return !isPointAt(this.move_offset, 0)
   }
 
-  /** In the object's own frame. */
+  /** The change as a record in the object's own frame. */
   getTransform({ width, height }: TransformRecord, scale = unscaled): PartialTransform {
     return {
       left: this.move_offset.x * scale.x,

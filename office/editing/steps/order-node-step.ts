@@ -88,7 +88,7 @@ export class OrderNodeStep extends PathStep {
     const first = Math.min(oldIndex, newIndex)
     const end = Math.max(oldIndex, newIndex) + 1
     const start = $pos.start()
-    // With others that came in between they would be wrong.
+    // They are true only as long as no other sibling has come in between.
     const places = this.places?.count === end - first ? this.places : undefined
     const moved = Slice.from(content.cutByIndex(first, end)).withPlaces(places)
     return doc.replace(start + parent.offsetAt(first), start + parent.offsetAt(end), moved)

@@ -47,13 +47,15 @@ function partsOfTable(
 ): readonly Part[] {
   const table = $from.node(depth)
   const start = $from.start(depth)
+  // Rows that lie in the range as a whole: from `firstWhole` to before `lastWhole`.
   const firstWhole = $from.index(depth) + ($from.depth > depth ? 1 : 0)
   const lastWhole = $to.index(depth)
-  const canGo =
+  const canRowsGo =
+    firstWhole < lastWhole &&
     lastWhole - firstWhole < table.childCount &&
     !isMergedAcross(table, firstWhole) &&
     !isMergedAcross(table, lastWhole)
-  if (canGo && firstWhole < lastWhole) {
+  if (canRowsGo) {
     const from = start + table.offsetAt(firstWhole)
     const to = start + table.offsetAt(lastWhole)
     const before = $from.pos < from ? partsAroundCells(doc, $from.pos, from) : []

@@ -37,7 +37,7 @@ function divide(doc: Node, whole: Replacement): Replacement[] {
   const isOpen = openLeft > 0 && openRight > 0
   const isInOneNode = isOpen && $from.before(depth) === $to.before(depth)
   const bringsOneNode = isOpen && content.childCount === 1
-  // The borders between two nodes come, which splits one, or go, which joins them.
+  // A step that splits a node, or joins two, stays in one piece.
   if (isInOneNode !== bringsOneNode) return [whole]
   const first = content.firstChild!
   const last = content.lastChild!

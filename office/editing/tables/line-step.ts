@@ -84,12 +84,13 @@ export abstract class ReplaceTableLinesStep extends TableStep {
     )
 
     const resize = (cell: Node, row: number, column: number): Node => {
-      const span = cell.getAttrValue<number>(attr)!
       const start = isRow ? row : column
-      const covered = start + span - index
       if (start >= index) return cell
-      const added = covered === 0 ? (cutCells.get(`${row} ${column}`) ?? 0) : 0
-      if (added > 0) return cell.duplicateWithAttrs({ [attr]: span + Math.min(added, count) })
+      const span = cell.getAttrValue<number>(attr)!
+      /** of the lines from `index` on; 0 when the cell ends right before them */
+      const covered = start + span - index
+      const cut = covered === 0 ? (cutCells.get(`${row} ${column}`) ?? 0) : 0
+      if (cut > 0) return cell.duplicateWithAttrs({ [attr]: span + Math.min(cut, count) })
       if (span === 1 || covered <= 0) return cell
       const change = replaceType === 'insert' ? count : -Math.min(count, covered)
       return cell.duplicateWithAttrs({ [attr]: span + change })
@@ -132,7 +133,7 @@ export abstract class ReplaceTableLinesStep extends TableStep {
   }
 }
 
-/** Without making the whole table anew. */
+/** For a single change, which needs no copy of the whole table. */
 function replaceLines($pos: ResolvedPos, change: LineChange): RootNode {
   const table = tableAt($pos)
   const from = $pos.pos + 1 + offsetOf(table, change)

@@ -121,7 +121,7 @@ export class TableSuggestionHandler extends SuggestionHandler {
     return fitting.some(comment => comment.isSelfInsertion(this.uid))
   }
 
-  /** False when the ranges are no cells of one table, or all of a row, which can't do without any. */
+  /** Deletes whole cells. False when the ranges are no cells of one table, or all cells of a row, which needs some. */
   #deleteCells(ranges: TrackingRanges, options?: StepOptions): boolean {
     const deletion = this.#findDeletion(ranges)
     if (!deletion) return false

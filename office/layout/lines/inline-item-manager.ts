@@ -114,7 +114,7 @@ function isMarkSet(style: DrawingStyle | MarkSet | undefined): style is MarkSet 
   return Array.isArray(style)
 }
 
-/** For a node that has its size before it is drawn */
+/** The item of a node whose size is known before it is drawn. */
 export function sizedItem(node: OfKind<Node, 'InlineObject'>): ObjectItem {
   const { type } = node
   return {

@@ -63,21 +63,32 @@ export function createOfficeFrame(model: ChartModel, names: LegendContent, size:
   const mayOverlap = place !== undefined && model.ensureChartLegend().getPlace() !== null
   const least = findLeastBound(model, frame, belowTitles, mayOverlap)
   if (!place) return { ...frame, bound: least, isInner: false }
-  const placed = toBound(place, size)
+  return { ...frame, ...usePlace(model, place, frame, least) }
+}
+
+/** What follows from the place that the file gives the plot area, where others need `least` px at each side. */
+function usePlace(
+  model: ChartModel,
+  place: ChartPlotPlaceJson,
+  frame: MeasuredChart,
+  least: PlotBound,
+): Pick<ChartFrame, 'bound' | 'isInner' | 'outside' | 'below'> {
+  const placed = toBound(place, frame)
   if (!place.isInner) {
-    const bound = ofEachSide(side => Math.max(least[side], placed[side]))
-    return { ...frame, bound, isInner: false }
+    return { bound: ofEachSide(side => Math.max(least[side], placed[side])), isInner: false }
   }
   const chart = model.ensureChart()
   const isRound = chart.getType() === CHART_TYPE.PIE || chart.getIsRound()
-  if (isRound) return { ...frame, bound: placed, isInner: true, outside: least }
+  if (isRound) return { bound: placed, isInner: true, outside: least }
+  const { width, height, padding, legend } = frame
   const below = fitBelow(model, {
-    ...size,
+    width,
+    height,
     room: placed.bottom,
-    padding: scaled.bottom,
+    padding: padding.bottom,
     growth: legend.growth,
   })
-  return { ...frame, bound: placed, isInner: true, below }
+  return { bound: placed, isInner: true, below }
 }
 
 function readPlace(place: unknown): ChartPlotPlaceJson | undefined {
