@@ -1,6 +1,5 @@
 import { own } from '#common/own.ts'
-import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
-import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import { hasSelfPropertyName } from '#office/model/mixins/self-property-name.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -12,6 +11,7 @@ import { STATE_NONE, STATE_PASSING, STATE_SCAN } from '#office/model/state/ranks
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
 import { mapValues } from '#office/model/values/records.ts'
+import { AttrGroup, DescribedGroup } from '../attr-group.ts'
 import { wantsEffectiveValues } from '../effective-values.ts'
 import { type ListConfigs, listContainerState, paragraphState } from '../node-state.ts'
 import type { TypeClass } from '../type-class.ts'
@@ -37,47 +37,19 @@ export function ListContainer<B extends TypeClass>(Base: B) {
     throw new Error('Unable to mixin ListContainer to non-contentEditable.')
   }
 
-  return class ListContainerType extends mixinListType(Base) {
+  const WithListMap = AttrGroup(mixinListType(Base), listContainerAttrs, {
+    specs: 'listContainerAttrs',
+    names: 'listContainerAttrsList',
+    empty: 'defaultListContainerAttrs',
+  })
+  const WithListInfo = DescribedGroup(WithListMap, listInfoAttrs, {
+    specs: 'listInfoAttrs',
+    names: 'listInfoAttrsList',
+    empty: 'defaultListInfoAttrs',
+  })
+  return class ListContainerType extends WithListInfo {
     get isListContainer(): boolean {
       return true
-    }
-
-    get listContainerAttrs(): AttrMap {
-      return listContainerAttrs
-    }
-
-    get listContainerAttrsList(): readonly string[] {
-      return Object.keys(this.listContainerAttrs)
-    }
-
-    get defaultListContainerAttrs(): AttrValues {
-      return AttrSpec.emptyAttrs(this.listContainerAttrs)
-    }
-
-    get listInfoAttrs(): AttrMap {
-      return listInfoAttrs
-    }
-
-    get listInfoAttrsList(): readonly string[] {
-      return Object.keys(this.listInfoAttrs)
-    }
-
-    get defaultListInfoAttrs(): AttrValues {
-      return AttrSpec.emptyAttrs(this.listInfoAttrs)
-    }
-
-    override get attrs(): AttrMap {
-      return { ...super.attrs, ...this.listContainerAttrs }
-    }
-
-    override getFreezeList(): string[] {
-      return [
-        'listContainerAttrsList',
-        'defaultListContainerAttrs',
-        'listInfoAttrsList',
-        'defaultListInfoAttrs',
-        ...super.getFreezeList(),
-      ]
     }
 
     getInheritedOrderedListConfigs(node: Node): readonly ListLevel[] {
