@@ -5,30 +5,26 @@ import type { KindName } from '#office/model/schema/kinds.ts'
 import type { AbstractSlideNode } from './abstract-slide-node.ts'
 
 /**
- * The depth of a node with the flag among those around the position: of the outermost for direction 1, of the innermost
- * for −1. The node that starts at the position counts as the deepest, at `$pos.depth + 1`. `from` and `to` may come in
- * either order.
+ * Finds a node with the flag among those around the position: the outermost for direction 1, the innermost for −1. The
+ * node that starts at the position counts as the deepest, at `$pos.depth + 1`. `from` and `to` may come in either order.
  */
-function getAncestorTypeDepth(
+function findAncestor(
   $pos: ResolvedPos,
   flag: KindName,
   direction = 1,
   from = 0,
   to = $pos.depth + 1,
-): number {
-  if (from < 0 || to < 0) return Number.NaN
+): DepthInfo | undefined {
+  if (from < 0 || to < 0) return undefined
   const low = Math.min(from, to)
   const end = Math.max(from, to)
   const high = end === $pos.depth + 1 && !$pos.self ? end - 1 : end
   for (let i = 0; i <= high - low; i++) {
     const depth = direction > 0 ? low + i : high - i
-    if ($pos.node(depth).is(flag)) return depth
+    if ($pos.node(depth).is(flag)) return new DepthInfo($pos, depth)
   }
-  return Number.NaN
+  return undefined
 }
-
-type AncestorSearch =
-  Parameters<typeof getAncestorTypeDepth> extends [ResolvedPos, ...infer Rest] ? Rest : never
 
 /** A node that needn't be around the position, and so has no depth. */
 interface FoundObject {
@@ -61,13 +57,6 @@ function formsOf<Name extends string, A extends unknown[], F extends Found>(
     [`get${name}Data`]: find,
   } as Forms<Name, A, F>
 }
-
-function infoAt($pos: ResolvedPos, depth: number): DepthInfo | undefined {
-  return Number.isNaN(depth) ? undefined : new DepthInfo($pos, depth)
-}
-
-const findAncestor = ($pos: ResolvedPos, ...search: AncestorSearch) =>
-  infoAt($pos, getAncestorTypeDepth($pos, ...search))
 
 const outermost = (flag: KindName) => ($pos: ResolvedPos) => findAncestor($pos, flag)
 
@@ -126,13 +115,7 @@ function findControlObject($pos: ResolvedPos): Found | undefined {
  * `ObjectGroup` and `TopObjectGroup`, which have to be asked for it.
  */
 export const SlidePath = {
-  getAncestorTypeDepth,
-  getAncestorTypeNode: ($pos: ResolvedPos, ...search: AncestorSearch) =>
-    findAncestor($pos, ...search)?.node,
-  getAncestorTypePos: ($pos: ResolvedPos, ...search: AncestorSearch) =>
-    findAncestor($pos, ...search)?.pos ?? Number.NaN,
-  getAncestorTypeData: findAncestor,
-
+  ...formsOf('AncestorType', findAncestor),
   ...formsOf('AbstractSlideContainer', findSlideContainer),
   ...formsOf('MasterContainer', outermost('isMasterContainer')),
   ...formsOf('LayoutContainer', outermost('isLayoutContainer')),

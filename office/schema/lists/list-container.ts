@@ -163,21 +163,21 @@ function computeLists(node: Node, previous: ComputedListMap | undefined): Comput
  */
 function needsCounting(container: Node, keepsCount: boolean): boolean {
   if (container.state_rank >= STATE_SCAN) return true
-  let isTextAlone = false
+  const isOutsideLists = (child: Node, parent: Node) =>
+    keepsCount && parent === container && isKnownOutsideLists(child)
+  let hasChangedText = false
   const open: Node[] = [container]
   for (let node = open.pop(); node; node = open.pop()) {
     const { childCount } = node
     for (let i = nextRaised(node, 0); i < childCount; i = nextRaised(node, i + 1)) {
       const child = node.child(i)
-      if (child.state_rank >= STATE_SCAN) {
-        if (!keepsCount || node !== container || !isKnownOutsideLists(child)) return true
-      }
+      if (child.state_rank >= STATE_SCAN && !isOutsideLists(child, node)) return true
       if (child.state_rank < STATE_PASSING || child.isInline) continue
-      if (child.isTextblock) isTextAlone = true
+      if (child.isTextblock) hasChangedText = true
       else open.push(child)
     }
   }
-  return !isTextAlone
+  return !hasChangedText
 }
 
 /** Notes how many children the container has. Says whether it is as many as at the last update, in whatever version. */
