@@ -21,8 +21,8 @@ import {
 /** Results of the custom parsers, by their names. */
 export interface CustomResults {
   /**
-   * The lists that the parsed paragraphs are in and the place for them lacks; null for none. `addListMap` of a transform
-   * gives them to the container there: without it the paragraphs have bullets.
+   * The lists of the parsed paragraphs that the container at their place doesn't have yet; null for none. Add them with
+   * `addListMap` of a transform, or the paragraphs get bullets.
    */
   readonly list?: { readonly listMap: ListMap | null }
   readonly [parser: string]: unknown

@@ -43,6 +43,7 @@ export abstract class AttrPathStep extends PathStep {
 
   readonly path: IndexPath | null
 
+  /** A path of a single index may be given as that. */
   constructor(from: number, to: number, path?: IndexPath | number | string | null) {
     super(from, to)
     this.path = path == null || typeof path === 'object' ? (path ?? null) : [path]

@@ -1,6 +1,6 @@
-// Adds steps that are no longer made to those that can be read.
+// Registers the steps of older presentations.
 import './legacy-slide-steps.ts'
-// Has objects stay where their deletion is only suggested.
+// Registers how changes of the objects on slides are suggested.
 import './floating-suggestion-handler.ts'
 import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'

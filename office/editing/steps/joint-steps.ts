@@ -6,27 +6,28 @@ import { mapRange } from './inline-changes.ts'
 import type { MarkStep } from './mark-steps.ts'
 import { Step } from './step.ts'
 
-// A change of a long text takes a step for each of its paragraphs, or more. One by one, each would look at all of the
-// others, so that twice the text took four times as long.
+// A change of a long text takes a step for each of its paragraphs, or more. If each made a document of its own, all of them
+// would go through all paragraphs, and twice the text would take four times as long. So the first makes the whole change.
 
-/** Steps for different nodes, applied at once. */
+/** The steps, which are for different nodes, ready to be applied to this document one after the other. */
 export function joinAttrSteps(
   steps: readonly SetNodeAttrsStep[],
   doc: RootNode,
   commentStore: CommentStore,
-): void {
-  if (steps.length < 2) return
+): readonly Step[] {
+  if (steps.length < 2) return steps
   const byPos = new Map(steps.map(step => [step.pos, step]))
   const { from, to } = spanOf(
     steps.map(({ pos }) => ({ from: pos, to: pos + doc.nodeAt(pos)!.nodeSize })),
   )
   const change = (node: Node, pos: number) => byPos.get(pos)?.changeNode(node, commentStore) ?? node
   Step.join(steps, doc, mapRange(doc, from, to, change, false))
+  return steps
 }
 
-/** Steps that all add marks, or all remove some, applied at once. */
-export function joinMarkSteps(steps: readonly MarkStep[], doc: RootNode): void {
-  if (steps.length < 2) return
+/** The same for steps that all add marks, or all remove some. */
+export function joinMarkSteps(steps: readonly MarkStep[], doc: RootNode): readonly Step[] {
+  if (steps.length < 2) return steps
   const waiting = steps.toSorted((a, b) => b.from - a.from)
   let current: MarkStep[] = []
   const change = (node: Node, pos: number) => {
@@ -37,6 +38,7 @@ export function joinMarkSteps(steps: readonly MarkStep[], doc: RootNode): void {
   }
   const { from, to } = spanOf(steps)
   Step.join(steps, doc, mapRange(doc, from, to, change))
+  return steps
 }
 
 interface Range {

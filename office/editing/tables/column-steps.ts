@@ -34,18 +34,14 @@ function scaleColumn(column: TableColumn, ratio: number): TableColumn {
   return { width: Math.abs(width - rounded) < 1e-9 ? rounded : width }
 }
 
-/** The table's columns when some have come or gone and all are scaled; nothing when they stay as they are. */
+/** The changed columns of the table, all scaled; nothing when they are what they were. */
 function replaceColumns(
   table: TableNode,
+  change: (columns: readonly TableColumn[]) => readonly TableColumn[],
   ratio: number,
-  index: number,
-  removedCount: number,
-  added: readonly TableColumn[] = emptyArray,
 ): readonly TableColumn[] | undefined {
   const before = columnsIn(table)
-  const columns = before
-    .toSpliced(index, removedCount, ...added)
-    .map(column => scaleColumn(column, ratio))
+  const columns = change(before).map(column => scaleColumn(column, ratio))
   return isEqual(columns, before) ? undefined : columns
 }
 
@@ -103,7 +99,8 @@ export class InsertTableColStep extends InsertTableLinesStep {
 
   protected override changeColumns(table: TableNode): readonly TableColumn[] | undefined {
     const added = this.colgroup.map(column => column ?? { width: defaultColumnWidth })
-    return replaceColumns(table, this.ratio, this.indexIn(table), 0, added)
+    const index = this.indexIn(table)
+    return replaceColumns(table, columns => columns.toSpliced(index, 0, ...added), this.ratio)
   }
 
   protected override invertAtPos($pos: ResolvedPos): Step {
@@ -142,7 +139,8 @@ export class RemoveTableColStep extends ReplaceTableLinesStep {
   }
 
   protected override changeColumns(table: TableNode): readonly TableColumn[] | undefined {
-    return replaceColumns(table, this.ratio, this.index, this.count)
+    const { index, count, ratio } = this
+    return replaceColumns(table, columns => columns.toSpliced(index, count), ratio)
   }
 
   /** Nothing when there was no such column: then there is nothing to bring back. */

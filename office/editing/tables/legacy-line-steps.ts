@@ -6,7 +6,7 @@ import { InsertTableColStep, RemoveTableColStep } from './column-steps.ts'
 import { cellsFromJson } from './line-cells.ts'
 import { InsertTableRowStep, RemoveTableRowStep } from './row-steps.ts'
 
-// Steps as they were stored while each changed a single line. They are only read, as the present ones.
+// Older documents have a step for each single row or column. These are read as steps of today, and never written.
 
 abstract class InsertTableRowV1 extends Step {
   static override fromJSON(schema: Schema, json: StepJson): Step {

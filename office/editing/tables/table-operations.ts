@@ -1,6 +1,6 @@
-// Adds steps that are no longer made to those that can be read.
+// Registers the steps of older documents.
 import './legacy-line-steps.ts'
-// Has changes of tables recorded while they are only suggested.
+// Registers how changes of tables are suggested.
 import './table-suggestion-handler.ts'
 import { isList } from '#common/is-list.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'

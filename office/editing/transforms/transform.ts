@@ -139,14 +139,11 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
     if (from === to) return this
     const { removed, updates, added } = findMarkChanges(this.doc, from, to, add, choose)
     const removals = removed.map(run => new RemoveMarkStep(run.from, run.to, run.mark)).reverse()
-    joinMarkSteps(removals, this.doc)
-    for (const step of removals) this.step(step)
+    for (const step of joinMarkSteps(removals, this.doc)) this.step(step)
     const changes = updates.map(({ pos, attrs }) => new SetNodeAttrsStep(pos, attrs)).reverse()
-    joinAttrSteps(changes, this.doc, this.commentStore)
-    for (const step of changes) this.step(step)
+    for (const step of joinAttrSteps(changes, this.doc, this.commentStore)) this.step(step)
     const additions = added.map(run => new AddMarkStep(run.from, run.to, run.mark)).reverse()
-    joinMarkSteps(additions, this.doc)
-    for (const step of additions) this.step(step)
+    for (const step of joinMarkSteps(additions, this.doc)) this.step(step)
     return this
   }
 

@@ -11,47 +11,44 @@ export function cutTexts(
   lines: readonly LineResult[],
   split: SplitText,
 ): void {
-  const ends = findPartEnds(lines)
+  const bounds = findPartBounds(lines)
   for (const element of [...elements]) {
     const item = getItem(element)
-    const itemEnds = item && ends.get(item)
-    if (itemEnds) cutText(element, itemEnds, 0, itemEnds.length - 1, 0, split)
+    const ofText = item && bounds.get(item)
+    if (ofText) cutText(element, ofText, 0, ofText.length - 1, split)
   }
 }
 
-/** Where the parts of each text end, that of its last part included. */
-function findPartEnds(lines: readonly LineResult[]): Map<InlineItem, number[]> {
-  const ends = new Map<InlineItem, number[]>()
+/** Where the parts of each text begin, and where the last one ends. */
+function findPartBounds(lines: readonly LineResult[]): Map<InlineItem, number[]> {
+  const bounds = new Map<InlineItem, number[]>()
   for (const { inlines } of lines) {
     for (const { item, text } of inlines) {
       if (item.type !== 'text') continue
-      const known = ends.get(item)
+      const known = bounds.get(item)
       if (known) known.push(known.at(-1)! + text.length)
-      else ends.set(item, [text.length])
+      else bounds.set(item, [0, text.length])
     }
   }
-  return ends
+  return bounds
 }
 
 /**
- * Cuts the element at the ends from index `first` on, up to that at `last`, where the element itself ends. It begins at
- * `offset` in the text. The middle comes first: each cut copies the whole text, and line by line that would cost a long
- * paragraph the square of its length.
+ * Cuts an element that has the text from the bound at `first` to that at `last`. The middle comes first: each cut copies
+ * the whole text, and line by line that would cost a long paragraph the square of its length.
  */
 function cutText(
   element: Element,
-  ends: readonly number[],
+  bounds: readonly number[],
   first: number,
   last: number,
-  offset: number,
   split: SplitText,
 ): void {
-  if (first >= last) return
-  const middle = Math.floor((first + last) / 2)
-  const end = ends[middle]!
-  const rest = split(element, end - offset)
+  if (last - first < 2) return
+  const middle = Math.ceil((first + last) / 2)
+  const rest = split(element, bounds[middle]! - bounds[first]!)
   if (!rest) return
   element.after(rest)
-  cutText(element, ends, first, middle, offset, split)
-  cutText(rest, ends, middle + 1, last, end, split)
+  cutText(element, bounds, first, middle, split)
+  cutText(rest, bounds, middle, last, split)
 }

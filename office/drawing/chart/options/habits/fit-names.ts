@@ -75,7 +75,7 @@ function fitNames(
   }
   const isWide = (word: string) => getTextWidth(word, style) > width
   if (names.some(name => name.split(/\s/).some(isWide))) {
-    const { every, ...look } = leanNames(longest, room.width, room.height, style)
+    const { every, ...look } = leanNames(longest, room, style)
     return { ...look, interval: every - 1 }
   }
   // The lines of a name stand close: each is as high as the size of its text.
@@ -83,14 +83,14 @@ function fitNames(
   return writeNameLines(names, name => cutLines(breakLines(name, style, width), mostRows))
 }
 
-/** How leaning names are drawn, and which: `every` is 2 for each second one. `distance` is px from one to the next. */
-function leanNames(longest: number, distance: number, height: number, style: TextOptions) {
-  const mostWidth = height * mostNamesShare * Math.SQRT2
+/** How leaning names are drawn, and which: `every` is 2 for each second one. `room.width` is px from one to the next. */
+function leanNames(longest: number, room: Size, style: TextOptions) {
+  const mostWidth = room.height * mostNamesShare * Math.SQRT2
   return {
     rotate: 45,
     // The library places a leaning name by the middle of its end, and half of the last letter reaches above that.
     margin: belowPlot.margin + style.fontSize / 3,
-    every: Math.ceil((letterHeight * style.fontSize) / (distance * Math.SQRT1_2)),
+    every: Math.ceil((letterHeight * style.fontSize) / (room.width * Math.SQRT1_2)),
     hideOverlap: false,
     ...(longest > mostWidth && { width: mostWidth, overflow: 'truncate' as const }),
   }
@@ -108,7 +108,7 @@ function fitNamed(
   const distance = (room.width * categories.length) / named.length
   return longest + thinnedGap <= distance
     ? { every: 1 }
-    : leanNames(longest, distance, room.height, style)
+    : leanNames(longest, { ...room, width: distance }, style)
 }
 
 /** px that the names below a plot area take up, by the options with which they are drawn. */

@@ -30,7 +30,7 @@ import { toTextOptions } from '../text-style.ts'
 import { fitBelow } from './fit-below.ts'
 
 /** px between titles, legends and the edges of a chart of usual size */
-const padding = { top: 16, bottom: 16, left: 16, right: 16 }
+const usualPadding = { top: 16, bottom: 16, left: 16, right: 16 }
 /** px between the plot area and an edge of the chart at which neither a title nor a legend stands */
 export const plotEdge = { top: 10, bottom: 10, left: 10, right: 10 }
 /** The height of a title's line, in sizes of its text */
@@ -43,17 +43,17 @@ const belowTitle = 0.2
  * far as that leaves room for both.
  */
 export function createOfficeFrame(model: ChartModel, names: LegendContent, size: Size): ChartFrame {
-  const scaled = scalePadding(padding, size)
-  const belowTitles = measureTitles(model, size, scaled)
+  const padding = scalePadding(usualPadding, size)
+  const belowTitles = measureTitles(model, size.width, padding)
   const legend = measureLegend(model, names, {
     ...size,
-    padding: scaled,
+    padding,
     top: belowTitles,
     leastColumn: 0,
     mostColumn: size.width * largestColumnShare,
     mostForWords: size.width * largestWordShare,
   })
-  const frame = { ...size, padding: scaled, legend: { ...legend, top: belowTitles || scaled.top } }
+  const frame = { ...size, padding, legend: { ...legend, top: belowTitles || padding.top } }
 
   const plotArea = model.ensurePlotArea()
   const stored = getStoredBound(model)
@@ -107,8 +107,8 @@ const toBound = (place: ChartPlotPlaceJson, { width, height }: Size): PlotBound 
 })
 
 /** px from the chart's upper edge to what stands below its titles; 0 without any */
-function measureTitles(model: ChartModel, { width }: Size, { top, ...sides }: PlotBound): number {
-  const room = getTitleWidth(width, { top, ...sides })
+function measureTitles(model: ChartModel, width: number, padding: PlotBound): number {
+  const room = getTitleWidth(width, padding)
   const heightOf = (title: TitleConfig) => {
     if (title.getHidden() || !title.getText()) return 0
     const { fontSize } = toTextOptions(title.ensureTextStyle())
@@ -117,7 +117,7 @@ function measureTitles(model: ChartModel, { width }: Size, { top, ...sides }: Pl
   const [first, second] = [model.ensureChartTitle(), model.ensureChartSubtitle()].map(heightOf)
   if (!first && !second) return 0
   const between = first && second ? PLOT_STYLE.titleGap : 0
-  return top + first! + between + second! + PLOT_STYLE.plotGap
+  return padding.top + first! + between + second! + PLOT_STYLE.plotGap
 }
 
 interface MeasuredChart extends Size {
