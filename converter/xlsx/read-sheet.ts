@@ -81,7 +81,7 @@ export function readSheet(
   content: SheetContent,
   source: SheetSource,
 ): ReadSheet {
-  const { root, rows, tables, isTop = false } = content
+  const { root, tables } = content
   const { file, colors, overlays, styles } = source
   const format = childElement(root, 's:sheetFormatPr')?.attributes
   const digitWidth = findDigitWidth(root, source.digits)
@@ -106,16 +106,11 @@ export function readSheet(
     fontSize: source.usualFontSize,
     columnWidth: size.w,
   })
-  const hidesOthers = readFlag(format?.zeroHeight)
-  const usedRows = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)
   const columns = reader.settled.some(mayFillOthers)
     ? styleColumns(colSpans, styles.idOf())
     : colSpans
   const snapshot = {
-    rowCount: countRows(
-      { lines: reader.rows, size: size.h ?? usualRowHeight, used: usedRows },
-      hidesOthers,
-    ),
+    rowCount: countShownRows(content, reader, size.h),
     colCount: countCols({ lines: colSpans, size: size.w, used: reader.colCount }),
     global: { ...size, ...readLines(root) },
     cells: reader.cells as SheetSnapshot['cells'],
@@ -137,6 +132,17 @@ export function readSheet(
     pictures: reader.pictures,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
   }
+}
+
+function countShownRows(
+  { root, rows, isTop = false }: SheetContent,
+  reader: CellReader,
+  rowHeight = usualRowHeight,
+): number {
+  const hidesOthers = readFlag(childElement(root, 's:sheetFormatPr')?.attributes.zeroHeight)
+  // The file may have more rows than were read: below the top, or without cells.
+  const used = Math.max(reader.rowCount, isTop || hidesOthers ? rows.readCount() : 0)
+  return countRows({ lines: reader.rows, size: rowHeight, used }, hidesOthers)
 }
 
 function readMerged(root: XmlElement): Area[] {

@@ -36,10 +36,11 @@ export function fitLeader(
   const lines = linesOf(content)
   if (lines.length === 1) return content
   const whole = sum(lines.map(line => line.width))
-  const isLine = /\d/.test(text.slice(leader.to)) || whole < (1 + mostOver) * width
+  const hasNumber = /\d/.test(text.slice(leader.to))
+  const isOneLine = hasNumber || whole < (1 + mostOver) * width
   const lastWidth = lines.at(-1)!.width
-  if (!isLine && lastWidth > fewDots * width) return content
-  const most = isLine ? 1 : lines.length - 1
+  if (!isOneLine && lastWidth > fewDots * width) return content
+  const mostLines = isOneLine ? 1 : lines.length - 1
   const withDots = (count: number) => withoutLetters(content, leader.from + count, leader.to)
   const { indentFirst = 0, indentRight = 0 } = attrs
   const room = width - Number(indentFirst) - Number(indentRight)
@@ -48,12 +49,12 @@ export function fitLeader(
     const shown = linesOf(withDots(count))
     const next = dotsIn[text[leader.from + count]!] ?? 1
     const spare = room - shown.at(-1)!.width
-    const isFull = isLine && spare > leastSpare && spare < nearly * next * dotWidth
-    return { fits: shown.length <= most, isFull }
+    const isFull = isOneLine && spare > leastSpare && spare < nearly * next * dotWidth
+    return { fits: shown.length <= mostLines, isFull }
   }
   const dots = leader.to - leader.from
-  const tooLong = isLine ? whole - room : lastWidth
-  const guess = countLeft(text.slice(leader.from, leader.to), tooLong / dotWidth)
+  const surplus = isOneLine ? whole - room : lastWidth
+  const guess = countLeft(text.slice(leader.from, leader.to), surplus / dotWidth)
   const enough = findLast(dots, guess, tryDots)
   // Without any dots it is still too long: its author saw it in several lines, too.
   return enough === undefined ? content : withDots(enough)
@@ -65,19 +66,13 @@ interface Attempt {
   readonly isFull: boolean
 }
 
-/**
- * How many letters of a leader are left when dots of so much width are taken from its end; `surplus` counts in dots.
- */
+/** How many letters of a leader are left once its end is cut by `surplus`, a width in dots. */
 function countLeft(leader: string, surplus: number): number {
-  const widths = Array.from(leader, letter => dotsIn[letter] ?? 1)
-  let tooLong = surplus
-  return (
-    widths.findLastIndex(width => {
-      const isLeft = tooLong <= 0
-      tooLong -= width
-      return isLeft
-    }) + 1
-  )
+  let count = leader.length
+  for (let tooLong = surplus; tooLong > 0 && count > 0; count--) {
+    tooLong -= dotsIn[leader[count - 1]!] ?? 1
+  }
+  return count
 }
 
 /**

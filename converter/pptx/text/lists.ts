@@ -20,7 +20,9 @@ interface Sequence {
 
 /** The lists of one text. The engine counts their items by itself, as long as they stand in one list. */
 export class Lists {
+  /** by id */
   readonly #json = new Map<string, unknown>()
+  /** of lists without numbers, by all that is said of them */
   readonly #ids = new Map<string, string>()
   /** by level, the numbers that the next paragraph may continue */
   readonly #running: (Sequence | undefined)[] = []
@@ -68,18 +70,18 @@ export class Lists {
   ): string | undefined {
     const { bullet, font } = properties
     this.#endNumbers(bullet?.kind === 'number' ? level + 1 : level)
-    if (bullet?.kind !== 'sign' && bullet?.kind !== 'number') return undefined
-    const place = `%${level + 1}`
-    if (bullet.kind === 'sign') {
-      if (bullet.picture) {
-        const look = { format: `picture_${bullet.picture}`, text: place }
-        return this.#shared('ul', level, { ...look, align: 'left', marks })
-      }
-      const sign = bulletSign(bullet.sign, properties)
-      const isInTextFont = font || usualSign.test(sign)
-      const look = isInTextFont ? signLook(sign, place) : { format: `bullet_${sign}`, text: place }
-      return this.#shared('ul', level, { ...look, align: 'left', marks })
-    }
+    if (bullet?.kind === 'number') return this.#idOfNumbers(bullet, level, marks)
+    if (bullet?.kind !== 'sign') return undefined
+    const text = placeOf(level)
+    if (bullet.picture)
+      return this.#idOfSigns({ format: `picture_${bullet.picture}`, text }, level, marks)
+    const sign = bulletSign(bullet.sign, properties)
+    const isInTextFont = font || usualSign.test(sign)
+    const look = isInTextFont ? signLook(sign, level) : { format: `bullet_${sign}`, text }
+    return this.#idOfSigns(look, level, marks)
+  }
+
+  #idOfNumbers(bullet: Numbers, level: number, marks: readonly MarkJson[]): string {
     const { format, before, after } = numberLook(bullet.scheme)
     const { number, sequence } = this.#count(bullet, level)
     // The engine aligns these to the right, whatever a list says: they are written as signs.
@@ -87,15 +89,14 @@ export class Lists {
       ? formatListNumber(format, number)
       : scriptNumbers.get(format)?.(number)
     if (written !== undefined) {
-      const look = signLook(before + written + after, place)
-      return this.#shared('ul', level, { ...look, align: 'left', marks })
+      return this.#idOfSigns(signLook(before + written + after, level), level, marks)
     }
-    const text = `${before}${place}${after}`
-    const look = JSON.stringify(marks)
-    if (sequence.id === undefined || sequence.marks !== look) {
+    const text = `${before}${placeOf(level)}${after}`
+    const markKey = JSON.stringify(marks)
+    if (sequence.id === undefined || sequence.marks !== markKey) {
       const config = { format, text, start: number, align: 'left', marks }
       sequence.id = this.#begin('ol', level, config)
-      sequence.marks = look
+      sequence.marks = markKey
     }
     return sequence.id
   }
@@ -118,11 +119,13 @@ export class Lists {
     this.#running.length = Math.min(this.#running.length, level)
   }
 
-  #shared(type: 'ol' | 'ul', level: number, config: object): string {
+  /** Lists without numbers are shared by all paragraphs with the same marker. */
+  #idOfSigns(look: SignLook, level: number, marks: readonly MarkJson[]): string {
+    const config = { ...look, align: 'left', marks }
     const key = JSON.stringify([level, config])
     let id = this.#ids.get(key)
     if (id === undefined) {
-      id = this.#begin(type, level, config)
+      id = this.#begin('ul', level, config)
       this.#ids.set(key, id)
     }
     return id
@@ -136,14 +139,22 @@ export class Lists {
   }
 }
 
+interface SignLook {
+  readonly format: string
+  readonly text: string
+}
+
+/** What the engine replaces by the number or sign of a level */
+const placeOf = (level: number): string => `%${level + 1}`
+
 /** Signs that fonts for texts have, such as dots and dashes: these are drawn in the font of the paragraph. */
 const usualSign = /^[\u0020-\u206f]$/
 
 /**
- * A marker that is drawn in the list's font: the engine has a font of its own for what stands in the place of the
- * number (`place`), but not for the text around that. A text with a "%" would be taken for such a place.
+ * A marker that is drawn in the list's font: the engine has a font of its own for what it puts in the place of a
+ * level, but not for the text around that. A sign with a "%" could be taken for such a place.
  */
-const signLook = (sign: string, place: string) => ({
+const signLook = (sign: string, level: number): SignLook => ({
   format: `bullet_${sign}`,
-  text: sign.includes('%') ? place : sign,
+  text: sign.includes('%') ? placeOf(level) : sign,
 })

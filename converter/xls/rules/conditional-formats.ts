@@ -82,15 +82,17 @@ export class ConditionalFormats {
   }
 
   readRule(record: RecordReader): void {
-    if (!this.#cells) return
-    const { rules } = this.#cells
+    const cells = this.#cells
+    if (!cells) return
+    const { rules } = cells
     const place = rules.push(undefined) - 1
     const kind = record.u8()
     const operator = record.u8()
     const sizes = [record.u16(), record.u16()]
     // In programs before 2007, cells take the look of the first rule that holds.
     const overlay = readCellOverlay(record)
-    rules[place] = this.#addRule({ kind, operator, sizes, overlay, formulas: record, stops: true })
+    const stored = { kind, operator, sizes, overlay, formulas: record, stops: true }
+    rules[place] = this.#addRule(stored, cells)
   }
 
   /** What programs since 2007 say of a rule beside what older ones read. */
@@ -139,14 +141,16 @@ export class ConditionalFormats {
       this.#rules.push({ ...rank, overlay: this.#overlays.push(overlay) - 1 })
       return
     }
-    const rule = this.#addRule({ ...stored, overlay })
+    const rule = this.#addRule({ ...stored, overlay }, this.#cells)
     if (rule) rule.priority = priority
   }
 
   /** Undefined for a kind that sheets don't show. */
-  #addRule({ kind, operator, sizes, overlay, formulas, stops }: StoredRule): Rule | undefined {
+  #addRule(
+    { kind, operator, sizes, overlay, formulas, stops }: StoredRule,
+    { ranges, first }: CellRanges,
+  ): Rule | undefined {
     if (kind !== ruleKind.comparison && kind !== ruleKind.formula) return undefined
-    const { ranges, first } = this.#cells!
     const written = sizes
       .filter(size => size > 0)
       .map(size => writeFormula({ size, record: formulas }, first, this.#globals))
