@@ -5,10 +5,10 @@ import { round } from '../round.ts'
 /** px that a paragraph takes up at least */
 export const flatHeight = 1
 
-/** of a line of text. No other paragraph is so low, so that these are known by it. */
+/** Line height, as a share of the usual one. No other paragraph has so small a one, so `isFlat` knows these by it. */
 const flatLine = 0.05
 
-/** Each line holds the engine's own font. Beside it, any other would make such a low one higher, smaller letters too. */
+/** The engine's own font, which every line holds anyway: any other beside it, even a smaller one, would make the line higher. */
 const engineMarks: readonly MarkJson[] = [
   { _: 'font_size', value: engineLook.font.size },
   { _: 'font_family', value: engineLook.font.family },
@@ -18,7 +18,7 @@ export function isFlat({ attrs }: NodeJson): boolean {
   return attrs?.lineHeight === flatLine
 }
 
-/** A paragraph that nobody sees, for places that must hold one, or `space` px. */
+/** A paragraph that nobody sees, for places that must hold one, or to keep `space` px free. */
 export function flatParagraph(space = 0): NodeJson {
   return {
     type: 'paragraph',

@@ -26,11 +26,11 @@ import type { ReadParagraph } from './text/paragraph-builder.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
 import { deepestTable } from './text-limits.ts'
 
-/** Beyond this many, a table in a cell without room can't be made out, and there may be thousands of them. */
-const roomyDepth = 5
-/** From this depth on, tables are small parts of a page, and a browser lays them out at once. */
-const partDepth = 3
-/** Editors allow 63. Of more than these, a page has room for next to none, but a browser lays out each line of all. */
+/** A table with more tables and boxes around it can't be read if it has no room, and damaged files may have thousands. */
+const deepestWithoutRoom = 5
+/** From this depth on, a browser lays a table out in one go with what is around it, so its cells count for the page. */
+const countedDepth = 3
+/** Editors allow 63. More would be too narrow to be read, but a browser would still lay out each of them. */
 const mostCellsInRow = 100
 
 /** What a paragraph without any text may hold */
@@ -56,7 +56,7 @@ export class StoryReader {
     const { width, margins } = frame
     const row = new BlockRow(this.#source.settings.joinsSpacing, width, margins)
     this.#readInto(row, parent, frame)
-    // The cells of its tables are read by this, too.
+    // Cells are read by this, too, in the middle of a section.
     if (!frame.isBody) return row.finishInside()
     this.#sections?.leave()
     return row.finish()
@@ -78,21 +78,21 @@ export class StoryReader {
     const blocks = around.isBody ? drawingsAtTables(all) : all
     for (const [index, block] of blocks.entries()) {
       this.#source.package.budget.goOn()
-      const frame = this.#frameOf(block, row, around)
+      const frame = this.#enterFrame(block, row, around)
       if (frame.isBody) this.#source.pages.follow(row.nodes, this.#source.paragraphs.usual)
       if (block.name !== 'w:p') this.#readBlock(row, block, frame)
       else this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
     }
   }
 
-  /** That of the section which the block belongs to, whose sides `row` has from there on. */
-  #frameOf(block: XmlElement, row: BlockRow, around: Frame): Frame {
+  /** Gives the frame of the section that the block belongs to. From there on, `row` has its sides. */
+  #enterFrame(block: XmlElement, row: BlockRow, around: Frame): Frame {
     const sections = this.#sections
     if (!sections) return around
     const beginsSection = around.isBody && sections.isUnread
     const frame = sections.frameOf(around, block)
     row.changeSides(frame.width, frame.margins)
-    // What ends with the sides of the section above belongs to that, such as lines around its last paragraphs.
+    // Other sides end what was open in the row, such as borders: that still belongs to the section above.
     if (beginsSection) sections.moveStart(row.nodes.at(-1))
     return frame
   }
@@ -126,27 +126,29 @@ export class StoryReader {
 
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
-    if (endsSection && this.#isSectionSign(element, row)) {
-      // The paragraph isn't shown, so links to it lead to the next one.
-      for (const { attributes } of childrenNamed(element, 'w:bookmarkStart')) {
-        this.#paragraphs.addBookmark(attributes['w:name'])
-      }
-      const isAlone = this.#sections?.nextBeginsPage && row.nodes.at(-1)?.type === 'page_break'
-      if (isAlone) row.leavePageFree(this.#sections?.blocksBefore.at(-1))
-      this.#endSection(row)
-      return
+    if (endsSection && this.#isSectionSign(element, row)) this.#passSectionSign(element, row)
+    else {
+      const paragraph = this.#paragraphs.read(element, frame, hasNext)
+      if (paragraph) this.#addParagraph(row, paragraph, frame, endsSection)
     }
-    const paragraph = this.#paragraphs.read(element, frame, hasNext)
-    if (paragraph) this.#addParagraph(row, paragraph, frame, endsSection)
     if (endsSection) this.#endSection(row)
   }
 
-  /** Whether a paragraph is but the sign of a section's end, which takes up no line. */
+  /** Whether a paragraph is nothing but the sign of a section's end, which takes up no line. */
   #isSectionSign(paragraph: XmlElement, row: BlockRow): boolean {
     // Tables always have a line below them, which keeps the next section off.
     const isBelowTable = row.nodes.at(-1)?.type === 'table' && !this.#sections?.nextBeginsPage
     const isEmpty = elements(paragraph).every(({ name }) => unseen.has(name))
     return isEmpty && !isBelowTable && !this.#paragraphs.isWithin
+  }
+
+  /** The paragraph isn't shown, so links to it lead to the next one. */
+  #passSectionSign(paragraph: XmlElement, row: BlockRow): void {
+    for (const { attributes } of childrenNamed(paragraph, 'w:bookmarkStart')) {
+      this.#paragraphs.addBookmark(attributes['w:name'])
+    }
+    const isAlone = this.#sections?.nextBeginsPage && row.nodes.at(-1)?.type === 'page_break'
+    if (isAlone) row.leavePageFree(this.#sections?.blocksBefore.at(-1))
   }
 
   #addParagraph(row: BlockRow, paragraph: ReadParagraph, frame: Frame, endsSection: boolean): void {
@@ -155,8 +157,9 @@ export class StoryReader {
     const breaksBefore = frame.isBody && paragraph.properties.pageBreakBefore === true
     if (breaksBefore) this.#breakPage(row)
     // A paragraph that only marks where contents or other text stand isn't shown itself.
-    const isPlace = (entries?.children.length || textsBelow.length > 0) && !breaksOrShows(paragraph)
-    if (!isPlace) {
+    const isPlaceholder =
+      (entries?.children.length || textsBelow.length > 0) && !breaksOrShows(paragraph)
+    if (!isPlaceholder) {
       // Some programs write a break before a paragraph in both ways.
       const isBrokenTwice = breaksBefore && beginsInBreak(paragraph)
       const isAtTop = breaksBefore && this.#source.settings.beginsPagesAtTop
@@ -191,11 +194,11 @@ export class StoryReader {
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
     if (isUnseenAside(element)) return
-    const isCramped = frame.depth > roomyDepth && frame.width <= leastWidth
+    const isCramped = frame.depth > deepestWithoutRoom && frame.width <= leastWidth
     const rows = listCells(element, this.#source)
     const isWide = rows.some(cells => cells.length > mostCellsInRow)
     const isAsText = frame.depth >= deepestTable || isCramped || isWide
-    if (isAsText || this.#hasTooManyParts(element, frame)) {
+    if (isAsText || this.#hasTooManyCells(element, frame)) {
       for (const cell of rows.flat()) this.#readInto(row, withoutBlanks(cell), frame)
       return
     }
@@ -205,8 +208,8 @@ export class StoryReader {
     if (table) row.addTable(table)
   }
 
-  #hasTooManyParts(table: XmlElement, { depth }: Frame): boolean {
-    if (depth < partDepth) return false
+  #hasTooManyCells(table: XmlElement, { depth }: Frame): boolean {
+    if (depth < countedDepth) return false
     const cells = elements(table).reduce((sum, row) => sum + elements(row).length, 0)
     return !this.#source.pages.budget.layOut('tables', cells * layoutCosts.cell)
   }

@@ -4,26 +4,24 @@ import type { LowerLine } from '../drawings/drawing-rows.ts'
 import { isOverPage, liftDrawings } from '../drawings/moved-drawings.ts'
 import type { Margins } from '../tables/cell-margins.ts'
 import type { ReadParagraph } from '../text/paragraph-builder.ts'
-import { OpenFrame } from './open-frame.ts'
+import { BorderedGroup } from './bordered-group.ts'
 import { beginsInBreak, breakNode, partsAndBreaks } from './paragraph-breaks.ts'
-import { frameOf, type ParagraphFrame } from './paragraph-frame.ts'
+import { bordersOf, type SharedBorders } from './shared-borders.ts'
 import { SpacedBlocks } from './spaced-blocks.ts'
 
-/** px; a number in a small circle has no room for lines beside its paragraph */
-const narrowestFrame = 50
-
 /**
- * Blocks below each other: paragraphs, tables and the ends of pages. The last paragraphs may have left something open that
- * the next one belongs to: a frame, and drawings that stand lower. Whatever else is added ends both first (`#endOpen`).
+ * Blocks below each other: paragraphs, tables and the ends of pages. Two things stay open for the next paragraph: borders
+ * around the last ones, which it may share, and drawings further down, above which it may have room. All else that is added
+ * ends both first (`#endOpen`).
  */
 export class BlockRow {
   readonly #blocks: SpacedBlocks
   readonly #joinsSpacing: boolean
   /** px that its lines are wide */
   #width: number
-  /** It isn't among the blocks yet. */
-  #frame: OpenFrame | undefined
-  /** Lines of drawings that stand lower than the last paragraph. They follow the frame. */
+  /** the last paragraphs, if they have borders; their table isn't among the blocks yet */
+  #bordered: BorderedGroup | undefined
+  /** lines of drawings that stand some way below the last paragraph, and aren't among the blocks yet either */
   #lower: readonly LowerLine[] = []
 
   constructor(joinsSpacing: boolean, width: number, margins?: Margins) {
@@ -38,54 +36,48 @@ export class BlockRow {
   }
 
   /**
-   * Drawings that stand lower wait if this one has room above them, or else come first. Then the paragraph goes into a
-   * frame, mostly that of the last one, or below the last block.
+   * First, drawings further down are added, unless the paragraph has room above them. Then it goes between its borders,
+   * which may be those of the last one, or simply below the last block.
    */
   addParagraph(paragraph: ReadParagraph): void {
     const lower = linesBelow(paragraph, this.#lower, this.#width)
     if (lower) this.#lower = lower
     else this.#endOpen()
-    const look = this.#frameAround(paragraph)
-    if (this.#frame?.look.key !== look?.key) this.#endFrame()
-    if (look) this.#addFramed(paragraph, look)
+    const borders = bordersOf(paragraph, this.#width)
+    if (this.#bordered?.borders.key !== borders?.key) this.#endBordered()
+    if (borders) this.#addBordered(paragraph, borders)
     else this.#blocks.addParagraph(paragraph)
     if (paragraph.below.length > 0) this.#lower = [...this.#lower, ...paragraph.below]
   }
 
-  #frameAround(paragraph: ReadParagraph): ParagraphFrame | undefined {
-    const look = frameOf(paragraph)
-    const isBetweenLines = Boolean(look?.distances.left || look?.distances.right)
-    return this.#width < narrowestFrame && isBetweenLines ? undefined : look
-  }
-
-  /** Frames end with their page, and go on below the break. */
-  #addFramed(paragraph: ReadParagraph, look: ParagraphFrame): void {
+  /** Borders end with their page, and begin anew below the break. */
+  #addBordered(paragraph: ReadParagraph, borders: SharedBorders): void {
     if (paragraph.above.length > 0) {
-      this.#endFrame()
-      // Only its drawings, which stand above the frame.
+      this.#endBordered()
+      // Only its drawings, which stand above the borders.
       this.#blocks.addParagraph({ ...paragraph, parts: [], endsColumns: [], endsInBreak: false })
     }
-    const isPageBegun = this.#frame !== undefined || this.#blocks.isPageBegun
+    const isPageBegun = this.#bordered !== undefined || this.#blocks.isPageBegun
     const nodes = partsAndBreaks(paragraph.parts, paragraph.endsColumns)
-    // A line for the break alone would stand as an empty frame at the end of the page.
+    // A line for the break alone would stand between borders at the end of the page.
     if (isPageBegun && beginsInBreak(paragraph)) nodes.shift()
     for (const node of nodes) {
       if (node.type === 'page_break') this.#addBreak(node)
-      else this.#addToFrame(node, paragraph, look)
+      else this.#addPart(node, paragraph, borders)
     }
   }
 
-  #addToFrame(part: NodeJson, paragraph: ReadParagraph, look: ParagraphFrame): void {
-    if (!this.#frame) {
-      this.#blocks.makeRoomForFrame(paragraph)
-      this.#frame = new OpenFrame(look, paragraph, this.#width, this.#joinsSpacing)
+  #addPart(part: NodeJson, paragraph: ReadParagraph, borders: SharedBorders): void {
+    if (!this.#bordered) {
+      this.#blocks.makeRoomForBorders(paragraph)
+      this.#bordered = new BorderedGroup(borders, paragraph, this.#width, this.#joinsSpacing)
     }
-    const lower = this.#frame.liftLower(part, paragraph)
+    const lower = this.#bordered.liftLower(part, paragraph)
     this.#blocks.addDrawings(lower.lifted)
-    // The frame's cell would stand for the page.
+    // In a table these would count from the top of their cell, not of the page.
     const overPage = liftDrawings(lower.rest, isOverPage)
     this.#blocks.addDrawingsAbove(overPage.lifted)
-    this.#frame.add(overPage.rest, paragraph)
+    this.#bordered.add(overPage.rest, paragraph)
   }
 
   addTable(table: NodeJson): void {
@@ -108,7 +100,7 @@ export class BlockRow {
     this.#blocks.addBreak(node)
   }
 
-  /** What `SpacedBlocks` says. */
+  /** See `SpacedBlocks`. */
   leavePageFree(sectionEnd: NodeJson | undefined): void {
     this.#blocks.leavePageFree(sectionEnd)
   }
@@ -134,19 +126,19 @@ export class BlockRow {
   }
 
   #endOpen(): void {
-    this.#endFrame()
+    this.#endBordered()
     if (this.#lower.length === 0) return
     this.#blocks.addDrawingLines(this.#lower.map(lineBelowGap))
     this.#lower = []
   }
 
-  #endFrame(): void {
-    if (!this.#frame) return
+  #endBordered(): void {
+    if (!this.#bordered) return
     const { left = 0, right = 0 } = this.#blocks.margins ?? {}
-    const { table, beside, last } = this.#frame.finish(this.#width + left + right)
-    this.#frame = undefined
+    const { table, beside, last } = this.#bordered.finish(this.#width + left + right)
+    this.#bordered = undefined
     this.#blocks.addDrawings(beside, { keepWithNext: true })
-    this.#blocks.addFrame(table, last)
+    this.#blocks.addBordered(table, last)
   }
 }
 

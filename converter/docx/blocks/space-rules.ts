@@ -44,16 +44,16 @@ export class SpaceRules {
 
   /**
    * What a paragraph keeps above itself where no other is right above: its `own` space, and what is `left` to it by the
-   * last paragraph of a frame, if there is one above.
+   * last paragraph between borders, if these are right above.
    */
   belowOther(
     { properties, styleId }: ReadParagraph,
-    framed: UpperParagraph | undefined,
+    bordered: UpperParagraph | undefined,
     isBelowTable: boolean,
   ): { own: number; left: number } {
-    const isSameStyle = framed?.paragraph.styleId === styleId
-    const hasNoneBelow = isSameStyle && framed?.paragraph.properties.contextualSpacing
-    const below = hasNoneBelow ? 0 : (framed?.after ?? 0)
+    const isSameStyle = bordered?.paragraph.styleId === styleId
+    const hasNoneBelow = isSameStyle && bordered?.paragraph.properties.contextualSpacing
+    const below = hasNoneBelow ? 0 : (bordered?.after ?? 0)
     const hasNoneAbove = isBelowTable && isSameStyle && properties.contextualSpacing
     const automatic = isBelowTable ? this.#automatic : 0
     const before = properties.autoBefore ? automatic : (properties.before ?? 0)

@@ -15,10 +15,10 @@ import { SpaceRules, type UpperParagraph } from './space-rules.ts'
 
 /** The paragraph right above the next block */
 interface LastParagraph extends UpperParagraph {
-  /** what keeps the space below it; undefined where drawings, a frame or an empty space stand for the paragraph */
+  /** what keeps the space below it; undefined where drawings, a table or an empty space stand for the paragraph */
   readonly node: NodeJson | undefined
-  /** A table draws its frame, and has no space below itself: what follows keeps that. */
-  readonly isFramed?: boolean
+  /** A table draws its borders, and has no space below itself: what follows keeps that. */
+  readonly isBordered?: boolean
   /** The next block is wider, as columns end here. Space below this one would lengthen its column and the lines beside it. */
   readonly isInColumns?: boolean
 }
@@ -102,7 +102,7 @@ export class SpacedBlocks {
   #settleAbove(lower: ReadParagraph): { space: number; added: number } {
     const last = this.#last
     const margin = this.#marginAbove
-    if (!last || last.isFramed) {
+    if (!last || last.isBordered) {
       const isBelowTable = this.#nodes.at(-1)?.type === 'table'
       const { own, left } = this.#rules.belowOther(lower, last, isBelowTable)
       return { space: own + left + margin, added: left + margin }
@@ -133,16 +133,16 @@ export class SpacedBlocks {
 
   /** The table keeps no space for what is above it. */
   addTable(table: NodeJson): void {
-    // Below a frame, any space keeps two tables apart.
-    const least = this.#last?.isFramed ? 0 : flatHeight
+    // Borders above are a table, too: even less space keeps the two apart.
+    const least = this.#last?.isBordered ? 0 : flatHeight
     const space = this.#takeSpaceBelow()
     if (space > least) this.#addRoom(space)
     this.#last = undefined
     this.#nodes.push(table)
   }
 
-  /** Leaves the space above a frame, which begins with `first`: the table that draws it has none. */
-  makeRoomForFrame(first: ReadParagraph): void {
+  /** Leaves the space above `first`, the first paragraph between borders: the table that draws these has none. */
+  makeRoomForBorders(first: ReadParagraph): void {
     const { space } = this.#settleAbove(first)
     const last = this.#last
     const above = this.#nodes.at(-1)
@@ -150,21 +150,22 @@ export class SpacedBlocks {
       const free = this.#takeSpaceBelow() + space
       if (free > flatHeight) this.#addRoom(free)
     } else if (last?.node) this.#keepBelow(last, last.after + space)
+    // A text begins with a paragraph, and one keeps two tables apart.
     else if (!above || above.type === 'table' || space > flatHeight) {
       this.#nodes.push(flatParagraph(space))
     }
     this.#last = undefined
   }
 
-  /** `last` is the last paragraph in the frame that the table draws. */
-  addFrame(table: NodeJson, { paragraph, after }: UpperParagraph): void {
+  /** Adds the table that draws borders around paragraphs, of which `last` is the last. */
+  addBordered(table: NodeJson, { paragraph, after }: UpperParagraph): void {
     this.#nodes.push(table)
-    this.#last = { paragraph, node: undefined, after, isFramed: true }
+    this.#last = { paragraph, node: undefined, after, isBordered: true }
   }
 
   /** Adds lines that hold nothing but drawings. */
   addDrawingLines(lines: readonly NodeJson[]): void {
-    if (!this.#last?.isFramed) this.#last = undefined
+    if (!this.#last?.isBordered) this.#last = undefined
     this.#nodes.push(...lines)
   }
 
@@ -230,16 +231,16 @@ export class SpacedBlocks {
 
   /** Like `finish`, for text that others stand below, such as that of a header or box: the space below its last lines counts. */
   finishInside(): NodeJson[] {
-    const space = this.#last?.isFramed ? this.#last.after : this.#endText()
+    const space = this.#last?.isBordered ? this.#last.after : this.#endText()
     if (space > flatHeight) this.#addRoom(space)
     return this.#withFirstParagraph()
   }
 
   /**
-   * Like `finish`, for paragraphs in a frame, `before` and `after` px from the lines above and below them. The space that
-   * `last` asks for is left to what stands below the frame.
+   * Like `finish`, for paragraphs between borders, `before` and `after` px from those above and below them. The space that
+   * `last` asks for is left to what stands below the table.
    */
-  finishFramed({ before, after }: Spaces): { nodes: readonly NodeJson[]; last: UpperParagraph } {
+  finishBordered({ before, after }: Spaces): { nodes: readonly NodeJson[]; last: UpperParagraph } {
     const last = this.#last!
     const first = this.#nodes[0]!
     first.attrs = { ...first.attrs, paddingTop: before }
@@ -274,10 +275,10 @@ export class SpacedBlocks {
     setSpace(node.attrs, 'paddingBottom', after, paragraph.base.after)
   }
 
-  /** px that the last paragraph can't keep below itself: its frame ends above them, or its ground would colour them. */
+  /** px that the last paragraph can't keep below itself: its borders end above them, or its ground would colour them. */
   #takeSpaceBelow(): number {
     const last = this.#last
-    if (last?.isFramed) return last.after
+    if (last?.isBordered) return last.after
     if (!last?.node?.attrs?.backgroundColor || !last.after) return 0
     setSpace(last.node.attrs, 'paddingBottom', 0, last.paragraph.base.after)
     return last.after

@@ -7,6 +7,9 @@ import type { PageSetup } from '../sections/page-setup.ts'
 import type { TabStop } from '../styles/tab-stops.ts'
 import { leftOf, topOnPage } from './anchor-place.ts'
 
+/** px; drawings that overlap by no more still stand beside each other */
+const slightOverlap = 1
+
 /** A drawing with a line, or a part of one, to itself. */
 export interface DrawingInLine {
   readonly drawing: AnchoredDrawing
@@ -62,12 +65,16 @@ function topInText(drawing: AnchoredDrawing, page: PageSetup, { kind }: Story): 
 }
 
 function isBeside(box: DrawingInLine, other: DrawingInLine): boolean {
-  const isLower = box.top >= other.top + other.drawing.height / 2
+  const beginsBelowMiddle = box.top >= other.top + other.drawing.height / 2
   const [first, second] = box.left < other.left ? [box, other] : [other, box]
-  return !isLower && second.left >= first.left + first.drawing.width - 1
+  const end = first.left + first.drawing.width
+  return !beginsBelowMiddle && second.left >= end - slightOverlap
 }
 
-/** Parts the drawings above a text from those that begin below it: `space` px of its height are empty. */
+/**
+ * Lines for the drawings above a text, and for those that begin below its last line. Of the text's height, `space` px
+ * are below that line.
+ */
 export function splitRows(
   rows: readonly (readonly DrawingInLine[])[],
   textHeight: number,

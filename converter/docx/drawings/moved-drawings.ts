@@ -5,12 +5,13 @@ import { round } from '../../round.ts'
 /** Whether it counts from the top of its page or cell. */
 export const isOverPage = (node: NodeJson): boolean => configOf(node)?.alignment === 'over-page'
 
-/** Whether text keeps clear of it, and it counts from its paragraph. */
-export const isObstacle = (node: NodeJson): boolean =>
-  configOf(node)?.alignment === 'over' && configOf(node)?.obstacle !== undefined
+/** What text keeps clear of around a drawing that counts from its paragraph. */
+export function obstacleOf(node: NodeJson): DrawingJson['obstacle'] {
+  const config = configOf(node)
+  return config?.alignment === 'over' ? config.obstacle : undefined
+}
 
-/** px from the top of its paragraph */
-export const topOfObstacle = (drawing: NodeJson): number => configOf(drawing)?.obstacle?.top ?? 0
+export const isObstacle = (node: NodeJson): boolean => obstacleOf(node) !== undefined
 
 /** A drawing that counts from its paragraph, `down` px further down. */
 export const lowered = (drawing: NodeJson, down: number): NodeJson =>

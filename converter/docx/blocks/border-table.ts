@@ -6,32 +6,32 @@ import type { ParagraphBorders } from '../styles/paragraph-properties.ts'
 import type { LinesAndGaps } from '../styles/unequal-lines.ts'
 import { edgeAttrs } from '../tables/cell-edges.ts'
 import type { WordsAcross } from '../text/paragraph-builder.ts'
-import type { ParagraphFrame } from './paragraph-frame.ts'
+import type { SharedBorders } from './shared-borders.ts'
 
-/** px. One that has no room for it reaches beyond both sides. */
+/** px. Where there is no room for it, the table reaches beyond the text at both sides. */
 const leastWidth = 30
 
 /**
- * `width` is that of the lines around the frame, and `words` where its words are, if that is known. Pages end between rows, so
- * each paragraph has one.
+ * The table that draws borders around `paragraphs`. Pages end between rows, so each paragraph has one. `width` is that of
+ * the text around the table, and `words` where its words are, if that is known.
  */
-export function frameNode(
-  frame: ParagraphFrame,
+export function borderTable(
+  borders: SharedBorders,
   paragraphs: readonly NodeJson[],
   width: number,
   words?: WordsAcross,
 ): NodeJson {
-  const { left, right, distances, borders } = frame
+  const { left, right, distances, lines } = borders
   // A cell's text begins behind its left line, but ends where it would without the right one.
-  const reach = distances.left + (borders.left?.width ?? 0)
+  const reach = distances.left + (lines.left?.width ?? 0)
   const inner = width - left - right + reach + distances.right
   const lacking = Math.max(0, leastWidth - inner)
   const rows = paragraphs.map((paragraph, index): NodeJson => {
     const edges = {
-      left: borders.left,
-      top: index === 0 ? borders.top : undefined,
-      right: borders.right,
-      bottom: index === paragraphs.length - 1 ? borders.bottom : borders.between,
+      left: lines.left,
+      top: index === 0 ? lines.top : undefined,
+      right: lines.right,
+      bottom: index === paragraphs.length - 1 ? lines.bottom : lines.between,
     }
     const { backgroundColor, ...others } = paragraph.attrs ?? {}
     const innerLines = innerLinesOf(edges)

@@ -5,49 +5,66 @@ import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import type { ParagraphBorder, ParagraphBorders } from '../styles/paragraph-properties.ts'
 import type { TabStop } from '../styles/tab-stops.ts'
+import type { Margins } from '../tables/cell-margins.ts'
 import type { ReadParagraph } from '../text/paragraph-builder.ts'
 
-/** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */
-export interface ParagraphFrame {
-  /** equal for paragraphs that stand in one frame */
+/** px between text and the lines above and below it, at least */
+const lineDistance = 1
+
+/** px; a number in a small circle has no room for lines beside its paragraph */
+const narrowestSides = 50
+
+/** The borders that neighbouring paragraphs have in common, which only a table can draw. Lengths are px. */
+export interface SharedBorders {
+  /** equal for paragraphs that stand between the same borders */
   readonly key: string
+  /** indents at both sides, from where markers and hanging lines begin */
   readonly left: number
   readonly right: number
-  /** how far the frame stands off the text at each side; without a line there, the others end with the text */
-  readonly distances: { readonly left: number; readonly right: number }
-  readonly borders: ParagraphBorders
+  /** between the text and the border at each side, 0 where there is none */
+  readonly distances: Margins
+  readonly lines: ParagraphBorders
 }
 
-/** Undefined for a paragraph without lines around it. */
-export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | undefined {
+/** Undefined for a paragraph without borders, or without room for them in lines of `width` px. */
+export function bordersOf(
+  { parts, properties }: ReadParagraph,
+  width: number,
+): SharedBorders | undefined {
   const { borders } = properties
   const attrs = parts[0]?.attrs
   if (!attrs || !borders) return undefined
   if (!Object.values(borders).some(border => border?.width)) return undefined
+  if (width < narrowestSides && (borders.left?.width || borders.right?.width)) return undefined
   const listed = attrs.listId === undefined ? 0 : markerIndent * (Number(attrs.listLevel) + 1)
   const hanging = Math.min(0, properties.firstLine ?? 0)
   const [before, after] = properties.rightToLeft ? [0, hanging] : [hanging, 0]
   const left = round(Number(attrs.indentLeft ?? 0) + listed + before)
   const right = round(Number(attrs.indentRight ?? 0) + after)
-  const distanceOf = (border: ParagraphBorder | undefined) =>
-    border?.width ? Math.max(cellPadding, border.space) : 0
-  const distances = { left: distanceOf(borders.left), right: distanceOf(borders.right) }
+  const distanceOf = (border: ParagraphBorder | undefined, least: number) =>
+    border?.width ? Math.max(least, border.space) : 0
+  const distances = {
+    left: distanceOf(borders.left, cellPadding),
+    top: distanceOf(borders.top, lineDistance),
+    right: distanceOf(borders.right, cellPadding),
+    bottom: distanceOf(borders.bottom, lineDistance),
+  }
   const key = JSON.stringify([left, right, borders])
-  return { key, left, right, distances, borders }
+  return { key, left, right, distances, lines: borders }
 }
 
-/** px that places in a frame are further to the right than in the text around it */
-export const shiftInside = ({ left, distances }: ParagraphFrame): number =>
+/** px that the same place is further to the right between borders than in the text around them */
+export const shiftInside = ({ left, distances }: SharedBorders): number =>
   distances.left - cellPadding - left
 
-/** A part of the paragraph as it stands in its frame, which has taken over the distance from the margins. */
-export function insideFrame(
+/** A part of the paragraph as it stands between its borders, whose table has taken over the distance from the margins. */
+export function insideBorders(
   paragraph: ReadParagraph,
   part: NodeJson,
-  frame: ParagraphFrame,
+  borders: SharedBorders,
 ): ReadParagraph {
-  const { right, distances } = frame
-  const shift = shiftInside(frame)
+  const { right, distances } = borders
+  const shift = shiftInside(borders)
   const { indentLeft = 0, indentFirst = 0, indentRight = 0, tabStops, ...others } = part.attrs ?? {}
   const attrs: AttrsJson<'paragraph'> = { ...others }
   attrs.indentRight = round(Number(indentRight) - right + distances.right - cellPadding)
