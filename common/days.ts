@@ -1,6 +1,6 @@
 export const msPerDay = 86_400_000
 
-/** Day 0 of office files, which count on from it; ms in universal time. */
+/** Day 0 of office files, as far as they count like a calendar, from March 1900 on; ms in universal time. */
 export const firstOfficeDay = Date.UTC(1899, 11, 30)
 
 /** The number of 1 January 1904, which some files count from: to be added to their days. */
@@ -8,5 +8,7 @@ export const days1904 = toOfficeDay(Date.UTC(1904, 0, 1))
 
 /** The day's number in office files, with the time of day as its fraction. `time` is in ms, in universal time. */
 export function toOfficeDay(time: number): number {
-  return (time - firstOfficeDay) / msPerDay
+  const days = (time - firstOfficeDay) / msPerDay
+  // Files also count a 29 February 1900, which no calendar has: the days before it have lower numbers.
+  return days >= 1 && days < 61 ? days - 1 : days
 }
