@@ -18,6 +18,9 @@ const placesByCss: ReadonlyMap<string, Place> = new Map([
   ['bottom', 'sub'],
 ])
 
+/** On these elements the property places the content of table cells. */
+const tableTags: readonly string[] = ['td', 'th', 'tr', 'thead', 'tbody', 'tfoot']
+
 /** Small text above or below the line. */
 export abstract class ScriptType extends ToggleableCssMarkType {
   static override getSelfPropertyName(): string {
@@ -56,8 +59,7 @@ export abstract class ScriptType extends ToggleableCssMarkType {
     return {
       'vertical-align': (css, dom) => {
         const place = placesByCss.get(css)
-        // In a table's cell the property places the whole content.
-        if (!place || dom.localName === 'td') return false
+        if (!place || tableTags.includes(dom.localName)) return false
         return place === this.scriptType ? null : { value: false }
       },
     }

@@ -71,6 +71,14 @@ it('reads how rows and cells look', () => {
   })
 })
 
+it.each([
+  '<table><tr><th style="vertical-align: top">a</th></tr></table>',
+  '<table><tr style="vertical-align: bottom"><td>a</td></tr></table>',
+])('raises and lowers no text by where cells place it: %s', html => {
+  const paragraph = parse(html).child(0).child(0).child(0)
+  expect(paragraph.child(0).marksRaw).toEqual([])
+})
+
 it('is made with a cell for every column', () => {
   const table = paragraphSchema.nodeType('table').createFilled()
   expect([widthsOf(table), textsOf(table)]).toEqual([[24], ['-']])
