@@ -8,9 +8,9 @@ export interface DrawingSource extends ColorSource {
   readonly package: OfficePackage
   readonly relationships: ReadonlyMap<string, Relationship>
   readonly images: ImageNames
-  /** The figures are those of a diagram, which holds no other one. */
+  /** The figures belong to a diagram: another one inside it isn't read. */
   readonly isDiagram?: boolean
-  /** Its pictures show what a marker pen has drawn. */
+  /** The pictures that are read show strokes of a marker pen. */
   readonly isMarkerInk?: boolean
 }
 

@@ -31,7 +31,7 @@ export function boxOf(properties: XmlElement | undefined, frame: FigureFrame): B
   return turn ? { ...box, deg: fullTurn(box.deg + turn) } : box
 }
 
-/** Clockwise. Some frames for photos lie askew as their camera is turned, and not they themselves. */
+/** Degrees clockwise by which the camera of a 3D scene turns a figure. Some photo frames lie askew only by that. */
 export function cameraTurn(properties: XmlElement | undefined): number {
   const rotation = descendant(properties, 'a:scene3d', 'a:camera', 'a:rot')?.attributes
   const isFlat = !readDegrees(rotation?.lat) && !readDegrees(rotation?.lon)

@@ -37,31 +37,31 @@ export interface Crop {
 }
 
 export interface PictureSource extends PictureLook {
-  /** the name by which the page asks for it */
+  /** the name by which the page asks for the picture */
   readonly name: string
-  /** Nothing is ever seen through it. */
+  /** The format has no transparency, as in JPEG. */
   readonly isOpaque?: boolean
-  /** It is what a marker pen has drawn: what it covers is only made darker. */
+  /** The picture shows strokes of a marker pen: it darkens what it covers instead of hiding it. */
   readonly darkens?: boolean
   readonly crop?: Crop
   readonly tiles?: Tiles
-  /** It stays upright in a turned shape, and fills the box around that. */
+  /** The picture doesn't turn with its shape, and fills the upright box around it. */
   readonly isUpright?: boolean
-  /** how that shape is turned and mirrored */
+  /** how the shape of such an upright picture is turned and mirrored */
   readonly turnedBack?: Turn
-  /** It fills a whole group: a place in it shows what lies there. */
+  /** The picture fills a whole group: each member shows the piece that lies at its place. */
   readonly isOfGroup?: boolean
-  /** where it lies then */
+  /** for a member of such a group: where the whole picture lies */
   readonly spread?: Spread
 }
 
 export type Turn = Pick<Box, 'deg' | 'flipH' | 'flipV'>
 
-/** In widths and heights of a shape, from its middle. */
+/** The box of a group's picture, from the middle of one member, in widths and heights of that member. */
 export interface Spread extends Size {
   readonly left: number
   readonly top: number
-  /** of the shape, with which the picture doesn't turn */
+  /** how the member is turned and mirrored, while the picture isn't */
   readonly turn: Turn
 }
 
@@ -93,17 +93,17 @@ export interface Gradient {
   readonly stops: readonly GradientStop[]
   /** clockwise, where the colours follow a line; 0 runs to the right */
   readonly deg: number
-  /** The line leans with the shape's diagonal. */
+  /** `deg` is meant for a square: in other shapes, the line leans as their diagonal does. */
   readonly isScaled: boolean
-  /** It doesn't turn with the shape. */
+  /** The gradient doesn't turn with the shape. */
   readonly isUpright?: boolean
-  /** They surround their focus as frames do a picture. */
-  readonly isSquare?: boolean
-  /** Where the first colour lies when the others surround it, in shares of the shape. */
+  /** where the first colour lies when the others surround it, as shares of the shape's size */
   readonly focus?: { readonly x: number; readonly y: number }
-  /** They surround it in circles, not in the shape's own proportions: the last of them goes through the corners of this. */
+  /** The colours surround the focus in rectangles. */
+  readonly isSquare?: boolean
+  /** The colours surround the focus in true circles, and the last one goes through the corners of this box. */
   readonly ring?: ShareBox
-  /** How much around the focus of such circles has the first colour, as shares of the shape. */
+  /** the area around the focus of such circles that has the first colour, as shares of the shape's size */
   readonly core?: Size
 }
 
@@ -128,7 +128,7 @@ export interface Pattern {
   readonly ground: PaintColor
 }
 
-/** More than one colour, and as its own colour the plain one that comes nearest. */
+/** A gradient or pattern; `color` is the plain colour that comes nearest to it. */
 export interface BlendedPaint extends PaintColor {
   readonly blend: Gradient | Pattern
 }
@@ -157,7 +157,7 @@ export interface Line extends PaintColor {
   readonly cap?: 'round' | 'square'
   /** what it is painted with when it has more than one colour */
   readonly blend?: Gradient | Pattern
-  /** It lies around what it belongs to, rather than over its edge. */
+  /** The line lies outside the figure's edge, as that of pictures does, instead of half inside. */
   readonly isAround?: boolean
   readonly start: LineEnd
   readonly end: LineEnd
@@ -180,17 +180,17 @@ export interface Shadow extends PaintColor {
   readonly deg: number
   /** px over which its edge fades */
   readonly blur: number
-  /** of the figure's size, by which it is larger on all sides together */
+  /** by how much the shadow is larger than the figure, as a share of the figure's size */
   readonly growth?: number
-  /** Its direction turns with the figure. */
+  /** The shadow's direction turns with the figure. */
   readonly turns: boolean
 }
 
 /** What is seen of a figure on a shining ground below it. */
 export interface Reflection {
-  /** px between the two */
+  /** px between the figure and its reflection */
   readonly distance: number
-  /** where it begins; it fades from there on */
+  /** at the edge next to the figure; the reflection fades from there on */
   readonly opacity: number
   /** share of the figure that is seen in it */
   readonly reach: number
@@ -210,9 +210,9 @@ export interface WordArt {
   readonly font?: string
   readonly isBold?: boolean
   readonly isItalic?: boolean
-  /** Without one they fill their box evenly. */
+  /** Without a form the letters fill their box evenly. */
   readonly form?: LetterForm
-  /** px of letters that keep it */
+  /** px of letters that keep their size instead of filling the box */
   readonly ownSize?: number
   /** where shorter lines stand beside the longest; in the middle without it */
   readonly align?: 'left' | 'right'
@@ -237,10 +237,10 @@ export interface FigureText {
   readonly insets: Sides
   /** clockwise, on from how the shape is turned */
   readonly turn?: number
-  /** px between the shape's sides, as the text sees them, and its room, when the outline doesn't say so */
+  /** px from the sides of the shape, turned like the text, to the text's area, where the outline doesn't say so */
   readonly room?: Sides
   readonly warp?: LetterWarp
-  /** Its letters stand below each other, in columns from the right. */
+  /** The letters stand below each other, in columns from the right. */
   readonly inColumns?: boolean
   /** The text doesn't turn with its shape. */
   readonly isUpright?: boolean
@@ -265,14 +265,14 @@ export interface ShapeFigure {
   readonly line?: Line
   readonly shadow?: Shadow
   readonly reflection?: Reflection
-  /** It fades towards its outline, and is half seen so many px inside. */
+  /** The figure fades towards its outline; so many px inside, it is half transparent. */
   readonly softEdge?: number
-  /** what its edge throws on it */
+  /** what the figure's edge throws on the figure itself */
   readonly innerShadow?: Shadow
   readonly text?: FigureText
 }
 
-/** The engine draws no such figure: a picture takes its place. */
+/** Whether a figure has effects that the engine can't draw: a picture takes its place. */
 export const isFaded = ({ softEdge, innerShadow }: ShapeFigure): boolean =>
   softEdge !== undefined || innerShadow !== undefined
 

@@ -8,7 +8,7 @@ import type { Box } from './figure.ts'
 
 /** of lines, in sizes of the font */
 const lineHeight = 1.2
-/** pt in which letters are measured: small ones are rounded */
+/** pt in which letters are measured: widths of small letters are rounded more */
 const trialSize = 100
 /** pt */
 const largest = 400

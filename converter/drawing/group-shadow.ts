@@ -22,7 +22,7 @@ export function readGroupShadow(
   return members.filter(isSolidShape).map(({ text: _, ...figure }) => ({ ...figure, shadow }))
 }
 
-/** Through others, their copy would be seen. */
+/** Through other shapes, the copy behind them would be seen. */
 function isSolidShape(member: Member): member is ShapeFigure {
   if (member.kind !== 'shape') return false
   const { fill, line, shadow } = member

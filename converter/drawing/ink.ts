@@ -2,7 +2,7 @@ import { childElement, childrenNamed, descendant, type XmlElement } from '../xml
 import { type DrawingSource, findPart } from './drawing-source.ts'
 import { localChild } from './names.ts'
 
-/** For the pictures that programs keep of what people drew by hand, as alternates of its strokes. */
+/** Notes whether a marker pen drew the strokes among `alternates`, for the picture of them that is read instead. */
 export function sourceOfInk<Source extends DrawingSource>(
   alternates: XmlElement,
   source: Source,
@@ -14,7 +14,7 @@ export function sourceOfInk<Source extends DrawingSource>(
   return ink && isOfMarker(ink) ? { ...source, isMarkerInk: true } : source
 }
 
-/** In texts, a frame stands around them. */
+/** In Word files, the frame of a drawing stands around the strokes. */
 function findStrokes(alternates: XmlElement): XmlElement | undefined {
   const choice = localChild(alternates, 'Choice')
   const drawing = childElement(choice, 'w:drawing')

@@ -51,7 +51,7 @@ export function measureOutline(figure: ShapeFigure): OutlineMeasures {
 
 const seen = (length: number): number => Math.min(length, mostStep)
 
-/** How many times as far as its box a connector leads, which may turn back anywhere. */
+/** How many times longer a connector may be than its box is wide and high: its bends can lie far outside. */
 function detourOf({ adjustValues = {} }: Outline): number {
   return Object.values(adjustValues).reduce(
     (most, value) => Math.max(most, Math.abs(value) / shareUnit),

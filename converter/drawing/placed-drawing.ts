@@ -30,7 +30,7 @@ export interface DrawingSurroundings {
   readonly paint: PageBudget
   /** by id, those that older drawings of the file have named so far (`v:shapetype`) */
   readonly shapeTypes: Map<string, XmlElement>
-  /** It stands in a text box itself. */
+  /** The drawing stands in a text box. */
   readonly isInBox?: boolean
   /** "#rrggbb" behind the line of text that the drawing stands in */
   readonly ground?: string
@@ -49,8 +49,8 @@ export type HorizontalOrigin =
 export type VerticalOrigin = 'page' | 'margin' | 'topMargin' | 'bottomMargin' | 'paragraph' | 'line'
 
 /**
- * Where the text flows around a drawing stands in the file; `offset` is px, `align` wins over it. `inset` is px between the
- * right or lower edge and what is aligned there.
+ * Where a drawing stands on the page, and how text keeps out of its way. `offset` is px; `align` wins over it.
+ * `inset` is px between the right or lower edge and what is aligned there.
  */
 export interface DrawingAnchor {
   readonly horizontal: {
@@ -72,9 +72,9 @@ export interface DrawingAnchor {
   /** the only side with text, if not both; "roomy" is the largest one, unless it is too narrow for some words */
   readonly textSide?: 'left' | 'right' | 'largest' | 'roomy'
   readonly behindText: boolean
-  /** It goes to the next page where it would reach below the text. Others may stand in the margin. */
+  /** The drawing moves to the next page where it would reach below the text. Others may stand in the margin. */
   readonly staysInText?: boolean
-  /** It stays at its place, whatever else is there. Others make room for each other. */
+  /** The drawing stays at its place even where another one is. Others make room for each other. */
   readonly mayOverlap?: boolean
   readonly order: number
   /** px kept free around the drawing */
@@ -111,12 +111,15 @@ export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
   return [node, ...overlays]
 }
 
-/** px of a line that what is drawn over the first node takes. Browsers count in 64ths of a pixel. */
+/**
+ * px of the line that each overlay takes: as good as nothing, yet more than the 64ths of a pixel that browsers round
+ * to
+ */
 export const overlayWidth = 0.125
 
 /**
- * For a line that has `room` px left. The engine would part a wider group there: this one reaches over the
- * line's end without taking room. Where the line runs to the left, the first node has the others at its left.
+ * The nodes for a line that has `room` px left. The engine would break the line within a wider group: so what
+ * reaches over the line's end takes no room. Where the line runs to the left, the overlays follow at the left.
  */
 export function nodesInLine(drawing: PlacedDrawing, room: number, runsLeft = false): NodeJson[] {
   const nodes = nodesOf(drawing)
@@ -135,9 +138,13 @@ export function nodesInLine(drawing: PlacedDrawing, room: number, runsLeft = fal
   })
 }
 
-/** px by which a node stands elsewhere if those before it are at its right, not at its left. */
+/**
+ * px by which a node has to move where the line runs to the left: there the first node ends at the right side of the
+ * frame, and each overlay stands at the left of what comes before it.
+ */
 function shiftToLeft({ width, overlays = [] }: PlacedDrawing, index: number): number {
-  const count = overlays.length + 1
-  if (index === 0) return -count * overlayWidth
-  return width - (2 * (count - index) + 1) * overlayWidth
+  const firstWidth = width - (overlays.length + 1) * overlayWidth
+  const start = index === 0 ? 0 : firstWidth + (index - 1) * overlayWidth
+  const startFromRight = width - firstWidth - index * overlayWidth
+  return start - startFromRight
 }

@@ -22,14 +22,14 @@ export function readFigureText(
   // Slides that were copied into a text keep it apart from its shape.
   const apart = localChild(shape, 'txSp')
   const body = localChild(apart ?? shape, 'txBody')
-  // One in which the text of another goes on has none of its own.
+  // A box that another one's text runs on into has no text of its own.
   const linked = localChild(shape, 'linkedTxbx') && makeElement('w:txbxContent')
   const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent') ?? linked
   if (!content) return undefined
   const frame = localChild(body ?? shape, 'bodyPr')
   const properties = frame?.attributes
   const anchor = properties?.anchor
-  // Who turns the text in its body only repeats the place of the shape.
+  // Programs that turn the text by `rot` write only the shape's own place as that of the text.
   const isTurnedBack = readDegrees(properties?.rot) !== 0
   const place = isTurnedBack
     ? undefined

@@ -43,7 +43,7 @@ export function readFill(fill: XmlElement | undefined, source: DrawingSource, gr
   return localName(fill) === 'grpFill' ? group : readPaint(fill, source)
 }
 
-/** of a paint that covers what is below it: mixed ones miss 1 by a hair */
+/** of a paint that hides what is below it: rounding leaves mixed colours a little below 1 */
 const leastOpacity = 0.99
 
 /**
@@ -59,7 +59,7 @@ export function coverTexture(
   const overlay = childElement(effects, 'a:fillOverlay')
   if (!/^(?:over|mult)$/.test(overlay?.attributes.blend ?? '')) return fill
   const paint = readPaint(findFill(overlay), source)
-  // Through others the texture is seen, and alone they would let through what is behind the shape.
+  // The texture shows through transparent colours. Without it, what is behind the shape would.
   return paint && paint.opacity > leastOpacity ? paint : fill
 }
 
@@ -80,7 +80,7 @@ export function readPaint(
   }
 }
 
-/** Each colour of the gradient counts as much as the stretch that it dominates. */
+/** The plain colour is a mixture of all stops, each weighed by the stretch of the gradient around it. */
 function readGradient(fill: XmlElement | undefined, source: ColorSource): BlendedPaint | undefined {
   const stops = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs')
     .slice(0, mostStops)
@@ -145,7 +145,10 @@ export function turnedLike(fill: Fill, own: XmlElement | undefined): Fill {
   return { ...fill, blend: { kind: blend.kind, stops: blend.stops, ...readDirection(own) } }
 }
 
-/** As it has to run in the shape's own box, which is mirrored and turned with all that is in it. */
+/**
+ * The fill for a shape's own box. That is turned and mirrored with all that is in it, so what stays upright has to
+ * run the other way there.
+ */
 export function fillWithin(fill: Fill, { deg, flipH, flipV }: Box): Fill {
   if (isPicture(fill)) {
     const { isUpright, ...picture } = fill
@@ -177,14 +180,16 @@ function readPattern(fill: XmlElement, source: ColorSource): PaintColor | Blende
 /** px. Closer lines can't be told apart. */
 const leastDistance = 2
 
-/** Patterns of open files say how far their lines are apart, and where they run. */
+/** Patterns that came from OpenDocument files say how far their lines are apart, and where they run. */
 const readHatch = ({ dist, ang, lines }: XmlElement['attributes']): Hatch => ({
   distance: Math.max(leastDistance, readPx(dist)),
   deg: readDegrees(ang),
   directions: Number(lines) || 1,
 })
 
-/** How much of a pattern is drawn in its foreground colour. */
+/**
+ * About how much of a pattern is drawn in its foreground colour: names begin with "dk" for dark, "lt" for light ones.
+ */
 function inkShare(pattern: string): number {
   const percent = /^pct(\d+)$/.exec(pattern)
   if (percent) return Math.min(1, Number(percent[1]) / 100)
@@ -192,7 +197,7 @@ function inkShare(pattern: string): number {
   return /^(?:lt|sm|dot|dash)/.test(pattern) ? 0.25 : 0.4
 }
 
-/** Its plain colour, or the one that comes nearest; undefined for none and for a picture. */
+/** The plain colour of a fill, or the one that comes nearest; undefined for none and for a picture. */
 export function paintOf(fill: Fill): PaintColor | undefined {
   return isPicture(fill) ? undefined : fill
 }

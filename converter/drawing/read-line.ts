@@ -20,7 +20,7 @@ export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
   ['sysDashDotDot', [3, 1, 1, 1, 1, 1]],
 ])
 
-/** "bar" comes from open files alone. */
+/** Only drawings that came from OpenDocument files have "bar". */
 const lineEnds: readonly LineEnd[] = ['triangle', 'stealth', 'diamond', 'oval', 'arrow', 'bar']
 
 /** px. Screens draw thinner lines pale. Office programs draw them as dark as others. */
@@ -75,7 +75,7 @@ const headSizes: ReadonlyMap<string, number> = new Map([
 export const usualHead = 3
 const largestHead = 100
 
-/** Drawings that came from open files name any size, in widths of the line. */
+/** Drawings that came from OpenDocument files name any size, in widths of the line. */
 const readHeadSize = (text = '') =>
   headSizes.get(text) ?? (Math.max(0, Math.min(Number(text), largestHead)) || usualHead)
 

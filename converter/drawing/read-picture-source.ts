@@ -42,7 +42,7 @@ function sizeOfPart(part: string, file: OfficePackage): Size | undefined {
   return known.get(part)
 }
 
-/** Where the fill repeats its picture, and the picture says how large it is. */
+/** Undefined where the fill doesn't repeat its picture, or the picture's size can't be read. */
 function readTiles(
   fill: XmlElement | undefined,
   part: string,
@@ -61,7 +61,7 @@ function readTiles(
   return { tiles }
 }
 
-/** Beside a picture of dots there may be the drawing that it was made from. */
+/** A picture of pixels may have the SVG drawing that it was made from beside it. */
 function findDrawnPart(blip: XmlElement, source: DrawingSource): string | undefined {
   for (const extension of childrenNamed(childElement(blip, 'a:extLst'), 'a:ext')) {
     const drawn = localChild(extension, 'svgBlip')

@@ -10,13 +10,13 @@ const mostGrowth = 0.2
 /** of the figure's height; lower shadows lie on the ground */
 const leastUpright = 0.5
 
-/** How many px inside its outline a fading figure is half seen. */
+/** How many px inside its outline a figure with soft edges is half transparent. */
 export function readSoftEdge(effects: XmlElement | undefined): number | undefined {
   const reach = readPx(childElement(effects, 'a:softEdge')?.attributes.rad)
   return reach > 0 ? Math.min(mostBlur, reach) : undefined
 }
 
-/** Its direction leads to the side that is dark. */
+/** The direction of the result leads to the dark side. */
 export function readInnerShadow(
   effects: XmlElement | undefined,
   source: ColorSource,
@@ -46,7 +46,7 @@ export function readShadow(
   const isFalling = fallingPreset.test(preset?.attributes.prst ?? '')
   const glow = childElement(effects, 'a:glow')
   const fallen = childElement(effects, 'a:outerShdw') ?? (isFalling ? preset : undefined)
-  // Of two, the one that is seen further around the figure.
+  // Where a figure has both, the one that reaches further counts.
   const cast = reachOf(fallen) < reachOf(glow) ? undefined : fallen
   const shadow = cast ?? glow
   const color = readColor(shadow, source)

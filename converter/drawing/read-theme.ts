@@ -20,14 +20,17 @@ const defaultColors: readonly (readonly [name: string, color: string])[] = [
   ['folHlink', '#800080'],
 ]
 
-/** The colour with which a shape names a style. */
+/** `phClr` stands for the colour that a shape names along with the style. */
 const plainFill = makeElement('a:solidFill', {}, [makeElement('a:schemeClr', { val: 'phClr' })])
+
+/** EMU */
+const defaultLineWidths = [9525, 25_400, 38_100]
 
 const defaultTheme: Theme = {
   colors: new Map(defaultColors),
   majorFonts: {},
   minorFonts: {},
-  lineStyles: [9525, 25_400, 38_100].map(w => makeElement('a:ln', { w }, [plainFill])),
+  lineStyles: defaultLineWidths.map(w => makeElement('a:ln', { w }, [plainFill])),
   fillStyles: [plainFill, plainFill, plainFill],
 }
 

@@ -1,7 +1,7 @@
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import { type DrawingSource, sourceOfStyle } from './drawing-source.ts'
-import type { Fill, Line, Reflection, Shadow } from './figure.ts'
+import type { Fill, ShapeFigure } from './figure.ts'
 import { localChild, localName } from './names.ts'
 import { coverTexture, findFill, readFill, turnedLike } from './read-fill.ts'
 import { readLine } from './read-line.ts'
@@ -11,17 +11,14 @@ import { readInteger } from './read-values.ts'
 import { themeFill } from './theme.ts'
 
 /** How a shape is painted: by its own properties, else by the theme's styles that it names. */
-export interface ShapePaint {
-  readonly fill: Fill
-  readonly line?: Line
-  readonly shadow?: Shadow
-  readonly reflection?: Reflection
-  /** It fades towards its outline, and is half seen so many px inside. */
-  readonly softEdge?: number
-  readonly innerShadow?: Shadow
+export interface ShapePaint
+  extends Pick<
+    ShapeFigure,
+    'fill' | 'line' | 'shadow' | 'reflection' | 'softEdge' | 'innerShadow'
+  > {
   /** "#rrggbb" of texts that name no colour */
   readonly textColor?: string
-  /** of texts that name none */
+  /** of texts that name no font */
   readonly textFont?: string
 }
 
@@ -54,7 +51,7 @@ export function readShapePaint(
     line: readLine(localChild(properties, 'ln'), lineStyle.source, lineStyle.element),
     shadow: readShadow(effects, effectSource),
     reflection: readReflection(effects),
-    // A mere outline would fade altogether.
+    // A figure that has only an outline would fade altogether.
     softEdge: fill && readSoftEdge(effects),
     innerShadow: fill && readInnerShadow(effects, effectSource),
     textColor: readColor(localChild(style, 'fontRef'), source)?.color,
@@ -72,7 +69,7 @@ export function readStyleFont(
   return name === 'minor' ? theme.minorFonts.latin : undefined
 }
 
-/** Such a gradient leaves them to the style. */
+/** A gradient without colours only says in which direction those of the style run. */
 const hasNoColors = (fill: XmlElement) =>
   localName(fill) === 'gradFill' && !localChild(fill, 'gsLst')
 

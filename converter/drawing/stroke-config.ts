@@ -5,7 +5,7 @@ import type { Line } from './figure.ts'
 /** px. Nobody sees what the corners and ends of thinner lines look like. */
 const thick = 2
 
-/** How drawings store a line. */
+/** A line as the engine's drawings store it. */
 export function strokeConfig({ color, opacity, width, dashes, join, cap }: Line): StrokeConfig {
   const isThick = width > thick
   return {

@@ -3,18 +3,20 @@ import { elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { FigureText } from './figure.ts'
 import { textTurnOf } from './text-turn.ts'
 
-/** How text is shown that runs up or down its room: in columns, it begins at the right. */
+/**
+ * How text is shown that runs up or down: in lines that are turned, or in columns of upright letters from the right.
+ */
 export type TextFlow = 'turned' | 'columns'
 
 const withoutRoom = /^(?:w:tbl|w:drawing|w:pict|w:object)$/
 
-/** Whether nothing stands in it that turned or bent letters have no room for. */
+/** Whether an element holds no tables or drawings, which can't be shown among turned or bent letters. */
 export const isTextAlone = (element: XmlElement): boolean =>
   !withoutRoom.test(element.name) && elements(element).every(isTextAlone)
 
 /**
- * Undefined for content that stays in upright lines: turned text has no drawings, and columns have no numbers.
- * `letters` says what East Asian ones do, as the others always turn.
+ * Undefined for content that has to stay in usual lines: turned text can't have drawings, nor columns list numbers.
+ * `letters` is for those of East Asia: all others turn with their line.
  */
 export function flowOf(
   content: readonly XmlElement[],

@@ -5,15 +5,15 @@ import { cssColor, toShare } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
 import { readPaint } from './read-fill.ts'
 
-/** How the colours of letters that have several run. */
+/** The colours of letters that have several. */
 export interface TextGradient {
   /** as the engine's mark has them */
   readonly stops: string
   readonly deg: number
 }
 
-/** the opacity of letters that are seen by more than their outline */
-export const leastFilling = 0.5
+/** Letters whose colours are no more opaque than this are seen by their outline alone. */
+const leastFilling = 0.5
 
 /** Undefined for colours that run from a point outwards: those of letters hardly show it. */
 export function readTextGradient(

@@ -24,7 +24,7 @@ export interface Theme {
   readonly relationships?: ReadonlyMap<string, Relationship>
 }
 
-/** From this number on a reference to a fill means those for backgrounds. */
+/** References to fills from this number on mean those for backgrounds. */
 const firstBackgroundStyle = 1001
 
 /** The theme's fill that shapes, tables and slides name by number; 0 is none. */

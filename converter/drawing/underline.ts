@@ -4,7 +4,7 @@ type LineStyle = 'solid' | 'double' | 'dotted' | 'dashed' | 'wavy'
 
 export type Underline = 'none' | LineStyle | `thick ${LineStyle}`
 
-/** By its name in texts or in drawings. */
+/** `name` is that of the line in Word files (`w:u`) or in drawings (`u`). */
 export function readUnderline(name: string): Underline {
   if (name === 'none') return 'none'
   const style = readStyle(name)
@@ -19,7 +19,7 @@ function readStyle(name: string): LineStyle {
   return /^d(?:ash|ot)/.test(name) ? 'dashed' : 'solid'
 }
 
-/** Without a colour the line has that of its text. */
+/** A line without `color` has the colour of its text. */
 export function underlineMarks(line: Underline | undefined, color?: string): readonly MarkJson[] {
   if (line === undefined || line === 'none') return []
   const mark: MarkJson = { _: 'underline' }

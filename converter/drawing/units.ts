@@ -7,7 +7,7 @@ export const emuFromPx = (px: number): number => Math.round(px * emuPerPx)
 export const ptFromEmu = (emu: number): number => emu / emuPerPt
 export const emuFromPt = (pt: number): number => Math.round(pt * emuPerPt)
 
-/** What a line is wide that doesn't say it, as files write it: 1 px */
+/** The width of a line that gives none, as files write it: 1 px */
 export const usualLineWidth = String(emuPerPx)
 
 /** Twips are 1/20 pt. Texts and rows are measured in them, in old files drawings too. */
@@ -24,7 +24,7 @@ export const wholeTurn = 360 * anglePerDegree
 export const degreesFromAngle = (angle: number): number => angle / anglePerDegree
 export const angleFromDegrees = (degrees: number): number => Math.round(degrees * anglePerDegree)
 
-/** Office files write 1 so where they mean a share. */
+/** Office files write shares in 1/100000: this stands for the whole. */
 export const shareUnit = 100_000
 
 export const unitsFromShare = (share: number): number => Math.round(share * shareUnit)

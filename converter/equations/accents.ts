@@ -1,7 +1,7 @@
 import { boxAround, type EquationBox, inkOf, type Stroke, textBox } from './equation-box.ts'
 import { longArrow } from './long-arrows.ts'
 
-/** The accents that fonts have as signs of their own, by those that join a letter. */
+/** Accents as signs that stand alone, by the combining characters that files have. */
 const signs: ReadonlyMap<string, string> = new Map([
   ['\u0300', '`'],
   ['\u0301', '\u00b4'],
@@ -24,12 +24,12 @@ const withoutDots: ReadonlyMap<string, string> = new Map([
 const gap = 0.05
 /** px to the right for each px up, in leaning letters */
 const lean = 0.2
-/** How high accents over several letters are, in sizes of these */
+/** the height of accents over several letters, in terms of the text's size */
 const wideHeight = 0.18
 
 /**
- * A single letter with its accent; undefined for anything else. Fonts put few accents on Greek letters, and those of leaning
- * ones beside them.
+ * A single letter with its accent; undefined for anything else. Both are placed here, as fonts have combining accents for
+ * few Greek letters, and put those of italic letters too far to the side.
  */
 export function letterWithAccent(
   { text, look }: EquationBox,

@@ -1,15 +1,14 @@
 import type { EquationBox, Stroke } from './equation-box.ts'
 
-// In terms of the text's size
-
+// These are in terms of the text's size.
 const bracketWidth = 0.32
-/** The point of a brace has to be seen. */
+/** wider, so that the point of the brace can be seen */
 const braceWidth = 0.46
 const lyingBraceHeight = 0.3
 /** how far the middle of brackets, and of signs such as "=", is above the baseline */
 export const axisHeight = 0.25
 
-/** Of a bracket's width: how far its two sides are from the text around it. */
+/** Where the two sides of a bracket are drawn, as shares of its width from the text outside. */
 const [outerSide, innerSide] = [0.2, 0.85]
 
 const closing = new Set([')', ']', '}', '⟩', '⌉', '⌋'])
@@ -25,8 +24,12 @@ export function bracketBox(
   const width = (/[{}]/.test(sign) ? braceWidth : bracketWidth) * size
   const isClosing = closing.has(sign)
   const across = (share: number) => (isClosing ? 1 - share : share) * width
-  const [outer, inward] = [across(outerSide), across(innerSide)]
-  const edges = { outer, inner: inward, top: -half - axis, bottom: half - axis }
+  const edges = {
+    outer: across(outerSide),
+    inner: across(innerSide),
+    top: -half - axis,
+    bottom: half - axis,
+  }
   const strokes = outlines.get(sign)?.(edges)
   return strokes && { width, ascent: half + axis, descent: half - axis, strokes }
 }
@@ -34,10 +37,12 @@ export function bracketBox(
 /** A brace that lies above or below something `width` px wide, with its point away from it. */
 export function lyingBrace(width: number, size: number, isAbove: boolean): EquationBox {
   const height = lyingBraceHeight * size
-  const [outer, inward] = isAbove ? [-height, 0] : [0, -height]
-  const strokes = brace({ outer, inner: inward, top: 0, bottom: width }).map(
-    ({ points, isCurved }) => ({ points: points.map(([x, y]) => [y, x] as const), isCurved }),
-  )
+  const [outer, inner] = isAbove ? [-height, 0] : [0, -height]
+  // An upright brace with x and y swapped
+  const strokes = brace({ outer, inner, top: 0, bottom: width }).map(({ points, isCurved }) => ({
+    points: points.map(([x, y]) => [y, x] as const),
+    isCurved,
+  }))
   return { width, ascent: height, descent: 0, strokes }
 }
 
@@ -99,6 +104,10 @@ type Spot = Stroke['points'][number]
 
 const line = (...points: readonly Spot[]): Stroke => ({ points })
 const curve = (...points: readonly Spot[]): Stroke => ({ points, isCurved: true })
+/**
+ * A point twice in a curve's list: as both handles it rounds a corner, as a handle and an end it keeps a side
+ * straight.
+ */
 const twice = (point: Spot): [Spot, Spot] => [point, point]
 
 const outlines: ReadonlyMap<string, Draw> = new Map([

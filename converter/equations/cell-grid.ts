@@ -10,9 +10,9 @@ import {
 import { propertyOf } from './equation-pieces.ts'
 
 interface Column {
-  /** how much of its free room is left of a cell: 0 to 1 */
+  /** the share of a narrower cell's free room that is left of it: 0 to 1 */
   readonly place: number
-  /** between it and the one before, in terms of the text's size */
+  /** between the column and the one before, in terms of the text's size */
   readonly gap: number
 }
 
@@ -24,7 +24,7 @@ const columnGap = 0.8
 const sideMargin = 0.1
 
 export interface CellGrid extends EquationBox {
-  /** px, of each row, below that of the first */
+  /** px from the baseline of the first row down to that of each row */
   readonly baselines: readonly number[]
 }
 
@@ -75,11 +75,11 @@ export function matrixColumns(matrix: XmlElement): Columns {
   return index => columns[index] ?? { place: 0.5, gap: columnGap }
 }
 
-/** Where something stands in its room: 0 at the left, 1 at the right */
+/** The `place` of a cell that keeps to a side */
 export const placeOf = (side: string | undefined) =>
   side === 'left' ? 0 : side === 'right' ? 1 : 0.5
 
-/** The first sign that rows line up by stands before their "=", the next one between two equations. */
+/** Rows line up by "&" signs: the first stands before the "=", the second between two equations, and so on in turns. */
 export const alignedColumns: Columns = index =>
   index % 2 === 0 ? { place: 1, gap: columnGap } : { place: 0, gap: 0 }
 

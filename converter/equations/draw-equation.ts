@@ -10,10 +10,10 @@ import {
 import type { EquationPiece } from './equation-pieces.ts'
 import { lineOfText } from './line-of-text.ts'
 
-/** Of the text's size, but for small ones: a line is at least 1 px wide. */
+/** in terms of the text's size; lines of small texts are 1 px wide */
 const lineWidth = 1 / 16
 
-/** What tall parts keep from the line above them, as that of a cell, in terms of the text's size */
+/** room between a tall part and what is above it, such as the border of a cell; in terms of the text's size */
 const leading = 0.1
 
 interface PlacedText {
@@ -25,7 +25,7 @@ interface PlacedText {
 
 /**
  * A part of an equation as a node that stands in its line. `look` is that of its signs, `instead` the same part
- * as text: that's what people copy, and what is read to those who don't see it.
+ * as text, for the clipboard and for screen readers.
  */
 export function drawEquation(
   box: EquationBox,
@@ -49,7 +49,7 @@ export function drawEquation(
   const attrs: EquationJson = {
     text: lineOfText(instead),
     width: round(box.width),
-    // Its line has the letters around it on a whole pixel.
+    // Whole px, so that the letters beside it stay on whole pixels, too.
     height: Math.ceil(box.ascent + (isTall ? leading * look.size : 0)),
     depth: Math.ceil(box.descent),
     ...(lines.length > 0 && {
@@ -63,10 +63,10 @@ export function drawEquation(
   return { type: 'equation', attrs: { ...attrs }, marks }
 }
 
-/** Letters were measured without the room that a text has between its own. */
+/** Letters of equations are measured, and so drawn, without the spacing of the text around them. */
 const unspaced = ({ marks }: EquationLook) => marks.filter(({ _ }) => _ !== 'letter_spacing')
 
-/** Undefined where they differ. */
+/** Undefined where the looks differ in it. */
 function commonMark(looks: readonly EquationLook[], name: string): MarkJson | undefined {
   const markOf = ({ marks }: EquationLook) => marks.find(({ _ }) => _ === name)
   const first = markOf(looks[0]!)

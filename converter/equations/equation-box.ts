@@ -31,7 +31,7 @@ export interface PlacedBox {
 
 type Point = readonly [x: number, y: number]
 
-/** From its first point on, straight to each other one; a curve takes three a time. */
+/** A line from its first point to each further one. A curve takes three of these at a time: two handles and an end. */
 export interface Stroke {
   readonly points: readonly Point[]
   readonly isCurved?: boolean
@@ -41,13 +41,13 @@ export interface Stroke {
 export const textAscent = 0.74
 export const textDescent = 0.22
 
-/** What is higher than that, in terms of the text's size, stands out of its line and has brackets of its own height. */
+/** Parts higher than this, in terms of the text's size, stand out of their line: their brackets grow with them. */
 export const tallText = 1.3
 
 export const emptyBox: EquationBox = { width: 0, ascent: 0, descent: 0 }
 
-/** Nothing but an equation itself has several lines. */
 export function textBox(text: string, look: EquationLook): EquationBox {
+  // Parts of an equation have no lines of their own.
   if (text === '\n') return emptyBox
   const { size, raise } = look
   const [ascent, descent] = [textAscent * size, textDescent * size]
@@ -64,7 +64,7 @@ export function signBox(sign: string, look: EquationLook): EquationBox {
   return { ...box, ascent, descent }
 }
 
-/** How far what is seen of a text reaches from where it begins, in px: upwards and to the right. */
+/** The area that the strokes of a text cover, in px upwards and to the right from where the text begins. */
 export interface Ink {
   readonly left: number
   readonly right: number
@@ -84,7 +84,7 @@ export function inkOf(text: string, look: EquationLook): Ink | undefined {
   )
 }
 
-/** px that the first letter reaches out of its box, as a leaning "f" does */
+/** px that the first letter reaches out of its box to the left, as an italic "f" does */
 export function leanBack({ text, look, parts }: EquationBox): number {
   if (parts) return parts[0] ? leanBack(parts[0].box) : 0
   const metrics = text && look ? measure(text, look) : undefined
@@ -107,7 +107,6 @@ function measure(text: string, look: EquationLook): TextMetrics | undefined {
   return context.measureText(text)
 }
 
-/** The smallest box around what stands in it. */
 export function boxAround(parts: readonly PlacedBox[], strokes?: readonly Stroke[]): EquationBox {
   let [width, ascent, descent] = [0, 0, 0]
   for (const { box, x, y } of parts) {
@@ -129,7 +128,6 @@ export function beside(boxes: readonly EquationBox[]): EquationBox {
   return boxAround(parts)
 }
 
-/** How many texts stand in it. */
 export function countTexts(box: EquationBox): number {
   const inner = box.parts ?? []
   return inner.reduce((sum, part) => sum + countTexts(part.box), box.text === undefined ? 0 : 1)

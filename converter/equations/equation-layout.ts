@@ -46,23 +46,23 @@ import {
 } from './place-parts.ts'
 import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
 
-/** How a text looks that is drawn at `scale` of its size. */
+/** The look of a text that is drawn at `scale` of its size. */
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
 
-/** Whatever lies deeper is written in a line. */
+/** Parts that lie deeper are written as text. */
 const mostLevels = 12
 
-/** What sums and integrals are drawn at, in terms of the text's size: in a line of their own, and within a text. */
+/** The size of signs in a line of their own, and of all within a text (`inText`); in terms of the text's size */
 const signSize = { sum: 1.5, integral: 1.7, inText: 1.15 } as const
-/** How high sums and their like are at least in a line of their own, in terms of the text's size. */
+/** the least height of such signs in a line of their own, in terms of the text's size */
 const leastSign = 1.4
-/** Signs that would have to grow further are meant to be low, as dots are. */
+/** A sign that would have to grow further is meant to be low, as dots are. */
 const mostGrowth = 2
 
-/** Letters lean over to them. In terms of the text's size */
+/** room before primes, as italic letters lean towards them; in terms of the text's size */
 const beforePrimes = 0.08
 
-/** How high the upper part of a fraction stands whose stroke leans, in terms of the text's size */
+/** how far the upper part of a fraction with a slanted stroke is raised, in terms of the text's size */
 const skewedRise = 0.3
 
 /** An arrow in a line with words above or below it, in terms of the text's size */
@@ -70,12 +70,12 @@ const leastArrow = 1.4
 const arrowHead = 0.26
 const arrowRoom = 0.25
 
-/** How far the parts of a fraction in a line of its own stand at least from that line, in terms of the text's size. */
+/** The least distance between the baselines of a fraction's parts and that of its line, in terms of the text's size. */
 const displayBaselines = 0.68
 
-/** Behind a sum or integral, in terms of the text's size */
+/** room behind a sum or integral, in terms of the text's size */
 const roomBehindSign = 0.2
-/** As wide as a thin space, in terms of the text's size */
+/** the width of a thin space, in terms of the text's size */
 const thinSpace = 0.17
 
 /** Lays out parts of equations as people write them: fractions one above the other, roots under their line. */
@@ -106,7 +106,7 @@ export class EquationLayout {
     const em = this.#em(element, this.#size)
     const box = this.#withIndices(element, { width: 0, ascent, descent }, this.#size, em)
     const isTall = box.ascent + box.descent > tallText * em
-    // Those of a text reach as far as its letters: the lines of a paragraph stay where they are.
+    // Usual indices count as no higher than letters, so that the lines of the paragraph keep their distance.
     return isTall ? box : { ...box, ascent: textAscent * em, descent: textDescent * em }
   }
 
@@ -120,11 +120,8 @@ export class EquationLayout {
   #box(element: XmlElement, size: PartSize): EquationBox {
     if (size.depth > mostLevels) return this.#texts(equationText(element), size)
     const inner = { ...size, depth: size.depth + 1 }
-    const part = (name: string, as = inner) => {
-      const child = childElement(element, name)
-      return child ? this.#row(child, as) : emptyBox
-    }
-    const index = (name: string) => part(name, smaller(inner))
+    const part = (name: string) => this.#part(element, name, inner)
+    const index = (name: string) => this.#part(element, name, smaller(inner))
     const em = this.#em(element, size)
     switch (element.name) {
       case 'm:f':
@@ -140,16 +137,8 @@ export class EquationLayout {
       case 'm:sPre':
         return beside([withIndices(emptyBox, index('m:sub'), index('m:sup'), em), part('m:e')])
       case 'm:limLow':
-      case 'm:limUpp': {
-        const isAbove = element.name === 'm:limUpp'
-        const base = part('m:e')
-        // Converters write braces so.
-        const isBrace = braces.has(signsOf(childElement(element, 'm:lim')))
-        const limit = isBrace ? lyingBrace(base.width, em, isAbove) : index('m:lim')
-        return isAbove
-          ? withLimits(base, limit, emptyBox, em)
-          : withLimits(withoutFeet(base), emptyBox, limit, em)
-      }
+      case 'm:limUpp':
+        return this.#limited(element, part('m:e'), inner, em)
       case 'm:nary':
         return beside([this.#nary(element, inner), part('m:e')])
       case 'm:func': {
@@ -184,6 +173,25 @@ export class EquationLayout {
     }
   }
 
+  /** `base` with a limit below or above it. */
+  #limited(element: XmlElement, base: EquationBox, size: PartSize, em: number): EquationBox {
+    const isAbove = element.name === 'm:limUpp'
+    // Some converters write the brace above or below a part as its limit.
+    const isBrace = braces.has(signsOf(childElement(element, 'm:lim')))
+    const limit = isBrace
+      ? lyingBrace(base.width, em, isAbove)
+      : this.#part(element, 'm:lim', smaller(size))
+    return isAbove
+      ? withLimits(base, limit, emptyBox, em)
+      : withLimits(withoutFeet(base), emptyBox, limit, em)
+  }
+
+  /** The content of a child; empty where there is none with that name. */
+  #part(element: XmlElement, name: string, size: PartSize): EquationBox {
+    const child = childElement(element, name)
+    return child ? this.#row(child, size) : emptyBox
+  }
+
   /** What stands in an element, side by side. */
   #row(parent: XmlElement, size: PartSize): EquationBox {
     const boxes: EquationBox[] = []
@@ -202,11 +210,12 @@ export class EquationLayout {
           boxes.push(textBox(text, this.#lookOf(look, size.scale)))
           before = letterBefore(piece)
         }
-      } else if (!/Pr$|^w:(del|moveFrom)$/.test(child.name)) {
+      } else if (!unshown.test(child.name)) {
         const box = this.#box(child, size)
         if (box.width === 0) continue
         if (child.name === 'm:func' && needsSpace(before)) boxes.push(this.#space(child, size))
         boxes.push(box)
+        // A sign has the same room beside a drawn part as beside a letter.
         before = 'x'
       }
     }
@@ -214,10 +223,10 @@ export class EquationLayout {
   }
 
   #withIndices(element: XmlElement, base: EquationBox, size: PartSize, em: number): EquationBox {
-    const [sub, sup] = ['m:sub', 'm:sup'].map(name => childElement(element, name))
-    const below = sub ? this.#row(sub, smaller(size)) : emptyBox
+    const below = this.#part(element, 'm:sub', smaller(size))
+    const sup = childElement(element, 'm:sup')
     if (!sup || !isPrimes(sup)) {
-      return withIndices(base, below, sup ? this.#row(sup, smaller(size)) : emptyBox, em)
+      return withIndices(base, below, this.#part(element, 'm:sup', smaller(size)), em)
     }
     const top = Math.max(0, base.ascent - textAscent * em)
     return boxAround([
@@ -236,24 +245,24 @@ export class EquationLayout {
 
   #fraction(element: XmlElement, size: PartSize, em: number): EquationBox {
     const kind = fractionKind(element)
-    const parts = ['m:num', 'm:den'].map(name => childElement(element, name))
     const isInLine = kind === 'lin'
     const inside =
       isInLine || (size.isDisplay && kind !== 'skw')
         ? { ...size, isDisplay: false, hasLargeSigns: false }
         : { ...smaller(size), isIndex: size.isIndex }
-    const [above, below] = parts.map(part => (part ? this.#row(part, inside) : emptyBox))
-    if (isInLine) return beside([above!, this.#sign('/', element, size), below!])
+    const above = this.#part(element, 'm:num', inside)
+    const below = this.#part(element, 'm:den', inside)
+    if (isInLine) return beside([above, this.#sign('/', element, size), below])
     if (kind === 'skw') {
       const stroke = this.#sign('\u2044', element, size)
       return boxAround([
-        { box: above!, x: 0, y: -skewedRise * em },
-        { box: stroke, x: above!.width, y: 0 },
-        { box: below!, x: above!.width + stroke.width, y: 0 },
+        { box: above, x: 0, y: -skewedRise * em },
+        { box: stroke, x: above.width, y: 0 },
+        { box: below, x: above.width + stroke.width, y: 0 },
       ])
     }
     const baselines = size.isDisplay ? displayBaselines : 0
-    return fraction(above!, below!, em, kind !== 'noBar', baselines)
+    return fraction(above, below, em, kind !== 'noBar', baselines)
   }
 
   /** A sum, product or integral with what it runs over. */
@@ -262,15 +271,13 @@ export class EquationLayout {
     const isIntegral = /[∫-∳]/.test(sign)
     const em = this.#em(element, size)
     const box = centred(this.#largeSign(sign, element, size, isIntegral), em)
-    const [below, above] = ['m:sub', 'm:sup'].map(name => {
-      const limit = childElement(element, name)
-      return limit ? this.#row(limit, smaller(size)) : emptyBox
-    })
+    const below = this.#part(element, 'm:sub', smaller(size))
+    const above = this.#part(element, 'm:sup', smaller(size))
     const place = propertyOf(element, 'm:limLoc') ?? (isIntegral ? 'subSup' : 'undOvr')
     const whole =
       place === 'undOvr' && size.hasLargeSigns
-        ? withLimits(box, above!, below!, em)
-        : withIndices(box, below!, above!, em)
+        ? withLimits(box, above, below, em)
+        : withIndices(box, below, above, em)
     return { ...whole, width: whole.width + roomBehindSign * em }
   }
 
@@ -369,5 +376,8 @@ export class EquationLayout {
 }
 
 const braces: ReadonlySet<string | undefined> = new Set(['⏟', '⏞'])
+
+/** Properties, and text that was deleted or moved away */
+const unshown = /Pr$|^w:(?:del|moveFrom)$/
 
 const isRun = ({ name }: XmlElement): boolean => name === 'm:r' || name === 'w:r'

@@ -14,7 +14,7 @@ export interface PieceLook {
   /** Undefined for ordinary text, which has no letters of its own kind. */
   readonly slant?: 'upright' | 'italic'
   readonly isBold?: boolean
-  /** of its size, at which it is drawn, as small capitals are */
+  /** the share of its size at which the text is drawn, as for small capitals */
   readonly share?: number
 }
 
@@ -23,13 +23,13 @@ export interface EquationPiece {
   readonly text: string
   readonly script: 'super' | 'sub' | undefined
   readonly look: PieceLook
-  /** stands in place of a text */
+  /** a drawing that stands in the line instead of `text` */
   readonly drawn?: DrawnPart
 }
 
 export interface DrawnPart {
   readonly box: EquationBox
-  /** What stands in its place as text, where it can't be drawn. */
+  /** the same part as text, for where there can be no drawing */
   readonly instead: () => readonly EquationPiece[]
 }
 
@@ -46,12 +46,12 @@ export function propertyOf(element: XmlElement, name: string): string | undefine
   return property && (property.attributes['m:val'] ?? '')
 }
 
-/** A property without a value is on. */
+/** Whether a property is on, as it is without a value. */
 export function hasOn(element: XmlElement, name: string): boolean {
   return !isOff(propertyOf(element, name) ?? 'off')
 }
 
-/** What only keeps its room (`m:phant`). */
+/** Whether a part is only there to keep its room free (`m:phant`). */
 export function isUnseen(element: XmlElement): boolean {
   return element.name === 'm:phant' && isOff(propertyOf(element, 'm:show') ?? 'on')
 }
@@ -94,7 +94,10 @@ export const signLike = ({ own }: PieceLook): PieceLook => upright(own)
 /** A thin space at which no line ends */
 export const narrowRoom = '\u2009\u2060'
 
-/** Stands unseen between the name of a function and what it is of; a bracket needs no room there. */
+/**
+ * Unicode's invisible "function application", between the name of a function and its argument. Before brackets it
+ * needs no room.
+ */
 const functionSign = /\u2061(?![([{|])/g
 
 /** Letters lean, but for the names of functions and for ordinary text; numbers and signs stand upright. */
@@ -142,11 +145,11 @@ function inMathLetters(
   })
 }
 
-/** Slides say it of words, too; Word files only in the style of formulas. */
+/** Slides may say by the look of a run that it isn't italic. In Word files only `m:sty` tells. */
 const isWrittenUpright = (own: XmlElement | undefined): boolean =>
   own?.name === 'a:rPr' && isOff(own.attributes.i ?? 'on')
 
-/** Letters of other kinds look as they should by themselves, and those of other scripts never lean. */
+/** Only letters of these scripts are italic. Script, double-struck and other mathematical letters aren't in them. */
 const leaningLetter = /^[\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]/u
 const leaningOrNot =
   /[\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]+|[^\p{sc=Latin}\p{sc=Greek}\p{sc=Cyrillic}]+/gu

@@ -23,7 +23,7 @@ import {
 import { innerIndex } from './inner-index.ts'
 import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
 
-/** Draws what has no place in a line of text. */
+/** Lays out the parts of an equation that can't be written as text in a line. */
 interface PartLayout {
   layOut(element: XmlElement): EquationBox
   layOutSign(nary: XmlElement): EquationBox
@@ -32,8 +32,8 @@ interface PartLayout {
 }
 
 /**
- * An equation in lines of text. What stands above each other is drawn by `layout`; without one, fractions have
- * a stroke, roots their sign and brackets, and the rows of matrices follow each other.
+ * An equation in lines of text. Parts that need more than a line, such as fractions, are drawn by `layout`. Without one,
+ * all is text: "(a+b)/c", "√(x+1)", and the rows of matrices one after the other.
  */
 export function equationText(equation: XmlElement, layout?: PartLayout): EquationPiece[] {
   if (layout && isEndless(equation)) return plainLines(equation)
@@ -63,7 +63,7 @@ function withRoomForTail(
   return pieces
 }
 
-/** Letters and parts: more than a page holds. */
+/** Letters and parts of an equation whose parts are still drawn: more than fit a page. */
 const mostSigns = 15_000
 
 function isEndless(equation: XmlElement): boolean {
@@ -82,7 +82,7 @@ function isEndless(equation: XmlElement): boolean {
   return left < 0
 }
 
-/** Without a look for each sign. */
+/** The equation as a single text for each line, all in one look. */
 function plainLines(equation: XmlElement): EquationPiece[] {
   const look = signLook(equation)
   const text = equationText(equation)
@@ -94,7 +94,7 @@ function plainLines(equation: XmlElement): EquationPiece[] {
     .map(line => ({ text: line, script: undefined, look }))
 }
 
-/** Lines end between drawings and letters, but not in the middle of a term. */
+/** Browsers may end a line beside any drawing. Joiners keep drawings together with the letters of the same term. */
 function joinToDrawn(
   piece: EquationPiece,
   index: number,
@@ -111,10 +111,10 @@ function joinToDrawn(
 
 const wordJoiner = '\u2060'
 
-/** Between an equation and its number, which would stand at the margin. */
+/** Room between an equation and its number, where that can't stand at the margin. */
 const beforeNumber = '\u2003\u2003'
 
-/** What is drawn as a whole wherever it stands. */
+/** Elements that are always drawn as a whole. */
 const builtElements = new Set([
   'm:rad',
   'm:limLow',
@@ -132,7 +132,7 @@ function isBuilt(element: XmlElement): boolean {
   return (kind !== undefined && kind !== 'lin') || builtElements.has(element.name)
 }
 
-/** An element on its way into the line: what its kind says is written with these. */
+/** Writes one element into the line, with what the readers below need for it. */
 class TextPart {
   readonly element: XmlElement
   readonly script: EquationPiece['script']
@@ -173,7 +173,7 @@ class TextPart {
     }
   }
 
-  /** In brackets unless it is a single sign. */
+  /** Puts the child in brackets unless it is a single letter or sign. */
   readGrouped(name: string): void {
     const from = this.pieces.length
     this.readChild(name)
@@ -230,7 +230,7 @@ const readRun: Reader = ({ element, script, pieces }) => {
 
 const readNothing: Reader = () => {}
 
-/** By the element's name. All that have none are read for what is in them. */
+/** By the element's name. Of all other elements, the children are read. */
 const readers: ReadonlyMap<string, Reader> = new Map<string, Reader>([
   ['m:oMathPara', part => part.readRows('m:oMath', '\n')],
   ['m:r', readRun],
@@ -356,7 +356,7 @@ function readLargeSign(part: TextPart): void {
   part.readChild('m:e')
 }
 
-/** They are as high as what is drawn between them. */
+/** The brackets are as high as what is drawn between them. */
 function readBrackets(part: TextPart): void {
   const { element, pieces, layout } = part
   const signs: number[] = []
@@ -381,7 +381,7 @@ function readBrackets(part: TextPart): void {
   }
 }
 
-/** How far what is drawn reaches. */
+/** An empty box as high as the drawn pieces. */
 function extentOf(pieces: readonly EquationPiece[]): EquationBox {
   return boxAround(pieces.flatMap(({ drawn }) => (drawn ? [{ box: drawn.box, x: 0, y: 0 }] : [])))
 }

@@ -50,7 +50,10 @@ function hasTwoEnds([first, ...others]: readonly PathCommand[]): boolean {
 
 const isPiece = ({ action }: PathCommand) => action === 'L' || action === 'C'
 
-/** From the end of a line along it, as a vector of length 1. A head stands straight on the curve that enters it. */
+/**
+ * The direction from the end of a line back along it, as a vector of length 1. On a curve, it leads to where the head
+ * begins.
+ */
 function directionFromEnd(pieces: readonly Piece[], headLength: number): Point {
   const isCurved = pieces.at(-1)!.length > 2
   const points = (isCurved ? withoutEnd(pieces, headLength).slice(-1) : pieces).flat().reverse()
@@ -87,7 +90,7 @@ const lineTo = (point: Point): CommandDefinition => ({ action: 'lnTo', point: ro
 const close: CommandDefinition = { action: 'close' }
 const rounded = ({ x, y }: Point) => ({ x: round(x), y: round(y) })
 
-/** In px of the shape's box, which a space without size stands for. */
+/** A path in px of the shape's box, as `w` and `h` of 0 mean. */
 const path = (
   paths: CommandDefinition[],
   fill: 'norm' | 'none',
@@ -105,7 +108,7 @@ interface DrawnHead extends HeadShape {
   readonly inwards: Point
 }
 
-/** At the end of the line that the pieces make. */
+/** Draws the head at the end of the last piece. */
 function drawHead(
   kind: LineEnd,
   pieces: readonly Piece[],
@@ -145,7 +148,7 @@ const heads: Readonly<Record<LineEnd, (place: HeadPlace) => HeadShape>> = {
     const covered = length * notch
     return { paths: closed(tip, at(length, half), at(covered, 0), at(length, -half)), covered }
   },
-  // An area around both of its lines, which would be dashed like the line itself.
+  // An area in the shape of both strokes: real strokes would be dashed like the line.
   arrow: ({ length, half, lineWidth, at }) => {
     const arm = Math.hypot(length, half)
     const [forth, aside] = [half, length].map(side => (side / arm) * (lineWidth / 2))

@@ -6,10 +6,10 @@ export type Piece = readonly [Point, Point, ...Point[]]
 
 /** The end of a curve is looked for in so many steps along it, and then between the last two of them. */
 const steps = 16
-/** How often their distance is halved: after that, the place is right to a fraction of a px. */
+/** How often the distance between these two is halved: then the place is right to a fraction of a px. */
 const halvings = 12
 
-/** Of a path that begins by moving to its start and is made of lines and cubic curves from there. */
+/** The pieces of a path that begins with a move and has only lines and cubic curves from there. */
 export function piecesOf(commands: readonly PathCommand[]): Piece[] {
   let from: Point = { x: 0, y: 0 }
   return commands.flatMap((command): Piece[] => {
@@ -27,7 +27,7 @@ export function reversed(pieces: readonly Piece[]): Piece[] {
   return pieces.map(piece => piece.toReversed() as [Point, Point, ...Point[]]).reverse()
 }
 
-/** What is left of a line that ends in a curve when it is to end that far, in a straight line, from its old end. */
+/** A line that ends in a curve, cut off where it comes closer than `length` to its old end (as the crow flies). */
 export function withoutEnd(pieces: readonly Piece[], length: number): Piece[] {
   const tip = pieces.at(-1)!.at(-1)!
   const isFar = ({ x, y }: Point) => Math.hypot(x - tip.x, y - tip.y) >= length
@@ -49,7 +49,7 @@ export function withoutEnd(pieces: readonly Piece[], length: number): Piece[] {
   return [...pieces.slice(0, last), beginning(piece, far)]
 }
 
-/** The first part of a piece, as curved as it is there. */
+/** The first `share` of a piece, as a curve of its own (De Casteljau's way of splitting one). */
 function beginning(piece: Piece, share: number): Piece {
   const part: Point[] = [piece[0]]
   for (let rest: readonly Point[] = piece; rest.length > 1; part.push(rest[0]!)) {

@@ -52,6 +52,7 @@ export interface DrawnLine {
 export class AutomaticLook {
   readonly #source: ColorSource
   readonly #row: StyleRow
+  /** The style's place in its row: 0 has greys, 1 all accents, each further one the shades of a single accent. */
   readonly #coloring: number
   readonly #seriesCount: number
 
@@ -66,14 +67,14 @@ export class AutomaticLook {
     this.#seriesCount = seriesCount
   }
 
-  /** Of the series, or of the slice among `count`, at that place. */
+  /** The colour of the series, or of the slice among `count`, at that place. */
   colorOf(index: number, count = this.#seriesCount): PaintColor {
     const place = Math.max(0, index)
     const all = Math.max(count, place + 1)
     if (this.#coloring > 1) {
       return shadeColor(this.#accent(this.#coloring - 2), (place + 1) / (all + 1))
     }
-    // One round has the accents themselves. Of several, the first is darker than these, and the last lighter.
+    // With more series than accents, the accents repeat in rounds, from darker ones to lighter ones.
     const rounds = Math.ceil(all / accentCount)
     const round = Math.floor(place / accentCount)
     const color =
@@ -93,7 +94,7 @@ export class AutomaticLook {
     return this.#drawLine(this.colorOf(index), this.#row.lineWidth)
   }
 
-  /** Behind the whole chart; undefined for the usual white. */
+  /** The colour behind the whole chart; undefined for the usual white. */
   get background(): string | undefined {
     return this.#row.isDark ? this.#themeColor('dk1').color : undefined
   }
@@ -105,7 +106,7 @@ export class AutomaticLook {
     return theme.colors.get(name) ?? (this.#row.isDark ? '#ffffff' : '#000000')
   }
 
-  /** Of axes and grids. */
+  /** The colour of axes and grids. */
   get gridColor(): string {
     return this.#fadeText(lineTint)
   }
@@ -119,7 +120,7 @@ export class AutomaticLook {
     return changeColor(text, this.#row.isDark ? 'shade' : 'tint', share).color
   }
 
-  /** Around bars, areas and slices. */
+  /** The border around bars, areas and slices. */
   borderOf(index: number): DrawnLine | undefined {
     const { border } = this.#row
     if (!border) return undefined
@@ -140,10 +141,10 @@ export class AutomaticLook {
   }
 }
 
-/** what a colour loses of itself where it is darkest or lightest */
+/** how much black or white is in the darkest or lightest shade */
 const strongestChange = 0.7
 
-/** From dark at 0 over the colour itself at a half to light at 1. */
+/** A dark shade for 0, the colour itself for 0.5, and a light one for 1. */
 function shadeColor(color: PaintColor, place: number): PaintColor {
   const distance = 2 * place - 1
   if (!distance) return color

@@ -27,6 +27,6 @@ const spacingOf = ({ element }: PlotGroup) => ({
 
 const usualGap = 150
 
-/** Between bars, or boxes; % of their width */
+/** The gap between the bars or boxes of two categories, in % of their width */
 export const readGapWidth = (element: XmlElement): number =>
   Math.max(0, readNumber(childValue(element, 'c:gapWidth')) ?? usualGap)

@@ -64,7 +64,7 @@ function readDash(line: XmlElement | undefined): LineStyleJson['type'] {
   return dash === 'dot' || dash === 'sysDot' ? 'dot' : 'dash'
 }
 
-/** Of a stroke, in thousandths of a percent of the line's width: longer ones are no dots. */
+/** Strokes up to two widths of the line, in 1/1000 %, are dots. */
 const longestDot = 200_000
 
 /** The pattern that comes nearest to a file's own. */

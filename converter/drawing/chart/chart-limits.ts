@@ -9,5 +9,5 @@ export const mostGaps = 20_000
 /** Points or slices with a look or a label of their own: people's have some ten, and more can't be told apart. */
 export const mostOwnLooks = 500
 
-/** Of nested categories: people's have two. */
+/** Levels of nested categories: usual files have two. */
 export const mostLevels = 10

@@ -30,13 +30,13 @@ export interface ChartPlot {
   readonly kind: ChartKind | 'hybrid'
   /** Whether its groups are all of one kind, and stacked alike. */
   readonly isUniform: boolean
-  /** as the file has them */
+  /** the series with the values of the file */
   readonly own: readonly ReadSeries[]
-  /** its series as they are drawn: shares, where those are stacked */
+  /** the same series with the values that are drawn: shares, where those are stacked */
   readonly series: readonly ReadSeries[]
-  /** where dates stand as far apart as they are */
+  /** for categories that are dates, and stand as far apart as these */
   readonly spread: SpreadSeries | undefined
-  /** all that are drawn, at their places, with their trend lines behind them */
+  /** `series`, spread by their dates where they are, and then all trend lines */
   readonly shown: readonly ReadSeries[]
 }
 

@@ -6,7 +6,7 @@ import type { ReadSeries } from './read-series.ts'
 
 type Table = ChartJson['data']
 
-/** A chart is hardly as many pixels wide. Twice as many points only take longer to draw. */
+/** Charts are hardly more px wide: further points couldn't be seen, but take time to draw. */
 const mostCategories = 2000
 
 /** The table of a chart: categories across, a row for each series. */
@@ -16,7 +16,7 @@ export function toTable(series: readonly ReadSeries[], isScatter: boolean): Tabl
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
 
-/** Points among categories have none of their own. */
+/** The series that name the categories: scatter points have places instead, unless all series do. */
 function withCategories(series: readonly ReadSeries[]): readonly ReadSeries[] {
   const named = series.filter(({ group }) => group.kind !== 'scatter')
   return named.length > 0 ? named : series
@@ -91,7 +91,7 @@ function findExtremes(row: Table[number], from: number, to: number): [number, nu
   return lowest < highest ? [lowest, highest] : [highest, lowest]
 }
 
-/** Points have one row of places: series that stand elsewhere get columns of their own. */
+/** All points share one row of places, so series whose points lie at different places get columns of their own. */
 function joinPlaces(series: readonly ReadSeries[]): Table {
   const first = series[0]!.categories
   const isShared = series.every(
@@ -125,7 +125,7 @@ export function alignToRow<T>(
   return row.slice(1).map(value => (value === null ? null : (ofValues[next++] ?? null)))
 }
 
-/** Where the file asks for it, each value is its percentage of what stands in its category. */
+/** Where the file asks for it, each value becomes its percentage of all values in its category, to two decimals. */
 export function toShares(series: readonly ReadSeries[]): ReadSeries[] {
   const sums = new Map<PlotGroup, number[]>()
   for (const { group, values } of series) {

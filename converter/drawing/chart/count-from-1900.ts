@@ -7,7 +7,7 @@ import { isDateFormat } from './number-shape.ts'
 const caches: ReadonlySet<string> = new Set(['c:numCache', 'c:numLit'])
 const ends: ReadonlySet<string> = new Set(['c:min', 'c:max'])
 
-/** Gives a `c:chartSpace` whose days are counted from 1904, as some programs do, those that all others have. */
+/** Some programs count days from 1904: rewrites a `c:chartSpace` of theirs to the usual days from 1900. */
 export function countFrom1900(space: XmlElement): XmlElement {
   return isOn(space, 'c:date1904') ? countDates(space) : space
 }

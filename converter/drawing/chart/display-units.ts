@@ -25,8 +25,8 @@ const builtInUnits: ReadonlyMap<string | undefined, DisplayUnit> = new Map([
 ])
 
 /**
- * Writes an axis and the labels of its series in thousands or whatever the author chose (`c:dispUnits`), and
- * names the unit where the file does. `element` is the axis' `c:valAx`.
+ * Changes `axis` and the labels of its `series` so that they count in thousands or whatever the author chose
+ * (`c:dispUnits`), and names the unit in the title where the file does. `element` is the axis' `c:valAx`.
  */
 export function showDisplayUnit(
   axis: ChartAxisJson,

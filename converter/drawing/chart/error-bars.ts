@@ -8,36 +8,26 @@ import type { PlaceOf } from './place-points.ts'
 import { readNumbers } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
 
+type Range = ChartSpansJson['ranges'][number]
+
 export interface SpanPlaces {
   readonly columnOf: ColumnOf
-  /** of points among categories */
+  /** for series of points that stand among the categories of others */
   readonly placesOf: (series: ReadSeries) => PlaceOf | undefined
 }
 
-/** Reads `c:errBars`, the lines that tell how exact the values of a series are. */
+/** Reads `c:errBars`, the lines that tell how exact the values of a series are. `index` is the place of the series. */
 export function readErrorBars(
   errors: XmlElement,
   series: ReadSeries,
-  at: number,
+  index: number,
   { columnOf, placesOf }: SpanPlaces,
   source: ColorSource,
 ): ChartSpansJson[] {
-  const { values, categories, group } = series
-  const isScatter = group.kind === 'scatter'
+  const { group } = series
   const isAcross = childValue(errors, 'c:errDir') === (group.isTurned ? 'y' : 'x')
-  if (isAcross && !isScatter) return []
-  const kind = childValue(errors, 'c:errBarType') ?? 'both'
-  const places = values.map((_, place) => (isScatter ? Number(categories[place]) : columnOf(place)))
-  // Bars across the chart reach out from the places of their points, others from the values.
-  const measured = isAcross ? places.map(place => place ?? null) : values
-  const reach = findReach(errors, measured)
-  const ranges = values.flatMap((value, index): ChartSpansJson['ranges'][number][] => {
-    const [middle, place] = [measured[index], isAcross ? value : places[index]]
-    if (value === null || middle == null || place == null) return []
-    const [below, above] = reach(middle, index)
-    const from = kind === 'plus' ? middle : middle - below
-    return [[place, from, kind === 'minus' ? middle : middle + above]]
-  })
+  if (isAcross && group.kind !== 'scatter') return []
+  const ranges = findRanges(errors, series, isAcross, columnOf)
   const toPlace = placesOf(series)
   return [
     {
@@ -47,16 +37,34 @@ export function readErrorBars(
       axis2: group.axis2 || undefined,
       isAcross: isAcross || undefined,
       hasEnds: !isOn(errors, 'c:noEndCap') || undefined,
-      series: at,
+      series: index,
     },
   ]
 }
 
-function placeRange(
-  [at, from, to]: ChartSpansJson['ranges'][number],
-  toPlace: PlaceOf,
+/** Bars across the chart reach out from the places of their points, others from the values. */
+function findRanges(
+  errors: XmlElement,
+  { values, categories, group }: ReadSeries,
   isAcross: boolean,
-): ChartSpansJson['ranges'][number] {
+  columnOf: ColumnOf,
+): Range[] {
+  const places = values.map((_, at) =>
+    group.kind === 'scatter' ? Number(categories[at]) : columnOf(at),
+  )
+  const middles = isAcross ? places.map(place => place ?? null) : values
+  const reach = findReach(errors, middles)
+  const kind = childValue(errors, 'c:errBarType') ?? 'both'
+  return values.flatMap((value, at): Range[] => {
+    const [middle, place] = [middles[at], isAcross ? value : places[at]]
+    if (value === null || middle == null || place == null) return []
+    const [below, above] = reach(middle, at)
+    const from = kind === 'plus' ? middle : middle - below
+    return [[place, from, kind === 'minus' ? middle : middle + above]]
+  })
+}
+
+function placeRange([at, from, to]: Range, toPlace: PlaceOf, isAcross: boolean): Range {
   return isAcross ? [at, toPlace(from), toPlace(to)] : [toPlace(at), from, to]
 }
 
@@ -78,7 +86,7 @@ function findReach(errors: XmlElement, values: readonly (number | null)[]): Reac
       return value => [(Math.abs(value) * size) / 100, (Math.abs(value) * size) / 100]
     case 'stdDev': {
       const deviation = size * Math.sqrt(variance)
-      // They stand around the mean, not around each value.
+      // These bars stand around the mean, not around each value.
       return value => [value - mean + deviation, mean + deviation - value]
     }
     case 'stdErr': {

@@ -47,7 +47,7 @@ export function fitCurve(
   }
 }
 
-/** From the factors of powers of (x - middle) / reach to those of powers of x. */
+/** Turns the factors of a polynomial in (x - middle) / reach into those of the same one in x. */
 function unscale(scaled: readonly number[], middle: number, reach: number): number[] {
   const factors = new Array<number>(scaled.length).fill(0)
   for (const factor of scaled.toReversed()) {
@@ -59,7 +59,7 @@ function unscale(scaled: readonly number[], middle: number, reach: number): numb
   return factors
 }
 
-/** Of linear equations, each a row of factors and what they add up to. */
+/** Solves linear equations by elimination. Each row has the factors and, at its end, the sum. */
 function solve(rows: number[][]): number[] | undefined {
   const size = rows.length
   for (let at = 0; at < size; at++) {

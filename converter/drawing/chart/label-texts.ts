@@ -42,7 +42,7 @@ export interface LabelElements {
 /** What a label may show of its point, beside the size of a bubble */
 export const shownParts = ['c:showVal', 'c:showCatName', 'c:showSerName', 'c:showPercent'] as const
 
-/** what slices write themselves */
+/** What the engine writes at slices by itself */
 const sliceParts = ['c:showVal', 'c:showCatName', 'c:showPercent'] as const
 
 export const showsAnything = (label: XmlElement, { sizes }: LabelledSeries) =>
@@ -117,7 +117,7 @@ function writeParts(
     const text = writeNumber(value, readNumberShape(ownFormat) ?? plainNumbers)
     return before ? before + separator + text : (text ?? null)
   }
-  // These are drawn at another number than the one that their labels tell.
+  // Shares are drawn as percentages, and turned points by the number that they have across: labels tell the value.
   const written = group.stacking === 'shares' || group.isTurned ? value : null
   return before ? [before + separator, written] : written
 }

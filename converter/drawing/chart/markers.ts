@@ -9,7 +9,7 @@ import { childValue, isOn, readNumber } from './child-values.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { readPointColors, readPointLooks } from './point-looks.ts'
 
-/** By the names that files have for them. */
+/** The engine's symbols, by the names in files. */
 const symbols: ReadonlyMap<string, MarkerSymbol> = new Map([
   ['none', 'none'],
   ['square', 'square'],
@@ -21,7 +21,7 @@ const symbols: ReadonlyMap<string, MarkerSymbol> = new Map([
   ['dash', 'dash'],
   ['dot', 'dash'],
 ])
-/** Marks that are nothing but lines, by the same names. */
+/** Markers that are nothing but lines, by the same names: they have the colour of these, and no filling. */
 const drawnSymbols: ReadonlySet<string | undefined> = new Set(['plus', 'x', 'star', 'dash', 'dot'])
 
 /** What the first series are marked by when the file leaves it open; further ones have circles. */
@@ -63,7 +63,7 @@ function readShape(marker: XmlElement | undefined, symbol: string): ChartMarkerJ
   }
 }
 
-/** Only what differs from the line. */
+/** The colours of a marker that differ from its line. */
 function readColors(
   marker: XmlElement | undefined,
   lineColor: string,
@@ -86,7 +86,7 @@ function readColors(
   }
 }
 
-/** Of single points that stand out from the others. */
+/** The markers and colours of single points that differ from their series. */
 export function readPointMarkers(
   series: XmlElement,
   count: number,

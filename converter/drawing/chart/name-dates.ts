@@ -2,7 +2,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { isDay, toDate, toDay } from './calendar-days.ts'
 import { childValue, readNumber } from './child-values.ts'
 
-/** From a day on, by `c:majorTimeUnit`. */
+/** The day that is `count` units after another one, by `c:majorTimeUnit`. */
 const laterBy: ReadonlyMap<string | undefined, (day: number, count: number) => number> = new Map([
   ['months', addMonths],
   ['years', (day, count) => addMonths(day, 12 * count)],

@@ -2,7 +2,7 @@ import { toFormatCode } from '#common/number-format/codes-of-files/to-format-cod
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import type { NumberShape } from './chart-json.ts'
 
-/** As cells write numbers that have no format. */
+/** How numbers without a format are written, as in cells. */
 export const plainNumbers: NumberShape = { format: 'General' }
 
 /** Undefined for numbers without a format, and for a code that can't be read. */

@@ -31,7 +31,7 @@ export function placePoints(
   })
 }
 
-/** Among dates, or where the categories are counted from one. */
+/** Finds x among the dates of the categories or, without dates, counts categories from 1. */
 function byCategory({ series, spread }: ChartPlot): PlaceOf {
   const days = spread?.days ?? series.find(({ dates }) => dates?.length)?.dates
   if (!days) return x => x - 1
@@ -43,7 +43,7 @@ function byCategory({ series, spread }: ChartPlot): PlaceOf {
   }
 }
 
-/** By the points' own axis, which is drawn as long as that of the categories. */
+/** Finds x on the points' own axis, which is drawn as long as that of the categories. */
 function byOwnAxis(
   { axes }: ReadSeries['group'],
   { shown, source }: ChartPlot,
@@ -56,6 +56,7 @@ function byOwnAxis(
   const { min = 0, max = 1, orientation } = axis.scaling
   const isTurned = (orientation === 'maxMin') !== (names?.scaling.orientation === 'maxMin')
   const count = countCategories(shown)
+  // The outermost categories lie at the ends of the axis, or half a category away from these.
   const [start, length] = names?.reachesEnds ? [0, count - 1] : [-0.5, count]
   return x => {
     const share = (x - min) / (max - min)

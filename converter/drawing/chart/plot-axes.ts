@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit'
 import { withoutDrift } from '#common/without-drift.ts'
 import { type Extent, extentOf, scaleAxis, uniteExtents } from '#office/drawing/chart/auto-scale.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -32,20 +33,20 @@ export function readAxes(
       ...read(across),
       reachesEnds: (reachesEnds && across.name !== 'c:valAx') || undefined,
     },
-    // Without one, all series have the scale of the first.
+    // Without a second axis, all series have the scale of the first.
     xAxis2: isFacing ? read(facing) : undefined,
     yAxis: up && read(up),
     yAxis2: second && read(second.axes[1]),
   }
 }
 
-/** Names that stand where those of the first axis do. */
+/** Whether an axis of names stands at the left or below, where the first one has the same names. */
 const repeatsNames = (axis: XmlElement) =>
   axis.name !== 'c:valAx' &&
   !/[tr]/.test(childValue(axis, 'c:axPos') ?? '') &&
   ['autoZero', 'min'].includes(childValue(axis, 'c:crosses') ?? '')
 
-/** Charts of open formats may repeat the names on top, though no series goes by them. */
+/** OpenDocument charts may repeat the names on top, by an axis that no series uses. */
 function findFacing(groups: readonly PlotGroup[], all: PlotAxes): XmlElement | undefined {
   return [...all.values()].find(
     axis => childValue(axis, 'c:axPos') === 't' && groups.every(({ axes }) => !axes.includes(axis)),
@@ -60,7 +61,7 @@ export const labelFormat = (
   readNumberFormat(childElement(axis, 'c:numFmt')) ??
   series.find(({ categoryFormat }) => categoryFormat)?.categoryFormat
 
-/** An axis of values without a format of its own has that of its first values. */
+/** Gives the axes their number formats and units. An axis of values without a format has that of its first values. */
 export function formatAxes(
   { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
   series: readonly ReadSeries[],
@@ -93,40 +94,43 @@ function formatLabels(axis: ChartAxisJson, format: string | undefined): void {
   axis.label.numbers = readNumberShape(format) ?? plainNumbers
 }
 
+/** Gives the axes the ends and steps that the file leaves open, by what the series need. */
 export function scaleAxes(
   { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
   series: readonly ReadSeries[],
 ): void {
   const groups = [...new Set(series.map(({ group }) => group))]
-  const membersOf = (group: PlotGroup) => series.filter(one => one.group === group)
-  const extentOn = (axis2: boolean) =>
-    uniteExtents(
-      groups
-        .filter(group => group.axis2 === axis2)
-        .map(group => {
-          const rows = membersOf(group).map(({ values }) => values)
-          return roomFor(group, extentOf(rows, group.stacking !== undefined))
-        }),
-    )
-  for (const axis2 of [false, true]) {
-    const isShared = groups.some(group => group.axis2 === axis2 && group.stacking === 'shares')
-    if (isShared) countInPercent(axis2 ? yAxis2 : yAxis)
+  const [onFirst, onSecond] = partition(groups, ({ axis2 }) => !axis2)
+  for (const [axis, members] of [
+    [yAxis, onFirst],
+    [yAxis2, onSecond],
+  ] as const) {
+    if (members.some(({ stacking }) => stacking === 'shares')) countInPercent(axis)
+    scaleAxis(axis, extentUp(members, series))
   }
-  scaleAxis(yAxis, extentOn(false))
-  scaleAxis(yAxis2, extentOn(true))
-  const [first] = groups
-  if (first?.kind !== 'scatter') return
-  const acrossOf = (members: readonly PlotGroup[]) =>
-    uniteExtents(
-      members.map(group => {
-        const places = membersOf(group).map(({ categories }) => categories.map(Number))
-        return roomFor(group, extentOf(places, false))
-      }),
-    )
+  if (groups[0]?.kind !== 'scatter') return
   // Without an axis of their own the points of the second pair go by the first.
-  scaleAxis(xAxis, acrossOf(groups.filter(({ axis2 }) => !(axis2 && xAxis2))))
-  scaleAxis(xAxis2, acrossOf(groups.filter(({ axis2 }) => axis2)))
+  scaleAxis(xAxis, extentAcross(xAxis2 ? onFirst : groups, series))
+  scaleAxis(xAxis2, extentAcross(onSecond, series))
 }
+
+const extentUp = (groups: readonly PlotGroup[], series: readonly ReadSeries[]) =>
+  uniteExtents(
+    groups.map(group => {
+      const rows = series.filter(one => one.group === group).map(({ values }) => values)
+      return roomFor(group, extentOf(rows, group.stacking !== undefined))
+    }),
+  )
+
+/** The extent of the points' x. */
+const extentAcross = (groups: readonly PlotGroup[], series: readonly ReadSeries[]) =>
+  uniteExtents(
+    groups.map(group => {
+      const members = series.filter(one => one.group === group)
+      const places = members.map(({ categories }) => categories.map(Number))
+      return roomFor(group, extentOf(places, false))
+    }),
+  )
 
 /** Files count the ends and steps of shares in parts of the whole. */
 function countInPercent(axis: ChartAxisJson | undefined): void {

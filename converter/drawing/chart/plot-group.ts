@@ -5,8 +5,9 @@ import type { ChartKind } from './chart-json.ts'
 import { childValue } from './child-values.ts'
 
 /**
- * What our own groups say whose first series stands before the others, as the last one does in modern files, and still
- * comes first in the legend. No file can have such a name: they end at a space.
+ * An attribute that marks groups from OpenDocument charts whose first series is drawn in front of the others. Office
+ * programs draw the last one there, so these series come in reverse order, but their legend is still to begin with the
+ * first. No file can set the attribute itself, as names in XML have no spaces.
  */
 export const listedFromFront = 'listed from front'
 
@@ -18,11 +19,11 @@ export interface PlotGroup {
   /** the horizontal one, as a rule, then the one for the values */
   readonly axes: readonly (XmlElement | undefined)[]
   readonly stacking?: 'sums' | 'shares'
-  /** Points beside lying bars, whose values lie, too: they are the numbers that points have across. */
+  /** Points in a chart of horizontal bars, whose values run across: those of the points are their x, not their y. */
   readonly isTurned?: true
 }
 
-/** The kinds of chart that can be drawn, by the nearest of which each other one is shown. */
+/** How each kind of chart is drawn: those that the engine lacks by the nearest one that it has. */
 const kinds: ReadonlyMap<string, ChartKind> = new Map([
   ['c:barChart', 'bar'],
   ['c:bar3DChart', 'bar'],
@@ -42,7 +43,7 @@ const kinds: ReadonlyMap<string, ChartKind> = new Map([
   ['c:bubbleChart', 'scatter'],
 ])
 
-/** By its id, each axis of a `c:plotArea`. */
+/** The axes of a `c:plotArea` by their ids. */
 export type PlotAxes = ReadonlyMap<string | undefined, XmlElement>
 
 export function findAxes(plot: XmlElement): PlotAxes {

@@ -132,7 +132,7 @@ function readLabelNumbers(
   return readNumberShape(format) ?? (kind === 'pie' && !showsValue ? undefined : plainNumbers)
 }
 
-/** None where every point has a label of its own, as some programs write it. */
+/** Empty where every point has a label of its own, as some programs write it: then the common one is never shown. */
 function findCommonLabel(
   common: XmlElement | undefined,
   single: readonly XmlElement[],

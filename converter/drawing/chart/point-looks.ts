@@ -33,7 +33,7 @@ interface PointFills {
   readonly pointGradients: SeriesLook['pointGradients']
 }
 
-/** Of single points, by their place: what the file gives them in `propertiesOf`, else what `usual` does. */
+/** The fills of points by their place: from the element that `propertiesOf` finds in a point, else from `usual`. */
 export function readPointFills(
   series: XmlElement,
   count: number,
@@ -60,7 +60,7 @@ function readFill(properties: XmlElement | undefined, source: ColorSource) {
   return fill?.name === 'a:noFill' ? unseen : readChartPaint(fill, source)
 }
 
-/** Only of points that have a colour of their own. */
+/** The colours of those points that have one of their own. */
 export function readPointColors(
   series: XmlElement,
   count: number,

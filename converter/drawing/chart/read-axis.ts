@@ -80,7 +80,7 @@ function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): Chart
   return { textStyle, rotate: readTurn(text) }
 }
 
-/** A day where the other axis is one of dates: whoever knows these finds its place among them. */
+/** Where the other axis is one of dates, this is a day, and `readPlotArea` replaces it by that day's place. */
 function readCrossing(
   axis: XmlElement | undefined,
   across: XmlElement | undefined,
@@ -98,7 +98,7 @@ function readLineColor(axis: XmlElement | undefined, source: ChartSource): strin
   return axis && !isOn(axis, 'c:delete') ? colorOfLine(axis, source) : undefined
 }
 
-/** Between two labels: of numbers their distance, of names or dates how many there are. */
+/** From one label to the next: a distance on axes of numbers, else a count of names or dates. */
 function readStep(axis: XmlElement | undefined): number | undefined {
   const isTime = axis?.name === 'c:dateAx'
   const unitOf = (name: string) => childValue(axis, name) ?? 'days'

@@ -56,7 +56,7 @@ export function readFormat(parent: XmlElement | undefined): string | undefined {
   return own.size === 1 && only ? only : shared
 }
 
-/** By point, where the cells have several formats. Null for the shared one. */
+/** The formats of the points, where these have several; null for a point with the shared one. */
 export function readOwnFormats(parent: XmlElement | undefined): (string | null)[] | undefined {
   const points = childrenNamed(findCache(parent), 'c:pt')
   const own = new Set(points.map(({ attributes }) => attributes.formatCode))
@@ -141,7 +141,7 @@ export function readPoints<T>(cache: XmlElement, read: (text: string) => T): (T 
   return values
 }
 
-/** As many as the file promises, or where that is too much, as far as there are points. */
+/** As many places as the file promises. A promise far beyond the points that are there doesn't count. */
 function countPlaces(indexes: readonly number[], promised = 0): number {
   const most = indexes.length + mostGaps
   const last = indexes.reduce((highest, index) => Math.max(highest, index), -1)

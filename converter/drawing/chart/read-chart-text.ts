@@ -1,3 +1,4 @@
+import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont, fontLike } from '#common/fonts/drawn-font.ts'
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import {
@@ -17,7 +18,7 @@ import { childValue, readNumber } from './child-values.ts'
 import { readLabels } from './read-cache.ts'
 
 /** px of a size in hundredths of a point */
-const fontPx = (size: string) => Math.round((readInteger(size) / 75) * 10) / 10
+const fontPx = (size: string) => Math.round(pxFromPt(readInteger(size) / 100) * 10) / 10
 
 /** Reads `c:txPr` or `c:rich`; undefined where it sets nothing. */
 export function readTextStyle(
@@ -55,7 +56,7 @@ export function readFontFamily(face: string, source: ColorSource): string | unde
   return `${quoteFontName(drawnFont(font))}, ${fontLike(font) === 'Times New Roman' ? 'serif' : 'Arial, sans-serif'}`
 }
 
-/** Charts are drawn where all text runs to the right: marks around each line have it run to the left. */
+/** Charts are drawn where text runs to the right. Unicode's embedding marks make each line run to the left. */
 const fromRight = (text: string): string => text.replace(/.+/g, '\u202b$&\u202c')
 
 /** Reads `c:title`. A title that says nothing of its text shows `automatic`; an empty one is meant. */
@@ -75,7 +76,7 @@ export function readTitle(
   return textStyle ? { text, textStyle } : { text }
 }
 
-/** Where a title begins that was moved, in shares of the chart. */
+/** The left and upper side of a title that was moved, as shares of the chart's size. */
 export function readTitlePlace(title: XmlElement | undefined): { left?: number; top?: number } {
   const place = descendant(title, 'c:layout', 'c:manualLayout')
   const startOf = (name: 'x' | 'y') =>
@@ -86,7 +87,7 @@ export function readTitlePlace(title: XmlElement | undefined): { left?: number; 
   return { ...(left !== undefined && { left }), ...(top !== undefined && { top }) }
 }
 
-/** How far a text is turned, in degrees against the clock. */
+/** The degrees by which a text is turned, counter-clockwise. */
 export function readTurn(text: XmlElement | undefined): number | undefined {
   const turn = degreesFromAngle(readInteger(childElement(text, 'a:bodyPr')?.attributes.rot))
   // Office programs write -1000 degrees for "as it fits".

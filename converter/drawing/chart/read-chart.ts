@@ -118,7 +118,7 @@ function readChartTitle(
   const element = childElement(chart, 'c:title')
   if (isOn(chart, 'c:autoTitleDeleted') && !childElement(element, 'c:tx')) return undefined
   const [only, ...others] = series
-  // Of several series in a pie only the first is drawn.
+  // A pie draws only the first of its series.
   const isOnly = !others.length || only?.group.element.name === 'c:pieChart'
   const automatic = only?.hasOwnName && isOnly ? only.name : ''
   const title = element

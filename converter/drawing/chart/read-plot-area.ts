@@ -1,3 +1,4 @@
+import { childElement } from '../../xml/xml-element.ts'
 import type { ChartAxisJson, ChartJson, ChartPlotAreaJson, ChartSeriesJson } from './chart-json.ts'
 import type { ChartPlot } from './chart-plot.ts'
 import { alignToRow, findColumns } from './chart-table.ts'
@@ -23,8 +24,6 @@ export function readPlotArea(
   const spans = readSpans(series, axes.yAxis, { columnOf, placesOf }, source)
   const valueTable = readValueTable(element, own, source)
   const tableValues = valueTable ? own.map(one => readTableValues(one, spread !== undefined)) : []
-  // Its columns are as wide as the places of their categories.
-  if (valueTable && axes.xAxis) axes.xAxis.reachesEnds = undefined
   return {
     ...readGround(element, source),
     place: readPlotPlace(element),
@@ -52,8 +51,11 @@ function readBlanks(
   return blanks === 'zero' && !spread && kind !== 'scatter' ? 'zero' : 'gap'
 }
 
-function readPlotAxes({ axes: all, groups, source, series, spread, shown }: ChartPlot): ReadAxes {
-  const axes = readAxes(groups, all, source)
+function readPlotAxes(plot: ChartPlot): ReadAxes {
+  const { groups, source, series, spread, shown } = plot
+  const axes = readAxes(groups, plot.axes, source)
+  // A value table has columns of one width, so the outermost categories need half a column on either side.
+  if (axes.xAxis && childElement(plot.element, 'c:dTable')) axes.xAxis.reachesEnds = undefined
   const dates = spread?.days ?? series.find(one => one.dates?.length)?.dates
   const [names] = groups[0].axes
   if (dates && axes.xAxis) axes.xAxis.named = nameDates(names, dates)
@@ -65,7 +67,10 @@ function readPlotAxes({ axes: all, groups, source, series, spread, shown }: Char
   return axes
 }
 
-/** Puts the place of a day for the day at which the axis crosses one of dates. Without dates, days are counted from one. */
+/**
+ * Replaces the day at which an axis crosses one of dates by that day's place. Without dates, days are counted from
+ * one.
+ */
 function crossAtDay(axis: ChartAxisJson, dates: readonly (number | null)[] | undefined): void {
   const day = axis.crosses
   if (typeof day !== 'number') return

@@ -51,9 +51,7 @@ export function readSeries(
   source: ChartSource,
 ): ReadSeries {
   const isScatter = group.kind === 'scatter'
-  const [xValues, yValues] = group.isTurned ? ['c:yVal', 'c:xVal'] : ['c:xVal', 'c:yVal']
-  const across = childElement(series, isScatter ? xValues! : 'c:cat')
-  const cells = childElement(series, isScatter ? yValues! : 'c:val')
+  const [across, cells] = cellNames(group).map(name => childElement(series, name))
   const values = readNumbers(cells)
   const format = readFormat(cells)
   const categoryFormat = readFormat(across)
@@ -89,6 +87,12 @@ export function readSeries(
   }
 }
 
+/** The elements that hold the categories or places of the points, and their values. */
+function cellNames({ kind, isTurned }: PlotGroup): readonly [across: string, values: string] {
+  if (kind !== 'scatter') return ['c:cat', 'c:val']
+  return isTurned ? ['c:yVal', 'c:xVal'] : ['c:xVal', 'c:yVal']
+}
+
 /** What the file calls the series, or "". */
 function readName(series: XmlElement): string {
   const words = childElement(series, 'c:tx')
@@ -105,15 +109,15 @@ function readCategories(cells: XmlElement | undefined, group: PlotGroup): (strin
   return nested || readLabels(cells, readNumberFormat(childElement(group.axes[0], 'c:numFmt')))
 }
 
-/** Whether the categories stand below each other. */
+/** Whether the bars are horizontal, so that the categories stand below each other. */
 const isLying = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
 
-/** None where some are still to be computed: programs that don't do so store 0 for every formula. */
+/** Undefined where formulas are still to be computed: programs that don't compute them store 0 for each. */
 function readDates(categories: XmlElement | undefined): Pick<ReadSeries, 'dates'> {
   const dates = readNumbers(categories)
   return dates.includes(0) ? {} : { dates }
 }
 
-/** Axes may become ones of time by themselves. */
+/** Whether the axis is one of dates. With `c:auto`, it becomes one by itself where its cells have dates. */
 const showsDates = (axis: XmlElement | undefined, format: string | undefined): boolean =>
   axis?.name === 'c:dateAx' || (isOn(axis, 'c:auto') && isDateFormat(format))

@@ -13,7 +13,7 @@ import { isBubbles, type PlotGroup } from './plot-group.ts'
 import { readPointColors, readPointFills, readPointLooks, shapeOf } from './point-looks.ts'
 import { readSliceLooks } from './slice-looks.ts'
 
-/** How a series looks. `index` is the place that it counts its automatic colour from. */
+/** `index` is the number in the file that the automatic colour of a series goes by. */
 export function readSeriesLook(
   series: XmlElement,
   group: PlotGroup,
@@ -47,12 +47,12 @@ export function readSeriesLook(
     case 'area': {
       const paint = readSeriesFill(series, index, source)
       return {
-        // Lines stand before all areas, also those that hide theirs.
+        // The engine would draw the line of an area in front of the areas that hide it.
         lineStyle: { type: 'solid', width: 0 },
         ...readFilling(series, index, source),
         color: paint?.color ?? transparent,
         opacity: (paint?.opacity ?? 0) * (standsBehindOthers(group) ? seenThrough : 1),
-        // Its legend entry is a square, its points have none.
+        // The legend shows a square for an area. Its points have no markers.
         marker: { symbol: 'square', size: 0 },
       }
     }
@@ -64,7 +64,7 @@ export function readSeriesLook(
   }
 }
 
-/** Drawn flat, one area of a row of them would hide the others. */
+/** Opacity of areas that stand one behind the other in a 3D chart: drawn flat, the first would hide the others. */
 const seenThrough = 0.65
 
 const standsBehindOthers = ({ element, stacking }: PlotGroup): boolean =>
@@ -95,7 +95,7 @@ function readSeriesFill(
   return readChartPaint(fill, source) ?? source.look.fillOf(index)
 }
 
-/** Of single bars: those below zero may have another colour, and a single series one for each. */
+/** The fills of single bars: those below zero may have another colour, and a lone series may have one for each bar. */
 function readBarFills(
   series: XmlElement,
   group: PlotGroup,
@@ -112,10 +112,10 @@ function readBarFills(
     if (inverted && (values[at] ?? 0) < 0) return inverted
     return varies ? source.look.fillOf(at, count) : undefined
   })
-  // The results of formulas may still be missing.
+  // All values are 0 or missing where formulas are still to be computed: the colour is for what they result in.
   const negativeColor = inverted && !values.some(Boolean) ? cssColor(inverted) : undefined
   if (!colors.some(Boolean)) return negativeColor ? { negativeColor } : {}
-  // Nobody would see a white bar by itself.
+  // White bars need an edge to be seen.
   const edge = inverted === white && !findFill(childElement(childElement(series, 'c:spPr'), 'a:ln'))
   const color = edge && readSeriesFill(series, index, source)
   const border = color && { borderColor: cssColor(color), borderWidth: 1 }
@@ -145,6 +145,7 @@ function readLineLook(
   const ink = readPaint(findFill(childElement(childElement(series, 'c:marker'), 'c:spPr')), source)
   const automatic = source.look.lineOf(index)
   const isDrawn = findFill(line)?.name !== 'a:noFill'
+  // A series without a line is known by the colour of its markers.
   const own = isDrawn ? (stroke ?? fill) : (ink ?? stroke ?? fill)
   const { color } = own ?? (isDrawn ? automatic.paint : source.look.colorOf(index))
   return {
@@ -155,7 +156,7 @@ function readLineLook(
   }
 }
 
-/** A point may say how the line comes to it. */
+/** A point may have a look of its own for the piece of line that leads to it. */
 function readLinePieces(series: XmlElement, count: number, source: ChartSource): SeriesLook {
   const usual = childElement(shapeOf(series), 'a:ln')
   const { width } = readLineStyle(usual, source.look.lineOf(0).width)

@@ -5,17 +5,20 @@ import type { ReadSeries } from './read-series.ts'
 
 /** The series in the order in which they are drawn, and their names in that of the legend. */
 export function inOrder(read: ChartJson, series: readonly ReadSeries[]): ChartJson {
-  const order = orderLegend(read.config, series)
-  if (order) read.config.legend.order = order
-  return isReversed(read.config) ? reverseSeries(read) : read
+  const { config } = read
+  const order = orderLegend(config, series)
+  const listed = order
+    ? { ...read, config: { ...config, legend: { ...config.legend, order } } }
+    : read
+  return isReversed(config) ? reverseSeries(listed) : listed
 }
 
-/** Of mixed charts, in the order in which their legends list them. */
+/** The kinds of series in mixed charts, in the order in which legends list them. */
 const legendKinds: readonly ChartKind[] = ['area', 'bar', 'line', 'scatter', 'pie']
 
 /**
- * The places of the series in the legend, where that isn't their order: series of a kind stand together, a
- * stack is listed from its top, and bars that are turned round as if they weren't.
+ * The places of the series in the legend, where that doesn't list them in their own order: series of a kind stand
+ * together, stacks are listed from the top, and bars in the order that they had before `reverseSeries`.
  */
 function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
   if (config.barDir === 'bar') return orderLying(config, series)
@@ -38,7 +41,7 @@ function orderStacks(series: readonly ReadSeries[]): number[] {
   return series.map(({ group }, at) => (group.stacking ? stacks.get(group)!.pop()! : at))
 }
 
-/** Lines that lie beside bars are listed after them. */
+/** For charts of horizontal bars: lines among these are listed after them. */
 function orderLying(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
   if (config.chartType !== 'hybrid') return undefined
   const listed = isReversed(config) ? series.toReversed() : series
@@ -47,8 +50,8 @@ function orderLying(config: ChartConfigJson, series: readonly ReadSeries[]): num
 }
 
 /**
- * Whether the last series comes first: office programs stack lying bars upwards, with their names, and turn
- * them round together with the categories.
+ * Whether the last series is drawn first: office programs place horizontal bars from the bottom up, and reverse the
+ * series together with the categories.
  */
 export function isReversed({
   barDir,

@@ -15,7 +15,7 @@ export function sizeBubbles(
   group: XmlElement,
 ): ChartJson {
   const scale = (readNumber(childValue(group, 'c:bubbleScale')) ?? 100) / 100
-  // Else the area does.
+  // The size is that of the bubble's width, or else of its area.
   const isDiameter = childValue(group, 'c:sizeRepresents') === 'w'
   let largest = 0
   for (const { sizes = [] } of series)
@@ -33,10 +33,10 @@ export function sizeBubbles(
   return { ...rest, data, config: { ...config, plotArea: { ...config.plotArea, series: sized } } }
 }
 
-/** on either side, of the distance between the outermost values */
+/** left free on either side, as a share of the distance between the outermost values */
 const roomForBubbles = 1 / 8
 
-/** With room for bubbles around the outermost values. */
+/** An extent with room for the bubbles at its ends. */
 export function widenExtent(extent: Extent | undefined): Extent | undefined {
   if (!extent) return undefined
   const margin = (extent.high - extent.low) * roomForBubbles

@@ -37,7 +37,7 @@ export function readSliceLooks(
   const firstAngle = readInteger(childValue(group.element, 'c:firstSliceAng')) % 360
   const isRing = group.element.name === 'c:doughnutChart'
   const ofSeries = readBorder(properties, source) ?? source.look.borderOf(0)
-  // Where each slice has its own, they mostly are the same.
+  // Where each slice has a border of its own, most of them are the same: the first one stands for all.
   const slices = childrenNamed(series, 'c:dPt')
   const ofSlice =
     slices[0] && slices.length >= count ? readBorder(shapeOf(slices[0]), source) : undefined
@@ -46,7 +46,7 @@ export function readSliceLooks(
     pieColors: colors.map(color => color ?? transparent),
     ...gradients,
     firstAngle: firstAngle || undefined,
-    // Only charts that were brought over from open formats say it.
+    // Only charts that came from OpenDocument files have it.
     isBackwards: childValue(group.element, 'c:clockwise') === '0' || undefined,
     ...readExplosion(series, count),
     holeSize: isRing ? Math.max(0, Math.min(largestHole, hole)) : undefined,
@@ -56,7 +56,7 @@ export function readSliceLooks(
   }
 }
 
-/** Of slices that are framed in another way than most, by `border`. */
+/** The borders of those slices that differ from `usual.border`. */
 function readSliceBorders(
   series: XmlElement,
   count: number,
@@ -78,7 +78,10 @@ function readSliceBorders(
 /** % of the radius, as office programs allow it */
 const furthestSlice = 400
 
-/** Slices that stand off do so by the same distance: those that are hardly moved stay among the others. */
+/**
+ * The engine moves all exploded slices by one distance, so this is the largest in the file. Slices that the file moves
+ * by less than half of it stay with the others.
+ */
 function readExplosion(
   series: XmlElement,
   count: number,

@@ -30,7 +30,7 @@ const units: ReadonlyMap<string | undefined, TimeUnit> = new Map([
   ['years', years],
 ])
 
-/** Some ten years of days. Dates that lie further apart stand side by side: no chart is as many px wide. */
+/** Some ten years of days, more than any chart has px. Dates that would need more places stand side by side instead. */
 const mostPlaces = 4000
 
 export interface SpreadSeries {
@@ -43,7 +43,7 @@ export interface SpreadSeries {
   readonly hasGaps: boolean
 }
 
-/** Whether the dates are as far apart as their names side by side, such as those of weeks. */
+/** Whether all dates are equally far apart, as those of weeks are: side by side, they have the right distances. */
 export function haveEvenDates(series: readonly ReadSeries[]): boolean {
   const dates = series.find(one => one.dates?.length)?.dates ?? []
   const [first = 0, second = 0] = dates.map(Number)
@@ -51,9 +51,9 @@ export function haveEvenDates(series: readonly ReadSeries[]): boolean {
 }
 
 /**
- * Gives the days, months or years between a chart's dates places of their own: points stand in the order of their
- * dates, and as far apart. Undefined where the places are right already. `format` is the one of the labels,
- * `breaksLines` says what missing values do.
+ * Gives the days, months or years between a chart's dates places of their own, so that points stand in the order of
+ * their dates, and as far apart. Undefined where they do already. `format` is that of the labels; `breaksLines` says
+ * whether lines break at missing values.
  */
 export function spreadDates(
   series: readonly ReadSeries[],
@@ -184,7 +184,7 @@ function joinDates(series: ReadSeries, places: readonly number[]): ReadSeries {
   return { ...series, values, config }
 }
 
-/** The line comes to a date as it left the one before. */
+/** A piece of line is now several pieces, up to the place of its date: all of them get its look. */
 function reachBack<T>(pieces: readonly ({ readonly piece: T | null } | null)[]): (T | null)[] {
   let next: T | null = null
   return pieces

@@ -1,9 +1,11 @@
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 
-/** Letters: longer ones have no room above each other, and would be hard to read. */
-const [longestStack, longestWord] = [20, 3]
+/** lines; a longer stack has no room beside a chart */
+const longestStack = 20
+/** Letters of a word that stays in one line of the stack, such as "kWh": a longer one would make it too wide. */
+const longestWord = 3
 
-/** Signs that lie on their side in lines which run down. */
+/** Signs that have another form in lines which run down. */
 const lyingSigns: ReadonlyMap<string, string> = new Map([
   ['(', '︵'],
   [')', '︶'],
@@ -26,11 +28,12 @@ const lyingSigns: ReadonlyMap<string, string> = new Map([
 ])
 
 /**
- * East Asian letters below each other, for which charts have no other way; undefined for texts that are better turned as
- * a whole. Short words between them stay together.
+ * Puts East Asian letters below each other, by line breaks: charts have no vertical text. Short words among them stay
+ * together. Undefined for texts that are better turned as a whole.
  */
 export function stackLetters(text: string): string | undefined {
   const letters = text.split(eastAsianLetters).flatMap((part, i) => {
+    // `split` puts what the expression's group matches between the other parts.
     const isEastAsian = i % 2 === 1
     return isEastAsian ? [...part] : part.split(/(?<=[() -])|(?=[() -])/)
   })

@@ -5,15 +5,15 @@ import { fitCurve } from './fit-curve.ts'
 
 export type Place = [x: number, y: number]
 
-/** A curve through points, with what charts write of it. */
+/** A curve that follows points, with what charts write of it. */
 export interface TrendCurve {
-  /** not a number where it has no point */
+  /** NaN where the curve has no point */
   readonly valueAt: (x: number) => number
   /** `write` gives the digits of a number. */
   readonly formula?: (write: (value: number) => string) => string
-  /** how much of the values' spread it explains, from 0 to 1 */
+  /** R²: how much of the values' spread the curve explains, up to 1 */
   readonly fitness?: number
-  /** It bends at the points alone. */
+  /** The curve is made of straight lines between the points. */
   readonly isJoined?: boolean
 }
 
@@ -26,30 +26,22 @@ interface TrendKind {
 
 type Write = (value: number) => string
 
-const log = (value: number) => Math.log(value)
-const same = (value: number) => value
-
 /** By `c:trendlineType`. */
 export const trendKinds: ReadonlyMap<string | undefined, TrendKind> = new Map([
   ['linear', { name: 'Linear', fit: (points, trend) => fitPolynomial(points, 1, trend) }],
-  ['log', { name: 'Log.', fit: points => fitBent(points, log, same, writeLogarithm) }],
+  ['log', { name: 'Log.', fit: points => fitBent(points, 'x', writeLogarithm) }],
   [
     'exp',
     {
       name: 'Expon.',
       fit: (points, trend) => {
         const start = readStart(trend)
-        return fitBent(
-          points,
-          same,
-          log,
-          writeExponential,
-          start && start > 0 ? log(start) : undefined,
-        )
+        const logStart = start && start > 0 ? Math.log(start) : undefined
+        return fitBent(points, 'y', writeExponential, logStart)
       },
     },
   ],
-  ['power', { name: 'Power', fit: points => fitBent(points, log, log, writePower) }],
+  ['power', { name: 'Power', fit: points => fitBent(points, 'both', writePower) }],
   [
     'poly',
     {
@@ -67,7 +59,7 @@ export const trendKinds: ReadonlyMap<string | undefined, TrendKind> = new Map([
   ],
 ])
 
-/** Where the curve has to cross the axis of the values. */
+/** The value at which the file has the curve cross the axis (x = 0). */
 const readStart = (trend: XmlElement) => readNumber(childValue(trend, 'c:intercept'))
 
 function fitPolynomial(
@@ -86,14 +78,16 @@ function fitPolynomial(
   )
 }
 
-/** A curve that is a straight line once the places, the values or both are replaced by their logarithms. */
+/** A curve that becomes a straight line once x, y or both are replaced by their logarithms. */
 function fitBent(
   points: readonly Place[],
-  bendX: (x: number) => number,
-  bendY: (y: number) => number,
+  logarithmic: 'x' | 'y' | 'both',
   formulaOf: (slope: number, start: number, write: Write) => string,
   ownStart?: number,
 ): TrendCurve | undefined {
+  const bendX = (x: number) => (logarithmic === 'y' ? x : Math.log(x))
+  const bendY = (y: number) => (logarithmic === 'x' ? y : Math.log(y))
+  const unbendY = (y: number) => (logarithmic === 'x' ? y : Math.exp(y))
   const bent = points
     .map(([x, y]): Place => [bendX(x), bendY(y)])
     .filter(place => place.every(Number.isFinite))
@@ -101,16 +95,16 @@ function fitBent(
   if (!line) return undefined
   const [start = 0, slope = 0] = line.factors
   return {
-    valueAt: x => (bendY === same ? line.valueAt(bendX(x)) : Math.exp(line.valueAt(bendX(x)))),
+    valueAt: x => unbendY(line.valueAt(bendX(x))),
     formula: write => `y = ${formulaOf(slope, start, write)}`,
     fitness: measureFitness(bent, line.valueAt, ownStart),
   }
 }
 
-/** Points that office programs take the average of, at most */
+/** how many points office programs take the average of, at most */
 const longestPeriod = 255
 
-/** Of each point and the ones before it. */
+/** The average of each point and those before it, `period` in all. */
 function average(points: readonly Place[], period: number): TrendCurve {
   const count = Math.max(2, Math.min(longestPeriod, Math.round(period)))
   const sorted = points.toSorted(([a], [b]) => a - b)
@@ -122,7 +116,7 @@ function average(points: readonly Place[], period: number): TrendCurve {
   return { valueAt, isJoined: true }
 }
 
-/** Beside a line at the mean of the values, or at where the curve has to start. */
+/** R², compared with a level line at the mean of the values, or at the value where the curve has to start. */
 function measureFitness(
   points: readonly Place[],
   valueAt: (x: number) => number,
@@ -136,7 +130,7 @@ function measureFitness(
 
 const superscripts = ['', '', '²', '³', '⁴', '⁵', '⁶']
 
-/** Of the largest factor: less is what sums of broken numbers leave of zero. */
+/** as a share of the largest factor: smaller ones are 0 but for rounding */
 const leastFactor = 1e-12
 
 /** The highest power comes first. */

@@ -64,13 +64,7 @@ function readTrendLine(
       ...readStroke(trend, source),
       marker: { symbol: 'none' },
       ...(bendsFreely && { curve: drawCurve(points, trend, curve) }),
-      label: readTrendLabel(
-        trend,
-        curve,
-        Math.floor((places.length - 1) * labelPlace),
-        places.length,
-        source,
-      ),
+      label: readTrendLabel(trend, curve, places.length, labelPlace, source),
     },
   }
 }
@@ -87,12 +81,12 @@ function readStroke(
   }
 }
 
-/** Straight pieces of a curve: it looks round. */
+/** straight pieces that a curve is drawn in: enough to look round */
 const curveSteps = 50
-/** Categories that a line goes on for. With more, its chart would show little else. */
+/** Categories that a line may add to its chart. More would leave little room for the others. */
 const mostFurther = 200
 
-/** How many categories a line adds to those of its chart: it may end half a place beyond the last one. */
+/** How many categories a line adds to those of its chart: half a category beyond the last one, it needs none. */
 const countFurther = (trend: XmlElement, { isJoined }: TrendCurve): number =>
   isJoined ? 0 : clamp(Math.ceil(readReach(trend, 'c:forward') - 0.5), 0, mostFurther)
 
@@ -100,7 +94,7 @@ const countFurther = (trend: XmlElement, { isJoined }: TrendCurve): number =>
 const readReach = (trend: XmlElement, name: 'c:forward' | 'c:backward'): number =>
   Math.max(0, readNumber(childValue(trend, name)) ?? 0)
 
-/** Among categories, which it counts from 0. */
+/** The curve among categories, which charts count from 0, and points here from 1. */
 const drawCurve = (points: readonly Place[], trend: XmlElement, curve: TrendCurve) =>
   placesAlong(points, trend, curve).flatMap((place): Place[] => {
     const value = curve.valueAt(place)
@@ -115,15 +109,18 @@ function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCu
   return Array.from({ length: curveSteps + 1 }, (_, at) => from + ((to - from) * at) / curveSteps)
 }
 
-/** Of the line's length: nearer to its end a label would be cut off. Lines may lie close, so their labels take turns. */
+/**
+ * Where the labels of successive lines stand, as shares of the line's length, so that those of close lines don't cover
+ * each other. Nearer to its end a label would be cut off.
+ */
 const labelPlaces = [0.7, 0.4, 0.1]
 
-/** The formula of the curve and how well it fits, above one of its points. */
+/** The formula of the curve and how well it fits, at one of its `length` points. `share` says how far along that is. */
 function readTrendLabel(
   trend: XmlElement,
   { formula, fitness }: TrendCurve,
-  place: number,
   length: number,
+  share: number,
   source: ChartSource,
 ): ChartSeriesJson['label'] {
   const label = childElement(trend, 'c:trendlineLbl')
@@ -135,7 +132,7 @@ function readTrendLabel(
   if (!lines.length) return { hidden: true }
   const textStyle = readTextStyle(childElement(label, 'c:txPr'), source)
   const texts = new Array<string>(length).fill('')
-  texts[place] = lines.join('\n')
+  texts[Math.floor((length - 1) * share)] = lines.join('\n')
   return { position: 't', texts, textStyle }
 }
 

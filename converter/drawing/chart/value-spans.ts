@@ -64,12 +64,12 @@ function readGroupSpans(
   }
   const boxes = childElement(element, 'c:upDownBars')
   if (!boxes || members.length < 2) return spans
-  for (const { name, usualColor, sign } of boxKinds) {
+  for (const { name, usualColor, isShown } of boxKinds) {
     const box = childElement(boxes, name)
     const paint = readPaint(findFill(childElement(box, 'c:spPr')), source)
     const ranges = findRanges(members, columnOf, values => {
       const [first, last] = [values[0], values.at(-1)]
-      return first != null && last != null && (last - first) * sign >= 0 ? [first, last] : undefined
+      return first != null && last != null && isShown(first, last) ? [first, last] : undefined
     })
     const backgroundColor = paint ? cssColor(paint) : usualColor
     spans.push({ ranges, ...look(box), backgroundColor, boxWidth: boxWidthIn(boxes) })
@@ -77,11 +77,17 @@ function readGroupSpans(
   return spans
 }
 
-/** Boxes from the first series to the last, where that is higher and where it is lower. */
-const boxKinds = [
-  { name: 'c:upBars', usualColor: '#ffffff', sign: 1 },
-  { name: 'c:downBars', usualColor: '#404040', sign: -1 },
-] as const
+interface BoxKind {
+  readonly name: string
+  readonly usualColor: string
+  readonly isShown: (first: number, last: number) => boolean
+}
+
+/** Boxes from the value of the first series to that of the last */
+const boxKinds: readonly BoxKind[] = [
+  { name: 'c:upBars', usualColor: '#ffffff', isShown: (first, last) => last >= first },
+  { name: 'c:downBars', usualColor: '#404040', isShown: (first, last) => last <= first },
+]
 
 type Reach = readonly [from: number, to: number]
 
@@ -100,16 +106,16 @@ const findRanges = (
 const longestOf = (members: readonly ReadSeries[]): number =>
   members.reduce((most, { values }) => Math.max(most, values.length), 0)
 
-/** From the lowest to the highest. */
+/** From the lowest to the highest value. */
 function reachOf(values: readonly (number | null)[]): Reach | undefined {
   const known = values.filter(value => value !== null)
   return known.length > 0 ? [Math.min(...known), Math.max(...known)] : undefined
 }
 
-/** Of the room that each name has */
+/** The width of a box, as a share of the room that each category has. Gaps are in % of that width. */
 const boxWidthIn = (element: XmlElement): number => 100 / (100 + readGapWidth(element))
 
-/** From the end of each value in a stack to that of the same series in the next one. */
+/** Lines from the top of each series in a stack to the top of the same series in the next stack. */
 function bridgesBetween(members: readonly ReadSeries[], columnOf: ColumnOf): Ranges {
   const above = new Array<number>(longestOf(members)).fill(0)
   const below = [...above]

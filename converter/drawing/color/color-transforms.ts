@@ -23,7 +23,10 @@ const changeRgb =
   (change: (rgb: Rgb, value: number) => Rgb): Transform =>
   (color, value) => ({ ...color, rgb: change(color.rgb, value) })
 
-/** How a changed hue, saturation and luminance count. A colour may be more than saturated: its parts have their limits. */
+/**
+ * Keeps a changed hue, saturation and luminance in their ranges. Saturation has no upper end: what it makes of red, green
+ * and blue is limited afterwards.
+ */
 const limitHsl = [
   (hue: number) => ((hue % 1) + 1) % 1,
   (saturation: number) => Math.max(0, saturation),
@@ -48,14 +51,14 @@ const changeOpacity =
   (change: Change): Transform =>
   (color, value) => ({ ...color, opacity: toShare(change(color.opacity, value)) })
 
-/** Set, multiplied by and raised by a value: the three ways in which a part of a colour changes. */
+/** The three elements that change a part of a colour: one sets it, one multiplies it, and one adds to it. */
 const family = (name: string, make: (change: Change) => Transform): [string, Transform][] => [
   [name, make(set)],
   [`${name}Mod`, make(modulate)],
   [`${name}Off`, make(offset)],
 ]
 
-/** By the element's name without prefix. */
+/** The changes that files may make to colours, by the element's name without prefix. */
 export const colorTransforms: ReadonlyMap<string, Transform> = new Map<string, Transform>([
   ...family('alpha', changeOpacity),
   ...family('hue', change => changeHsl(0, change)),
@@ -73,7 +76,7 @@ export const colorTransforms: ReadonlyMap<string, Transform> = new Map<string, T
   [
     'gray',
     changeRgb(([r, g, b]) => {
-      // So much of the light of white comes from each part.
+      // The shares that red, green and blue have in the brightness of white.
       const light = 0.2126 * toLight(r) + 0.7152 * toLight(g) + 0.0722 * toLight(b)
       const part = fromLight(light)
       return [part, part, part]

@@ -1,14 +1,20 @@
 import { fullTurn } from '../box.ts'
-// How the binary files and the first XML drawings of office programs tell of gradients.
 
-/** Clockwise from the right, for an angle as they have it. */
-export function gradientDegrees(angle: number): number {
-  // Angles are negative: with 0 and more the colours run the other way.
-  const degrees = 270 - angle + (angle >= 0 ? 180 : 0)
-  return fullTurn(degrees)
-}
+/*
+ * Gradients as binary office files and VML drawings describe them.
+ */
 
-/** The colours run to the focus and from there back again; a negative one begins with the last of them. */
+/**
+ * The direction of a gradient, clockwise from the right. The files count `angle` against the clock from the top, mostly as
+ * negative numbers; from 0 on, the colours run the other way.
+ */
+export const gradientDegrees = (angle: number): number =>
+  fullTurn(270 - angle + (angle >= 0 ? 180 : 0))
+
+/**
+ * The colours run to the focus, a share of the way, and back again from there. With a negative focus they run in
+ * reverse first.
+ */
 export function withFocus<Stop extends { readonly at: number }>(
   stops: readonly Stop[],
   focus: number,

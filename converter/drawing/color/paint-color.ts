@@ -47,7 +47,7 @@ export function fromHsl([hue, saturation, luminance]: Hsl): Rgb {
   return [part(0), part(8), part(4)]
 }
 
-/** The light that a part gives, and back. */
+/** How much light a part of a colour gives, as sRGB defines it, and the part that gives so much light. */
 export const toLight = (part: number): number =>
   part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4
 export const fromLight = (light: number): number =>
@@ -74,7 +74,7 @@ export function mixTwo(ground: string, color: string, share: number): string {
   return mixColors(parts).color
 }
 
-/** Each colour in proportion to its weight. */
+/** Mixes colours in proportion to their weights. */
 export function mixColors(parts: readonly (PaintColor & { weight: number })[]): PaintColor {
   const total = parts.reduce((sum, { weight }) => sum + weight, 0) || 1
   const sum = [0, 0, 0]

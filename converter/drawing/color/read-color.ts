@@ -39,7 +39,7 @@ export function readColor(
   return undefined
 }
 
-/** A colour by its name in CSS, or as three or six hexadecimal digits. Undefined for one that nobody sees. */
+/** A colour by its name in CSS, or as three or six hexadecimal digits. Undefined for a transparent one. */
 export function readPlainColor(text: string | undefined): string | undefined {
   if (!text) return undefined
   const color = colord(/^([\da-f]{3}|[\da-f]{6})$/i.test(text) ? `#${text}` : text)

@@ -5,7 +5,7 @@ import { fitTogether } from './fit-diagram-text.ts'
 import { type Arrange, headLabel, type Place, type PlacedShape, type Room } from './placed-shape.ts'
 import { innerEllipse, overlapping, satellites } from './proportions.ts'
 
-/** Of more, the middle would hide the words. */
+/** Where more circles overlap, their common middle hides the words. */
 const mostOverlapping = 4
 
 /** Circles that share their middle, each with its words in its outer part. */
@@ -15,6 +15,7 @@ export const circles: Arrange = (plan, room) => {
   if (count < 2 || count > mostOverlapping) return blocks(plan, room)
   const { distance, words } = overlapping
   const start = count === 2 ? Math.PI : -Math.PI / 2
+  // The centres of the circles, in diameters of one.
   const spots = directions(count, start).map(({ x, y }) => ({ x: x * distance, y: y * distance }))
   const [left, top] = [Math.min(...spots.map(({ x }) => x)), Math.min(...spots.map(({ y }) => y))]
   const across = Math.max(...spots.map(({ x }) => x)) - left + 1
@@ -61,6 +62,7 @@ export const hub: Arrange = (plan, room) => {
   if (!heading || others.length > 0 || heading.points.length < 2) return blocks(plan, room)
   const around = heading.points
   const { distance, gap } = satellites
+  // In diameters of a circle: far enough from the middle for all of them to stand side by side.
   const ring = Math.max(distance, (1 + gap) / 2 / Math.sin(Math.PI / around.length))
   const size = Math.min(room.width, room.height) / (2 * ring + 1)
   const spots = directions(around.length, -Math.PI / 2)

@@ -30,16 +30,8 @@ export const levels: Arrange = ({ points }, room) => {
         text: headingOf(point),
       })
       const next = top + down
-      const centers = placeRow(point.points, start, next)
-      if (centers.length > 0) {
-        const middle = (top + height + next) / 2
-        const [first, last] = [Math.min(center, ...centers), Math.max(center, ...centers)]
-        lines.push(
-          { left: center, top: top + height, width: 0, height: middle - top - height },
-          { left: first, top: middle, width: last - first, height: 0 },
-          ...centers.map(at => ({ left: at, top: middle, width: 0, height: next - middle })),
-        )
-      }
+      const below = placeRow(point.points, start, next)
+      lines.push(...linesBetween({ center, bottom: top + height }, { centers: below, top: next }))
       start += wide
       return center
     })
@@ -50,6 +42,21 @@ export const levels: Arrange = ({ points }, room) => {
   return [
     ...lines.map(place => ({ place, preset: 'line', label: 'parChTrans1D2' })),
     ...boxes.map((box, at) => ({ ...box, size: sizes[at]! })),
+  ]
+}
+
+/** From a box down to half the way, across, and from there down to each box of the next row. */
+function linesBetween(
+  { center, bottom }: { readonly center: number; readonly bottom: number },
+  { centers, top }: { readonly centers: readonly number[]; readonly top: number },
+): Place[] {
+  if (centers.length === 0) return []
+  const middle = (bottom + top) / 2
+  const [first, last] = [Math.min(center, ...centers), Math.max(center, ...centers)]
+  return [
+    { left: center, top: bottom, width: 0, height: middle - bottom },
+    { left: first, top: middle, width: last - first, height: 0 },
+    ...centers.map(left => ({ left, top: middle, width: 0, height: top - middle })),
   ]
 }
 

@@ -41,7 +41,7 @@ export const stack: Arrange = ({ points }, room) => {
   ])
 }
 
-/** Like `stack`, with frames around what is below the headings, which begin behind the bars. */
+/** Like `stack`, with frames around what is below the headings. Each frame begins behind the middle of its bar. */
 export const framedStack: Arrange = ({ points }, room) => {
   const barWidth = proportions.framedBars.width * room.width
   const itemsWidth = (1 - 2 * proportions.framedBars.left) * room.width
@@ -170,7 +170,7 @@ export const headedColumns: Arrange = ({ points }, room) => {
   })
 }
 
-/** Blocks in rows, the last of them in the middle. */
+/** Blocks in rows, with as many columns as make them largest. The last row is centred. */
 export const blocks: Arrange = ({ points }: DiagramPlan, room) => {
   const { height: form, gap } = proportions.blocks
   const lengthOf = (count: number, side: number) => count * side + (count - 1) * gap

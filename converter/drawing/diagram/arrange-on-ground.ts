@@ -14,9 +14,9 @@ import {
 import * as proportions from './proportions.ts'
 import type { DiagramPoint, PointShape } from './read-diagram.ts'
 
-/** What is below a heading stands in four tiles around it. */
 const mostTiles = 4
 
+/** What is below a heading stands in four tiles around it. */
 export const matrix: Arrange = (plan, room) => {
   const [heading] = plan.points
   const tiles = heading?.points.slice(0, mostTiles) ?? []
@@ -39,7 +39,7 @@ function placeTiles(
     const [left, top] = [(at % 2) * size.width, Math.floor(at / 2) * size.height]
     return asMade({ left, top, ...size }, looks[at])
   })
-  // At the outer edge, or the heading would cover its letters.
+  // The text of a tile stands at its outer edge, as the heading covers the inner corner.
   const textPlaces = places.map(({ left, top, width, height }, at): Place => {
     const isBelow = at >= 2
     const free = (1 - proportions.matrix.textHeight) * height
@@ -78,7 +78,7 @@ function placeInMiddle(
   return { place, preset: 'roundRect', label, point: heading, text, size: size! }
 }
 
-/** Where the author has moved a shape from its place, and how large they made it. */
+/** The place of a shape after its author has moved and resized it. */
 function asMade(place: Place, look: PointShape | undefined): Place {
   const { left, top, width, height } = scaled(place, look?.width ?? 1, look?.height ?? 1)
   const across = (look?.shift ?? 0) * place.width
@@ -122,7 +122,7 @@ export const pyramid: Arrange = ({ points }, room) => {
   ]
 }
 
-/** of the top of a triangle, where words have room */
+/** the part of the topmost slice, a triangle itself, that has room for words */
 const apex = { across: 0.8, down: 0.6 }
 
 /** A triangle in slices, one for each text. It stands on its point where the layout says so. */

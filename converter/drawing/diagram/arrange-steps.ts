@@ -12,29 +12,24 @@ import {
   roundBox,
   scaled,
 } from './placed-shape.ts'
-import {
-  innerEllipse,
-  chevrons as ofChevrons,
-  cycle as ofCycle,
-  segments as ofSegments,
-  steps as ofSteps,
-} from './proportions.ts'
+import * as proportions from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
 
-/** Height of a frame to its width from which on steps stand below each other */
+/** Steps stand below each other in a frame that is so much higher than wide. */
 const highForm = 1.2
-/** Width of such boxes, in heights of one: they have room for longer lines than boxes side by side. */
+/** the width of boxes below each other, in heights of one */
 const widthInColumn = 2.4
-/** pt: before the texts of boxes side by side get smaller, the boxes grow up to this height, in widths of one. */
+/** pt. Before the texts of boxes side by side get smaller than this, the boxes grow higher. */
 const smallText = 18
+/** the greatest height of such boxes, in widths of one */
 const tallestBox = 1.6
 
 /** Boxes with arrows from each to the next, below each other in a high frame. */
 export const steps: Arrange = ({ points }, room) => {
   const isHigh = room.height > highForm * room.width
   const [length, across] = isHigh ? [room.height, room.width] : [room.width, room.height]
-  const step = length / (points.length + ofSteps.gap * (points.length - 1))
-  const usual = Math.min(across, (isHigh ? widthInColumn : ofSteps.height) * step)
+  const step = length / (points.length + proportions.steps.gap * (points.length - 1))
+  const usual = Math.min(across, (isHigh ? widthInColumn : proportions.steps.height) * step)
   const sized = (depth: number) => {
     const [width, height] = isHigh ? [depth, step] : [step, depth]
     return fitTogether(points.map(point => insideRound(wholeTextOf(point), { width, height })))
@@ -49,15 +44,15 @@ export const steps: Arrange = ({ points }, room) => {
       : { left: start, top: middle, width: long, height: deep }
   }
   return points.flatMap((point, at): PlacedShape[] => {
-    const start = at * (1 + ofSteps.gap) * step
+    const start = at * (1 + proportions.steps.gap) * step
     const text = wholeTextOf(point)
     const place = placeAt(start, step, depth)
     const box = { ...roundBox, place, label: headLabel(point), point, text, size: sizes[at]! }
     if (at === points.length - 1) return [box]
     const arrow = placeAt(
-      start + (1 + ofSteps.arrowFrom) * step,
-      ofSteps.arrowLength * step,
-      Math.min(ofSteps.arrowThickness * step, depth),
+      start + (1 + proportions.steps.arrowFrom) * step,
+      proportions.steps.arrowLength * step,
+      Math.min(proportions.steps.arrowThickness * step, depth),
     )
     return [
       box,
@@ -70,17 +65,18 @@ export const steps: Arrange = ({ points }, room) => {
 export const segments: Arrange = ({ points }, room) => {
   const last = points.length - 1
   const heights = points.map(({ shapes }, at) => {
-    return (at === last ? 1 : ofSegments.arrow) * (shapes[0]?.height ?? 1)
+    return (at === last ? 1 : proportions.segments.arrow) * (shapes[0]?.height ?? 1)
   })
-  const unit = room.height / (sum(heights) + last * ofSegments.gap)
+  const unit = room.height / (sum(heights) + last * proportions.segments.gap)
   let top = 0
   const rows = points.map((point, at) => {
     const height = unit * heights[at]!
     const place = { left: 0, top, width: room.width, height }
-    top += height + ofSegments.gap * unit
-    const items = at === last ? ofSegments.boxItems : ofSegments.arrowItems
+    top += height + proportions.segments.gap * unit
+    const items = at === last ? proportions.segments.boxItems : proportions.segments.arrowItems
     // An arrow begins where its text ends.
-    const body = at === last ? 1 : ofSegments.arrowItems.top + ofSegments.arrowItems.height
+    const body =
+      at === last ? 1 : proportions.segments.arrowItems.top + proportions.segments.arrowItems.height
     const headShare = point.points.length ? items.top : body
     const itemsPlace = {
       ...place,
@@ -97,7 +93,7 @@ export const segments: Arrange = ({ points }, room) => {
     return [
       { place, preset: at === last ? 'rect' : 'downArrowCallout', label, point },
       ...sideBySide(point.points, itemsPlace),
-      // On top: authors make those boxes higher, up to its letters.
+      // The heading comes last, so that it stays in front of boxes that authors have made higher.
       {
         place: head,
         preset: 'rect',
@@ -130,10 +126,13 @@ function sideBySide(points: readonly DiagramPoint[], room: Place): PlacedShape[]
 
 /** Arrows that follow each other, with what is below each under it. */
 export const chevrons: Arrange = ({ points, layout }, room) => {
-  const width = room.width / (points.length + ofChevrons.gap * (points.length - 1))
-  const itemsWidth = ofChevrons.items * width
+  const width = room.width / (points.length + proportions.chevrons.gap * (points.length - 1))
+  const itemsWidth = proportions.chevrons.items * width
   const hasItems = points.some(point => point.points.length)
-  const height = Math.min(ofChevrons.height * width, hasItems ? room.height / 2 : room.height)
+  const height = Math.min(
+    proportions.chevrons.height * width,
+    hasItems ? room.height / 2 : room.height,
+  )
   const sizes = fitTogether(
     points.map(point => ({ text: headingOf(point), width: width - height, height })),
   )
@@ -148,7 +147,7 @@ export const chevrons: Arrange = ({ points, layout }, room) => {
   )
   const top = Math.max(0, (rest - items) / 2)
   return points.flatMap((point, at): PlacedShape[] => {
-    const left = at * (1 + ofChevrons.gap) * width
+    const left = at * (1 + proportions.chevrons.gap) * width
     const arrow: PlacedShape = {
       place: { left, top, width, height },
       preset: layout === 'hChevron3' && at === 0 ? 'homePlate' : 'chevron',
@@ -167,20 +166,25 @@ export const chevrons: Arrange = ({ points, layout }, room) => {
   })
 }
 
+/** The largest shapes that fit a circle of them. `form` is the height of each, in widths of it. */
+function measureCycle(count: number, form: number, room: Room) {
+  // The width of a shape in diameters of the circle, which leaves room for an arrow between neighbours.
+  const share = Math.sin(Math.PI / count) / proportions.cycle.distance
+  const width = Math.min(
+    (room.height * share) / (1 + form * share),
+    (room.width * share) / (1 + share),
+  )
+  return { width, radius: width / share / 2 }
+}
+
 /** Shapes on a circle, clockwise from its top, with arrows from each to the next. */
 export const cycle: Arrange = (plan, room) => {
   const { points, layout } = plan
   if (points.length < 2) return blocks(plan, room)
   const isRound = layout === 'cycle2'
-  const form = isRound ? 1 : ofCycle.height
-  // Between two neighbours there is room for an arrow.
-  const share = Math.sin(Math.PI / points.length) / ofCycle.distance
-  const width = Math.min(
-    (room.height * share) / (1 + form * share),
-    (room.width * share) / (1 + share),
-  )
+  const form = isRound ? 1 : proportions.cycle.height
+  const { width, radius } = measureCycle(points.length, form, room)
   const height = form * width
-  const radius = width / share / 2
   const center = { x: room.width / 2, y: room.height / 2 }
   const angleOf = (at: number) => (2 * Math.PI * at) / points.length - Math.PI / 2
   const around = (angle: number, distance: number, size: Room): Place => ({
@@ -192,10 +196,17 @@ export const cycle: Arrange = (plan, room) => {
     points.map(point => {
       const text = wholeTextOf(point)
       if (!isRound) return insideRound(text, { width, height })
-      return { text, width: innerEllipse * width, height: innerEllipse * height }
+      return {
+        text,
+        width: proportions.innerEllipse * width,
+        height: proportions.innerEllipse * height,
+      }
     }),
   )
-  const arrow = { width: ofCycle.arrowLength * width, height: ofCycle.arrowThickness * width }
+  const arrow = {
+    width: proportions.cycle.arrowLength * width,
+    height: proportions.cycle.arrowThickness * width,
+  }
   return points.flatMap((point, at): PlacedShape[] => {
     const half = angleOf(at + 0.5)
     return [

@@ -1,8 +1,8 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { fromHsl, parseHex, toHex, toHsl } from '../color/paint-color.ts'
+import { fromHsl, type PaintColor, parseHex, toHex, toHsl } from '../color/paint-color.ts'
 import { type ColorSource, readColor } from '../color/read-color.ts'
-import { unitsFromShare } from '../units.ts'
+import { makeColor } from '../color/solid-fill.ts'
 
 /** How one kind of a diagram's shapes looks where neither the diagram nor its style says so. */
 interface UsualLook {
@@ -65,7 +65,7 @@ export class DiagramStyle {
     ])
   }
 
-  /** That of the words in shapes with this name, where the diagram says it. */
+  /** The colour of words in shapes with this name, where the diagram says it. */
   textColorOf(label: string): XmlElement | undefined {
     return this.#pickColor(childElement(this.#colors.get(label), 'dgm:txFillClrLst'), 0, 1)
   }
@@ -80,18 +80,21 @@ export class DiagramStyle {
     const [from, to] = [first, first + 1].map(one =>
       readColor(makeElement('a:solidFill', {}, [colors[one]]), this.#source),
     )
-    if (!from || !to) return colors[first]
-    const share = place - first
-    const between = (start: number, end: number) => start + (end - start) * share
-    // Through the hues between them: mixed, they would be grey halfway.
-    const [start, end] = [from, to].map(({ color }) => toHsl(parseHex(color)))
-    const [hue, saturation, luminance] = [0, 1, 2].map(part => between(start![part]!, end![part]!))
-    const color = toHex(fromHsl([hue!, saturation!, luminance!]))
-    const alpha = makeElement('a:alpha', {
-      val: unitsFromShare(between(from.opacity, to.opacity)),
-    })
-    return makeElement('a:srgbClr', { val: color.slice(1) }, [alpha])
+    return from && to ? colorBetween(from, to, place - first) : colors[first]
   }
+}
+
+/** Goes through the hues between both colours: a mixture would be grey halfway. */
+function colorBetween(from: PaintColor, to: PaintColor, share: number): XmlElement {
+  const between = (start: number, end: number) => start + (end - start) * share
+  const [hue, saturation, luminance] = toHsl(parseHex(from.color))
+  const [lastHue, lastSaturation, lastLuminance] = toHsl(parseHex(to.color))
+  const rgb = fromHsl([
+    between(hue, lastHue),
+    between(saturation, lastSaturation),
+    between(luminance, lastLuminance),
+  ])
+  return makeColor(toHex(rgb).slice(1), between(from.opacity, to.opacity))
 }
 
 const byName = (part: XmlElement | undefined): ReadonlyMap<string, XmlElement> =>

@@ -24,7 +24,7 @@ export function heightOf(text: DiagramText, size: number, width: number): number
   const ems = text.paragraphs.map(paragraph =>
     pxFromPt(largestIn(paragraph, size * paragraph.scale)),
   )
-  // Not as the engine would draw them by itself: slides give small letters lower lines.
+  // The engine gives small letters higher lines by itself, but slides say how high all lines are.
   const ofLines = sumBy(lines, ({ paragraph }) => singleLineHeight * look.line * ems[paragraph]!)
   return ofLines + look.gap * sum(ems.slice(0, -1)) + 2 * down
 }
@@ -44,7 +44,7 @@ export function findLargestSize(
   return least
 }
 
-/** How much of a square as high as the letters each takes at least, on average. Those of usual texts take half. */
+/** The least width of a letter, on average, in terms of its size. In usual texts it is half of the size. */
 const leastOfLetter = 0.2
 
 /** Whether a text fits a shape without being broken within a word. */

@@ -1,12 +1,12 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingSource } from '../drawing-source.ts'
 
-/** What was found out about the diagrams of each page: many frames may show the same one. */
+/** Keeps what was read of the diagrams of each page, as many frames may show the same one. */
 export class KnownOfPage<Found> {
   readonly #names: readonly string[]
   readonly #pages = new WeakMap<object, Map<string, Found>>()
 
-  /** `names` are those ids in a frame that it depends on. */
+  /** `names` are the attributes of a frame's `dgm:relIds` that name the parts which are read. */
   constructor(...names: readonly string[]) {
     this.#names = names
   }

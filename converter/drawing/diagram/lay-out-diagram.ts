@@ -26,7 +26,10 @@ interface KnownDiagram {
 
 const known = new KnownOfPage<KnownDiagram>('r:dm', 'r:cs', 'r:qs')
 
-/** Office programs give each frame a diagram of its own. Whoever has read one so many times misses nothing. */
+/**
+ * A diagram is laid out for so many sizes of frames, and left out of frames with yet another one. Office programs give
+ * each frame a diagram of its own, so only damaged files need more.
+ */
 const mostSizes = 3
 
 /** Undefined for a diagram without any text. All frames of a page that show the same have the same shapes. */

@@ -11,7 +11,7 @@ import { fitsShape, leastArea } from './fit-diagram-text.ts'
 import type { Arrange, PlacedShape, Room } from './placed-shape.ts'
 import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
 
-/** By the name of the layout, else by its kind. Others are blocks. */
+/** By the name of the layout. Layouts without an entry go by their kind, and all others are blocks. */
 const layouts: readonly (readonly [RegExp, Arrange])[] = [
   [/^vList[56]$|^chevron2$/, headedRows],
   [/^vList2$/, stack],
@@ -35,7 +35,7 @@ const kinds: ReadonlyMap<string, Arrange> = new Map([
 
 const smallestSize = diagramLetters.smallest
 
-/** So many texts can be told apart, even where they run out of their shapes. */
+/** Up to so many texts, all are shown, even where they run out of their shapes. */
 const mostCrowded = 50
 
 export function placeDiagram(plan: DiagramPlan, room: Room): PlacedShape[] {
@@ -50,7 +50,7 @@ export function placeDiagram(plan: DiagramPlan, room: Room): PlacedShape[] {
   })
 }
 
-/** Of too many texts the first ones: nobody could read more of them, and a browser would take seconds for all. */
+/** Leaves out the second half of too many texts until the rest can be read: a browser would take seconds for all. */
 function placeLegible(arrange: Arrange, plan: DiagramPlan, room: Room): PlacedShape[] {
   const { points } = plan
   const count = countPoints(points)
@@ -67,7 +67,7 @@ const isLegible = ({ text, size = smallestSize, place: { width, height } }: Plac
 const countPoints = (points: readonly DiagramPoint[]): number =>
   points.reduce((count, point) => count + 1 + countPoints(point.points), 0)
 
-/** The first of them as they are read, each before those below it. */
+/** The first `most` texts in reading order, in which each comes before those below it. */
 function firstPoints(points: readonly DiagramPoint[], most: number): DiagramPoint[] {
   const first: DiagramPoint[] = []
   let left = most

@@ -16,7 +16,7 @@ export interface PlacedShape {
   readonly isMirrored?: boolean
   /** the name of its colours and effects in the diagram's style */
   readonly label: string
-  /** It is a mere text, which lies on other shapes. */
+  /** The shape is only a text that lies on other shapes, without fill or line. */
   readonly isBare?: boolean
   /** what it shows, if anything */
   readonly point?: DiagramPoint
@@ -28,23 +28,26 @@ export interface PlacedShape {
 /** Places the shapes of one kind of layout. */
 export type Arrange = (plan: DiagramPlan, room: Room) => PlacedShape[]
 
-/** in which the corners of boxes are as round as in office programs */
+/** A box with corners as round as office programs draw them in diagrams. */
 export const roundBox = { preset: 'roundRect', adjust: { adj: 10000 } } as const
 
-/** The first shape of a point may be an arrow beside its words. Words without a ground of their own take that of another. */
+/**
+ * The label of the shape that shows the words of a point, which needn't be the first one: that may be an arrow beside
+ * them. Shapes labelled "revTx" have no fill, so another shape's label stands in.
+ */
 export function headLabel({ shapes }: DiagramPoint, usual = 'node1'): string {
   const head = shapes.find(({ label, isHead }) => isHead && label !== 'revTx')
   return (head ?? shapes.find(({ label }) => !isForPicture(label)))?.label ?? usual
 }
 
-/** Letters in the colours of these can't be read: nobody sees any. */
+/** Whether the shape is a place for a picture. Its colours are no good for words. */
 const isForPicture = (label: string) => label.endsWith('ImgPlace1')
 
-/** of the sheet with what is below a heading */
+/** The label of the sheet that lists what is below a heading. */
 export const sheetLabel = ({ shapes }: DiagramPoint, usual: string) =>
   (shapes.length > 1 && shapes.at(-1)?.label) || usual
 
-/** The place in the middle of which that one lies, wider and higher by these factors. */
+/** The place with the same middle, wider and higher by these factors. */
 export function scaled({ left, top, width, height }: Place, across: number, down: number): Place {
   return {
     left: left + (width * (1 - across)) / 2,

@@ -3,13 +3,13 @@
  * these are the figures that stand there. Where something was found on diagrams instead, it says so.
  */
 
-/** Definitions give some lengths in mm for each point of a text's size: so many sizes of the text are that. */
+/** Definitions give some lengths in mm per point of a text's size. Here they are in terms of that size. */
 const sizes = (mmOfPoint: number) => (mmOfPoint * 72) / 25.4
 
-/** How large what is below a heading is drawn, in terms of it. Found on diagrams. */
+/** The size of texts below a heading, in terms of the heading's. Found on diagrams. */
 export const itemSize = 0.78
 
-/** Of a text in its shape, in sizes of that text. */
+/** Distances in a shape, in sizes of its text. */
 export const text = {
   /** what a shape keeps free around it */
   across: 0.3,
@@ -61,7 +61,7 @@ export const steps = {
 /** Arrows below each other that point to the next, in heights of the last one, which is a mere box. */
 export const segments = {
   arrow: 1.538,
-  /** They touch. */
+  /** Each overlaps the next a little. */
   gap: -0.015,
   /** of the arrow: where what is below its text stands, and how much of it that takes up */
   arrowItems: { top: 0.351, height: 0.299 },

@@ -7,7 +7,7 @@ import { KnownOfPage } from './known-of-page.ts'
 
 const grounds = new KnownOfPage<Pick<ShapeFigure, 'fill' | 'line'>>('r:dm')
 
-/** What its author laid behind all shapes of a diagram, and drew around them: neither is among the shapes stored with it. */
+/** The background and frame of a whole diagram, which aren't among the shapes that are stored with it. */
 export function readDiagramGround(ids: XmlElement, source: DrawingSource, box: Box): Figure[] {
   if (source.isDiagram) return []
   const { fill, line } = grounds.find(ids, source, () => {

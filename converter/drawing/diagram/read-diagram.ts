@@ -26,7 +26,7 @@ export interface DiagramPlan {
 export interface DiagramPoint {
   readonly paragraphs: readonly WrittenParagraph[]
   readonly points: readonly DiagramPoint[]
-  /** how its shape differs from others in such a place */
+  /** the fill, line and outline that its author chose for its shape */
   readonly properties?: XmlElement
   /** the colours and effects that its author chose for its shape */
   readonly style?: XmlElement
@@ -45,9 +45,9 @@ export interface PointShape {
   /** how far its author moved it to the right and down, in the same widths and heights */
   readonly shift: number
   readonly drop: number
-  /** It only holds the words of the shape before it. */
+  /** The shape only holds the words of the one before it. */
   readonly isText: boolean
-  /** It shows the words of its point, and not those below it or none. */
+  /** The shape shows the words of its point itself, rather than those below it, or none. */
   readonly isHead: boolean
 }
 
@@ -59,7 +59,7 @@ export function readDiagramPlan(ids: XmlElement, source: DrawingSource): Diagram
   const all = childrenNamed(childElement(data, 'dgm:ptLst'), 'dgm:pt')
   const shapes = readShapes(all, data)
   const root = all.find(({ attributes }) => attributes.type === 'doc')
-  const points = readPoints(all, root, data, shapes, source)
+  const points = joinPoints(readTexts(all, shapes, source), root, data)
   if (points.length === 0) return undefined
   const { loTypeId = '', loCatId = '' } = childElement(root, 'dgm:prSet')?.attributes ?? {}
   return {
@@ -80,14 +80,13 @@ const directionOf = (point: XmlElement) =>
 /** People's diagrams have up to a hundred, and more can't be told apart. */
 const mostPoints = 300
 
-function readPoints(
+/** The texts of a diagram by their id, without what is below each. */
+function readTexts(
   all: readonly XmlElement[],
-  root: XmlElement | undefined,
-  data: XmlElement,
   shapes: ReadonlyMap<string, readonly PointShape[]>,
   source: DrawingSource,
-): DiagramPoint[] {
-  const found = new Map(
+): Map<string, Omit<DiagramPoint, 'points'>> {
+  return new Map(
     all
       .filter(({ attributes }) => ['node', 'asst'].includes(attributes.type ?? 'node'))
       .slice(0, mostPoints)
@@ -101,6 +100,15 @@ function readPoints(
         return [modelId, { paragraphs, ...look }]
       }),
   )
+}
+
+/** Puts texts below those that they belong to. Without any such links, all stand side by side. */
+function joinPoints(
+  texts: ReadonlyMap<string, Omit<DiagramPoint, 'points'>>,
+  root: XmlElement | undefined,
+  data: XmlElement,
+): DiagramPoint[] {
+  const left = new Map(texts)
   const links = readLinks(data)
     .filter(({ type = 'parOf' }) => type === 'parOf')
     .sort((a, b) => readInteger(a.srcOrd) - readInteger(b.srcOrd))
@@ -108,14 +116,14 @@ function readPoints(
     links
       .filter(({ srcId }) => srcId === id)
       .flatMap(({ destId = '' }) => {
-        const point = found.get(destId)
+        const point = left.get(destId)
         if (!point) return []
         // Each stands in one place, whatever a damaged file says.
-        found.delete(destId)
+        left.delete(destId)
         return { ...point, points: pointsBelow(destId) }
       })
   const points = pointsBelow(root?.attributes.modelId)
-  const others = Array.from(found.values(), point => ({ ...point, points: [] }))
+  const others = Array.from(left.values(), point => ({ ...point, points: [] }))
   const shown = points.length > 0 ? points : others
   return shown.some(hasText) ? shown : []
 }
@@ -123,7 +131,7 @@ function readPoints(
 const readLinks = (data: XmlElement) =>
   childrenNamed(childElement(data, 'dgm:cxnLst'), 'dgm:cxn').map(({ attributes }) => attributes)
 
-/** By the point that they show. */
+/** The layout's shapes, by the id of the point that they show. */
 function readShapes(all: readonly XmlElement[], data: XmlElement): Map<string, PointShape[]> {
   const shapes = new Map<string, PointShape[]>()
   const heads = new Set(

@@ -5,8 +5,8 @@ import { findFill, readPaint } from '../read-fill.ts'
 import type { DiagramStyle } from './diagram-style.ts'
 
 /**
- * The shapes that a diagram was last drawn with, some of which name the colour of their ground for their words: these
- * have the colour that the diagram has for texts.
+ * Some stored shapes of diagrams name the colour of their own filling for their words. These get the text colour of the
+ * diagram's style instead.
  */
 export function withReadableWords(
   tree: XmlElement,

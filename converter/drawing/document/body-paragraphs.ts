@@ -10,7 +10,7 @@ import type { ColorSource } from '../color/read-color.ts'
 import { readInteger, readShare } from '../read-values.ts'
 import { readBodyText } from './read-body-text.ts'
 
-/** The text of a diagram for a document, whose usual paragraphs may be far apart: these say themselves how far they are. */
+/** The text of a diagram's shape as paragraphs that state their own spacing, so that the document's doesn't apply. */
 export function readBodyParagraphs(body: XmlElement, source: ColorSource): NodeJson[] {
   const written = childrenNamed(body, 'a:p')
   return readBodyText(body, source).map((paragraph, at, all) => ({

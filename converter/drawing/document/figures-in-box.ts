@@ -4,8 +4,8 @@ import { boxOfArea, drawFigures } from '../picture/draw-figures.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 
 /**
- * The engine draws no shapes inside a text box, but pictures: all that stand together become one. Those with paragraphs of
- * their own leave these to the text around them.
+ * The engine draws pictures inside a text box, but no shapes: one picture shows all that stand together. Shapes with
+ * paragraphs stay out of it, as `makeTextBox` adds these to the text around them.
  */
 export function figuresInBox(
   figures: readonly Figure[],

@@ -20,13 +20,15 @@ import type { Theme } from '../theme.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 import { figuresInBox } from './figures-in-box.ts'
 
-/** Where text flows around a drawing it is drawn again when its place is known. */
+/** A drawing that text flows around is drawn twice: once more when its place is known. */
 const timesOfObstacle = 2
 
 /** Below this opacity, what lies behind a shape decides how dark it is. */
 const halfOpaque = 0.5
 
-/** The text keeps the colour behind it, also where it gets a box of its own. `behind` is that of the shape. */
+/**
+ * Notes for the text of a figure which colour is behind it: the figure's own, or `behind`, on which the figure lies.
+ */
 function withGround(figure: AffordableFigure, behind: string | undefined): AffordableFigure {
   const { text, fill } = figure
   if (!text || isPicture(fill)) return figure
@@ -35,35 +37,26 @@ function withGround(figure: AffordableFigure, behind: string | undefined): Affor
   return { ...figure, text: { ...text, ground: isSeen ? paint.color : behind } }
 }
 
-/** Makes the document's drawings of the figures in one frame. */
+/**
+ * Makes the document's drawings of the figures in one frame. `frame` is its box before it is turned; `reach` says how far
+ * lines and shadows stand out of it, in px.
+ */
 export function placeDrawings(
   figures: readonly Figure[],
-  /** the frame before it is turned */
   frame: Box,
   anchor: DrawingAnchor | undefined,
   surroundings: DrawingSurroundings,
-  /** px that lines and shadows take around the frame */
   reach?: Sides,
 ): PlacedDrawing[] {
-  // Nobody knows yet what a drawing beside the text will cover.
-  const behind = anchor ? undefined : surroundings.ground
-  const { paint } = surroundings
   const times = anchor?.overlapsText ? 1 : timesOfObstacle
-  if (anchor && !paint.layOut('drawings', times * layoutCosts.box)) return []
-  const all = surroundings.isInBox ? figuresInBox(figures, surroundings) : figures
-  const shown = all.filter(() => paint.layOut('shapes', layoutCosts.shape))
-  const nodes = shown.flatMap(figure => {
-    const painted =
-      figure.kind === 'shape'
-        ? withGround(reduceFigure(figure, paint), behind)
-        : admitChart(onPaper(figure, surroundings.theme), paint)
-    return painted ? toNodes(painted, surroundings) : []
-  })
+  if (anchor && !surroundings.paint.layOut('drawings', times * layoutCosts.box)) return []
+  // Nobody knows yet what a drawing beside the text will cover.
+  const nodes = drawNodes(figures, anchor ? undefined : surroundings.ground, surroundings)
   const [first, ...over] = nodes
   if (first?.node.type === 'chart' && over.length) {
     return [{ ...drawOver(first, over, frame), ...roundSize(frameSize(first.box)), anchor }]
   }
-  // A chart has no place of its own in a frame.
+  // Each other chart is a drawing by itself.
   const charts = nodes
     .filter(({ node }) => node.type === 'chart')
     .map(({ node, box }) => ({ node, ...roundSize(frameSize(box)), anchor }))
@@ -82,7 +75,25 @@ export function placeDrawings(
   return [{ node: node!, ...(overlays.length && { overlays }), ...size, anchor }, ...charts]
 }
 
-/** Texts have white paper behind a chart that says nothing of its ground; slides are seen through it. */
+/** The nodes of those figures that the page's budget admits. `behind` is the colour that they lie on. */
+function drawNodes(
+  figures: readonly Figure[],
+  behind: string | undefined,
+  surroundings: DrawingSurroundings,
+): DrawnNode[] {
+  const { paint, theme, isInBox } = surroundings
+  const all = isInBox ? figuresInBox(figures, surroundings) : figures
+  const shown = all.filter(() => paint.layOut('shapes', layoutCosts.shape))
+  return shown.flatMap(figure => {
+    const admitted =
+      figure.kind === 'shape'
+        ? withGround(reduceFigure(figure, paint), behind)
+        : admitChart(onPaper(figure, theme), paint)
+    return admitted ? toNodes(admitted, surroundings) : []
+  })
+}
+
+/** In texts, a chart that names no background has that of white paper. On slides it is transparent. */
 function onPaper(figure: ChartFigure, theme: Theme): ChartFigure {
   const { chart, part } = figure
   const { backgroundColor } = chart.config
@@ -91,7 +102,7 @@ function onPaper(figure: ChartFigure, theme: Theme): ChartFigure {
   return { ...figure, chart: { ...chart, config: { ...chart.config, backgroundColor: paper } } }
 }
 
-/** What people have drawn over a chart follows it in its line, without taking room there. */
+/** Shapes that were drawn over a chart follow it in its line, without taking room there. */
 function drawOver(
   { node, box }: DrawnNode,
   over: readonly DrawnNode[],
@@ -123,7 +134,7 @@ function anchoredFrame(box: Box): Frame {
   return isLying(box.deg) ? around(box, { width: box.height, height: box.width }) : box
 }
 
-/** In a line, a single drawing keeps room for its own line. */
+/** Widens the frame of a stack in a line by what shadows and lines need. A single drawing has paddings for that. */
 function widened(room: Frame, frame: Box, reach: Sides | undefined): Frame {
   if (!reach) return room
   const left = Math.min(room.left, frame.left - reach.left)
@@ -183,7 +194,7 @@ function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
   )
 }
 
-/** Stands it at its place in the frame, though it takes `width` px of the line, from `start` on. */
+/** Moves a node to its place in the frame by its paddings, though it takes `width` px of the line, from `start` on. */
 function moveOver(
   { node, box }: DrawnNode,
   frame: Frame,

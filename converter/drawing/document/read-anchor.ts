@@ -47,7 +47,7 @@ const verticalAligns = new Map([
   ['outside', 'bottom'],
 ] as const)
 
-/** Looks a word up that a file wrote, whatever it is. */
+/** Looks up a word from a file, which may be missing or unknown. */
 export function lookUp<T>(table: ReadonlyMap<string, T>, word: string | undefined): T | undefined {
   return word === undefined ? undefined : table.get(word)
 }

@@ -30,7 +30,7 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
   return childrenNamed(body, 'a:p').map(paragraph => {
     const properties = childElement(paragraph, 'a:pPr')
     const level = childElement(levels, `a:lvl${readInteger(properties?.attributes.lvl) + 1}pPr`)
-    // Of several signs in a row, office programs show one.
+    // Office programs show only the first character of a bullet.
     const [bullet] = childElement(properties, 'a:buChar')?.attributes.char ?? ''
     const usual = childElement(properties, 'a:defRPr') ?? childElement(level, 'a:defRPr')
     const readsLeft = readFlag(properties?.attributes.rtl ?? level?.attributes.rtl)

@@ -40,7 +40,7 @@ export function readEquation(
 const em: MarkJson = { _: 'em' }
 const strong: MarkJson = { _: 'strong' }
 
-/** Where an equation stands that has a paragraph to itself, whatever that says. */
+/** The alignment of an equation that has a paragraph to itself. It wins over that of the paragraph. */
 export function equationAlign(paragraph: XmlElement): 'left' | 'center' | 'right' | undefined {
   const [first, ...others] = elements(paragraph).filter(
     ({ name }) => !/^a:(pPr|endParaRPr)$/.test(name),

@@ -5,7 +5,7 @@ import { horizontalOrigins, lookUp, verticalOrigins } from './read-anchor.ts'
 
 type Room<Origin extends string> = Partial<Record<Origin, (page: PageRoom) => number>>
 
-// Without one of these parts of the page, it is the room between the margins.
+// Shares of any other part of the page are taken of the room between the margins.
 const widths: Room<HorizontalOrigin> = {
   page: page => page.width,
   leftMargin: page => page.left,
@@ -54,5 +54,5 @@ function shareIn(element: XmlElement | undefined, name: string): number | undefi
   return value > 0 ? Math.min(value, mostShare) : undefined
 }
 
-/** Of the page: nobody draws what is ten times as large. */
+/** Larger shares of the page come from damaged files. */
 export const mostShare = 10

@@ -58,7 +58,7 @@ export function withinBudget(
   return blocks.filter(block => paint.layOut('texts', costOf(block, width)))
 }
 
-/** of any other node: that of a run */
+/** What a node costs without its content, by type. All others cost as much as a run. */
 const ownCosts: Readonly<Record<string, number>> = {
   table_cell: layoutCosts.cell,
   paragraph: layoutCosts.line,

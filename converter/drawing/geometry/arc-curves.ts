@@ -5,7 +5,7 @@ const roundingError = 1e-6
 
 /**
  * Cubic curves, each with its two handles and its end, for an arc of an ellipse that begins at the angle `from` and goes on by
- * `sweep`, both in radians. They are a quarter turn at most, of which nobody sees that it isn't round.
+ * `sweep`, both in radians. Each curve is a quarter turn at most, which looks perfectly round.
  */
 export function arcCurves(
   center: Point,

@@ -116,5 +116,5 @@ function signedAngle(formula: string, value: number): number {
   return value > wholeTurn / 2 && /^\s*at2\b/.test(formula) ? value - wholeTurn : value
 }
 
-/** To a thousandth: files hold thousands of points, and nobody sees more. */
+/** Rounds to a thousandth, which keeps the JSON of thousands of points short; 0 for what has no value. */
 const finite = (value: number) => (Number.isFinite(value) ? Math.round(value * 1000) / 1000 : 0)

@@ -21,7 +21,7 @@ export function findExtraPreset(name: string): string | undefined {
   return extraPresets.get(name)
 }
 
-/** None where they can't be had: boxes stand for the shapes. */
+/** Empty where the file can't be read: then boxes stand for the shapes. */
 function readRows(url: string): string {
   try {
     return readAtOnce(url)

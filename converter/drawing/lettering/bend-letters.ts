@@ -8,13 +8,13 @@ import {
   type RoundForm,
 } from './letter-forms.ts'
 
-/** Letters in a line, at any size; px */
+/** A line of letters in px, at the size in which they were measured */
 export interface LetterLine {
   readonly letters: readonly Letter[]
   readonly width: number
   /** from the baseline to the top of the highest letter */
   readonly ascent: number
-  /** from there to the end of the lowest one */
+  /** from the baseline to the end of the lowest letter */
   readonly descent: number
 }
 
@@ -26,21 +26,21 @@ export interface Letter {
 }
 
 export interface LetterSizes {
-  /** from line to line */
+  /** px from line to line */
   readonly distance: number
-  /** by which letters are scaled that keep their form; undefined for those that fill their line */
+  /** for letters that keep their size; undefined for those that fill their line */
   readonly scale?: number
-  /** how much of the room that the longest line has more stands before a line: half of it without one */
+  /** the share of the room left by a shorter line that stands before it: a half when undefined */
   readonly before?: number
 }
 
-/** A letter that stands at 0 with its left foot, and where that puts it in its box, as SVG writes it. */
+/** A letter, and the matrix, as SVG writes it, that moves its left foot from 0 to its place in the box. */
 export interface PlacedLetter {
   readonly letter: Letter
   readonly matrix: Matrix
 }
 
-/** Each letter is leant, stretched and turned as a whole, which nobody tells from one whose strokes are bent. */
+/** Each letter leans, is stretched and turned as a whole. That looks nearly the same as if its strokes were bent. */
 export function bendLetters(
   lines: readonly LetterLine[],
   form: LetterForm,
@@ -118,7 +118,7 @@ function standAround(
     const inset = (isOutside ? line.ascent : line.descent) + index * distance
     const radiiAt = (size: number) =>
       [within(width, inset * size), within(height, inset * size)] as const
-    // Letters that are larger have a shorter way.
+    // Larger letters stand further inside the ellipse, where the way is shorter: by `closer` px for a scale of 1.
     const way = measureArc(radiiAt(0), start, sweep).at(-1)!.length
     const closer = (2 * Math.PI * inset * Math.abs(sweep)) / 360
     scale = Math.min(scale, way / (line.width + closer))
@@ -150,7 +150,7 @@ function standAround(
   return letters
 }
 
-/** The lines of a seal. */
+/** As on a seal: the first line runs around the top, the last one around the bottom, and all others lie between. */
 function standInRing(
   lines: readonly LetterLine[],
   { start, sweep }: RoundForm,
@@ -173,7 +173,10 @@ function standInRing(
   return [...above, ...between, ...below]
 }
 
-/** Of an ellipse that leaves so much of a side free; in a low box it would turn inside out. */
+/**
+ * The radius of an ellipse that stays `inset` px away from a side. In a low box, it would be negative without its
+ * limit.
+ */
 const within = (side: number, inset: number) => Math.max(side / 2 - inset, leastRadius * side)
 const leastRadius = 0.1
 
@@ -183,8 +186,9 @@ const normalized = (x: number, y: number): Point => {
 }
 
 interface ArcPoint {
+  /** radians */
   readonly angle: number
-  /** of the way up to it */
+  /** px along the arc, from its start */
   readonly length: number
 }
 

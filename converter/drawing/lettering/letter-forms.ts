@@ -18,13 +18,15 @@ export interface RoundForm {
   readonly start: number
   /** Negative where letters stand on the inside of the ellipse: they are read from left to right below it. */
   readonly sweep: number
-  /** Its first line stands above the middle of the box, its last one below, and the others between them. */
+  /**
+   * The first line runs around the upper half, the last one around the lower half, and the others stand between them.
+   */
   readonly isSplit?: boolean
 }
 
 export type LetterForm = FilledForm | RoundForm
 
-/** How far the form goes, in thousandths of percent, or degrees in 60000ths. */
+/** How far the form goes, by the adjustment's name: in 1/100000 of the box, or in 1/60000 degree. */
 export type Adjustments = Readonly<Record<string, number>>
 
 /** What a file says of how letters are bent. */
@@ -61,7 +63,7 @@ const level = (y: number) => line([0, y], [1, y])
 const top = level(0)
 const bottom = level(1)
 
-/** How far an edge has gone at a share of its way from the height of its ends to that of its middle. */
+/** The height of an edge at a share of its length: 0 at the height of its ends, 1 at that of its middle. */
 type Rise = (share: number) => number
 
 const edge =
@@ -194,7 +196,9 @@ const forms: ReadonlyMap<string, (values: Adjustments) => LetterForm> = new Map<
   ['textWave4', wave(-1, 2, 0.0625)],
 ])
 
-/** By a share at both ends. Without any width left, letters would have no direction, and beyond that be mirrored. */
+/**
+ * An edge that is shorter by a share at both ends. It keeps some length: without any, letters would have no direction.
+ */
 function narrowed(share: number, y: number): Edge {
   const start = Math.min(share, 0.4999)
   return line([start, y], [1 - start, y])
@@ -203,7 +207,7 @@ function narrowed(share: number, y: number): Edge {
 /** More than 1: most of a swing's way lies behind the middle. */
 const lateness = 1.6
 
-/** From one height to another. */
+/** An edge that swings from one height to another. */
 function swing(from: number, to: number): Edge {
   return share => [share, from + (to - from) * share ** lateness]
 }

@@ -72,7 +72,7 @@ function lineOf(outline: MarkJson | undefined): Line | undefined {
   return { ...paintOfCss(String(outline.value)), width, start: 'none', end: 'none' }
 }
 
-/** Soft edges would take browsers long: a paler copy stands for one. */
+/** Browsers would take long to blur the copy: one with soft edges is drawn paler instead. */
 function castBy({ deg, distance, blur, color, opacity }: Shadow): CastCopy {
   const angle = (deg * Math.PI) / 180
   const [x, y] = [distance * Math.cos(angle), distance * Math.sin(angle)]

@@ -14,7 +14,7 @@ const trialSize = 100
 /** in sizes of the font */
 const lineDistance = 1.2
 
-/** Of letters themselves, without the space that lines have around them; px at the trial size */
+/** The area that the strokes of a line of letters cover, in px at the trial size */
 interface Ink {
   readonly left: number
   readonly width: number
@@ -34,7 +34,7 @@ const shareBefore = { left: 0, right: 1 } as const
 
 const linesOf = ({ words }: WordArt): string[] => words.split(lineBreaks).map(line => line.trim())
 
-/** Each letter by itself, as the form of the whole has it. */
+/** Draws each letter by itself, bent as the form has it. */
 function setBentLetters(art: WordArt, box: Size): string | undefined {
   const context = measuringContext()
   if (!context || entangled.test(art.words)) return undefined

@@ -1,9 +1,9 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 
-/** Entirely clear. The text keeps its colour for whoever copies it. */
+/** Makes letters transparent by a gradient, so that copied text keeps its own colour. */
 export const unseen: MarkJson = { _: 'text_gradient', value: '#00000000 0%,#00000000 100%' }
 
-/** What would still be seen of clear letters. */
+/** Marks that would still be seen around transparent letters */
 const seenMarks = new Set([
   'text_gradient',
   'text_outline',

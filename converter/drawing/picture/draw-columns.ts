@@ -10,13 +10,13 @@ export interface ColumnsRoom {
   readonly width: number
   readonly height: number
   readonly padding: Sides
-  /** where they stand together, in the order in which they are read */
+  /** where the columns stand in a wider room: "t" is the side at which reading begins */
   readonly anchor: FigureText['anchor']
-  /** Columns end at the room's side. */
+  /** Columns end at the lower side, and the text goes on in the next one. */
   readonly wraps: boolean
-  /** px beyond its sides in which a text is seen that it is too small for */
+  /** px beyond the sides in which text is still seen that runs out of the room */
   readonly around?: Point
-  /** of letters that have none */
+  /** for letters without a colour of their own */
   readonly color?: string
 }
 
@@ -44,6 +44,6 @@ export function drawColumns(
   )
 }
 
-/** As styles of what holds them. */
+/** The styles that make an element's text run in columns. */
 export const modeOfColumns = ({ letters, from }: Columns): string =>
   `writing-mode:vertical-${from === 'left' ? 'lr' : 'rl'};text-orientation:${letters};`

@@ -12,7 +12,7 @@ import { paintOf } from '../read-fill.ts'
 import { drawBlend, drawFilling } from './draw-fill.ts'
 import { castShadow, drawInnerShadow, withShadow } from './draw-shadow.ts'
 import { drawText } from './draw-text.ts'
-import type { DrawnArea } from './drawn-area.ts'
+import { areaAround, type DrawnArea, uniteAreas } from './drawn-area.ts'
 import { placeText } from './place-text.ts'
 import { reachOfText } from './text-reach.ts'
 
@@ -28,12 +28,12 @@ export interface FiguresPicture {
   readonly area: DrawnArea
 }
 
-/** What draws figures needs the pictures of the file, and the colours of its theme. */
+/** What it takes to draw figures: the pictures of the file, and the colours of its theme. */
 export interface FigureSurroundings extends ColorSource {
   readonly images: DrawnImages
   /** Texts, too, are stretched with the picture. */
   readonly stretchesTexts?: boolean
-  /** What figures throw is part of the picture, or all of it. */
+  /** Whether the picture has the shadows of its figures: "alone" for nothing but these. */
   readonly drawsShadows?: boolean | 'alone'
 }
 
@@ -52,16 +52,13 @@ export function drawFigures(
     const seen = surroundings.drawsShadows ? withShadow(own, figure) : own
     return { figure, info, seen, text: placeText(figure, info, surroundings) }
   })
-  const areas = drawn.flatMap(({ seen, text }) => [seen, ...(text ? reachOfText(text) : [])])
-  const area = {
-    left: Math.min(...areas.map(({ left }) => left)),
-    top: Math.min(...areas.map(({ top }) => top)),
-    right: Math.max(...areas.map(({ right }) => right)),
-    bottom: Math.max(...areas.map(({ bottom }) => bottom)),
-  }
+  const area = uniteAreas(
+    drawn.flatMap(({ seen, text }) => [seen, ...(text ? reachOfText(text) : [])]),
+  )
   const [width, height] = [round(area.right - area.left), round(area.bottom - area.top)]
   if (!(width > 0 && height > 0)) return undefined
   const view = `viewBox="${round(area.left)} ${round(area.top)} ${width} ${height}" preserveAspectRatio="none"`
+  // Texts aren't stretched with the shapes, so each text ends one layer of shapes, and begins another.
   const layers: string[] = []
   let shapes = ''
   for (const [at, { figure, info, seen, text }] of drawn.entries()) {
@@ -113,14 +110,14 @@ function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
   const { l, t, r, b } = info.getDisplayRect()
   const place = info.computeViewMatrix({ location: true })
   const corners = [l, r].flatMap(x => [t, b].map(y => place.apply({ x, y })))
-  const [across, down] = [corners.map(({ x }) => x), corners.map(({ y }) => y)]
+  const { left, top, right, bottom } = areaAround(corners)
   const hasEnds = line && (line.start !== 'none' || line.end !== 'none')
   const margin = (line?.width ?? 0) * (hasEnds ? mostReach : 0.5)
   return {
-    left: Math.min(...across) - margin,
-    top: Math.min(...down) - margin,
-    right: Math.max(...across) + margin,
-    bottom: Math.max(...down) + margin,
+    left: left - margin,
+    top: top - margin,
+    right: right + margin,
+    bottom: bottom + margin,
   }
 }
 
@@ -130,13 +127,10 @@ function drawFigure(
   /** tells the paints of this figure from those of the others */
   at: number,
 ): string {
-  const [clip, ink] = [`c${at}`, `l${at}`]
+  const ink = `l${at}`
   const inside = fill && drawFilling(fill, box, `f${at}`)
-  const image = inside
-    ? outline.type === 'rect'
-      ? inside
-      : `<clipPath id="${clip}">${drawInside(info)}</clipPath><g clip-path="url(#${clip})">${inside}</g>`
-    : ''
+  const isWhole = outline.type === 'rect'
+  const image = inside && !isWhole ? cutOut(inside, info, `c${at}`) : (inside ?? '')
   const blend = line?.blend ? drawBlend(line.blend, box, ink) : ''
   const paths = info
     .drawPathAttrs(inside ? { fill: false } : {})
@@ -147,6 +141,9 @@ function drawFigure(
   const drawn = fadeEdges(whole, softEdge, info, `m${at}`)
   return `<g transform="${info.renderTransform({ location: true })}">${drawn}</g>`
 }
+
+const cutOut = (filling: string, info: DrawingGeometryInfo, id: string) =>
+  `<clipPath id="${id}">${drawInside(info)}</clipPath><g clip-path="url(#${id})">${filling}</g>`
 
 function fadeEdges(
   drawn: string,
@@ -169,7 +166,7 @@ const drawInside = (info: DrawingGeometryInfo) =>
     .map(({ define }) => `<path d="${define}"/>`)
     .join('')
 
-/** Its colours have their own opacity. */
+/** The colours of a gradient or pattern have their own opacity. */
 const blendedStroke = (ink: string) => ({ stroke: `url(#${ink})`, 'stroke-opacity': 1 })
 
 function writeAttributes(attributes: object): string {

@@ -27,8 +27,8 @@ export function pictureOf(
 const longDrawing = 2000
 
 /**
- * Like `pictureOf`, for slides, where light text often stands on such a fill: it comes with the slide as an address that
- * holds it, as nothing could be read before a picture that is asked for.
+ * Like `pictureOf`, for slides, where light text often stands on such a fill and can't be read without it. So the drawing
+ * comes with the slide, as an address that holds it, rather than as a picture that is asked for later.
  */
 export function pictureOnSlide(
   fill: NonNullable<Fill>,
@@ -70,7 +70,7 @@ function drawGradient(gradient: Gradient, size: Size, id: string): string {
     })
     .join('')
   const { focus } = gradient
-  // Of a level or upright line there are no shares.
+  // A level or upright line has no area, of which SVG could take shares: the places are in px.
   if (focus && !(size.width && size.height)) {
     const [across, down] = [focus.x * size.width, focus.y * size.height]
     const reach = Math.max(across, size.width - across, down, size.height - down)
@@ -133,7 +133,7 @@ function shiftAround(far: number, radius: number): number {
   return excess > 0 ? (far - Math.sqrt(Math.max(0, far ** 2 - rest * excess))) / rest : 0
 }
 
-/** From the middle to the end: the first and the last colour just reach the corners. */
+/** From the middle of the gradient's line to its end. The first and the last colour just reach the corners. */
 function gradientReach({ deg, isScaled }: Gradient, { width, height }: Size) {
   const written = (deg * Math.PI) / 180
   const angle = isScaled

@@ -15,9 +15,9 @@ export interface LetteringPicture extends Size {
 }
 
 /**
- * Letters that fill a box of this size, however much that stretches and bends them. Their picture has the same middle,
- * and is larger where they throw something beyond the box. Undefined where the page has no room for it, and for letters
- * that make no sense one by one.
+ * Letters that fill a box of this size, however much that stretches and bends them. Their picture has the same middle as
+ * the box, and is larger where shadows reach beyond that. Undefined where the page's budget doesn't admit it, and for
+ * letters that can't be drawn one by one.
  */
 export function drawLettering(
   art: WordArt,
@@ -25,7 +25,7 @@ export function drawLettering(
   { images, paint: budget }: { readonly images: DrawnImages; readonly paint: PageBudget },
 ): LetteringPicture | undefined {
   const { fill, line, shadows = [] } = art
-  // Each copy is painted again.
+  // Each shadow draws all letters once more.
   const count = (1 + shadows.length) * art.words.length
   const cost = layoutCosts.font + count * layoutCosts.stretchedLetter
   if (!budget.layOut('lettering', cost)) return undefined
@@ -37,7 +37,7 @@ export function drawLettering(
     const place = matrix.map(round).join(' ')
     return `<g transform="matrix(${place})" opacity="${round(opacity)}" fill="${color}"${stroke(color, 1)}>${letters}</g>`
   })
-  // What has several colours would be stretched with each line of letters.
+  // A gradient or picture would fill each text element anew: so it fills the box, and is cut out along the letters.
   const filling = fill && drawFilling(fill, box, 'p')
   const filled = filling
     ? `<clipPath id="l">${letters}</clipPath><g clip-path="url(#l)">${filling}</g>`

@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
@@ -17,13 +18,13 @@ export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
   return paragraphs.map(drawParagraph).join('')
 }
 
-/** Like `drawParagraphs`, in lines that are as long as they are, in a container that is a column of boxes. */
+/** Like `drawParagraphs`, in lines that are never broken. The container has to be a flex box with a column of items. */
 export function drawLongLines(paragraphs: readonly NodeJson[]): string {
   return paragraphs
-    .map((paragraph, ...place) => {
+    .map((paragraph, index) => {
       const side = { right: 'flex-end', center: 'center' }[String(paragraph.attrs?.textAlign)]
       const style = `flex:none;inline-size:max-content;align-self:${side ?? 'flex-start'}`
-      return `<div style="${style}">${drawParagraph(paragraph, ...place)}</div>`
+      return `<div style="${style}">${drawParagraph(paragraph, index, paragraphs)}</div>`
     })
     .join('')
 }
@@ -39,12 +40,12 @@ function drawParagraph(
   const style = `margin:0;padding-block:${above}px ${below}px;text-align:${align};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
   const hang = attrs?.listId === undefined ? px(attrs?.indentLeft) - px(attrs?.indentFirst) : 0
   const text = drawHanging(content, hang, ownLines(attrs)) || '<br/>'
-  // Of the paragraph itself, it would change what is left and right.
+  // On the paragraph itself, `dir` would also swap its indents and its alignment.
   const inOrder = attrs?.direction === 'rtl' ? `<span dir="rtl">${text}</span>` : text
   return `<p style="${style}">${inOrder}</p>`
 }
 
-/** The tab behind a marker that hangs out leads to where the other lines begin. */
+/** What stands before the first tab of a hanging paragraph is its marker: the text behind it begins at `hang` px. */
 function drawHanging(content: readonly NodeJson[], hang: number, lines: string): string {
   const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
   const isInTitle = isTitle(content.map(({ text = '' }) => text).join(''))
@@ -60,7 +61,7 @@ function drawHanging(content: readonly NodeJson[], hang: number, lines: string):
   return `<span style="${style}">${marker}</span>${rest.join('')}`
 }
 
-/** As the engine has them: of a height of their own, or in terms of 1.2 times the font's size. */
+/** Lines as the engine draws them: of a height of their own, or in terms of 1.2 times the font's size. */
 function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
   const box = lineBoxOf({ attrs })
   if (box?.size) {
@@ -76,7 +77,7 @@ function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): stri
   return `${font};line-height:${round(singleLineHeight * Number(attrs.lineHeight) * least)}`
 }
 
-/** Of letters in lines with a least height: only larger ones make them higher. */
+/** Styles for letters in lines with a least height, which only larger letters make higher. */
 function ownLines(attrs: NodeJson['attrs']): string {
   const box = lineBoxOf({ attrs })
   return box?.size && box.isLeast ? `line-height:${shareOfLetters(box, box.size)};` : ''
@@ -123,7 +124,7 @@ function drawRun(node: NodeJson, lines: string, isInTitle: boolean): string {
   return `<span style="${lines}${marks.map(drawMark).join('')}">${fitted}</span>`
 }
 
-/** As wide as it was measured */
+/** Styles that make a run as wide as it was measured for its missing font. */
 function fitLetters(node: NodeJson, isInTitle: boolean): string {
   const [{ item } = {}, ...others] = itemsOf({ type: 'paragraph', content: [node] }, engineLook)
   if (item?.type !== 'text' || others.some(other => other.item.type === 'text')) return ''
@@ -138,17 +139,17 @@ function fitLetters(node: NodeJson, isInTitle: boolean): string {
 /** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */
 function drawReading(node: NodeJson): string | undefined {
   const { text, texts } = equationOf(node)
-  const [word, reading] = [true, false].map(isWord => texts.filter(({ y }) => (y === 0) === isWord))
-  const lettersOf = (parts = texts) => parts.map(part => part.text).join('')
+  const [word, reading] = partition(texts, ({ y }) => y === 0)
+  const lettersOf = (parts: typeof texts) => parts.map(part => part.text).join('')
   if (text !== `${lettersOf(word)}(${lettersOf(reading)})`) return undefined
   const [wordLook, readingLook] = [word, reading].map(parts => {
-    const { size, marks = [] } = parts![0]!
+    const { size, marks = [] } = parts[0]!
     return `${(marks as MarkJson[]).map(drawMark).join('')}font-size:${size}px`
   })
   return `<ruby style="${wordLook}">${escapeXml(lettersOf(word))}<rt style="${readingLook}">${escapeXml(lettersOf(reading))}</rt></ruby>`
 }
 
-/** As the engine has it in its lines. */
+/** The equation as the engine draws it in its lines. */
 function drawEquation(node: NodeJson): string {
   const { marks = [] } = node
   const { width, height, depth, lines, lineWidth, texts } = equationOf(node)

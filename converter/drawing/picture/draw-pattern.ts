@@ -13,7 +13,7 @@ export function drawPattern(pattern: Pattern, id: string): string {
   return drawTile(id, side, ground, front)
 }
 
-/** Its tile is as wide as its lines are apart, and turned with them. */
+/** The tile is as wide as the lines are apart, and turned with them. */
 function drawHatch({ ink, ground }: Pattern, { distance, deg, directions }: Hatch, id: string) {
   const [side, half] = [round(distance), round(distance / 2)]
   const across = directions > 1 ? `M${half} 0V${side}` : ''
@@ -62,7 +62,7 @@ function patternOf(name: string): { side: number; path: string; dots?: boolean }
   return dotted(0.25)
 }
 
-/** One that begins and ends beyond the tile, so that the next one goes on. */
+/** A diagonal that begins and ends beyond the tile, so that it goes on in the next one. */
 function diagonal(side: number, rises: boolean): string {
   const part = (shift: number) =>
     rises

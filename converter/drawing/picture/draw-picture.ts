@@ -62,7 +62,7 @@ function drawChanged(picture: PictureSource, shown: Size, id: string): string {
   return `<defs>${filter}${definitions}</defs><g${look}>${content}</g>`
 }
 
-/** One that isn't repeated */
+/** A picture that isn't repeated */
 function drawPlaced(picture: PictureSource, size: Size): string {
   const { crop, turnedBack: turn, spread } = picture
   const name = nameWithoutColors(picture)
@@ -94,7 +94,7 @@ function drawCropped(name: string, crop: Crop, size: Size): string {
   return writeCutPicture(name, place, { left: left!, top: top!, right: right!, bottom: bottom! })
 }
 
-/** What stands upright again in a shape that is turned and mirrored about its middle. */
+/** The transform that makes things upright again in a shape that is turned and mirrored about its middle. */
 export const turnedBack = ({ deg, flipH, flipV }: Turn): string =>
   `scale(${flipH ? -1 : 1} ${flipV ? -1 : 1}) rotate(${-deg})`
 
@@ -122,12 +122,12 @@ function drawUpright(name: string, turn: Turn, { width, height }: Size): string 
   return `<g transform="${back}">${writeCutPicture(name, place)}</g>`
 }
 
-/** Where pictures stand along one side of what they are repeated over, in px. */
+/** How a picture is repeated along one side of an area, in px. */
 interface Repeated {
-  /** What is repeated begins here, and is so long. */
+  /** where the first repetition begins, and how long each is */
   readonly start: number
   readonly length: number
-  /** of the pictures in it, from there on */
+  /** where the pictures in one repetition begin, from its start */
   readonly places: readonly number[]
   readonly isOnce: boolean
 }
@@ -161,7 +161,7 @@ function drawTiles(name: string, tiles: Tiles, size: Size, id: string) {
   ] as const
 }
 
-/** As much of a picture as is seen in an area from 0 on. */
+/** The part of a picture that lies in the area. */
 function drawWithin(name: string, place: PicturePlace, area: Size): string {
   const { left, top, width, height } = place
   const cut = {
@@ -178,11 +178,12 @@ const toGrey = '<feColorMatrix type="saturate" values="0"/>'
 function drawRecoloring(recoloring: Recoloring): string {
   switch (recoloring.kind) {
     case 'clear':
-      // The picture comes without it.
+      // The picture comes without that colour: see `nameWithoutColors`.
       return ''
     case 'grey':
       return toGrey
     case 'twoTone': {
+      // So steep that each of the 256 greys becomes black or white.
       const slope = 255
       return (
         toGrey +

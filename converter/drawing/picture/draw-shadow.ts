@@ -2,13 +2,14 @@ import { round } from '../../round.ts'
 import type { Box, Shadow, ShapeFigure } from '../figure.ts'
 import type { DrawnArea } from './drawn-area.ts'
 
-/** px */
+/** Where a shadow falls, in px */
 interface Throw {
+  /** from the figure to its shadow */
   readonly x: number
   readonly y: number
-  /** by which it is larger at each side */
+  /** by how much the shadow is larger at each side */
   readonly growth: { readonly x: number; readonly y: number }
-  /** over which its edge fades, to both sides */
+  /** how far the edge fades, inwards as well as outwards */
   readonly blur: number
 }
 
@@ -39,11 +40,10 @@ export function withShadow(area: DrawnArea, figure: ShapeFigure): DrawnArea {
   }
 }
 
-/** Puts its shadow behind a drawn figure, or in its place. */
+/** Puts the shadow behind a drawn figure, or in its place. The area is that of both. */
 export function castShadow(
   drawn: string,
   figure: ShapeFigure,
-  /** of the figure with its shadow */
   { left, top, right, bottom }: DrawnArea,
   id: string,
   isAlone: boolean,
@@ -65,7 +65,9 @@ export function castShadow(
   return `<filter id="${id}" filterUnits="userSpaceOnUse" ${area} color-interpolation-filters="sRGB">${effects}</filter><g filter="url(#${id})">${drawn}</g>`
 }
 
-/** All of the inside that its own blurred copy, moved the other way, doesn't cover. */
+/**
+ * The shadow that an edge throws inwards: what a blurred copy of the inside leaves free when it moves off that edge.
+ */
 export function drawInnerShadow(
   { color, opacity, distance, deg, blur }: Shadow,
   inside: string,

@@ -12,7 +12,7 @@ import { tearsWords } from './text-reach.ts'
  */
 export function drawText(text: PlacedText, area: DrawnArea): string {
   const { center, size, turn } = text
-  // Columns have no other way to turn than as a whole.
+  // Lines can be turned by a style, but columns only as a whole.
   const isStraight = turn % 90 === 0 && !(text.columns && turn)
   const isLying = isStraight && turn % 180 === 90
   const [width, height] = isLying ? [size.height, size.width] : [size.width, size.height]
@@ -21,7 +21,7 @@ export function drawText(text: PlacedText, area: DrawnArea): string {
   const across = shareOf(area.right - area.left)
   const down = shareOf(area.bottom - area.top)
 
-  // Straight lines fill the room that there is. Browsers know such shares for no others.
+  // The room of straight text grows with the picture. For oblique text, no share of its width or height would do that.
   const [wide, high] = isStraight ? [across, down] : [round, round]
   const page = drawPage(text, isLying)
   const overflow = text.isCut ? '' : ' overflow="visible"'
@@ -33,7 +33,7 @@ export function drawText(text: PlacedText, area: DrawnArea): string {
   return `<svg x="${across(centerX)}" y="${down(centerY)}" overflow="visible"><g transform="${spin}">${turned}</g></svg>`
 }
 
-/** Lines that follow each other from right to left are as good as turned, and know how long they may be. */
+/** Columns of letters that lie on their side look like turned text, but end at the lower side of their room. */
 const turnedLines = 'writing-mode:vertical-rl;text-orientation:sideways;'
 
 function drawPage(text: PlacedText, isLying: boolean): string {

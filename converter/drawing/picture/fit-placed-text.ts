@@ -22,7 +22,7 @@ interface TextInRoom {
   readonly wraps: boolean
 }
 
-/** The same text as it fits its shape in the fonts that the device has. */
+/** The same text, with smaller letters where it wouldn't fit its shape in the fonts that the device has. */
 export function fitPlacedText<Text extends TextInRoom>(text: Text, fit: BoxFit): Text {
   const { paragraphs, size, padding, wraps, columns } = text
   if (columns) return text
@@ -48,7 +48,7 @@ const isInStandIn = (paragraphs: readonly NodeJson[]): boolean =>
 const fontOf = (marks: readonly MarkJson[] = []): string =>
   String(marks.find(({ _ }) => _ === 'font_family')?.value ?? 'Arial')
 
-/** Drawings name fonts as their file does. */
+/** Text for drawings has the font names of its file, but is measured in the fonts that are drawn for them. */
 function inDrawnFonts(paragraph: NodeJson): NodeJson {
   const content = paragraph.content?.map((node): NodeJson => {
     const value = drawnFont(fontOf(node.marks))

@@ -29,7 +29,7 @@ export interface PlacedText extends Pick<FigureText, 'anchor' | 'color'> {
   readonly wraps: boolean
   /** The widest line stands in the middle, and the others are aligned by it. */
   readonly isInMiddle: boolean
-  /** What has no room isn't seen. */
+  /** Text that runs out of the room is cut off. */
   readonly isCut: boolean
 }
 
@@ -77,7 +77,7 @@ function isCut(body: XmlElement): boolean {
   return isFilled && !localChild(properties, 'spAutoFit')
 }
 
-/** Where a point of a box is seen when that is turned; it counts from the unturned corner. */
+/** Where a point of a turned box is seen. `x` and `y` count from the corner of the box before it was turned. */
 function placeIn({ left, top, width, height }: Box, deg: number, { x, y }: Point): Point {
   const [across, down] = [width / 2, height / 2]
   return turnedAbout({ x: left + across, y: top + down }, { x: x - across, y: y - down }, deg)

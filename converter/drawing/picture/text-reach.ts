@@ -1,49 +1,46 @@
 import type { Point } from '#common/point.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { turnedAbout } from '../box.ts'
-import type { DrawnArea } from './drawn-area.ts'
+import type { Sides } from '../figure.ts'
+import { areaAround, type DrawnArea } from './drawn-area.ts'
 import type { PlacedText } from './place-text.ts'
 
-/** px beyond each side of its room in which a text is seen */
+/** px beyond each side of its room in which a text is still seen */
 const mostReach = 1000
 
-/** Letters that stand below each other are all about as far apart, by so many widths of this one. */
+/** Upright letters in a column are measured as if each were this one: all are about equally far apart. */
 const uprightLetter = 'W'
+/** from one such letter to the next, in widths of `uprightLetter` */
 const uprightDistance = 1.2
 
-/** Our fonts are wider than others by less. */
+/** A word that is longer than its shape by a smaller factor may only be so because our fonts are wider. */
 const tolerance = 1.15
 
-/** What a text covers that has too little room in its shape. None for one that stays inside. */
+/** The area that a text covers where it runs out of its shape. Empty for one that stays inside. */
 export function reachOfText(text: PlacedText): readonly DrawnArea[] {
   const { center, columns, padding, size, turn, isCut } = text
   if (isCut) return []
   const width = Math.max(size.width - padding.left - padding.right, 0)
   const height = Math.max(size.height - padding.top - padding.bottom, 0)
-  const { start, end, above, below } = columns
-    ? findExcess(text, height, width)
-    : findExcess(text, width, height)
-  if (!(start || end || above || below)) return []
-  const [left, top, right, bottom] = !columns
-    ? [start, above, end, below]
-    : columns.from === 'right'
-      ? [below, start, above, end]
-      : [above, start, below, end]
+  const excess = columns ? findExcess(text, height, width) : findExcess(text, width, height)
+  if (!Object.values(excess).some(Boolean)) return []
+  const { left, top, right, bottom } = sidesOf(excess, columns)
   const across = [padding.left - left, padding.left + width + right]
   const down = [padding.top - top, padding.top + height + bottom]
   const corners = across.flatMap(x =>
     down.map(y => turnedAbout(center, { x: x - size.width / 2, y: y - size.height / 2 }, turn)),
   )
-  const area = {
-    left: Math.min(...corners.map(({ x }) => x)),
-    top: Math.min(...corners.map(({ y }) => y)),
-    right: Math.max(...corners.map(({ x }) => x)),
-    bottom: Math.max(...corners.map(({ y }) => y)),
-  }
-  return [area]
+  return [areaAround(corners)]
 }
 
-/** px beyond the sides of its box in which a text is seen, as many on both */
+/** Lines run from left to right, and columns from top to bottom. */
+function sidesOf({ start, end, above, below }: Excess, columns: PlacedText['columns']): Sides {
+  if (!columns) return { left: start, top: above, right: end, bottom: below }
+  const [left, right] = columns.from === 'right' ? [below, above] : [above, below]
+  return { left, top: start, right, bottom: end }
+}
+
+/** px beyond its box in which a text is seen: as many at the left as at the right, and above as below */
 export function spaceAround(
   text: Omit<PlacedText, 'center' | 'turn' | 'isInMiddle' | 'isCut'>,
 ): Point {
@@ -57,8 +54,16 @@ export function spaceAround(
   }
 }
 
-/** px by which lines are too long, and all of them together too high, at the sides to which they go on */
-function findExcess(text: PlacedText, length: number, depth: number) {
+/** px by which text runs out of its room, as its lines see it */
+interface Excess {
+  readonly start: number
+  readonly end: number
+  readonly above: number
+  readonly below: number
+}
+
+/** For a room in which lines may be `length` px long, and all of them together `depth` px high. */
+function findExcess(text: PlacedText, length: number, depth: number): Excess {
   const { paragraphs, wraps, anchor, columns } = text
   // Some fonts have East Asian letters further apart in columns than in lines.
   const spread = columns?.letters === 'mixed' ? uprightDistance : 1
@@ -76,7 +81,9 @@ function findExcess(text: PlacedText, length: number, depth: number) {
   return { start, end, above: before * excess, below: (1 - before) * excess }
 }
 
-/** Lines as long as so many px of the shape, and how much longer they are there than measured. */
+/**
+ * The lines of a text that are `length` px long in the shape, and by which factor they are longer there than measured.
+ */
 function layOut({ paragraphs, columns }: PlacedText, length: number) {
   if (columns?.letters !== 'upright') {
     return { ...layOutText(paragraphs, Math.max(length, 1)), scale: 1 }
@@ -94,7 +101,7 @@ function layOut({ paragraphs, columns }: PlacedText, length: number) {
   }
 }
 
-/** Whether a word is much longer than its shape. Others are merely so in our fonts, and stay whole. */
+/** Whether a word is so much longer than its shape that it has to be broken. */
 export function tearsWords(text: PlacedText): boolean {
   if (!text.wraps) return false
   const { size, padding, columns, paragraphs } = text

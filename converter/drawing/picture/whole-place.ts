@@ -1,7 +1,7 @@
 import type { Crop } from '../figure.ts'
 import { shareUnit } from '../units.ts'
 
-/** Where the whole picture lies, in terms of the part that is seen. */
+/** The box of the uncropped picture, in widths and heights of the part that is shown. */
 export function wholePlace({ l, t, r, b }: Crop) {
   const width = shareUnit / (shareUnit - l - r)
   const height = shareUnit / (shareUnit - t - b)

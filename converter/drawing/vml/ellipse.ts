@@ -33,7 +33,10 @@ export interface Arc {
   readonly sweep: number
 }
 
-/** By the box of the ellipse, and the x and y of two points towards which the arc starts and ends. */
+/**
+ * The numbers are the box of the ellipse (left, top, right, bottom), and two points towards which the arc starts and
+ * ends.
+ */
 export function arcBetween(
   [left = 0, top = 0, right = 0, bottom = 0, ...ends]: readonly number[],
   isClockwise: boolean,

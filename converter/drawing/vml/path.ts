@@ -16,11 +16,11 @@ interface Command {
 
 /**
  * Reads the outline of an old shape, such as "m,l,21600r21600,xe". `resolve` gives the value of a
- * reference ("@3", "#0"). Commands that aren't known are left out with their numbers.
+ * reference ("@3", "#0"), `w` and `h` are the size of the space that the coordinates fill. Commands that aren't known
+ * are left out with their numbers.
  */
 export function readVmlPaths(
   text: string,
-  /** the size of the coordinates */
   w: number,
   h: number,
   resolve: (reference: string) => number,
@@ -47,8 +47,8 @@ export function readVmlPaths(
 class PathWriter {
   readonly finished: PathDefinition[] = []
   current: Point = { x: 0, y: 0 }
-  isStroked = true
-  isFilled = true
+  #isStroked = true
+  #isFilled = true
   #commands: CommandDefinition[] = []
 
   constructor(
@@ -85,14 +85,24 @@ class PathWriter {
     this.#commands.push({ action: 'close' })
   }
 
+  /** Only for the path that is being drawn. */
+  omitFill(): void {
+    this.#isFilled = false
+  }
+
+  omitStroke(): void {
+    this.#isStroked = false
+  }
+
+  /** Ends the path. What is drawn from here on belongs to another one. */
   finish(): void {
     if (this.#commands.length) {
-      const { w, h, isStroked: stroke } = this
-      const fill = this.isFilled ? 'norm' : 'none'
-      this.finished.push({ w, h, stroke, fill, paths: this.#commands })
+      const { w, h } = this
+      const fill = this.#isFilled ? 'norm' : 'none'
+      this.finished.push({ w, h, stroke: this.#isStroked, fill, paths: this.#commands })
     }
     this.#commands = []
-    this.isStroked = this.isFilled = true
+    this.#isStroked = this.#isFilled = true
   }
 }
 
@@ -149,24 +159,8 @@ const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ['wr', byPoints(true, false)],
   ['x', { operands: 0, run: path => path.close() }],
   ['e', { operands: 0, run: path => path.finish() }],
-  [
-    'nf',
-    {
-      operands: 0,
-      run(path) {
-        path.isFilled = false
-      },
-    },
-  ],
-  [
-    'ns',
-    {
-      operands: 0,
-      run(path) {
-        path.isStroked = false
-      },
-    },
-  ],
+  ['nf', { operands: 0, run: path => path.omitFill() }],
+  ['ns', { operands: 0, run: path => path.omitStroke() }],
 ])
 
 /** What a command's further numbers mean where it isn't the command itself. */

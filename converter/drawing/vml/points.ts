@@ -8,15 +8,16 @@ import { readVmlLength } from './style.ts'
 /** Shapes that are given by points instead of a box. */
 export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])
 
+function writtenPoints({ name, attributes }: XmlElement): string {
+  const { points = '', from = '0,0', control1 = '10,10', control2 = '20,0', to } = attributes
+  if (name === 'v:polyline') return points
+  if (name === 'v:line') return `${from} ${to ?? '10,10'}`
+  return `${from} ${control1} ${control2} ${to ?? '30,20'}`
+}
+
 /** px, or in a group its own unit */
-export function readPoints({ name, attributes }: XmlElement): Point[] {
-  const text =
-    name === 'v:polyline'
-      ? attributes.points
-      : name === 'v:line'
-        ? `${attributes.from ?? '0,0'} ${attributes.to ?? '10,10'}`
-        : `${attributes.from ?? '0,0'} ${attributes.control1 ?? '10,10'} ${attributes.control2 ?? '20,0'} ${attributes.to ?? '30,20'}`
-  const numbers = (text ?? '')
+export function readPoints(element: XmlElement): Point[] {
+  const numbers = writtenPoints(element)
     .slice(0, longestOutline)
     .split(/[\s,]+/)
     .filter(Boolean)

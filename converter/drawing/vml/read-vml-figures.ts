@@ -35,12 +35,11 @@ export function isVmlFigure({ name }: XmlElement): boolean {
   return name === 'v:group' || shapeNames.has(name)
 }
 
-/** Reads a shape, or a group's members where they are seen, back to front. */
+/** Reads a shape, or a group's members where they are seen, back to front. `box` wins over the place in the style. */
 export function readVmlFigures(
   element: XmlElement,
   source: DrawingSource,
   types: ShapeTypes,
-  /** where it stands, if not where its style says */
   box = readVmlBox(element),
   depth = 0,
 ): Figure[] {
@@ -67,7 +66,7 @@ function readVmlShape(
   const usual = definition?.attributes
   const isFrame = shapeNumber(shape, definition) === pictureFrame || shape.name === 'v:image'
   const image = childElement(shape, 'v:imagedata')
-  // Raised shapes have no picture there, but a colour.
+  // Raised shapes have a `v:imagedata`, too, with a colour but no picture.
   const isPainted = !isFrame && pictureIdOf(image) === undefined
   const line = readVmlLine(shape, readVmlFlag(usual?.stroked, isPainted)) ?? readVmlBorder(shape)
   const outline = readVmlOutline(shape, definition, box, line?.width ?? 0)
@@ -93,7 +92,7 @@ export function readVmlBox(element: XmlElement): Box {
     top: length('top') + length('margin-top'),
     width: Math.abs(length('width')),
     height: Math.abs(length('height')),
-    // It is turned before it is mirrored.
+    // VML turns before it mirrors, so the angle of a mirrored shape is the opposite one.
     deg: flipH === flipV ? deg : (360 - deg) % 360,
     flipH,
     flipV,

@@ -84,7 +84,10 @@ function readFreeOutline(
   )
 }
 
-/** How long the points of arrows are, as a share of their length. Presets count them by the shorter side. */
+/**
+ * How long the points of arrows are in old files, as a share of the given side. Presets count them by the shorter
+ * side.
+ */
 const olderPoints: ReadonlyMap<string, readonly [side: keyof Size, share: number]> = new Map([
   ['rightArrow', ['width', 0.25]],
   ['leftArrow', ['width', 0.25]],

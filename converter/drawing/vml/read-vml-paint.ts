@@ -114,7 +114,7 @@ export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undef
 const usualBorder = 4
 const widestBorder = 48
 
-/** Pictures in the lines of older texts have one of their own kind: that of their upper side is taken for all. */
+/** Pictures in the lines of older texts have borders of their own kind: the upper one is taken for all sides. */
 export function readVmlBorder(shape: XmlElement): Line | undefined {
   const { type = 'none', width } = childElement(shape, 'w10:bordertop')?.attributes ?? {}
   if (type === 'none') return undefined
@@ -123,7 +123,7 @@ export function readVmlBorder(shape: XmlElement): Line | undefined {
   return makeLine({ color, opacity: 1 }, pxFromPt(eighths / 8), { join: 'miter' })
 }
 
-/** By which the picture of `v:imagedata` or of a fill is found; undefined without one. */
+/** The relationship of the picture that `v:imagedata` or a fill shows; undefined without one. */
 export const pictureIdOf = (image: XmlElement | undefined): string | undefined =>
   image?.attributes['r:id'] ?? image?.attributes['o:relid']
 
@@ -142,7 +142,7 @@ export function readVmlPicture(
   }
 }
 
-/** What is done to its colours. Pictures behind a text are washed out so. */
+/** What is done to the colours of a picture. Watermarks, for example, are washed out. */
 function readLook({
   chromakey,
   grayscale,

@@ -6,11 +6,12 @@ import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
 
 const usualColor = '#808080'
 const usualOffset = '2pt'
-/** px, and in terms of the letters' size: nobody throws a shadow further. */
+/** px; further shadows come from damaged files */
 const furthest = 200
+/** how many times as large as its shape a shadow may be */
 const largest = 3
 
-/** What a shape of this size, painted in `own`, throws: the copy furthest behind comes first. */
+/** The shadows of a shape of this size, whose colour is `own`: the one furthest behind comes first. */
 export function readVmlShadows(
   shape: XmlElement,
   size: { readonly width: number; readonly height: number },
@@ -45,7 +46,7 @@ function readOffset(text: string | undefined): [right: number, down: number] {
   return [read(right), read(down)]
 }
 
-/** A shadow that lies on the ground, or is of another size, stays where it touches the shape. */
+/** The matrix of a shadow that leans or is of another size. It stays where it touches the shape (`origin`). */
 function readLean(
   { matrix = '', origin = '' }: XmlElement['attributes'],
   { width, height }: { readonly width: number; readonly height: number },
@@ -63,7 +64,7 @@ function readLean(
 
 const changed = /^(\w+)\s+(darken|lighten|add|subtract)\((\d+)\)$/
 
-/** Some are said in terms of another one, which is `base`: "shadow add(102)". */
+/** Some colours are given as a change of another one, which is `base`: "shadow add(102)". */
 function readShadowColor(text: string | undefined, base: string, missing: string): string {
   const [, , change, number] = changed.exec(text?.trim().toLowerCase() ?? '') ?? []
   if (!change) return readVmlColor(text, missing)

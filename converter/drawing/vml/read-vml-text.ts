@@ -33,7 +33,7 @@ export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | un
   }
 }
 
-/** As newer drawings name the direction of a text. */
+/** The direction of a text, by its name in newer drawings. */
 function verticalFlow(style: VmlStyle): string | undefined {
   const flow = style.get('layout-flow')
   if (flow === 'vertical-ideographic') return 'eaVert'
@@ -49,7 +49,7 @@ const isPale = (color: string) => toHsl(parseHex(color))[2] >= paleFrom
 const formOf = (shape: XmlElement): LetterForm | undefined =>
   letterForm(letterPresetOfNumber.get(shapeNumber(shape)) ?? '')
 
-/** Letters that the file draws as a shape, in its paint. */
+/** Letters that fill a shape, with its fill and line; undefined for other shapes. */
 export function readWordArt(
   shape: XmlElement,
   box: Box,

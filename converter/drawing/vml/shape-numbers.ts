@@ -21,11 +21,13 @@ export const presetOfNumber: ReadonlyMap<number, string> = new Map(
   ),
 )
 
+const firstLetterShape = 136
+
 /** The forms that old files give letters, by the number of their shape. */
 export const letterPresetOfNumber: ReadonlyMap<number, string> = new Map(
   'textPlain textStop textTriangle textTriangleInverted textChevron textChevronInverted textRingInside textRingOutside textArchUp textArchDown textCircle textButton textArchUpPour textArchDownPour textCirclePour textButtonPour textCurveUp textCurveDown textCascadeUp textCascadeDown textWave1 textWave2 textDoubleWave1 textWave4 textInflate textDeflate textInflateBottom textDeflateBottom textInflateTop textDeflateTop textDeflateInflate textDeflateInflateDeflate textFadeRight textFadeLeft textFadeUp textFadeDown textSlantUp textSlantDown textCanUp textCanDown'
     .split(' ')
-    .map((preset, at): [number, string] => [136 + at, preset]),
+    .map((preset, at): [number, string] => [firstLetterShape + at, preset]),
 )
 
 /** The frame of a picture, which has neither line nor fill unless it says so. */

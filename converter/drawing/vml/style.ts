@@ -34,7 +34,7 @@ export function readVmlLength(text: string | undefined): number {
   return Math.max(-mostPx, Math.min(mostPx, length))
 }
 
-/** Old files write 1, and 1 degree, so where they have no decimals. */
+/** How old files write 1, or 1 degree, in numbers without decimals. */
 export const fixedUnit = 65_536
 
 /** Shares are written as "0.5", "50%" or, with an "f", in `fixedUnit`. */
