@@ -22,7 +22,7 @@ interface ControlPoint {
 
 /** An end of a line where an arrow head can sit. */
 interface LineEnd {
-  /** the path's own command: moving it moves the line's end */
+  /** the path's own command, which is moved to shorten the line */
   readonly end: MutablePoint
   /** in radians, from the end into the line */
   readonly direction: number

@@ -10,6 +10,8 @@ import { TransformDelta } from '#office/model/maps/transform-delta.ts'
 
 // What a step does to the places of objects beside the one that it is about. A later step that puts one of
 // them somewhere is mapped through it.
+//
+// In names, "final" is a place on the slide rather than in a group, "ori" is before the step, and "new" after it.
 
 /** An object's place on the slide. */
 export interface Placement {

@@ -72,12 +72,15 @@ export function findMarkChanges(
     const start = node.isText ? Math.max(pos, from) : pos
     const end = node.isText ? Math.min(pos + node.nodeSize, to) : pos + node.nodeSize
     const chosen = findMarks(choose(node.marks, 'inline'), node.marks)
-    const present = chosen.filter(mark => mark.isInSet(node.marks))
-    const fresh = add ? chosen.filter(mark => !present.includes(mark)) : []
-    const allowed = fresh.filter(({ type }) => parent.contentMatchAt(index + 1)?.allowsMark(type))
-    const replaced = allowed.flatMap(({ type }) => type.findFromSet(node.marks) ?? [])
-    for (const mark of add ? replaced : present) removed.add(mark, start, end, place)
-    for (const mark of allowed) added.add(mark, start, end, place)
+    const isPresent = (mark: Mark) => mark.isInSet(node.marks)
+    const isAllowed = ({ type }: Mark) => parent.contentMatchAt(index + 1)?.allowsMark(type)
+    const gained = add ? chosen.filter(mark => !isPresent(mark) && isAllowed(mark)) : []
+    // A new mark takes the place of the one of its type.
+    const lost = add
+      ? gained.flatMap(({ type }) => type.findFromSet(node.marks) ?? [])
+      : chosen.filter(isPresent)
+    for (const mark of lost) removed.add(mark, start, end, place)
+    for (const mark of gained) added.add(mark, start, end, place)
     place++
   }
 
