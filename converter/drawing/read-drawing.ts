@@ -65,7 +65,10 @@ function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): Placed
 const holdsPicture = (graphic: XmlElement | undefined): boolean =>
   localChild(childElement(graphic, 'a:graphicData'), 'pic') !== undefined
 
-/** Shapes that lie on their side have the place of what is seen. Pictures have that of their box before it was turned. */
+/**
+ * For a picture on its side, files give the place that its box had before it was turned. For shapes, it is that of the
+ * turned box.
+ */
 function asTurned(anchor: DrawingAnchor, { width, height }: Box): DrawingAnchor {
   const { horizontal, vertical } = anchor
   const shift = (width - height) / 2
@@ -85,7 +88,7 @@ function readReach(frame: XmlElement): Sides {
   return { left: left!, top: top!, right: right!, bottom: bottom! }
 }
 
-/** The text flows around all that is seen. */
+/** Keeps text away from what reaches out of the frame, too. */
 function keepOff(anchor: DrawingAnchor, reach: Sides | undefined): DrawingAnchor {
   if (!reach) return anchor
   const { distance } = anchor

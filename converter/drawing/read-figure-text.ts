@@ -35,7 +35,7 @@ export function readFigureText(
     ? undefined
     : readBox(localChild(shape, 'txXfrm') ?? localChild(apart, 'xfrm'))
   const turn = place?.deg ?? (body && fullTurn(cameraTurn(frame)))
-  // Slides turn the text of their own bodies themselves.
+  // Text of slides is turned later, where it is drawn.
   const direction = body ? {} : directionOf(content, properties?.vert)
   const insets = {
     left: readInset(properties?.lIns, 'beside'),

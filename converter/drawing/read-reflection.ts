@@ -5,7 +5,7 @@ import { readDegrees, readPx, readShare } from './read-values.ts'
 /** of the figure's own height; below 0, as it is upside down */
 const leastHeight = -0.8
 
-/** Reads `a:effectLst`. Of reflections, drawings show those on a ground below the figure, which nearly all are. */
+/** Reads `a:effectLst`. Only reflections straight below the figure are shown, as nearly all are. */
 export function readReflection(effects: XmlElement | undefined): Reflection | undefined {
   const reflection = childElement(effects, 'a:reflection')
   if (!reflection) return undefined

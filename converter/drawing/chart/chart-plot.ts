@@ -40,7 +40,7 @@ export interface ChartPlot {
   readonly shown: readonly ReadSeries[]
 }
 
-/** Newer programs ask what to do with #N/A. */
+/** Newer programs let authors choose whether #N/A counts as a blank cell. */
 const showsErrorsAsBlank = (chart: XmlElement | undefined) =>
   childrenNamed(childElement(chart, 'c:extLst'), 'c:ext')
     .flatMap(extension => elements(extension).flatMap(elements))
@@ -66,7 +66,7 @@ export function readChartPlot(
   const series = toShares(own)
   const [names] = first.axes
   const breaksLines = childValue(childElement(space, 'c:chart'), 'c:dispBlanksAs') !== 'span'
-  // A table of values has a column for each date, and a net a spoke: neither has any for the days between.
+  // A table of values has a column for each date, and a radar chart a spoke: neither has room for the days between.
   const isTabled = childElement(element, 'c:dTable') !== undefined && haveEvenDates(series)
   const isRound = groups.some(group => group.element.name === 'c:radarChart')
   const spread =

@@ -6,7 +6,7 @@ import type { ReadSeries } from './read-series.ts'
 
 type Table = ChartJson['data']
 
-/** Charts are hardly more px wide: further points couldn't be seen, but take time to draw. */
+/** Charts are hardly ever wider than this in px: more points couldn't be seen, but would take time to draw. */
 const mostCategories = 2000
 
 /** The table of a chart: categories across, a row for each series. */
@@ -114,7 +114,7 @@ function joinPlaces(series: readonly ReadSeries[]): Table {
   return [header, ...rows]
 }
 
-/** What belongs to the values of a series, by the columns in which its row of the table has them. */
+/** Spreads `list`, which has an item for each of `values`, over the columns that `row` has these values in. */
 export function alignToRow<T>(
   list: readonly T[],
   values: readonly (number | null)[],

@@ -81,7 +81,7 @@ function readColors(
   const border = line && toBorder(line)
   return {
     ...(color !== lineColor && { color }),
-    // A line in the colour that it surrounds isn't seen.
+    // A border in the marker's own colour wouldn't be seen.
     ...(border?.borderColor !== color && border),
   }
 }

@@ -15,6 +15,7 @@ export const listedFromFront = 'listed from front'
 export interface PlotGroup {
   readonly kind: ChartKind
   readonly element: XmlElement
+  /** The group goes by the second axis of values. */
   readonly axis2: boolean
   /** the horizontal one, as a rule, then the one for the values */
   readonly axes: readonly (XmlElement | undefined)[]

@@ -54,7 +54,7 @@ export function readPointLabels(
   const common = childElement(series, 'c:dLbls') ?? childElement(group.element, 'c:dLbls')
   const shared = common ? elements(common).filter(({ name }) => name !== 'c:dLbl') : []
   const single = childrenNamed(common, 'c:dLbl').map(label => showLikeSeries(label, shared))
-  // The look of the first that is seen stands for all.
+  // The first label that is shown has the look for all.
   const shown = [...findCommonLabel(common, single, labelled), ...single].find(label =>
     showsAnything(label, labelled),
   )
@@ -128,7 +128,7 @@ function readLabelNumbers(
   const showsValue = isOn(labels, 'c:showVal')
   const ownFormat = readNumberFormat(childElement(labels, 'c:numFmt'))
   const format = ownFormat ?? (showsValue ? labelled.format : undefined)
-  // Shares are no values: they have no decimals by themselves.
+  // Percentages don't take the format of the values: without one of their own, they have no decimals.
   return readNumberShape(format) ?? (kind === 'pie' && !showsValue ? undefined : plainNumbers)
 }
 

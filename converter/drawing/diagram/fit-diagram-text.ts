@@ -19,7 +19,7 @@ import { text as look } from './proportions.ts'
 /** px that a text needs in a shape of that width */
 export function heightOf(text: DiagramText, size: number, width: number): number {
   const { across, down } = insetsFor(size, text)
-  const paragraphs = text.paragraphs.map(paragraph => drawn(paragraph, size * paragraph.scale))
+  const paragraphs = text.paragraphs.map(paragraph => toMeasured(paragraph, size * paragraph.scale))
   const { lines } = layOutText(paragraphs, Math.max(1, width - 2 * across))
   const ems = text.paragraphs.map(paragraph =>
     pxFromPt(largestIn(paragraph, size * paragraph.scale)),
@@ -54,7 +54,7 @@ export function fitsShape(text: DiagramText, size: number, width: number, height
   const room = width - 2 * insetsFor(size, text).across
   const hasRoom = text.paragraphs.every(paragraph => {
     const own = size * paragraph.scale
-    return widestWord([drawn(paragraph, own)]) + indentOf(paragraph, own) <= room
+    return widestWord([toMeasured(paragraph, own)]) + indentOf(paragraph, own) <= room
   })
   return hasRoom && heightOf(text, size, width) <= height
 }
@@ -114,7 +114,7 @@ const lengthOf = ({ paragraphs }: DiagramText): number =>
   sumBy(paragraphs, ({ runs }) => sumBy(runs, ({ text }) => text.length))
 
 /** A paragraph as its lines are measured. */
-function drawn(paragraph: DiagramParagraph, size: number): NodeJson {
+function toMeasured(paragraph: DiagramParagraph, size: number): NodeJson {
   const { runs } = paragraph
   const content = runs.map(({ text, font, isBold, size: own }): NodeJson => {
     const marks: MarkJson[] = [sizeMark(drawnSize(own, size)), { _: 'font_family', value: font }]

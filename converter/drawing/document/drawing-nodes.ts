@@ -41,10 +41,10 @@ export function toNodes(
   figure: AffordableFigure | Affordable<ChartFigure>,
   surroundings: DrawingSurroundings,
 ): DrawnNode[] {
-  return figure.kind === 'chart' ? [chart(figure)] : shapeNodes(figure, surroundings)
+  return figure.kind === 'chart' ? [makeChart(figure)] : shapeNodes(figure, surroundings)
 }
 
-function chart({ box, chart: { data, config } }: ChartFigure): DrawnNode {
+function makeChart({ box, chart: { data, config } }: ChartFigure): DrawnNode {
   const attrs: AttrsJson<'chart'> = {
     width: `${toThousandths(box.width)}px`,
     height: `${toThousandths(box.height)}px`,
@@ -68,7 +68,7 @@ function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings)
     ]
   }
   if (figure.text && 'words' in figure.text.content) {
-    return lettering(figure, figure.text.content, surroundings)
+    return letteringNodes(figure, figure.text.content, surroundings)
   }
   const bent = figure.text?.warp && readBentLetters(figure, surroundings)
   if (bent) {
@@ -79,8 +79,8 @@ function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings)
   if (isLineOutline(figure.outline)) {
     const { text, ...look } = figure
     const arrow = toArrowShape({ ...look, fill: undefined })
-    const line = arrow ? shape(arrow, surroundings) : connector(figure)
-    const nodes = text ? [line, textAlone(figure, surroundings)] : [line]
+    const line = arrow ? makeShape(arrow, surroundings) : makeConnector(figure)
+    const nodes = text ? [line, makeTextAlone(figure, surroundings)] : [line]
     return nodes.map(node => ({ node, box }))
   }
   if (figure.text?.inColumns) return withColumns(figure, surroundings)
@@ -97,11 +97,11 @@ function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings)
 
 /** A picture has no text: that stands in a shape before it. */
 function filledNodes(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson[] {
-  if (!isPicture(figure.fill)) return [shape(figure, surroundings)]
+  if (!isPicture(figure.fill)) return [makeShape(figure, surroundings)]
   const { crop, darkens, ...whole } = figure.fill
   const source = { name: fillingPicture(whole, figure.box, surroundings.images), crop, darkens }
-  if (!figure.text) return [picture(figure, source, figure.line)]
-  return [picture(figure, source), shape({ ...figure, fill: undefined }, surroundings)]
+  if (!figure.text) return [makePicture(figure, source, figure.line)]
+  return [makePicture(figure, source), makeShape({ ...figure, fill: undefined }, surroundings)]
 }
 
 /** The engine knows no shadows: a picture of it lies behind the figure. */
@@ -120,23 +120,23 @@ function shadowOf(
   if (!drawn) return undefined
   const box = boxOfArea(drawn.area)
   return {
-    node: picture({ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined }, drawn),
+    node: makePicture({ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined }, drawn),
     box,
   }
 }
 
 /** The engine can't stretch letters: a picture shows them, with an invisible text in front that can be selected. */
-function lettering(
+function letteringNodes(
   figure: AffordableFigure,
   art: WordArt,
   surroundings: DrawingSurroundings,
 ): DrawnNode[] {
   const { box } = figure
-  const text = { node: textAlone(figure, surroundings), box }
+  const text = { node: makeTextAlone(figure, surroundings), box }
   const drawn = drawLettering(art, box, surroundings)
   if (!drawn) return [text]
   const around = sizedBox(box, drawn)
-  return [{ node: picture({ ...figure, box: around }, drawn), box: around }, text]
+  return [{ node: makePicture({ ...figure, box: around }, drawn), box: around }, text]
 }
 
 /** Undefined for letters that can't be bent, which stand in their lines. */
@@ -159,7 +159,11 @@ function readBentLetters(
     fill: undefined,
     line: undefined,
   }
-  const nodes = lettering({ ...room, text: { ...text!, content: letters } }, letters, surroundings)
+  const nodes = letteringNodes(
+    { ...room, text: { ...text!, content: letters } },
+    letters,
+    surroundings,
+  )
   return nodes.length > 1 ? nodes : undefined
 }
 
@@ -179,7 +183,7 @@ function withColumns(
     room,
     surroundings.images,
   )
-  const node = picture({ ...look, outline: { type: 'rect' } }, { name })
+  const node = makePicture({ ...look, outline: { type: 'rect' } }, { name })
   const isSeen = look.fill || look.line
   return [...(isSeen ? shapeNodes(look, surroundings) : []), { node, box: look.box }]
 }
@@ -201,11 +205,11 @@ function withFadedFilling(
   const nodes = text || !drawn ? shapeNodes(bare, surroundings) : []
   if (!drawn) return nodes
   const box = boxOfArea(drawn.area)
-  const node = picture({ ...look, box, outline: { type: 'rect' } }, { name: drawn.name })
+  const node = makePicture({ ...look, box, outline: { type: 'rect' } }, { name: drawn.name })
   return [{ node, box }, ...nodes]
 }
 
-function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson {
+function makeShape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson {
   const fill = paintOf(figure.fill)
   const config: DrawingJson = {
     ...boxConfig(figure.box),
@@ -243,14 +247,17 @@ function withTurnedText(
     const straight = text && { ...text, turn: 0, isUpright: false }
     return shapeNodes({ ...figure, box: textBox, text: straight }, surroundings)
   }
-  const node = textAlone({ ...figure, box: textBox }, surroundings)
+  const node = makeTextAlone({ ...figure, box: textBox }, surroundings)
   return [...shapeNodes({ ...look, box }, surroundings), { node, box: textBox }]
 }
 
-const textAlone = (figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson =>
-  shape({ ...figure, outline: { type: 'rect' }, fill: undefined, line: undefined }, surroundings)
+const makeTextAlone = (figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson =>
+  makeShape(
+    { ...figure, outline: { type: 'rect' }, fill: undefined, line: undefined },
+    surroundings,
+  )
 
-function connector({ box, outline, line }: ShapeFigure): NodeJson {
+function makeConnector({ box, outline, line }: ShapeFigure): NodeJson {
   const config: DrawingJson = {
     ...boxConfig(box),
     ...outlineConfig(outline),
@@ -263,7 +270,7 @@ function connector({ box, outline, line }: ShapeFigure): NodeJson {
   }
 }
 
-function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Line): NodeJson {
+function makePicture({ box, outline }: ShapeFigure, source: PictureSource, line?: Line): NodeJson {
   const config: DrawingJson = {
     ...boxConfig(box),
     ...(outline.type !== 'rect' && outlineConfig(outline)),
