@@ -52,13 +52,18 @@ function readBox(
   around: Story,
   readBlocks: StoryBlocks,
 ): NodeJson[] {
-  boxes.depth++
   const lists = new ListMap(`box${++boxes.count}-`)
   const counter = content.attributes[belongsToText] ? around.counter : boxes.counter
-  const nodes = readBlocks({ ...around, lists, counter, fields: new FieldStack() }, content, frame)
-  for (const [id, list] of lists.json) boxes.lists.set(id, list)
-  boxes.depth--
-  return nodes
+  const story = { ...around, lists, counter, fields: new FieldStack() }
+  boxes.depth++
+  try {
+    const nodes = readBlocks(story, content, frame)
+    for (const [id, list] of lists.json) boxes.lists.set(id, list)
+    return nodes
+  } finally {
+    // A drawing that can't be read is left out, and those after it are read on.
+    boxes.depth--
+  }
 }
 
 /** Drawn texts say themselves what others have from the document. */
