@@ -1,6 +1,6 @@
 /**
- * What drawings of other formats say in `wp:positionH` and `wp:positionV` that keep a distance, in EMU, to the edge at which
- * they are aligned, or have less room there to be in the middle of. Tables say it in `w:jc`, in twips. No file can have such
- * a name: they end at a space.
+ * An attribute that our readers of other formats add to `wp:positionH` and `wp:positionV`: by how many EMU the room in which a
+ * drawing is aligned ends before its right or lower edge. On `w:jc` it says how far a table stands from its side, in twips. No
+ * file can have it, as names in XML hold no space.
  */
 export const alignInset = 'align inset'

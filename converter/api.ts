@@ -11,10 +11,11 @@ export interface OfficeParseResult {
 }
 
 /**
- * Gets JSON text like that of the result, of what can be shown by now. `storage` names the file's images where
- * the worker gives them while it reads on. That of a text document has the first pictures in it instead
- * (`pictures`), because the worker then answers nothing. That of a deck comes with the first pictures that are there
- * at once, by name.
+ * Gets the part of a file that can be shown already, as JSON text like that of the whole (`OfficeParseResult`).
+ *
+ * Its pictures come in one of two ways. The worker reads a text document in one go and answers no calls meanwhile, so
+ * the first pictures are in the JSON itself. For other files, the page asks for them by `storage` while the worker reads
+ * on; a deck also hands over those that are ready at once, as `pictures` by name.
  */
 export type ShowTop = (
   top: Blob,

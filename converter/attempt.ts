@@ -16,11 +16,11 @@ export async function attemptTop<T>(read: () => Promise<T>): Promise<T | undefin
   }
 }
 
-/** Of one file: telling of one takes as long as reading some. */
+/** For each file: a damaged one may have thousands of bad parts, and logging takes longer than reading them. */
 const mostWarnings = 100
 let warnings = 0
 
-/** To be called before a file is read. */
+/** To be called before a file is read: the count is for one file. */
 export function startWarnings(): void {
   warnings = 0
 }

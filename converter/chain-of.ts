@@ -1,4 +1,4 @@
-/** People's styles build on ten others at most. A damaged file could make each look through all. */
+/** Real styles build on ten others at most. In a damaged file, each could build on all those before it. */
 export const longestChain = 50
 
 /** Something with all that it builds on, the nearest first. Damaged files have styles that build on each other in a ring. */

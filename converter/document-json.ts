@@ -44,7 +44,7 @@ export interface CommentJson extends CommentReplyJson {
 export interface DocumentPayload {
   content: { data: StoredNode }
   comment: { data: CommentJson[] }
-  /** by name, the data URLs of those in a beginning that is shown while the rest is read */
+  /** Data URLs by name. Only the first pages have them, which are shown while the rest is read. */
   pictures?: Record<string, string>
   /** rows of fonts that its texts have beside the usual ones (`font-table.ts`) */
   fontRows?: readonly string[]

@@ -80,10 +80,13 @@ function readOlderEncryption(file: StreamFile): StreamEncryption | undefined {
   return readWorkbookEncryption(file)
 }
 
+/** Bytes of the version and its flags, before the XML */
+const versionSize = 8
+
 function readEncryption(info: Uint8Array): Encryption {
   const view = viewOf(info)
   const [major, minor] = [view.getUint16(0, true), view.getUint16(2, true)]
-  if (major === 4 && minor === 4) return readAgileEncryption(info.subarray(8))
+  if (major === 4 && minor === 4) return readAgileEncryption(info.subarray(versionSize))
   if (minor === 2) return readStandardEncryption(info)
   throw new Error(`The encryption version ${major}.${minor} is unknown.`)
 }

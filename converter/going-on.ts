@@ -3,8 +3,8 @@ import type { AttrsJson } from './document-json.ts'
 import { round } from './round.ts'
 
 /**
- * What a paragraph that goes on in another node gives that: its number stands before the first one alone, and so does the
- * room that the engine adds for it. `suffix` tells headings apart.
+ * The attributes of a node in which a paragraph goes on. Only the first node has the number of a list item, and gets room for
+ * it from the engine, so this one is indented as far by itself. `suffix` makes the id of a heading unique.
  */
 export function goingOn(attrs: AttrsJson<'paragraph'>, suffix: string): AttrsJson<'paragraph'> {
   const { listId, listLevel, listMarks: _marks, headingId, ...others } = attrs
@@ -17,7 +17,7 @@ export function goingOn(attrs: AttrsJson<'paragraph'>, suffix: string): AttrsJso
       indentLeft: widened(attrs.indentLeft),
       indentFirst: widened(attrs.indentFirst),
     }),
-    // It looks like the heading, which is read out once, and links lead to that alone.
+    // Only the first node counts as the heading, for links and screen readers; this one just looks like it.
     ...(headingId !== undefined && { headingId: `${headingId}${suffix}`, isLinkTarget: true }),
   }
 }

@@ -1,6 +1,6 @@
 /**
- * What opened a file of another format says in a box's `a:spAutoFit`: the stored size is the least that the box has, and
- * "down", "across" or "both" where it grows with its text. No file can have such a name: they end at a space.
+ * An attribute that our readers of other formats add to `a:spAutoFit`: the directions in which a box grows with its text.
+ * Its stored size is then the smallest that it has. No file can have it, as names in XML hold no space.
  */
 export const growingSides = 'growing sides'
 

@@ -8,7 +8,7 @@ import { moveSections } from './sections-of-text.ts'
 const longest = 12_000
 /** lines, where wide indents or large letters leave little room on each */
 const mostLines = 400
-/** Letters. Hardly a line is shorter, whatever room there seems to be. */
+/** Letters. Where indents seem to leave no room at all, lines still have some. */
 const shortestLine = 3
 /** Lines in all cells of a row, some four hundred pages of one column. The engine draws a row in one go. */
 const mostLinesInRow = 20_000
@@ -18,12 +18,12 @@ const mostLinesInRow = 20_000
  */
 const mostLinesInHighRows = 3 * mostLinesInRow
 const linesOfPage = 60
-/** Of the rows that others are divided into: they stay whole, and leave hardly a gap at the end of a page. */
+/** A high row is divided into rows of so many lines. None of them is cut by the end of a page, so they have to be low. */
 const linesOfPart = 10
 /** px of a usual page between its margins, and of a letter */
 const pageWidth = 600
 const letterWidth = 6
-/** px that a letter is wide for each pt of its size: `letterWidth` is for 12 pt */
+/** px that a letter is wide for each pt of its size: 12 pt make `letterWidth` */
 const widthPerPoint = 0.5
 
 /**
@@ -112,6 +112,7 @@ function linesOf(block: NodeJson, width: number): number {
 /** The blocks of a cell, as many together as have some ten lines. */
 function partsOf(blocks: readonly NodeJson[], width: number): NodeJson[][] {
   const parts: NodeJson[][] = []
+  // As if a part was full, so that the first block begins one.
   let lines = linesOfPart
   for (const block of blocks) {
     const limit = linesOfPart * lineLengthOf(block, width)

@@ -1,5 +1,5 @@
 /**
- * What drawings of other formats say in `wp:anchor` that stay at their places, whatever else is there. No file can have
- * such a name: they end at a space.
+ * An attribute that our readers of other formats add to `wp:anchor`: the drawing stays at its place, even where it covers
+ * another one. No file can have it, as names in XML hold no space.
  */
 export const mayOverlap = 'may overlap'

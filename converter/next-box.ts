@@ -1,5 +1,5 @@
 /**
- * The name of the box in which a text goes on, as what opened a file of another format says it in `wps:txbx`. No file can
- * have such a name: they end at a space.
+ * An attribute that our readers of other formats add to `wps:txbx`: the name of the box in which the text goes on. No file
+ * can have it, as names in XML hold no space.
  */
 export const nextBox = 'next box'

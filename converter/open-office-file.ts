@@ -16,7 +16,7 @@ import { isXmlWorkbook } from './xml-workbook/is-xml-workbook.ts'
 interface Format<Content> {
   /** Told by the content: the file's own name may lie. */
   isKind(content: Content): boolean
-  /** With what the content takes beside the usual, where that is known. */
+  /** Loads the function that opens such a file, and what only some files need, if `content` needs it. */
   load(content?: Content): Promise<(content: Content, budget: ReadingBudget) => OfficePackage>
 }
 
@@ -37,6 +37,7 @@ const olderFormats: Readonly<Record<OfficeKind, Format<StreamFile>>> = {
   docx: {
     isKind: streams => streams.hasOwn('WordDocument'),
     load: async streams => {
+      // Another office program embeds its files under this name, charts among them (`doc/stored-charts.ts`).
       const hasCharts = streams?.folder('ObjectPool') && streams.read('package_stream')
       const [{ openDoc }, charts] = await Promise.all([
         import('./doc/open-doc.ts'),
@@ -122,7 +123,7 @@ export async function readOpenTop(
   return readTop(file, named.kind)
 }
 
-/** Throws for a file that is of no known kind. What a text is for only the ending of its name tells. */
+/** Throws for a file of no known kind. Any text could be a document, so one counts only if `extension` says so. */
 export async function openOfficeFile(
   content: Uint8Array | StreamFile,
   budget: ReadingBudget,

@@ -45,7 +45,7 @@ const readers: readonly ReaderEntry[] = [
         const root = await onPlainGround(file.readXml(file.mainPart), file)
         await loadScriptsForBoxes(root)
         const text = convertText(file, images, root)
-        // Not all programs list the fonts.
+        // Some files don't list all fonts that they use. These are known only now, so a short text is read again with them.
         const isBetterRead = !isLongText(file) && (await loadMissingFigures())
         if (!isBetterRead) return text
         return convertText(file, images, await onPlainGround(file.readXml(file.mainPart), file))

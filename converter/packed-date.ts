@@ -1,6 +1,6 @@
 /**
- * Older text files have minutes, hours, days, months and years since 1900 in one number of 32 bits. Undefined
- * where none is stored.
+ * Older text files have a date in one number of 32 bits: from the lowest bit up, minutes, hours, days, months and years
+ * since 1900. Undefined where none is stored.
  */
 export function readPackedDate(bits: number): string | undefined {
   if (bits === 0) return undefined

@@ -3,15 +3,18 @@ import type { AttrsJson, FootnoteReferenceJson, NodeJson } from './document-json
 import { goingOn } from './going-on.ts'
 import { configOf } from './node-attrs.ts'
 
-/** How many characters take as long as a node does beside its text. */
+/** How long the engine takes for a text node beside its text, as a number of characters */
 const textCost = 5
-/** Also of tabs. A thousand drawings may be one figure, whose parts must not move. */
+/**
+ * The same for other nodes, such as drawings and tabs. It is low, so that a paragraph with a thousand drawings stays whole:
+ * they may be the parts of one figure.
+ */
 const objectCost = 12
-/** In a paragraph that is cut anyway, smaller pieces leave the page more time. */
+/** What other nodes really take. It counts in a paragraph that is cut anyway. */
 const cutObjectCost = 40
 /** how far before the end of a piece a space is looked for */
 const longestWord = 200
-/** Of a piece that is so full, the next line that its author ended is the last one. */
+/** A piece that is as full ends at the next line break of its author, where nobody sees the cut. */
 const fullEnough = 3 / 4
 
 /** Whether a paragraph takes the engine longer than a text of `limit` characters does. */

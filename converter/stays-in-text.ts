@@ -1,5 +1,5 @@
 /**
- * What our own boxes say in `wp:anchor` that have to stand between the margins, as the tables do that are in them. No file
- * can have such a name: they end at a space.
+ * An attribute that we add to the `wp:anchor` of boxes that we make for tables: the box stays between the margins of the
+ * page. No file can have it, as names in XML hold no space.
  */
 export const staysInText = 'stays in text'

@@ -13,15 +13,16 @@ export function directionAttrs(nodes: readonly NodeJson[], isRightToLeft: boolea
 }
 
 /**
- * It names the program that wrote the file. Files that are made of others have it where these say of each run which way
- * it goes.
+ * The part that names the program which wrote the file. Our readers of other formats add one where the direction of each run
+ * counts, see `ordersByRuns`.
  */
 export const programPart = 'docProps/app.xml'
 const contentTypes = '[Content_Types].xml'
 
 /**
- * Whether the author saw the signs of a run go its way. Online editors go by the letters alone: they name no program,
- * but write `settings` as programs do. Files of other formats have no types of parts.
+ * Whether the program in which a file was written lays out each run in the direction that the run itself has. Online editors
+ * don't: they go by the letters alone. These editors are told by `settings`, a part that they write without naming a
+ * program. Files made of other formats have no list of content types, and count only if they name a program.
  */
 export function ordersByRuns(file: OfficePackage, settings: string | undefined): boolean {
   if (file.has(programPart)) return true
@@ -76,7 +77,7 @@ export function withLanguage(
   inParagraph: boolean,
 ): Marks {
   if (runsLeft === undefined) return marks
-  // Programs that write such texts name one language for all of them.
+  // Many decks name one language for all their texts, so letters of the other direction count for more.
   const [firstLetter] = /\p{L}/u.exec(text) ?? []
   const isOfOthers = runsLeft
     ? firstLetter !== undefined && !rightToLeftLetter.test(firstLetter)
@@ -107,7 +108,7 @@ export function runsLeft({ text = '', marks = noMarks }: NodeJson, inParagraph: 
   return direction ? direction === 'rtl' : inParagraph
 }
 
-/** Commas of Arabic are typed among words of any language, and nobody sees them turn. */
+/** Spaces and the Arabic comma, semicolon and question mark, which are typed among words of either direction */
 const signsAtEnd = /(?<![\s\u060c\u061b\u061f])[\s\u060c\u061b\u061f]+$/
 const signAtStart = /[^\s\u060c\u061b\u061f]/
 
@@ -116,8 +117,8 @@ const isDrawing = (node: NodeJson | undefined) =>
   node !== undefined && !['text', 'tab', 'hard_break'].includes(node.type)
 
 /**
- * Spaces between words of two directions stay between them, whichever run they are in: authors who see them elsewhere
- * type another one.
+ * Takes spaces at the ends of runs out of their run's direction. So a space between words of two directions is drawn between
+ * them, whichever run holds it: had it been elsewhere on the author's screen, they would have typed another one.
  */
 export function freeEndSpaces(nodes: NodeJson[]): void {
   if (!nodes.some(directionOf)) return
@@ -135,7 +136,7 @@ export function freeEndSpaces(nodes: NodeJson[]): void {
   }
 }
 
-/** Whether the texts of the node's direction end with it, that way. */
+/** Whether the node is the last one of its direction, going forwards (1) or backwards (-1) from it. */
 function endsThere(nodes: readonly NodeJson[], at: number, step: 1 | -1): boolean {
   const direction = directionOf(nodes[at])
   if (!direction || nodes[at]!.type !== 'text') return false
@@ -144,7 +145,10 @@ function endsThere(nodes: readonly NodeJson[], at: number, step: 1 | -1): boolea
   return directionOf(nodes[next]) !== direction
 }
 
-/** Leaves a part of the text at this index, which is at one of its ends, to the texts around it. */
+/**
+ * Takes the characters between `from` and `to`, which begin or end the text at this index, out of its direction: they join the
+ * text beside it, or become one of their own.
+ */
 function free(nodes: NodeJson[], at: number, from: number, to: number): void {
   const node = nodes[at]!
   const { text = '', marks = noMarks } = node

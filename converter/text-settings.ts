@@ -49,70 +49,56 @@ export interface FootnoteLine {
   readonly place: number
 }
 
-/** of a paragraph's alignment: the last line is as wide as the others */
+/** An attribute that our readers of other formats add to `w:jc`: the last line is stretched like the others. */
 export const stretchedEnd = 'stretchesEnd'
-/** of a paragraph's end: it is the break before it, so nothing of the paragraph stands below that */
+/**
+ * An attribute that they add to the `w:rPr` of a paragraph's end: the break before it is that end, so nothing of the paragraph
+ * stands below the break.
+ */
 export const endedByBreak = 'isBreak'
-/** Modern files name settings of newer programs. They have none for these. */
+
+/*
+ * Settings of `TextSettings` for which modern files have no name. They stand among those of newer programs, under the names
+ * that they have here.
+ */
 export const topChapters = 'namesTopChapters'
 export const insideTabs = 'keepsTabsInside'
 export const cellTops = 'keepsCellTops'
 export const apartEndnotes = 'partsEndnotes'
 export const closeLines = 'hasCloseLines'
 export const sharedLayers = 'sharesLayers'
+const ownSettings = [
+  topChapters,
+  insideTabs,
+  cellTops,
+  apartEndnotes,
+  closeLines,
+  sharedLayers,
+] as const
+
+/** An element of its own in the settings */
 export const footnoteLine = 'footnoteLine'
 
 /** Writes settings in the form of modern files. */
-export function makeSettings({
-  tabStep,
-  hasEvenPages,
-  joinsSpaces,
-  endsBelowBreaks,
-  namesTopChapters,
-  keepsTabsInside,
-  keepsCellTops,
-  partsEndnotes,
-  hasGutterAtTop,
-  hasFreeCells,
-  stretchesBreaks,
-  hasHalfWidthSpaces,
-  showsPageColor,
-  leavesOutGaps,
-  hasCloseLines,
-  sharesLayers,
-  footnoteLine: line,
-}: TextSettings): XmlElement {
+export function makeSettings(settings: TextSettings): XmlElement {
+  const { tabStep, footnoteLine: line } = settings
+  const flag = (name: string, isOn = false) => (isOn ? makeElement(name) : undefined)
   return makeElement('w:settings', {}, [
-    showsPageColor ? makeElement('w:displayBackgroundShape') : undefined,
+    flag('w:displayBackgroundShape', settings.showsPageColor),
     tabStep ? makeElement('w:defaultTabStop', { 'w:val': tabStep }) : undefined,
-    hasEvenPages ? makeElement('w:evenAndOddHeaders') : undefined,
-    hasGutterAtTop ? makeElement('w:gutterAtTop') : undefined,
+    flag('w:evenAndOddHeaders', settings.hasEvenPages),
+    flag('w:gutterAtTop', settings.hasGutterAtTop),
     line && makeElement(footnoteLine, { ...line }),
     makeElement('w:compat', {}, [
-      joinsSpaces ? undefined : makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
-      hasFreeCells ? undefined : makeElement('w:adjustLineHeightInTable'),
-      stretchesBreaks ? undefined : makeElement('w:doNotExpandShiftReturn'),
-      hasHalfWidthSpaces ? makeElement('w:balanceSingleByteDoubleByteWidth') : undefined,
-      leavesOutGaps ? makeElement('w:noLeading') : undefined,
-      endsBelowBreaks ? makeElement('w:splitPgBreakAndParaMark') : undefined,
-      namesTopChapters
-        ? makeElement('w:compatSetting', { 'w:name': topChapters, 'w:val': 1 })
-        : undefined,
-      keepsTabsInside
-        ? makeElement('w:compatSetting', { 'w:name': insideTabs, 'w:val': 1 })
-        : undefined,
-      keepsCellTops
-        ? makeElement('w:compatSetting', { 'w:name': cellTops, 'w:val': 1 })
-        : undefined,
-      partsEndnotes
-        ? makeElement('w:compatSetting', { 'w:name': apartEndnotes, 'w:val': 1 })
-        : undefined,
-      hasCloseLines
-        ? makeElement('w:compatSetting', { 'w:name': closeLines, 'w:val': 1 })
-        : undefined,
-      sharesLayers
-        ? makeElement('w:compatSetting', { 'w:name': sharedLayers, 'w:val': 1 })
-        : undefined,
+      flag('w:doNotUseHTMLParagraphAutoSpacing', !settings.joinsSpaces),
+      flag('w:adjustLineHeightInTable', !settings.hasFreeCells),
+      flag('w:doNotExpandShiftReturn', !settings.stretchesBreaks),
+      flag('w:balanceSingleByteDoubleByteWidth', settings.hasHalfWidthSpaces),
+      flag('w:noLeading', settings.leavesOutGaps),
+      flag('w:splitPgBreakAndParaMark', settings.endsBelowBreaks),
+      ...ownSettings
+        .filter(name => settings[name])
+        .map(name => makeElement('w:compatSetting', { 'w:name': name, 'w:val': 1 })),
     ]),
   ])
 }

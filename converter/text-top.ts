@@ -12,14 +12,14 @@ import { childElement, elements, isElement, type XmlElement } from './xml/xml-el
  */
 
 /**
- * Stands for blocks that aren't read. What divides those into sections stands between such elements. No file can
- * have one: names end at a space.
+ * The name of an element that stands for blocks which aren't read. Between two of them is what ends a section. No file can
+ * have such an element, as names in XML hold no space.
  */
 export const unreadBlocks = 'unread blocks'
 
 /** bytes of XML. Reading the top by itself costs little: from here on its pages stand well ahead of the whole. */
 const longText = 256 * 1024
-/** What an older file was made of is a tree already: so many blocks and rows take as long. */
+/** Blocks and rows, which take as long. A file made of another format is a tree already, without a size in bytes. */
 const manyBlocks = 400
 
 /** Whether its first pages are there long before the rest. */
@@ -43,7 +43,7 @@ const longestStart = 2 * 1024 * 1024
 const enoughLines = 150
 const lettersInLine = 80
 
-/** As many blocks a table's row counts as, where the length of sections is compared: most paragraphs have some lines. */
+/** How many blocks a row of a table counts as, when the length of sections is estimated: most paragraphs have some lines. */
 export const rowAsBlocks = 1 / 3
 
 /** People's texts have up to twenty. All of them are read ahead of the rest. */
@@ -54,7 +54,6 @@ export interface BlockNames {
   readonly blocks: ReadonlySet<string>
   /** A long one may end with any of its rows. */
   readonly table: string
-  /** A row is as high as its highest cell, of which nobody knows here. */
   readonly rows: string
   /** Whether the columns are as wide without the rows below. */
   readonly tellsWidths: (row: XmlElement, table: XmlElement) => boolean
@@ -72,7 +71,7 @@ export function parseTextTop(
   return parseXmlStart(xml, fillPages(names), limit, budget)
 }
 
-/** Gives what is true of the block with which the first pages are full. */
+/** Gives a function that is asked of each block and row in turn, and says true when the first pages are full. */
 export function fillPages(names: BlockNames): ElementTaker {
   let lines = 0
   /** of the rows of the table that is open */
@@ -118,7 +117,7 @@ export function findDividers(
     const [, noStart, name = ''] = tag
     if (name === table) depth += noStart ? -1 : 1
     if (noStart) continue
-    // A table counts by its rows, and what says how it looks.
+    // The properties and columns of a table count as two rows.
     if (name === table) blocks += depth === 1 ? 2 * rowAsBlocks : 0
     else if (name === row) blocks += depth === 1 ? rowAsBlocks : 0
     else if (depth === 0 && isDivider(name, tag.index)) {

@@ -1,6 +1,6 @@
 import { BinaryView } from '../container/binary-view.ts'
 
-/** Lists of points, colours and the like begin with their count, its room and the size of an entry, in 16 bits each. */
+/** Bytes before a list of points, colours and the like: the count, the count there is room for, and the size of an entry. */
 export const headSize = 6
 export const longestList = 0xffff
 /** Stands for the size of an entry that is a pair of numbers of two bytes each. */

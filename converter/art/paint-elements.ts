@@ -176,17 +176,21 @@ const gradient = (
     direction,
   ])
 
+/** Bytes of a colour in a gradient, and then of its place there: four each */
+const stopSize = 8
+
 /** Colours between the first and the last one, with their places. */
 function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
   const list = options.data(option.fillColors)
   if (!list || list.length < headSize) return []
-  const count = Math.min(list.u16(0), Math.floor((list.length - headSize) / 8))
+  const count = Math.min(list.u16(0), Math.floor((list.length - headSize) / stopSize))
   const [first, last] = [option.fillOpacity, option.fillBackOpacity].map(
     id => options.fraction(id) ?? 1,
   )
   return Array.from({ length: count }, (_, index) => {
-    const val = readStoredColor(list.i32(headSize + index * 8), options, colors) ?? 'ffffff'
-    const at = list.i32(headSize + 4 + index * 8) / fixedPoint
+    const entry = list.part(headSize + index * stopSize, stopSize)
+    const val = readStoredColor(entry.i32(0), options, colors) ?? 'ffffff'
+    const at = entry.i32(4) / fixedPoint
     return stop(at, shownColor(val, first! + (last! - first!) * at))
   })
 }

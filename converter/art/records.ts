@@ -39,13 +39,16 @@ export function readRecord(view: BinaryView, at: number): ArtRecord | undefined 
   }
 }
 
+/** Bytes of a record with its head */
+export const recordSize = ({ content }: ArtRecord): number => headSize + content.length
+
 /** The records that follow each other. */
 export function readRecords(view: BinaryView): ArtRecord[] {
   const records: ArtRecord[] = []
   let at = 0
   for (let record = readRecord(view, at); record; record = readRecord(view, at)) {
     records.push(record)
-    at += headSize + record.content.length
+    at += recordSize(record)
   }
   return records
 }
@@ -61,8 +64,8 @@ export function findRecord(
   )
 }
 
-/** Pictures that are drawn anew have a longer head than others, and are packed. */
+/** Metafiles, which are drawings rather than pixels, have a longer head than other pictures, and are packed. */
 export const metafileRecord = { emf: 0xf01a, wmf: 0xf01b, pict: 0xf01c } as const
-/** bytes before a picture: one id or two, then what is said of it */
+/** Bytes of an id. A picture's record begins with one or two of them, and then comes its head. */
 export const pictureIdSize = 16
 export const metafileHeadSize = 34

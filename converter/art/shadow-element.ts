@@ -6,7 +6,7 @@ import { option, shadowedFlag } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 const usualColor = 0x808080
-/** 1/12700 pt */
+/** EMU, or 2 pt */
 const usualDistance = 25_400
 
 /**
@@ -35,7 +35,7 @@ export function wholeShadow({ options }: Shape, colors: readonly string[]): XmlE
 }
 
 export interface CastShadow {
-  /** 1/12700 pt */
+  /** EMU, as the next two */
   readonly right: number
   readonly down: number
   readonly blur: number

@@ -24,7 +24,11 @@ const formulas = [
   'tan',
 ]
 
+/** Bytes of a guide: its formula with flags, then three operands, in 16 bits each */
 const entrySize = 8
+const formulaMask = 0x1fff
+/** The first operand refers to something. The next two bits say it of the others. */
+const referenceFlag = 0x2000
 /** An operand from here on is the result of the guide with that number. */
 const firstResult = 0x400
 
@@ -42,7 +46,7 @@ export function readGuides(options: ShapeOptions): readonly number[] {
     const guide = list.part(headSize + index * entrySize, entrySize)
     const [x, y, z] = [0, 1, 2].map(at => readOperand(guide, at, options, results)) as Operands
     const isLost = [x, y, z].some(one => one === cutNumber || Number.isNaN(one))
-    const formula = formulas[guide.u16(0) & 0x1fff] ?? ''
+    const formula = formulas[guide.u16(0) & formulaMask] ?? ''
     results.push(isLost ? Number.NaN : evaluateFormula(formula, x, y, z))
   }
   return results
@@ -57,7 +61,7 @@ function readOperand(
   options: ShapeOptions,
   results: readonly number[],
 ): number {
-  const isReference = (guide.u16(0) & (0x2000 << at)) !== 0
+  const isReference = (guide.u16(0) & (referenceFlag << at)) !== 0
   if (!isReference) return guide.i16(2 + at * 2)
   const reference = guide.u16(2 + at * 2)
   if (reference >= firstResult) return results[reference - firstResult] ?? 0

@@ -158,7 +158,7 @@ export class ShapeOptions {
     return this.#data.get(id)
   }
 
-  /** What these leave open is as the others say. */
+  /** These options, and those `below` for what these leave open. */
   over(below: ShapeOptions): ShapeOptions {
     const values = new Map(below.#values)
     const data = new Map(below.#data)
@@ -176,7 +176,7 @@ export class ShapeOptions {
   }
 }
 
-/** Each record has its options first, then what didn't fit into their numbers. */
+/** A record has as many options as its instance says, each a number, and then the data that didn't fit into numbers. */
 export function readOptions(records: readonly ArtRecord[]): ShapeOptions {
   const values = new Map<number, number>()
   const data = new Map<number, BinaryView>()

@@ -38,6 +38,7 @@ function readPoints(view: BinaryView, guides: readonly number[]): Point[] | unde
   const long = (at: number) => {
     const guide = view.u32(at) - firstGuide
     const length = guides[guide] ?? view.i32(at)
+    // Negative coordinates have the highest bit set, too, but would be guides of much higher numbers.
     if (Number.isNaN(length) || (guide >= guides.length && guide < longestList)) isWhole = false
     return length
   }

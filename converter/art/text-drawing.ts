@@ -13,7 +13,7 @@ export interface AnchorSide {
   readonly align: string | undefined
   /** EMU */
   readonly offset: number
-  /** EMU that it keeps from the right or lower edge at which it is aligned, or by which the room ends earlier in whose middle it is */
+  /** EMU by which the room in which it is aligned ends before its right or lower edge */
   readonly inset?: number
 }
 

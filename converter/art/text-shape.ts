@@ -111,7 +111,7 @@ function roomElement({ options }: Shape): XmlElement {
 /** points */
 const usualLetterSize = 12
 
-/** Some programs also write there what stands in a shape of another form. */
+/** Whether the letters are the shape itself. Some programs store the plain text in a shape of another form there, too. */
 const isLettered = ({ preset, options }: Shape) =>
   !presetOfNumber.has(preset) || options.flag(option.letterFlags, letteredFlag) === true
 

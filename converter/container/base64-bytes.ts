@@ -1,4 +1,4 @@
-/** Of a text in an XML file. Throws for any other. */
+/** Throws for a text that isn't base64. */
 export function base64Bytes(text = ''): Uint8Array {
   return Uint8Array.from(atob(text), character => character.charCodeAt(0))
 }

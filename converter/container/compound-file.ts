@@ -198,6 +198,7 @@ function readEntries(directory: Uint8Array): Entry[] {
   const decoder = new TextDecoder('utf-16le')
   return Array.from({ length: Math.floor(directory.length / directoryEntryLength) }, (_, index) => {
     const at = index * directoryEntryLength
+    // The name stands first, in 64 bytes. Its length counts the zero that ends it.
     const nameLength = Math.min(Math.max(view.getUint16(at + 0x40, true) - 2, 0), 62)
     return {
       name: decoder.decode(directory.subarray(at, at + nameLength)).toLowerCase(),

@@ -10,8 +10,10 @@ import {
   type ZipEntry,
 } from './zip-entry.ts'
 
-/** An entry's size stands behind it, as its program didn't know it before. */
+/** A flag in an entry's header: its sizes stand behind it, as its program didn't know them before. */
 const sizesBehind = 8
+/** The first byte of all signatures, "P" */
+const signatureStart = 0x50
 
 /** by archive: each is asked for several times */
 const known = new WeakMap<Uint8Array, readonly ZipEntry[]>()
@@ -57,7 +59,10 @@ function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {
   }
 }
 
-/** Bytes by which an entry may be shorter or longer than it was: transfers as text drop one of some 65,000. */
+/**
+ * Bytes by which an entry may be shorter or longer than it was. Transfers as text drop one of some 65,000: this leaves room
+ * for more.
+ */
 function mostMoved(size: number): number {
   return 4 + (size >> 12)
 }
@@ -80,7 +85,12 @@ function readHeader(bytes: Uint8Array, view: DataView, offset: number) {
   }
 }
 
-/** The sizes that stand behind an entry, where it ends as they say. Undefined for one that is cut off. */
+/**
+ * The sizes that stand behind an entry, where it ends as they say. Undefined for one that is cut off.
+ *
+ * A signature, which some programs leave out, is followed by the checksum, the packed size and the size, in 4 bytes each; the
+ * sizes of large entries have 8. Then comes the next record.
+ */
 function findSizes(
   view: DataView,
   start: number,
@@ -112,8 +122,8 @@ function isRecord(view: DataView, at: number): boolean {
 
 function findRecord(view: DataView, from: number): number | undefined {
   const bytes = new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
-  let at = bytes.indexOf(0x50, from)
-  while (at !== -1 && !isRecord(view, at)) at = bytes.indexOf(0x50, at + 1)
+  let at = bytes.indexOf(signatureStart, from)
+  while (at !== -1 && !isRecord(view, at)) at = bytes.indexOf(signatureStart, at + 1)
   return at === -1 ? undefined : at
 }
 

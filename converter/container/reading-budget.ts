@@ -1,13 +1,13 @@
 /** ms between two reports */
 const reportInterval = 1000
 
-/** To ask for the time takes as long as to read some. */
+/** Elements that are read before the time is asked for again, which takes as long as reading some. */
 const elementsInBetween = 100
 
-/** A part takes as long as so many elements however short it is. */
+/** What opening a part takes, however short it is, as a number of elements */
 const elementsOfPart = 100
 
-/** of a file's elements: what can be done without gets no more, so that it never costs the file its text */
+/** The share of a file's elements that may go to what it can be shown without, so that enough is left for its text */
 const spareShare = 1 / 4
 
 /** More than any real file has; reading as much takes some seconds. */
@@ -25,7 +25,7 @@ export class ReadingBudget {
   /** bytes of text that may still be parsed */
   #text: number
   #elements: number
-  /** elements that may still be added of what can be done without */
+  /** elements that may still be added for what the file can be shown without */
   #spare: number
   #reportedAt = performance.now()
   /** since the time was asked for */
@@ -72,7 +72,7 @@ export class ReadingBudget {
     this.#countNew(count)
   }
 
-  /** For what can be done without: false when it would be too much. */
+  /** For what the file can be shown without. False when there would be too many. */
   affordElements(count: number): boolean {
     if (count > this.#spare) return false
     this.#spare -= count
@@ -87,7 +87,7 @@ export class ReadingBudget {
     this.goOn()
   }
 
-  /** To be called every few seconds at least; often does no harm. */
+  /** Reports, once a second, that reading goes on. To be called every few seconds at least; more calls do no harm. */
   goOn(): void {
     const now = performance.now()
     if (now - this.#reportedAt < reportInterval) return

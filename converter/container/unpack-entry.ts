@@ -1,7 +1,7 @@
 import { type FlateError, FlateErrorCode, Inflate, inflateSync } from 'fflate'
 import { packedBytes, packing, type ZipEntry } from './zip-entry.ts'
 
-/** bytes */
+/** So many zeros in a row are a hole in the file. */
 const gapLength = 64
 
 /** Packed bytes that are unpacked together. The library doesn't stop among them, however many they become. */
@@ -43,7 +43,7 @@ export function unpackEntry(archive: Uint8Array, entry: ZipEntry): Unpacked {
   return { bytes: bytes.subarray(0, entry.size), isCut: isRight, isWrong: !isRight, surplus }
 }
 
-/** Where a disk or a download has left a hole. Packed texts have no such row of zeros. */
+/** Where a disk or a download has left a hole. Packed texts never have as many zeros in a row. */
 function findGap(packed: Uint8Array): number | undefined {
   let zeros = 0
   for (let at = 0; at < packed.length; at++) {

@@ -81,12 +81,15 @@ export function readCharacterFormat(
 
 type Reader = ModifierReader<Draft>
 
-/** Its value may also say "like the style" or "unlike the style". */
+const likeStyle = 0x80
+const unlikeStyle = 0x81
+
+/** For what is on, off, or as the style has it or not. */
 function toggle(name: string): Reader {
   return ({ properties, context, style }, value) => {
     const state = value.u8(0)
-    if (state === 0x80) properties.delete(name)
-    else properties.setFlag(name, state === 0x81 ? !context.isOn(name, style) : state !== 0)
+    if (state === likeStyle) properties.delete(name)
+    else properties.setFlag(name, state === unlikeStyle ? !context.isOn(name, style) : state !== 0)
   }
 }
 
@@ -144,6 +147,7 @@ const underlines: ReadonlyMap<number, string> = new Map([
 /** Small signs at each letter, by their numbers. */
 const emphasisMarks = ['none', 'dot', 'comma', 'circle', 'underDot']
 
+/** by the code of a modifier */
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     0x0800,

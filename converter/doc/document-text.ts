@@ -130,7 +130,7 @@ function wholeText({ main, stories, olderCharacterSize }: DocumentHead): Piece {
   return { from: 0, to, place, characterSize: olderCharacterSize, modifiers: nothing }
 }
 
-/** By the number that a piece has for it, the code of a change with one byte as its value. */
+/** The modifiers that a piece may hold itself, instead of naming a list: their codes by the numbers that it has for them. */
 const shortModifiers = new Map([
   [0x05, 0x2403],
   [0x07, 0x2405],
@@ -153,6 +153,7 @@ const shortModifiers = new Map([
   [0x68, 0x2a48],
 ])
 
+/** An odd `reference` is the number of a list of changes. An even one holds a single modifier and its value, one byte. */
 function modifiersOf(
   reference: number,
   changes: readonly BinaryView[],

@@ -1,6 +1,6 @@
 import { anchoredShape } from '../art/anchored-shape.ts'
 import type { Media } from '../art/media.ts'
-import { type ArtRecord, readRecord, readRecords, recordType } from '../art/records.ts'
+import { type ArtRecord, readRecord, readRecords, recordSize, recordType } from '../art/records.ts'
 import { readShape, type Shape } from '../art/shape.ts'
 import { readStoredPicture, type StoredPicture } from '../art/stored-picture.ts'
 import { attempt } from '../attempt.ts'
@@ -18,8 +18,8 @@ export type BoxChartReader = (text: TextRange, part: string) => string | undefin
 
 /** What stands at places of the page, held by characters of the text. */
 export interface AnchoredShapes {
-  /** `part` is the one that the character stands in. */
-  elementAt(
+  /** `part` is the one that the character stands in. A shape is given only once, even if several characters hold it. */
+  takeAt(
     character: number,
     part: string,
     readText: BoxTextReader,
@@ -62,7 +62,7 @@ export class FloatingShapes implements AnchoredShapes {
     ])
   }
 
-  elementAt(
+  takeAt(
     character: number,
     part: string,
     readText: BoxTextReader,
@@ -72,8 +72,8 @@ export class FloatingShapes implements AnchoredShapes {
     const placed = anchor && this.#shapes.get(anchor.u32(0))
     if (!placed) return undefined
     const { shape, order } = placed
-    // Each stands at one place only, however many characters name it.
     this.#shapes.delete(shape.id)
+    // An anchor has the shape's id, the four edges of its place, and then these bits.
     const bits = anchor.u16(20)
     const [left, top] = [anchor.i32(4), anchor.i32(8)]
     const place = {
@@ -113,6 +113,7 @@ const behindTextBit = 0x4000
 export const elementsOfShape = 10
 /** bytes that are said of each text box, and of each shape */
 const boxSize = 22
+const idInBox = 14
 const anchorSize = 26
 
 /** The pictures that all drawings share, then the drawings of the text and of the headers. */
@@ -125,10 +126,10 @@ function readDrawings(
   if (!general) return { pictures: [], shapes }
   const list = readRecords(general.content).find(({ type }) => type === recordType.pictures)
   // Before each drawing stands a byte that says whose it is.
-  for (let at = 8 + general.content.length + 1; ; ) {
+  for (let at = recordSize(general) + 1; ; ) {
     const drawing = readRecord(table, at)
     if (!drawing) break
-    at += 8 + drawing.content.length + 1
+    at += recordSize(drawing) + 1
     const all = readRecords(drawing.content).find(({ type }) => type === recordType.group)
     for (const record of all ? readRecords(all.content) : []) {
       budget.addElements(elementsOfShape)
@@ -143,7 +144,7 @@ function readTexts(table: BinaryView, { from }: TextRange): [number, TextRange][
   const places = new PlaceTable(table, boxSize)
   return Array.from({ length: places.count }, (_, index) => {
     const text = { from: from + places.place(index), to: from + places.place(index + 1) }
-    return [places.record(index).u32(14), text]
+    return [places.record(index).u32(idInBox), text]
   })
 }
 

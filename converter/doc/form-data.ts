@@ -8,6 +8,7 @@ const formSign = 0xffff_ffff
 export function readFormData(data: BinaryView, place: number): XmlElement | undefined {
   const form = data.part(place, data.u32(place)).from(data.u16(place + 4))
   if (form.u32(0) !== formSign) return undefined
+  // The lowest two bits are the kind, and the next five the answer.
   const bits = form.u16(4)
   const kind = bits & 3
   if (kind !== tickBox && kind !== choiceList) return undefined
@@ -22,10 +23,14 @@ export function readFormData(data: BinaryView, place: number): XmlElement | unde
   })
 }
 
-/** Behind four more texts (formats, help and macros) stands the list, which counts its entries. */
+/** Texts between what a blank was first and the list of its entries: a format, two helps and two macros */
+const textsBeforeEntries = 5
+
+/** Every text has its length before it. Those outside of the list end with a zero, too. */
 function readEntries(form: BinaryView, first: number): string[] {
   let at = first
-  for (let text = 0; text < 5; text++) at += 4 + form.u16(at) * 2
+  for (let text = 0; text < textsBeforeEntries; text++) at += 4 + form.u16(at) * 2
+  // A mark, the number of entries, and how many bytes each has beside its text: none here
   const count = form.u16(at + 2)
   const entries: string[] = []
   at += 6

@@ -15,6 +15,8 @@ export interface FormatRun {
 }
 
 const pageSize = 512
+/** of a page's number: nobody needs the other bits */
+const pageNumberBits = 0x3f_ffff
 
 /** Finds the format of a character by its place in the file. */
 export class FormatRuns {
@@ -48,16 +50,23 @@ export class FormatRuns {
 
 /** Their formats begin after a length in bytes. */
 export function readCharacterRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
-  return readPages(head, 'characterPages', 1, budget, (page, at) => {
+  return readPages(head, 'characterPages', characterEntrySize, budget, (page, at) => {
     return head.modernList(partOf(page, at + 1, page.u8(at)))
   })
 }
 
+/** Bytes that a page has for a run: where its format is, and for paragraphs, how high their lines were */
+const characterEntrySize = 1
+const paragraphEntrySize = 13
+const olderParagraphEntrySize = 7
+
 /** Their formats begin after a length in words, with the number of a style. */
 export function readParagraphRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
-  return readPages(head, 'paragraphPages', head.isOlder ? 7 : 13, budget, (page, at) => {
+  const entrySize = head.isOlder ? olderParagraphEntrySize : paragraphEntrySize
+  return readPages(head, 'paragraphPages', entrySize, budget, (page, at) => {
     const words = page.u8(at)
     if (head.isOlder) return head.modernFormat(partOf(page, at + 1, words * 2))
+    // A length of 0 stands for one that follows in the next byte.
     return words ? partOf(page, at + 1, words * 2 - 1) : partOf(page, at + 2, page.u8(at + 1) * 2)
   })
 }
@@ -83,7 +92,7 @@ function readPages(
   const pageCount = Math.min(places.count, main.length / pageSize)
   const readPage = (index: number) => {
     const record = places.record(index)
-    const number = isOlder ? record.u16(0) : record.u32(0) & 0x3f_ffff
+    const number = isOlder ? record.u16(0) : record.u32(0) & pageNumberBits
     const page = main.part(number * pageSize, pageSize)
     const count = page.u8(pageSize - 1)
     const formats = new Map([[0, nothing]])

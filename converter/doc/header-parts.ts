@@ -17,8 +17,9 @@ const kinds = [
   ['footer', 'first'],
 ] as const
 
-/** The story of the headers begins with this many texts that divide notes from the page. */
+/** The story of the headers begins with this many texts that divide notes from the page. Older files have a bit for each. */
 const separatorCount = 6
+const allSeparators = 0x3f
 
 /** The numbers that the headers of a section have among all texts of their story, by kind. */
 export type HeaderNumbers = readonly (number | undefined)[]
@@ -26,7 +27,7 @@ export type HeaderNumbers = readonly (number | undefined)[]
 /** Files before 1997 leave out those that don't exist; others have empty texts for them. */
 export function numberHeaders(head: DocumentHead, sections: readonly Section[]): HeaderNumbers[] {
   const settings = head.table('settings')
-  const separators = head.isOlder && settings.length > 1 ? settings.u8(1) : 0x3f
+  const separators = head.isOlder && settings.length > 1 ? settings.u8(1) : allSeparators
   let next = 0
   for (let bit = 0; bit < separatorCount; bit++) next += (separators >> bit) & 1
   return sections.map(({ headers }) => {

@@ -12,6 +12,23 @@ import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 import { numberedColor } from './look-values.ts'
 
+/** Where the head of a picture has what is said of it */
+const headPlaces = {
+  headSize: 4,
+  kind: 6,
+  width: 28,
+  height: 30,
+  widthShare: 32,
+  heightShare: 34,
+  cutLeft: 36,
+  cutTop: 38,
+  cutRight: 40,
+  cutBottom: 42,
+  frameWidth: 46,
+  frameKind: 47,
+  frameColor: 48,
+} as const
+
 /** The kinds whose picture is a shape; the second one has a name before it. */
 const shapeKind = 0x64
 const namedShapeKind = 0x66
@@ -31,8 +48,8 @@ export function readInlinePicture(
   const picture = data.part(place, data.u32(place))
   if (chart) return textDrawing(chartElement(chart), sizeOf(picture))
   budget.unpack(picture.length)
-  const kind = picture.u16(6)
-  let at = picture.u16(4)
+  const kind = picture.u16(headPlaces.kind)
+  let at = picture.u16(headPlaces.headSize)
   if (kind === namedShapeKind) at += 1 + picture.u8(at)
   const content = picture.from(at)
   if (kind !== shapeKind && kind !== namedShapeKind) {
@@ -63,9 +80,10 @@ export function readInlinePicture(
 
 /** The line around a picture. All four sides have one of their own; they only differ where a program can't show it. */
 function readFrame(picture: BinaryView): XmlElement | undefined {
-  const [width, kind, color] = [46, 47, 48].map(at => picture.u8(at)) as [number, number, number]
+  const width = picture.u8(headPlaces.frameWidth)
+  const kind = picture.u8(headPlaces.frameKind)
   if (width === 0 || kind === 0 || kind === 255) return undefined
-  const name = numberedColor(color)
+  const name = numberedColor(picture.u8(headPlaces.frameColor))
   const paint = makeElement('a:srgbClr', { val: name === 'auto' ? '000000' : name })
   return makeElement('a:ln', { w: emuFromPt(width / 8) }, [makeElement('a:solidFill', {}, [paint])])
 }
@@ -86,9 +104,14 @@ function withFrame(figure: XmlElement, frame: XmlElement | undefined): XmlElemen
  * each side in four other places, where all others write 0.
  */
 function sizeOf(picture: BinaryView) {
-  const lengthAt = (own: number, share: number, before: number, after: number) => {
-    const shown = picture.u16(own) - picture.i16(before) - picture.i16(after)
+  const { width, widthShare, cutLeft, cutRight } = headPlaces
+  const { height, heightShare, cutTop, cutBottom } = headPlaces
+  const lengthOf = (own: number, share: number, cut: readonly [number, number]) => {
+    const shown = picture.u16(own) - picture.i16(cut[0]) - picture.i16(cut[1])
     return emuFromTwips(Math.max(0, shown) * ((picture.u16(share) || 1000) / 1000))
   }
-  return { width: lengthAt(28, 32, 36, 40), height: lengthAt(30, 34, 38, 42) }
+  return {
+    width: lengthOf(width, widthShare, [cutLeft, cutRight]),
+    height: lengthOf(height, heightShare, [cutTop, cutBottom]),
+  }
 }

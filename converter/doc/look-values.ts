@@ -27,20 +27,25 @@ function hexColor(...channels: readonly number[]): string {
   return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
 }
 
-/** Shares that a pattern covers, in percent, from its number 2 and from its number 35 on. */
+/** Shares that patterns of dots cover, in percent, from number 2 on, and more of them from `firstHighPattern` on. */
 const lowPatterns = [5, 10, 20, 25, 30, 40, 50, 60, 70, 75, 80, 90]
+const firstHighPattern = 35
 const highPatterns = [
   2, 7, 12, 15, 17, 22, 27, 32, 35, 37, 42, 45, 47, 52, 55, 57, 62, 65, 67, 72, 77, 82, 85, 87, 92,
   95, 97, 97,
 ]
 
+/** Patterns of lines are numbered from 14 on, the thick ones before the thin ones. */
+const firstThinLines = 20
+
+/** Every pattern is shown as one mixed colour, for which it only matters how thick its lines are, not how they run. */
 function patternName(pattern: number): string {
   if (pattern === 0) return 'clear'
   if (pattern === 1) return 'solid'
-  const share = lowPatterns[pattern - 2] ?? highPatterns[pattern - 35]
+  const share = lowPatterns[pattern - 2] ?? highPatterns[pattern - firstHighPattern]
   if (share !== undefined) return `pct${share}`
-  if (pattern > 35) return 'nil'
-  return pattern < 20 ? 'diagStripe' : 'thinDiagStripe'
+  if (pattern > firstHighPattern) return 'nil'
+  return pattern < firstThinLines ? 'diagStripe' : 'thinDiagStripe'
 }
 
 function shading(pattern: number, color: string, fill: string): Record<string, string> {

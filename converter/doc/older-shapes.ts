@@ -40,7 +40,7 @@ export class OlderShapes implements AnchoredShapes {
     ])
   }
 
-  elementAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined {
+  takeAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined {
     const drawing = this.#drawings.get(character)
     if (!drawing) return undefined
     const { main } = this.#head
@@ -127,6 +127,10 @@ function readObjects(view: BinaryView, budget: ReadingBudget): OlderObject[] {
   return objects
 }
 
+/**
+ * Behind the head, which ends with the size of the box, a line has its two points and its look. All others have the look of
+ * their line and their ground there, and then what only their kind has.
+ */
 function readObject(kind: OlderObjectKind, view: BinaryView, { x, y }: Point): OlderObject {
   const box = { left: x, top: y, width: view.i16(8), height: view.i16(10) }
   const common = { kind, box, isClosed: false, runsRight: false, runsDown: false }

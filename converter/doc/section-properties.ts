@@ -20,11 +20,14 @@ export interface Section {
 
 /** A section with usual pages has no format of its own. */
 const noFormat = 0xffff_ffff
+/** bytes that are said of each section, with the place of its format */
+const sectionSize = 12
+const formatPlace = 2
 
 export function readSections(head: DocumentHead): Section[] {
-  const places = new PlaceTable(head.table('sections'), 12)
+  const places = new PlaceTable(head.table('sections'), sectionSize)
   return Array.from({ length: places.count }, (_, index) => {
-    const place = places.record(index).u32(2)
+    const place = places.record(index).u32(formatPlace)
     const read = () => head.main.part(place + 2, head.main.u16(place))
     const format = (place !== noFormat && attempt('The format of a section', read)) || nothing
     return { end: places.place(index + 1), ...readFormat(head.modernList(format)) }

@@ -214,7 +214,7 @@ export class StoryWriter {
 
   #shapeElement(at: number): XmlElement | undefined {
     const shape = attempt('A shape', () =>
-      this.#source.shapes?.elementAt(
+      this.#source.shapes?.takeAt(
         at,
         this.#part,
         (range, part) => this.#writeBox(range, part),

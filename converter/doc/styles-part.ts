@@ -1,11 +1,10 @@
-import type { BinaryView } from '../container/binary-view.ts'
 import { property } from '../docx/embedded/word-elements.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import type { StoredStyle } from './stored-styles.ts'
 import { noStyle, styleId } from './style-id.ts'
-import type { Styles } from './styles.ts'
+import { generalFonts, type Styles } from './styles.ts'
 
 /** Writes the styles as those of a modern file (`w:styles`). */
 export function writeStyles(
@@ -21,7 +20,7 @@ export function writeStyles(
     ...(head.eastAsianLanguage && { 'w:eastAsia': head.eastAsianLanguage }),
     ...(usual && childElement(styles.charactersOf(usual), 'w:lang')?.attributes),
   }
-  return makeElement('w:styles', {}, [defaults(styles.general, fonts, languages), ...content])
+  return makeElement('w:styles', {}, [defaults(styles, fonts, languages), ...content])
 }
 
 function styleElement(styles: Styles, style: StoredStyle, index: number): XmlElement {
@@ -44,15 +43,18 @@ function styleElement(styles: Styles, style: StoredStyle, index: number): XmlEle
   )
 }
 
-/** Text without any format has ten points, in fonts that are named for the scripts of the world. */
+/** Text without any format is 10 pt high, in a font for each group of scripts. */
 function defaults(
-  general: BinaryView,
+  styles: Styles,
   fonts: readonly string[],
   languages: XmlElement['attributes'],
 ): XmlElement {
-  const font = (at: number) =>
-    (at + 2 <= general.length && fonts[general.u16(at)]) || 'Times New Roman'
-  const names = { 'w:ascii': font(12), 'w:eastAsia': font(14), 'w:hAnsi': font(16) }
+  const fontAt = (place: number) => fonts[styles.generalFont(place) ?? -1] || 'Times New Roman'
+  const names = {
+    'w:ascii': fontAt(generalFonts.latin),
+    'w:eastAsia': fontAt(generalFonts.eastAsian),
+    'w:hAnsi': fontAt(generalFonts.others),
+  }
   const run = makeElement('w:rPr', {}, [
     makeElement('w:rFonts', names),
     property('w:sz', 20),

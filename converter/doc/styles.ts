@@ -7,13 +7,16 @@ import { fontIn } from './font-names.ts'
 import { directionIn, readParagraphProperties } from './paragraph-format.ts'
 import { readStoredStyles, type StoredStyle } from './stored-styles.ts'
 
+/** Where the head of the styles has the numbers of the fonts for text without any, by script */
+export const generalFonts = { latin: 12, eastAsian: 14, others: 16 } as const
+
 /**
  * The styles of a document, by number. Each builds on another one, so what holds for it may be said there. Chains that
  * lead back to themselves end where they began.
  */
 export class Styles {
   readonly stored: readonly (StoredStyle | undefined)[]
-  /** what holds for text without any style */
+  /** what holds for text without any style, see `generalFonts` */
   readonly general: BinaryView
   readonly #fonts: readonly string[]
   readonly #toggles = new Map<number, ReadonlySet<string>>()
@@ -81,7 +84,12 @@ export class Styles {
       chain.add(style)
       style = this.stored[style.base]
     }
-    return this.general.length >= 14 ? this.general.u16(12) : undefined
+    return this.generalFont(generalFonts.latin)
+  }
+
+  /** The number of the font at this place of `generalFonts`. Older files end before it. */
+  generalFont(place: number): number | undefined {
+    return place + 2 <= this.general.length ? this.general.u16(place) : undefined
   }
 }
 

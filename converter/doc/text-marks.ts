@@ -41,8 +41,9 @@ export function readTextMarks(head: DocumentHead): TextMarks {
   return { signs, between: between.sort((a, b) => a.at - b.at) }
 }
 
-/** bytes that are said of each comment */
+/** bytes that are said of each comment, with the tag that tells what it is about */
 export const commentSize = 30
+const tagOfComment = 26
 
 function readBookmarks(head: DocumentHead): TextMark[] {
   const names = readNames(head.table('bookmarkNames'))
@@ -55,8 +56,9 @@ function readBookmarks(head: DocumentHead): TextMark[] {
 
 /** bytes before the first entry of a table of texts, which say how they are stored */
 const textsStart = 6
-/** bytes of a range's entry there: an empty text, its kind, its tag and another number */
+/** bytes of a range's entry there: the length of an empty text, its kind, its tag and another number */
 const rangeSize = 12
+const tagOfRange = 4
 
 /** A list of texts, each after its length. */
 function readNames(table: BinaryView): string[] {
@@ -74,15 +76,14 @@ function readCommentRanges(head: DocumentHead): TextMark[] {
   const comments = new PlaceTable(head.table('commentReferences'), commentSize)
   const idOfTag = new Map<number, string>()
   for (let index = 0; index < comments.count; index++) {
-    idOfTag.set(comments.record(index).i32(26), String(index))
+    idOfTag.set(comments.record(index).i32(tagOfComment), String(index))
   }
   const tags = head.table('commentRangeTags')
   const starts = new PlaceTable(head.table('commentStarts'), 4)
   const ends = new PlaceTable(head.table('commentEnds'), 0)
   const marks: TextMark[] = []
   for (let index = 0; index < starts.count; index++) {
-    // Each tag follows an empty text and the kind of the range.
-    const id = idOfTag.get(tags.i32(textsStart + index * rangeSize + 4))
+    const id = idOfTag.get(tags.i32(textsStart + index * rangeSize + tagOfRange))
     const end = starts.record(index).u16(0)
     if (id === undefined || end > ends.count) continue
     const attributes = { 'w:id': id }

@@ -1,8 +1,9 @@
 import type { OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, CommentReplyJson, MarkJson } from '../document-json.ts'
 import { childrenNamed, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
+import { isOff } from './property-values.ts'
 
-/** About one text. Each mark names all of them, so comments that never end would fill the memory. */
+/** Comments about one text. Its mark names each of them, so comments that never end would fill the memory. */
 const mostAtOnce = 100
 
 /** The file's comments, and which of them are about the text that is being read. */
@@ -12,12 +13,16 @@ export class Comments {
   readonly #shown: ReadonlyMap<string, string>
   readonly #anchored = new Set<string>()
   readonly #open = new Set<string>()
-  /** The mark for the text that is read now. */
-  openMark: MarkJson | undefined
+  #openMark: MarkJson | undefined
 
   constructor(json: readonly CommentJson[], shown: ReadonlyMap<string, string>) {
     this.json = json
     this.#shown = shown
+  }
+
+  /** The mark for the text that is read now. */
+  get openMark(): MarkJson | undefined {
+    return this.#openMark
   }
 
   begin(id: string | undefined): void {
@@ -25,12 +30,12 @@ export class Comments {
     if (!shown || this.#open.size === mostAtOnce) return
     this.#anchored.add(shown)
     this.#open.add(shown)
-    this.openMark = trackingMark(this.#open)
+    this.#openMark = trackingMark(this.#open)
   }
 
   end(id: string | undefined): void {
     const shown = this.#shown.get(id ?? '')
-    if (shown && this.#open.delete(shown)) this.openMark = trackingMark(this.#open)
+    if (shown && this.#open.delete(shown)) this.#openMark = trackingMark(this.#open)
   }
 
   /** For a reference to a comment that names no text: it is about the place where the reference stands. */
@@ -51,11 +56,8 @@ interface Thread {
   readonly isResolved: boolean
 }
 
-/** Reads the comments beside `documentPart`; answers and states stand in a part of their own. */
-export function readComments(file: OfficePackage, documentPart: string): Comments {
-  const parts = new Map<string, string>()
-  for (const { type, target } of file.relationshipsOf(documentPart).values())
-    parts.set(type, target)
+/** `parts` are those beside the document, by type. Answers and states of comments stand in a part of their own. */
+export function readComments(file: OfficePackage, parts: ReadonlyMap<string, string>): Comments {
   const part = parts.get('comments')
   const root = part === undefined ? undefined : file.readXml(part)
   const threads = readThreads(file, parts.get('commentsExtended'))
@@ -86,9 +88,10 @@ function readThreads(file: OfficePackage, part: string | undefined): ReadonlyMap
   const threads = new Map<string, Thread>()
   const root = part === undefined ? undefined : file.readXml(part)
   for (const { attributes } of childrenNamed(root, 'w15:commentEx')) {
+    const done = attributes['w15:done']
     threads.set(attributes['w15:paraId'] ?? '', {
       parent: attributes['w15:paraIdParent'],
-      isResolved: attributes['w15:done'] === '1' || attributes['w15:done'] === 'true',
+      isResolved: done !== undefined && !isOff(done),
     })
   }
   return threads

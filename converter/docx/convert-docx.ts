@@ -89,6 +89,7 @@ function readBody(
     relationships,
     lists,
     counter: new NumberCounter(),
+    // Sections are counted from 1.
     fields: new FieldStack(1),
     contents: new Contents(body, source),
     linkedBoxes: new LinkedBoxes(body),

@@ -78,7 +78,7 @@ export function openSource(
     hasDecimalCommas: settings.decimalSign
       ? settings.decimalSign === ','
       : hasDecimalCommas(styles.language ?? ''),
-    comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
+    comments: outer ? new Comments([], new Map()) : readComments(file, parts),
     notes: new Notes(settingsPart, outer?.notes),
     boundTexts: new BoundTexts(file, documentPart),
     shapeTypes: new Map(),

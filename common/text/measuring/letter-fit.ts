@@ -7,7 +7,7 @@ export const letterFits = ['joined', 'kerned', 'apart'] as const
 
 export type LetterFit = (typeof letterFits)[number]
 
-/** Otherwise browsers have East Asian points and brackets share their room, and quotes in fonts where these are as wide. */
+/** Otherwise browsers set two East Asian points or brackets closer, and quotes in fonts where these are as wide. */
 const separatePoints = { 'text-spacing-trim': 'space-all' }
 
 /** What style sheets say of each */
@@ -17,20 +17,21 @@ export const fitStyles: Readonly<Record<LetterFit, Readonly<Record<string, strin
     'font-variant-ligatures': 'normal',
     ...separatePoints,
   },
+  // Only for texts with `hasSeparateLetters`, and their quotes stand as close on the canvas that measures them.
   kerned: { 'font-kerning': 'auto', 'font-variant-ligatures': 'none' },
   apart: { 'font-kerning': 'none', 'font-variant-ligatures': 'none', ...separatePoints },
 }
 
 /**
- * Each of these is a sign of its own, in any text, as are "ﬁ" and its like. Letters of other scripts are always joined, as
- * their fonts ask for it.
+ * Characters that fonts need not join, such as Latin, Greek and Cyrillic letters, and "ﬁ", which is one character. Texts with
+ * any others are drawn as "joined", whatever they ask for: Arabic letters, say, can't be read otherwise.
  */
 const separateLetters =
   /^[\x20-\u02ff\u0370-\u0482\u048a-\u058f\u1e00-\u1fff\u2000-\u200b\u2010-\u2027\u202f-\u2060\u2070-\u20cf\u2100-\u2bff\ufb00-\ufb17\ufeff]*$/
 
 export const hasSeparateLetters = (text: string): boolean => separateLetters.test(text)
 
-/** Where fonts have one sign for two letters or more, a sign without any width between them keeps these apart. */
+/** Pairs that fonts may draw as one sign. A character without width (U+200C) between them prevents it. */
 const joinedPairs = /([ftT])(?=[bfhijklt])/g
 
 export const withoutLigatures = (text: string): string => text.replace(joinedPairs, '$1\u200c')

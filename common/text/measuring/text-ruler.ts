@@ -57,7 +57,7 @@ function toPixels(length: number | string | undefined): number {
   return (length && parseCssLength(length, 'px')) || 0
 }
 
-/** Words come again and again, and longer pieces hardly ever. */
+/** Characters. Words come again and again, and longer texts hardly ever. `copyOf` needs it to be 24 at most. */
 const longestKept = 24
 /** The texts of some hundred pages */
 const textsPerStyle = 8192
@@ -171,8 +171,9 @@ export class TextRuler {
   }
 
   /**
-   * What has a text drawn as wide as it is measured, with spaces as wide as its author's. Undefined where that is what its
-   * style says: only what another font stands in for takes more. `isInTitle` is for its whole line.
+   * The spacing with which a text is drawn as wide as it is measured, with spaces as wide as in its author's font. Undefined
+   * where the spacing of its style does: mostly, only a font that stands in for another one needs more. `isInTitle` says
+   * whether the whole line is a title (`isTitle`).
    */
   findSpacing(text: string, isInTitle = isTitle(text)): TextSpacing | undefined {
     const { style } = this.#known
@@ -209,7 +210,10 @@ export class TextRuler {
     return known.titleSize
   }
 
-  /** Closer or further apart, the three points of one would stand out from those of the next. */
+  /**
+   * The share of their size at which "…" are drawn, to be as wide as in their author's font. Spacing between them instead
+   * would break the even row of dots.
+   */
   #findEllipsisSize(): number {
     const { letterSpacing } = this.#known.style
     const width = this.measure('…').width - letterSpacing
@@ -350,7 +354,10 @@ export class TextRuler {
   }
 }
 
-/** Engines keep the whole paragraph for a piece that was cut from it, unless that is no longer than each half here. */
+/**
+ * A text of its own, for the cache. JavaScript engines keep the whole paragraph in memory for a text that was cut from it,
+ * unless that has at most 12 characters, as each half here.
+ */
 const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(longestKept / 2)
 
 const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
@@ -361,7 +368,7 @@ export const isTitle = (line: string) =>
 const capitals = /\p{Lu}{3}/u
 const romanNumber = /^[IVXLC\P{L}]*$/u
 
-/** A row of points that is to be written on */
+/** Dots that mark a blank in a form, typed as several "…" */
 const ellipses = /^(?:…[ \u00a0]?){2,}$/
 
 /** Letters of Arabic and other scripts that are written in one stroke: browsers keep them so, whatever the spacing. */

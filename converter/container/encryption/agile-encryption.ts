@@ -21,7 +21,9 @@ const hashes = new Map<string | undefined, Hash>([
 /** Office programs use 100,000. */
 const maximalRounds = 1_000_000
 
+/** bytes */
 const segmentLength = 4096
+const blockLength = 16
 
 /** Set apart the keys that are made of one password. */
 const purposes = {
@@ -48,7 +50,7 @@ export function readAgileEncryption(description: Uint8Array): Encryption {
       const passwordHash = hashPassword(method.hash, method.salt, password, rounds)
       const read = (name: string, purpose: Uint8Array) => {
         const key = fitted(method.hash(concatBytes(passwordHash, purpose)), method.keyLength)
-        return decryptBlocks(key, fitted(method.salt, 16), base64Bytes(attributes[name]))
+        return decryptBlocks(key, fitted(method.salt, blockLength), base64Bytes(attributes[name]))
       }
       const input = read('encryptedVerifierHashInput', purposes.verifierInput)
       const expected = method.hash(input.subarray(0, method.salt.length))
@@ -62,7 +64,7 @@ export function readAgileEncryption(description: Uint8Array): Encryption {
       for (let at = 0; at < encrypted.length; at += segmentLength) {
         const vector = content.hash(concatBytes(content.salt, littleEndian(at / segmentLength)))
         const segment = encrypted.subarray(at, at + segmentLength)
-        decrypted.set(decryptBlocks(key, fitted(vector, 16), segment), at)
+        decrypted.set(decryptBlocks(key, fitted(vector, blockLength), segment), at)
       }
       return decrypted.subarray(0, length)
     },

@@ -15,9 +15,10 @@ export interface EncryptionInfo {
 
 export function readEncryptionInfo(info: Uint8Array): EncryptionInfo {
   const view = viewOf(info)
-  // Behind the methods, whose length is told. Salt and hash have theirs before them, which never differ.
+  // Version, flags and the length of the methods have 12 bytes, then come the methods, and then what checks a password.
   const check = info.subarray(12 + view.getUint32(8, true))
   return {
+    // The salt and the hash each have their length in 4 bytes before them, which is always the same.
     method: view.getUint32(20, true),
     keySize: view.getUint32(28, true),
     salt: check.subarray(4, 20),

@@ -8,6 +8,8 @@ import { readEncryptionInfo } from './encryption-info.ts'
 import { hashPassword } from './password-hash.ts'
 
 const rounds = 50_000
+/** What the hash is mixed with to make the first and the second half of the longest key */
+const keyFillings = [0x36, 0x5c] as const
 /** bytes; encrypted, it is filled up to whole blocks */
 const hashSize = 20
 
@@ -19,8 +21,11 @@ export function readStandardEncryption(info: Uint8Array): Encryption {
 
   return {
     keyFor(password) {
+      // Keys are numbered by the block of the file that they are for. There is one for all of it, with number 0.
       const hash = sha1(concatBytes(hashPassword(sha1, salt, password, rounds), littleEndian(0)))
-      const key = concatBytes(filledHash(hash, 0x36), filledHash(hash, 0x5c)).subarray(0, keyLength)
+      // One hash has 20 bytes, and a key up to 32.
+      const halves = keyFillings.map(filling => filledHash(hash, filling))
+      const key = concatBytes(...halves).subarray(0, keyLength)
       const input = decryptBlocks(key, encryptedInput)
       const expected = decryptBlocks(key, encryptedHash.subarray(0, 32)).subarray(0, hashSize)
       return equalBytes(sha1(input), expected) ? key : null
@@ -32,6 +37,7 @@ export function readStandardEncryption(info: Uint8Array): Encryption {
   }
 }
 
+/** Hashes a block of 64 bytes of `filling`, the first of which are mixed with `hash`. */
 function filledHash(hash: Uint8Array, filling: number): Uint8Array {
   const block = new Uint8Array(64).fill(filling)
   hash.forEach((byte, index) => {

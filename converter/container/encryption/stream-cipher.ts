@@ -31,7 +31,7 @@ export function readStreamCipher(info: Uint8Array): StreamCipher {
 
   const decrypt = (bytes: Uint8Array, key: Uint8Array, part: number) => {
     const own = sha1(concatBytes(key, littleEndian(part))).subarray(0, keyLength)
-    // Keys of five bytes are filled up.
+    // Keys of 40 bits are filled up to 128 with zeros.
     return applyKeyStream(keyLength === 5 ? concatBytes(own, new Uint8Array(11)) : own, bytes)
   }
   return {

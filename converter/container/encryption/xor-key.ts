@@ -30,6 +30,7 @@ export function makeXorKey(password: string, turn: number): XorKey {
   return { key, verifier: verifierOf(characters), bytes }
 }
 
+/** A checksum: each bit of the password that is set changes the key by the state that belongs to its place. */
 function keyOf(characters: readonly number[]): number {
   const next = (state: number) => {
     const turned = turnLeft(state, 1, 16)

@@ -237,7 +237,7 @@ const cellSize = 20
 function readCells(row: Draft, value: BinaryView): void {
   const count = value.u8(0)
   row.edges = Array.from({ length: count + 1 }, (_, index) => value.i16(1 + index * 2))
-  const first = 1 + (value.u8(0) + 1) * 2
+  const first = 1 + row.edges.length * 2
   row.cells = Array.from({ length: count }, (_, index) => {
     const cell: CellFormat = { properties: new PropertySet(), isCovered: false }
     const at = first + index * cellSize
@@ -297,6 +297,7 @@ function colorBorders({ cells }: Draft, value: BinaryView, side: string): void {
   }
 }
 
+/** `value` has the numbers of the first cell and of the one behind the last, a bit for each side, and the border. */
 function setBorders({ cells }: Draft, value: BinaryView, read: typeof readBorder): void {
   const sides = value.u8(2)
   cellSides.forEach((side, bit) => {
@@ -310,6 +311,7 @@ function setBorders({ cells }: Draft, value: BinaryView, read: typeof readBorder
 
 const twipsUnit = 3
 
+/** `value` begins as for `setBorders`. Then come the unit and the length. */
 function setMargins(targets: readonly PropertySet[], name: string, value: BinaryView): void {
   const sides = value.u8(2)
   if (value.u8(3) !== twipsUnit) return

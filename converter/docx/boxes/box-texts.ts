@@ -6,7 +6,7 @@ export function boxTexts(element: XmlElement): XmlElement[] {
   return element.name === 'w:txbxContent' ? [element] : drawnElements(element).flatMap(boxTexts)
 }
 
-/** Also those inside others. */
+/** How many boxes a drawing has, with those inside other boxes. */
 export function countBoxes(element: XmlElement): number {
   const own = element.name === 'w:txbxContent' ? 1 : 0
   return drawnElements(element).reduce((sum, child) => sum + countBoxes(child), own)

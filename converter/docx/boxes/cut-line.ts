@@ -27,7 +27,10 @@ interface TextInBox extends SetText {
   readonly tops: readonly number[]
 }
 
-/** What it takes that the end of a box cuts through none of its lines. The box has text, which begins at its top. */
+/**
+ * The change with which the end of a box no longer cuts through a line. Undefined where it cuts through none, and where nothing
+ * helps. The box has text, which begins at its top.
+ */
 export function keepLinesWhole(box: StoredBox, usual: UsualLook): BoxChange | undefined {
   const { blocks, height, insets } = box
   const text = blocks.slice(0, blocks.findLastIndex(hasText) + 1)

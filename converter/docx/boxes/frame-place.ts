@@ -80,8 +80,10 @@ export function distancesOf(
 ): BoxDistance {
   const across = readPx(place['w:hSpace']) ?? 0
   const down = readPx(place['w:vSpace']) ?? 0
-  // An initial ends with the last of its lines, which are drawn a little lower or higher than they are in the file.
-  const end = rise + inLines * (1 - 1 / (4 * Number(place['w:lines'])))
+  // The initial ends with the last line beside it. Lines are drawn a little lower or higher than in the file, so a quarter of
+  // one is left out: otherwise the line below might give way, too.
+  const lineHeight = inLines / Number(place['w:lines'])
+  const end = rise + inLines - lineHeight / 4
   const bottom = isInitial(place) ? end - height : down
   return { left: across, top: down - rise, right: across, bottom }
 }
