@@ -8,7 +8,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
 import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
-import type { BlockPlace } from './filled-page.ts'
+import type { BlockPlace } from './drawing-places.ts'
 import { fits } from './filling/fit.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { RestingBlocks } from './resting-blocks.ts'
@@ -90,6 +90,7 @@ export class CellsAroundDrawings {
     while (child) {
       const clearance = around.place(child, placeAt(top))
       if (clearance.startsAgain) {
+        around.beginAgain(placeAt(0).page)
         top = 0
         child = container.firstElementChild
         continue

@@ -1,12 +1,10 @@
-import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
-import { firstKeptWithNext } from './filling/kept-with-next.ts'
 import { moveNodes } from './filling/split-element.ts'
-import { beganNoPage } from './find-noted-end.ts'
+import { findKeptBlocks, type KeptBlocks } from './kept-blocks.ts'
 import type { PageBuilder } from './page-builder.ts'
 import { getPageNote } from './page-notes.ts'
-import { lastSeen } from './unseen-lines.ts'
 
 /** A free band of a page while it is being filled. */
 export interface SpaceInfo {
@@ -16,14 +14,8 @@ export interface SpaceInfo {
   readonly subpage_empty: boolean
   /** px that are left */
   readonly space: number
-  /** px between the band and the one above, or the top of the content */
+  /** px that the next block stands below the last one, or below the top of the content; 0 once a block is in the band */
   readonly padding: number
-}
-
-export interface KeptBlocks {
-  readonly first: Element | undefined
-  /** Without them, there is still something to be seen on the page. */
-  readonly hasTextAbove: boolean
 }
 
 /**
@@ -168,11 +160,8 @@ export class SpaceCursor {
     return !this.#placed.has(this.space_index)
   }
 
-  /**
-   * Back to the top of the page, whose blocks go back to those that are still to be placed. Gives the px above
-   * its first band.
-   */
-  startAgain(): number {
+  /** Back to the top of the page, whose blocks go back to those that are still to be placed. */
+  returnToTop(): void {
     const first = this.#builder.getContainer(this.space_index).firstElementChild
     if (this.dom && first) this.takeBack(first)
     if (!this.dom) {
@@ -184,7 +173,6 @@ export class SpaceCursor {
     this.#placed.delete(this.space_index)
     this.space_sub_index = 0
     this.updateSpace()
-    return this.space_info?.padding ?? 0
   }
 
   /** Has the blocks from this one on wait with those that are still to be placed. */
@@ -200,27 +188,29 @@ export class SpaceCursor {
   }
 
   /** What is placed from now on isn't kept with what is there. */
-  beginColumn(): void {
+  partFromAbove(): void {
     this.#before = this.lastPlaced
+  }
+
+  /** The band goes on with a column, or below columns. */
+  enterColumn(column: Omit<SpaceInfo, 'subpage_empty'>): void {
+    this.space_info = { ...column, subpage_empty: true }
+  }
+
+  /** Footnotes from the page before take some of the band. */
+  reserve(px: number): void {
+    const band = this.space_info
+    if (band && px > 0) this.space_info = { ...band, space: band.space - px }
+  }
+
+  /** A block stands in the band, which has `space` px left. */
+  fillUpTo(space: number): void {
+    this.space_info = { page_empty: false, subpage_empty: false, space, padding: 0 }
   }
 
   /** What stands on the page because the next block, which has no room there, was to follow. */
   findKept(): KeptBlocks {
-    const last = this.#placed.get(this.space_index)
-    const first = firstKeptWithNext(last, this.#before) ?? this.#headingAboveEmptyLines(last)
-    let above: Element | null | undefined = first ? first.previousElementSibling : last
-    while (above && above !== this.#before && peekRecord(above)?.node?.content.size === 0)
-      above = above.previousElementSibling
-    return { first, hasTextAbove: Boolean(above) && above !== this.#before }
-  }
-
-  /**
-   * An empty line below a heading follows it, too, and where its author saw a page end there, it does on this one. Else the
-   * heading would stand alone.
-   */
-  #headingAboveEmptyLines(last: Element | undefined): Element | undefined {
-    if (!last || !this.dom || !beganNoPage(this.dom)) return undefined
-    return firstKeptWithNext(lastSeen(last), this.#before)
+    return findKeptBlocks({ last: this.lastPlaced, next: this.dom, above: this.#before })
   }
 
   /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
@@ -235,10 +225,14 @@ export class SpaceCursor {
     return leaving
   }
 
-  /** To the next band of the page, or behind all of them. */
+  /** To the next band of the page, or behind all of them. What was left of the band stays free above the next block. */
   nextSpace(skipsPage = false): void {
+    const left = this.space_info
     this.space_sub_index = skipsPage ? Number.POSITIVE_INFINITY : this.space_sub_index + 1
     this.updateSpace()
+    const band = this.space_info
+    if (left && band)
+      this.space_info = { ...band, padding: left.padding + left.space + band.padding }
   }
 
   /** Where the page has no band left, to the top of the next one. */

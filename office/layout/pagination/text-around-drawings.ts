@@ -15,7 +15,7 @@ import {
   moveAside,
   placeOnPage,
 } from './columns/drawings-in-columns.ts'
-import { type BlockPlace, FilledPage, type Refusal } from './filled-page.ts'
+import { type BlockPlace, DrawingPlaces, type Refusal } from './drawing-places.ts'
 import { repeatedHeightOf } from './filling/repeated-heading.ts'
 import { largerThanPages, leavesRoomBeside } from './larger-than-pages.ts'
 import type { PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
@@ -42,7 +42,7 @@ const noClearance: Clearance = { gap: 0 }
  */
 export class TextAroundDrawings {
   readonly #rooms: ParagraphRooms | undefined
-  readonly #pages = new Map<number, FilledPage>()
+  readonly #pages = new Map<number, DrawingPlaces>()
 
   constructor(draw: DrawPlugin) {
     this.#rooms = draw.pm.getPlugin('line_breaker')?.rooms
@@ -52,6 +52,11 @@ export class TextAroundDrawings {
   beginPage(index: number, drawings: readonly DrawingConfig[], paperTop: number): void {
     this.#pages.delete(index)
     if (drawings.length > 0) this.#ensurePage(index).keepClearOf(drawings, paperTop)
+  }
+
+  /** The page is filled from its top again, around the drawings that have come to rest. */
+  beginAgain(index: number): void {
+    this.#pages.get(index)?.beginAgain()
   }
 
   /** Takes in the drawings that the block brings along. */
@@ -73,10 +78,10 @@ export class TextAroundDrawings {
       : placeParagraph(paragraph, place, columns)
   }
 
-  #ensurePage(index: number): FilledPage {
+  #ensurePage(index: number): DrawingPlaces {
     const known = this.#pages.get(index)
     if (known) return known
-    const added = new FilledPage()
+    const added = new DrawingPlaces()
     this.#pages.set(index, added)
     return added
   }
@@ -113,7 +118,7 @@ export class TextAroundDrawings {
 interface PlacedParagraph {
   readonly block: Element
   readonly node: Node
-  readonly page: FilledPage
+  readonly page: DrawingPlaces
   /** px from the page's text to the paragraph's column */
   readonly aside: number
   readonly rooms: ParagraphRooms

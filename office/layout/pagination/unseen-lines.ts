@@ -3,7 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { TextNode } from '#office/model/nodes/text-node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { lastSegment, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import { spaceBelow } from './page-edges.ts'
 
@@ -39,11 +39,20 @@ export function lastSeen(block: Element): Element {
  * Whether no line is seen from this block on up to a page break or the document's end, and that is short. Drawings over the
  * text have places of their own.
  */
-export function endsUnseen(block: Element): boolean {
+function endsUnseen(block: Element): boolean {
   const node = peekRecord(block)?.node
   if (!node?.is('Paragraph')) return false
   const drawings = findDrawingsOver(node).length
   return isBlankLine(node, node.getContent().slice(drawings)) && isLastSeen(block)
+}
+
+/** px that the block may reach over the end of the page. Empty lines alone are no reason for another one. */
+export function overhangOf(
+  block: Element,
+  { spaceEndsWithPage }: { readonly spaceEndsWithPage: boolean },
+): number {
+  if (!spaceEndsWithPage) return 0
+  return endsUnseen(block) ? Number.POSITIVE_INFINITY : spaceBelow(lastSegment(block))
 }
 
 /** Whether the block is a whole table whose place is at the end of its page, with nothing to be seen below it. */

@@ -211,8 +211,8 @@ export class PageColumns {
     this.#notes += height
   }
 
-  /** Whether the page has to be filled again, as footnotes would lie over the columns before: now these end earlier. */
-  leavesNoRoomForNotes(): boolean {
+  /** Has columns end earlier where footnotes would lie over those before. Tells whether the page has to be filled again for that. */
+  makeRoomForNotes(): boolean {
     if (this.#notes <= this.#leastNotes || !this.#open || this.#trials >= mostTrials) return false
     if (this.#open.lowest <= this.#height() - this.#notes) return false
     this.#trials++
@@ -220,7 +220,7 @@ export class PageColumns {
     return true
   }
 
-  /** Whether the page has to be filled again, with higher columns. */
+  /** Makes balanced columns higher. Tells whether that was possible: the page has to be filled again then. */
   grow(): boolean {
     const open = this.#open
     const balance = open && this.#balances.get(open.section)

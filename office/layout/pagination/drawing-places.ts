@@ -41,8 +41,8 @@ const mostPlacedAgain = 1500
 /** Of the tables above it, a drawing keeps clear of the last ones only: others may number thousands. */
 const mostTables = 100
 
-/** The drawings on a page, or in a cell, while it is being filled. */
-export class FilledPage {
+/** Where drawings stand on a page, or in a cell, while it is being filled. */
+export class DrawingPlaces {
   readonly obstacles = new PlacedObstacles()
   /**
    * The paragraphs with drawings beside what is above them, and what these count from. The drawings stay there
@@ -122,7 +122,6 @@ export class FilledPage {
     }
     this.#settled.set(paragraph, origin)
     this.obstacles.set(paragraph, own)
-    this.#startAgain()
     return { startsAgain: true }
   }
 
@@ -159,18 +158,21 @@ export class FilledPage {
     if (this.#settled.delete(paragraph)) this.#moved.add(paragraph)
   }
 
-  /** Tells whether text has made room for drawings whose paragraphs go to the next page. */
+  /**
+   * Tells whether the page has to be filled from its top again: text has made room for drawings whose paragraphs go to
+   * the next page.
+   */
   end(): boolean {
     const missing = [...this.#settled.keys()].filter(paragraph => !this.#reached.has(paragraph))
     for (const paragraph of missing) {
       this.#settled.delete(paragraph)
       this.#sentOn.add(paragraph)
     }
-    if (missing.length > 0) this.#startAgain()
     return missing.length > 0
   }
 
-  #startAgain(): void {
+  /** The page is filled from its top again. Only settled drawings are there from the start on. */
+  beginAgain(): void {
     this.obstacles.keep(this.#settled)
     this.#reached.clear()
     this.#tables = []

@@ -1,0 +1,45 @@
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { FillResult } from '../filling/fit.ts'
+import type { FillRecord } from '../filling/space-filler.ts'
+import type { NotedEnd } from '../find-noted-end.ts'
+import type { PageInProgress } from '../page-in-progress.ts'
+import { overhangOf } from '../unseen-lines.ts'
+import type { PlaceForBlock } from './find-place.ts'
+
+/** px that a block may reach beyond a noted end within it. No further line has room there. */
+const lessThanLine = 2
+
+/** Leaves as much of the block as there is room for in its place. */
+export function cutToFit(
+  page: PageInProgress,
+  block: Element,
+  { down, isTooHigh }: PlaceForBlock,
+  end: NotedEnd | undefined,
+): FillRecord {
+  const { tools, cursor } = page
+  const { page_empty } = page.band
+  const isBreak = peekRecord(block)?.node?.is('PageBreak') === true
+  if (!isBreak && ((isTooHigh && !page_empty) || end?.top === 0))
+    return { type: FillResult.NONE, dom: block, dirty: false }
+  // On the next page, it would all be the same.
+  const parts_kept = () => !cursor.findKept().hasTextAbove
+  const endsAnywhere = end?.cutsBlock === true
+  const room = end ? roomUpTo(end) : roomFor(page, block, down)
+  const filled = tools.spaceFiller.fillPage(block, room, { page_empty, parts_kept, endsAnywhere })
+  tools.notedEnds.noteCut(filled.dom, endsAnywhere ? end : undefined)
+  page.noteJoined(filled.joinedFrom)
+  if (filled.dirty) page.changesNext = true
+  return filled
+}
+
+const roomUpTo = ({ space, cutsBlock }: NotedEnd): number =>
+  cutsBlock ? space + lessThanLine : Number.POSITIVE_INFINITY
+
+/** With its footnotes, of which other columns may have some. */
+function roomFor({ tools, band, columns, foot }: PageInProgress, block: Element, down: number) {
+  const space = band.space - down
+  const overhang = overhangOf(block, tools.spaceFiller)
+  if (!columns.section) return foot.roomBeside(block, space, overhang)
+  const room = foot.roomBeside(block, columns.spaceWithNotes - down, overhang)
+  return Math.min(room, space + overhang)
+}
