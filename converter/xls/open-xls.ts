@@ -152,7 +152,7 @@ function makeTexts(globals: WorkbookGlobals): XmlElement {
   return makeElement('s:sst', {}, items)
 }
 
-/** The first characters have the font of their cell. */
+/** Characters before the first run have the font of their cell: -1 stands for none of their own. */
 function listRuns({ text, runs }: SharedText, { fonts }: WorkbookGlobals): XmlElement[] {
   if (runs.length === 0) return [makeElement('s:t', {}, [text])]
   const starts = runs[0]![0] > 0 ? [[0, -1] as const, ...runs] : runs
@@ -164,7 +164,7 @@ function listRuns({ text, runs }: SharedText, { fonts }: WorkbookGlobals): XmlEl
   })
 }
 
-/** Without those whose meaning lies in another workbook. */
+/** The defined names, but for those that refer to another workbook. */
 function listNames(globals: WorkbookGlobals): XmlElement[] {
   return globals.names.flatMap(({ name, sheet, isBuiltIn, formulaSize, openFormula }) => {
     if (isBuiltIn || formulaSize === 0) return []

@@ -28,7 +28,7 @@ export class SheetXml {
   view = ''
   /** the element in it that keeps rows or columns in place */
   pane = ''
-  /** digits */
+  /** digits; 0 where the width follows from `baseColWidth` in `format` */
   defaultWidth = 8
   /** more attributes of `sheetFormatPr` */
   format = ''

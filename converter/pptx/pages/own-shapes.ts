@@ -43,6 +43,7 @@ function findOwn(page: DeckPage): readonly XmlElement[] {
   for (const shape of shapes) {
     const frame = frameOf(shape)
     if (!holdsNumber(shape) && !frames.some(below => overlap(below, frame))) continue
+    // Too many lie above the number: only shapes that hold it are copied.
     if (own.length === mostOwn) return shapes.filter(holdsNumber).slice(0, mostOwn)
     own.push(shape)
     frames.push(frame)

@@ -34,7 +34,7 @@ export function bulletMarks(
   return raise > leastRaise ? [...marksOf(look), { _: 'text_raise', value: raise }] : marksOf(look)
 }
 
-/** By how much letters reach further above their line than below it, in shares of their size */
+/** A font's ascent less its descent, in sizes of the font: how much further it reaches above the line than below it */
 const usualRise = 0.69
 const symbolRise = 0.51
 const pictureRise = 0.75

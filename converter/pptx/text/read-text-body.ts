@@ -171,6 +171,7 @@ class TextBodyReader {
     if (this.#affordable?.beginParagraph(this.#lineWidth(written)) === false) return undefined
     const runs = this.#runs.read(paragraph, written)
     this.#noteLetters(runs)
+    // A text may begin with a space that keeps it from its marker.
     const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
     const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
@@ -303,10 +304,7 @@ function lookOfEmptyEnd(
   return isSaid ? end : last.look
 }
 
-/**
- * Nobody sees the size of a break, but a large one would make its line higher: behind text, it is no larger than
- * this.
- */
+/** Nobody sees the size of a break, but it makes lines higher: behind text, it is no larger than the largest letters. */
 function endLine(run: TextRun, before: TextRun | undefined, { size }: RunProperties): TextRun {
   const isBehindText = run.text === '\n' && before && before.text !== '\n'
   if (!isBehindText || !size || (run.look.size ?? usualSize) <= size) return run

@@ -11,7 +11,9 @@ interface Level {
   start?: number
   alignment?: number
   follower?: number
-  /** Its first character tells its length; the codes 0 to 8 stand for the numbers of these levels. */
+  /**
+   * Its first character tells its length; the codes 0 to 8 stand for the numbers of these levels. A semicolon ends it.
+   */
   text: string
   font?: number
   /** half points */
