@@ -33,8 +33,8 @@ export const isIE = /msie/i.test(userAgent) && !isOpera
 export const isMac = /macintosh|mac os x/i.test(userAgent)
 
 /**
- * Whether the engine is Safari's. All browsers and web views of iPhones have it, and few of those name Safari or have
- * no name of their app's instead. It tells pages its maker under any name.
+ * Whether the engine is Safari's. All browsers and web views of iPhones have it, most of them under the name of their app, but
+ * with the same maker.
  */
 function isOfApple(): boolean {
   return typeof navigator !== 'undefined' && /^apple/i.test(navigator.vendor)

@@ -19,7 +19,7 @@ export type CharsetDecoder = Pick<TextDecoder, 'decode'>
 export function charsetDecoder(charset: string): CharsetDecoder {
   const upperHalf = upperHalves.get(charset)
   if (!upperHalf) return new TextDecoder(charset)
-  // This one gives each byte from 0x80 on a character of its own.
+  // Browsers read each byte from 0x80 on as a character of its own in this one, from U+F780 on.
   const plain = new TextDecoder('x-user-defined')
   const letterOf = (found: string) => upperHalf[found.charCodeAt(0) - 0xf780]!
   return {

@@ -94,7 +94,7 @@ function kindOf(sign: string): number {
   return /[\p{C}\ufffd]/u.test(sign) ? Kind.none : Kind.symbol
 }
 
-/** Each letter is about as usual as its place in the list says. */
+/** Letters are taken to be rarer the later they stand in the list: their shares are as 1/2 to 1/3 to 1/4 and so on. */
 function shareOut(letters: string): Map<string, number> {
   const all = [...letters]
   const sum = all.reduce((total, _, index) => total + 1 / (index + 2), 0)

@@ -79,7 +79,7 @@ export class SlowCopy<Content extends CopiedText> {
         }),
       ])
     } catch (error) {
-      // The page may have no clipboard but by events, and the promise is mostly let go.
+      // Mostly an event took the content instead, which ends the promise with a `NotWantedError`. That is no failure.
       const reason = await content.then(
         () => error,
         failure => failure,
@@ -111,7 +111,8 @@ export class SlowCopy<Content extends CopiedText> {
     this.#finished = content
     // The page takes the content in the event that this causes, if the browser allows one by now.
     document.execCommand('copy')
-    if (this.take() === null) throw new NotWantedError()
+    const isTaken = this.take() === null
+    if (isTaken) throw new NotWantedError()
     return content
   }
 

@@ -12,6 +12,7 @@ const fallbacks: ReadonlyMap<string, string> = new Map([
 
 /** The CSS families in which documents draw text of this font. */
 export function cssFamilies(name: string): string {
+  // First, as `familyAfter` only knows fonts that are fitted.
   fitFont(name)
   const fallback = fallbacks.get(name.toLowerCase())
   const families = fallback

@@ -4,7 +4,7 @@ import { quoteFontName } from './quote-font-name.ts'
 /** What a text is drawn in. Fields that are absent take the value of a fresh canvas. */
 export interface FontStyle {
   /** a whole CSS font value, which wins over all other fields */
-  font?: string
+  readonly font?: string
   readonly fontStyle?: string
   readonly fontVariant?: string
   readonly fontWeight?: string

@@ -61,12 +61,14 @@ function measureIn<T>(
   look: FontFaceDescriptors | undefined,
   measure: (font: string) => T,
 ): T | undefined {
+  const fonts = pageFonts()
+  if (!fonts) return undefined
   const family = `Unfitted ${source}${look?.featureSettings ?? ''}`.replaceAll('"', '')
   const face = new FontFace(family, localSource(source), look)
   if (!isLoaded(face)) return undefined
-  pageFonts()!.add(face)
+  fonts.add(face)
   const measured = measure(namedCssFont(trialSize, family))
-  pageFonts()!.delete(face)
+  fonts.delete(face)
   return measured
 }
 

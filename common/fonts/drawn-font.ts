@@ -55,7 +55,7 @@ export function reviewFonts(): void {
   drawnFonts.clear()
 }
 
-/** Has the next file find room for its fonts. To be called between two files, while no text is shown or read. */
+/** Makes room for the fonts of the next file. To be called between two files, while no text is shown or read. */
 export function startNextFonts(): void {
   leaveRoomForFonts()
   reviewFonts()

@@ -89,8 +89,8 @@ function findLatin(font: FontFigures, cut: number): StandIn | undefined {
 }
 
 /**
- * Whether Latin letters of the font that has its other ones are more like its own than those of usual fonts. Normal ones
- * decide for bold ones, too: words of both weights stand side by side.
+ * `own` are the Latin letters of the device's font for the other script. Whether their width is closer to that in the missing
+ * font than the width of the usual ones. Normal letters decide for bold ones, too: words of both weights stand side by side.
  */
 function isOwnLatinNearer(font: FontFigures, own: StandIn | undefined): boolean {
   const usual = findLatin(font, 0)
@@ -99,7 +99,7 @@ function isOwnLatinNearer(font: FontFigures, own: StandIn | undefined): boolean 
   return unlike(own) < unlike(usual)
 }
 
-/** `own` are those of the font that has its other letters, where they are to be taken. */
+/** `own` is the device's font for the other script, where its Latin letters are to be taken as well. */
 function latinFaces(
   font: FontFigures,
   cut: number,

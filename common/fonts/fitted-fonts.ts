@@ -141,7 +141,7 @@ function removeFaces(faces: readonly FontFace[]): void {
   allFaces.splice(0, allFaces.length, ...allFaces.filter(face => !removed.has(face)))
 }
 
-/** Documents within the page, which measure text, have the same fonts: whoever made these makes new ones. */
+/** The frames in which text is measured have the page's fonts. Their owners listen for this event, and make new ones. */
 function askForNewFrames(): void {
   pageFonts()?.dispatchEvent(new Event('loadingdone'))
 }

@@ -1,6 +1,6 @@
 /**
- * The four cuts of a family are numbered from 0: normal, bold, italic and both. So a cut is made of these bits, and two
- * of them together are what a bold text gets in an italic font.
+ * The four cuts of a family are numbered from 0: normal, bold, italic and both. So these are bits: bold text in a font that is
+ * italic by itself has the cut `boldCut | italicCut`.
  */
 export const boldCut = 1
 export const italicCut = 2

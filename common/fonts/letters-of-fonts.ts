@@ -87,6 +87,7 @@ function readCuts(row: string): readonly (LetterWidths | undefined)[] {
       at = cutNames.indexOf(word)
       cuts[at] = new Map()
     } else if (letters) {
+      // Spaces and hyphens at which no line ends are as wide as the usual ones.
       for (const letter of letters.replace('␣', ' \u00a0').replace('-', '-\u2010\u2011')) {
         cuts[at]!.set(letter.charCodeAt(0), Number(width))
       }

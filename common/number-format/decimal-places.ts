@@ -1,4 +1,7 @@
-/** What the rewriting of decimals sees as one piece: anything else is a character by itself. */
+/**
+ * The pieces of a code: quoted texts, blocks in brackets, signs with the character that they are for, numbers, dates and
+ * times, halves of the day, decimals of seconds, and all other characters one by one.
+ */
 const pieceForm =
   /"[^"]*"?|\[[^\]]*\]?|[_*\\].?|[0#?][-0#?.,%E+/ ]*|[YMDHSymdhs][YMDHSymdhs:/]*|AM\/PM|A\/P|\.0*|./sy
 

@@ -1,7 +1,7 @@
 import { trimEnd } from 'es-toolkit'
 import type { FormatToken } from './format-tokens.ts'
 import type { NumberFormatLocale } from './number-format-locale.ts'
-import { writeNumber } from './number-writer.ts'
+import { withoutBackslashes, writeNumber } from './number-writer.ts'
 
 /**
  * Joins to each run of placeholders what belongs to its number, such as the blank, the slash and the
@@ -45,7 +45,7 @@ function layOut(runs: readonly string[], value: number): string[] {
   const written = writeNumber(runs.join(''), value)
   if (runs.length === 1) return [written]
   if (written.includes('E')) return runs.map(run => writeNumber(run, value))
-  const plain = runs.map(run => run.replace(/\\(?!\\)/g, ''))
+  const plain = runs.map(run => withoutBackslashes(run))
   const decimal = plain.findIndex(run => run.includes('.'))
   return decimal < 0 ? spreadInteger(plain, written) : spreadDecimal(plain, decimal, written)
 }

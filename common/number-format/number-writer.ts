@@ -18,10 +18,15 @@ const writers = new BoundedCache<string, NumberWriter>(2000)
 export function writeNumber(pattern: string, value: number): string {
   let writer = writers.get(pattern)
   if (!writer) {
-    writer = compile(pattern.replace(/\\(?!\\)/g, ''))
+    writer = compile(withoutBackslashes(pattern))
     writers.set(pattern, writer)
   }
   return writer(value)
+}
+
+/** They only say that the next character stands for itself. */
+export function withoutBackslashes(pattern: string): string {
+  return pattern.replace(/\\(?!\\)/g, '')
 }
 
 export function forgetPatterns(): void {

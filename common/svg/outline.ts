@@ -139,32 +139,42 @@ function drawPath(text: string, pen: Pen): void {
     }
     if (count < (argumentCounts[kind] ?? 1)) continue
     count = 0
-    const [x, y] = command === kind ? [pen.x, pen.y] : [0, 0]
-    switch (kind) {
-      case 'h':
-        pen.to(x + values[0]!, pen.y)
-        break
-      case 'v':
-        pen.to(pen.x, y + values[0]!)
-        break
-      case 'a':
-        drawArc(pen, values, x + values[5]!, y + values[6]!)
-        break
-      case 'm':
-        pen.move(x + values[0]!, y + values[1]!)
-        ;[startX, startY] = [pen.x, pen.y]
-        // Further pairs are lines.
-        command = command === 'm' ? 'l' : 'L'
-        break
-      default:
-        for (let at = 0; at < argumentCounts[kind]!; at += 2) {
-          pen.to(x + values[at]!, y + values[at + 1]!)
-        }
+    const isRelative = command === kind
+    drawCommand(pen, kind, values, isRelative)
+    if (kind === 'm') {
+      ;[startX, startY] = [pen.x, pen.y]
+      // Further pairs are lines.
+      command = isRelative ? 'l' : 'L'
     }
   }
 }
 
-/** Reaches no further from its ends than it is wide. */
+function drawCommand(pen: Pen, kind: string, values: Float64Array, isRelative: boolean): void {
+  const [x, y] = isRelative ? [pen.x, pen.y] : [0, 0]
+  switch (kind) {
+    case 'h':
+      pen.to(x + values[0]!, pen.y)
+      break
+    case 'v':
+      pen.to(pen.x, y + values[0]!)
+      break
+    case 'a':
+      drawArc(pen, values, x + values[5]!, y + values[6]!)
+      break
+    case 'm':
+      pen.move(x + values[0]!, y + values[1]!)
+      break
+    default:
+      for (let at = 0; at < argumentCounts[kind]!; at += 2) {
+        pen.to(x + values[at]!, y + values[at + 1]!)
+      }
+  }
+}
+
+/**
+ * Counts with a box that surely holds the arc: it reaches no further from its ends than it is wide. Its first values are the
+ * radii, and the fourth says whether it is the longer way round.
+ */
 function drawArc(pen: Pen, values: Float64Array, x: number, y: number): void {
   const distance = Math.hypot(x - pen.x, y - pen.y)
   const radius = Math.max(Math.abs(values[0]!), Math.abs(values[1]!), distance / 2)

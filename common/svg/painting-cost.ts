@@ -27,6 +27,9 @@ export function paintingCost(root: SvgElement, most = mostOfDrawing): number | u
 
 class TooMuch extends Error {}
 
+/** of markers that don't say theirs */
+const usualMarkerSize = '3'
+
 /**
  * Goes through a drawing as browsers do, with every part as often as it is used, and adds up what that costs them. Gives up
  * at too high a cost, and at elements that are too deep in each other: browsers follow these by recursion.
@@ -200,8 +203,8 @@ class Painter {
     if (!marker) return
     const { attributes } = marker
     const size = new Map([
-      ['width', attributes.get('markerWidth') ?? '3'],
-      ['height', attributes.get('markerHeight') ?? '3'],
+      ['width', attributes.get('markerWidth') ?? usualMarkerSize],
+      ['height', attributes.get('markerHeight') ?? usualMarkerSize],
     ])
     const unit = attributes.get('markerUnits') === 'userSpaceOnUse' ? 1 : place.strokeWidth
     const scaled = { ...place, matrix: combined(place.matrix, [unit, 0, 0, unit, 0, 0]) }

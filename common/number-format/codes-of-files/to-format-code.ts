@@ -4,7 +4,7 @@ import { longDateOf, longTimeOf } from './long-date.ts'
 import { quoteWords } from './quote-words.ts'
 import { type AuthorLanguage, respellCode } from './respell-code.ts'
 
-/** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
+/** Spreadsheets take no longer codes. In endless ones, searching for the end of each bracket would take too long. */
 const longestCode = 255
 
 export interface FormatLanguages {

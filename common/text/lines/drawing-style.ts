@@ -23,10 +23,10 @@ export function mergeDrawingStyle(
   style: DrawingStyle | null | undefined,
   defaults?: DrawingStyle | null,
 ): DrawingStyle | undefined {
-  if (!style) return defaults ? applyFontShorthand({ ...defaults }) : undefined
+  if (!style) return defaults ? withAllFonts(defaults) : undefined
 
   const { verticalAlignReferenceStyle: reference, additionalLineStyles: additional } = style
-  return applyFontShorthand({
+  return withAllFonts({
     ...defaults,
     ...style,
     ...(reference && { verticalAlignReferenceStyle: { ...defaults, ...reference } }),
@@ -38,13 +38,17 @@ export function mergeDrawingStyle(
   })
 }
 
-/** Writes the whole font into the style itself and into its inner styles. */
-function applyFontShorthand<S extends DrawingStyle>(style: S): S {
-  style.font = toCssFont(style)
-  const reference = style.verticalAlignReferenceStyle
-  if (reference) reference.font = toCssFont(reference)
-  for (const additional of listAdditionalLineStyles(style)) additional.font = toCssFont(additional)
-  return style
+const withFont = (style: DrawingStyle): DrawingStyle => ({ ...style, font: toCssFont(style) })
+
+function withAllFonts(style: DrawingStyle): DrawingStyle {
+  const { verticalAlignReferenceStyle: reference, additionalLineStyles: additional } = style
+  return {
+    ...withFont(style),
+    ...(reference && { verticalAlignReferenceStyle: withFont(reference) }),
+    ...(additional && {
+      additionalLineStyles: isList(additional) ? additional.map(withFont) : withFont(additional),
+    }),
+  }
 }
 
 export function stripVerticalAlign<S extends DrawingStyle | null | undefined>(style: S): S {

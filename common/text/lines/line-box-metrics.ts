@@ -18,7 +18,7 @@ export interface LineBoxMetrics {
 }
 
 /**
- * What a line begins with that is only as high as what stands in it. Where all of that is raised, the line ends above its
+ * For a line without a least height, which is only as high as what stands in it. Where all of that is raised, the line ends above its
  * baseline.
  */
 export const noLeast: LineBoxMetrics = {

@@ -7,7 +7,7 @@ export interface MarkerRoom {
 }
 
 export interface MarkerPlace {
-  /** px that the text has before it, at least; grows in quarters */
+  /** px that the text has before it, at least. For wider markers they grow by a quarter at a time. */
   readonly indent: number
   /** px between a marker that is aligned to the right and the text */
   readonly rightSpace: number
