@@ -2,7 +2,7 @@ import { formatOfEnding, type OfficeKind } from '#common/files/office-endings.ts
 import { viewOf } from '#common/view-of.ts'
 import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import { readAgileEncryption } from './container/encryption/agile-encryption.ts'
-import type { Encryption, StreamEncryption } from './container/encryption/encryption.ts'
+import type { Encryption, Lock, StreamEncryption } from './container/encryption/encryption.ts'
 import { readStandardEncryption } from './container/encryption/standard-encryption.ts'
 import type { StreamFile } from './container/stream-file.ts'
 import { readDocEncryption } from './doc/doc-encryption.ts'
@@ -20,22 +20,20 @@ const openWords: Readonly<Record<OfficeKind, string>> = {
   pptx: '/01Hannes Ruescher/01',
 }
 
-type Keys = Pick<Encryption, 'keyFor'>
-
 /** An office file that opens with a password. */
 export class EncryptedPackage {
-  readonly #keys: Keys
+  readonly #lock: Lock
   readonly #openWord: string
   readonly #open: (key: Uint8Array) => Uint8Array | StreamFile
   /** What opened the file last: deriving a key takes long. */
   #unlocked: { readonly password: string; readonly key: Uint8Array } | undefined
 
   private constructor(
-    keys: Keys,
+    lock: Lock,
     extension: string,
     open: (key: Uint8Array) => Uint8Array | StreamFile,
   ) {
-    this.#keys = keys
+    this.#lock = lock
     this.#openWord = openWords[formatOfEnding(extension)?.kind ?? 'docx']
     this.#open = open
   }
@@ -67,7 +65,7 @@ export class EncryptedPackage {
 
   #keyFor(password: string): Uint8Array | null {
     if (this.#unlocked?.password === password) return this.#unlocked.key
-    const key = this.#keys.keyFor(password || this.#openWord)
+    const key = this.#lock.keyFor(password || this.#openWord)
     if (key) this.#unlocked = { password, key }
     return key
   }

@@ -96,7 +96,7 @@ async function readTextTop(
   return { ...convertText(file, images, top), pictures: await images.readFirst() }
 }
 
-/** Few texts have anything but a colour behind them. */
+/** Pages show one colour behind their text. Few files have a picture or a gradient there, which becomes one. */
 async function onPlainGround(
   root: XmlElement | undefined,
   file: OfficePackage,

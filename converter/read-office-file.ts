@@ -38,7 +38,7 @@ export async function* readOfficeFile(
   for (;;) {
     const { done, value: payload } = await steps.next()
     if (payload) tellFonts(payload)
-    // The page may not have waited for the top.
+    // The fonts come with the first part, and once more with the whole: the page may have missed the first.
     if (payload && fonts && (done || !hasGivenFonts)) {
       Object.assign(payload, { fonts })
       hasGivenFonts = true
@@ -47,7 +47,7 @@ export async function* readOfficeFile(
       if (content instanceof Uint8Array) forgetUnpacked(content)
       return { payload, kind, images }
     }
-    // The worker is busy with the next slides when the page would ask for those of the first.
+    // The first slides bring their pictures along: the worker is busy with the next slides when the page would ask for them.
     const isFirstOfDeck = payload && kind === 'pptx' && !hasGivenPictures
     if (isFirstOfDeck) {
       hasGivenPictures = true

@@ -1,8 +1,8 @@
 import { cardinalText, ordinalNumber, ordinalText } from './english-numbers.ts'
 
 /*
- * The numbers of lists in scripts and words that the engine doesn't count in. Whoever writes a list gives it
- * each of them as a sign.
+ * Numbers of lists in scripts and words that the engine can't write itself. The converter writes each of them out, and the
+ * engine shows them as they are.
  */
 
 type WriteNumber = (number: number) => string
@@ -82,7 +82,7 @@ const withZeros =
 const inBlackCircle: WriteNumber = number =>
   number > 10 ? signs('⓫', 10)(number - 10) : signs('❶', 10)(number)
 
-/** By their names in Word files, of which two are exchanged. */
+/** By their names in Word files. There, "hindiVowels" stands for the consonants, and "hindiConsonants" for the vowels. */
 export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['ordinal', ordinalNumber],
   ['cardinalText', cardinalText],

@@ -27,6 +27,7 @@ addEventListener('message', async ({ data }: MessageEvent<OfficeRequest>) => {
     const showTop: ShowTop = (top, kind, storage, pictures) =>
       respond({ id, top, kind, storage, pictures })
     const method = files[call] as (...args: readonly unknown[]) => Promise<unknown>
+    // A function can't be sent. Of the arguments of `parse`, the page sends all those before it.
     respond({
       id,
       answer: await method.call(files, ...args, ...(call === 'parse' ? [showTop] : [])),

@@ -6,6 +6,7 @@ import { pictureElement } from './paint-elements.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
+/** of `pictureFlags` */
 const bits = { grey: 0x4, twoTone: 0x2 } as const
 
 /** `p:blipFill`: the picture with what is cut away and done to its colours, `recoloring` first. */

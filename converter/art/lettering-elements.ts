@@ -9,7 +9,7 @@ import { readStoredColor } from './stored-color.ts'
 /** Kinds of shadows, by number */
 const kinds = ['single', 'double', 'perspective', 'perspective', 'perspective', 'emboss']
 
-/** Letters that a shape draws instead of itself, and what they throw, as older drawings have them. */
+/** Letters that a shape draws instead of itself, and their shadow, as older drawings have them. */
 export function letteringElements(
   words: string,
   { options }: Shape,

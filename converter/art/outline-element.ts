@@ -5,20 +5,19 @@ import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readAdjustments } from './preset-adjustments.ts'
-import { type ArtBox, arc, type Shape } from './shape.ts'
+import { type ArtBox, arc, type Shape, shapeParts } from './shape.ts'
 import { option } from './shape-options.ts'
 import { readShapePath, type ShapePath } from './shape-path.ts'
 
 /** Its wide side is at the top, unlike that of the preset of this name. */
 const trapezoid = 8
-const whole = 21_600
-const usualInset = whole / 4
+const usualInset = shapeParts / 4
 
 /** A quarter of an ellipse, which fills the shape: the preset of this name has the whole ellipse there. */
-const quarter = `wr-${whole},0,${whole},${2 * whole},0,0,${whole},${whole}`
+const quarter = `wr-${shapeParts},0,${shapeParts},${2 * shapeParts},0,0,${shapeParts},${shapeParts}`
 const quarterPath: ShapePath = {
-  space: { left: 0, top: 0, width: whole, height: whole },
-  path: `${quarter}nfe${quarter}l0,${whole}nsxe`,
+  space: { left: 0, top: 0, width: shapeParts, height: shapeParts },
+  path: `${quarter}nfe${quarter}l0,${shapeParts}nsxe`,
 }
 
 /** The outline of a shape, as modern files write it. */
@@ -44,8 +43,8 @@ export function outlineElement(shape: Shape, size: Size): XmlElement {
 
 function trapezoidPath(inset: number): ShapePath {
   return {
-    space: { left: 0, top: 0, width: whole, height: whole },
-    path: `m0,0l${whole},0,${whole - inset},${whole},${inset},${whole}xe`,
+    space: { left: 0, top: 0, width: shapeParts, height: shapeParts },
+    path: `m0,0l${shapeParts},0,${shapeParts - inset},${shapeParts},${inset},${shapeParts}xe`,
   }
 }
 

@@ -1,11 +1,10 @@
 import type { Size } from '#common/size.ts'
 import { fullTurn } from '../drawing/box.ts'
 import { angleFromDegrees } from '../drawing/units.ts'
+import { shapeParts } from './shape.ts'
 import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 
-/** Stored values count in these parts of the shape's own width or height. */
-const whole = 21_600
-const middle = whole / 2
+const middle = shapeParts / 2
 /** Where a smiling face has the middle of its mouth when that is a straight line */
 const straightMouth = 16_515
 /** Presets count in these, mostly of the shorter side. */
@@ -17,7 +16,7 @@ interface Adjustment {
   convert(values: readonly number[], size: Size): readonly number[]
 }
 
-const share = (part: number) => (part / whole) * unit
+const share = (part: number) => (part / shapeParts) * unit
 const ofWidth = (part: number, { width, height }: Size) =>
   share(part) * Math.max(1, width / (height || 1))
 const ofHeight = (part: number, { width, height }: Size) =>
@@ -45,11 +44,11 @@ const arrow = (
   convert: ([head, edge], size) => [thickness(edge!), headOf(head!, size)],
 })
 
-const toRight = arrow([16_200, 5400], (head, size) => ofWidth(whole - head, size))
+const toRight = arrow([16_200, 5400], (head, size) => ofWidth(shapeParts - head, size))
 
 const pointedRight: Adjustment = {
   usual: [16_200],
-  convert: ([tip], size) => [ofWidth(whole - tip!, size)],
+  convert: ([tip], size) => [ofWidth(shapeParts - tip!, size)],
 }
 
 /** An arrow that leaves a box: where the box ends, the edge and the foot of the arrow's head, the edge of its shaft. */
@@ -61,9 +60,9 @@ const boxed = (
   usual,
   convert: ([box, edge, foot, shaft], size) => {
     const [along, across] = isUpright ? [ofHeight, ofWidth] : [ofWidth, ofHeight]
-    const head = foot! > middle ? whole - foot! : foot!
+    const head = foot! > middle ? shapeParts - foot! : foot!
     return [
-      across(whole - 2 * shaft!, size),
+      across(shapeParts - 2 * shaft!, size),
       across(middle - edge!, size),
       along(head, size),
       share(boxLength(box!)),
@@ -107,7 +106,7 @@ const angle = (stored: number) => angleFromDegrees(fullTurn(stored / fixedPoint)
 /** The folds of a ribbon, then its middle. `heightOf` is how high the folds are. */
 const ribbon = (fold: number, heightOf: (fold: number) => number): Adjustment => ({
   usual: [5400, fold],
-  convert: ([side, fold]) => [share(heightOf(fold!)), share(whole - 2 * side!)],
+  convert: ([side, fold]) => [share(heightOf(fold!)), share(shapeParts - 2 * side!)],
 })
 
 /** By the name of the preset. The others have their usual form, whatever is stored. */
@@ -135,7 +134,7 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['parallelogram', { usual: [5400], convert: ([slant], size) => [ofWidth(slant!, size)] }],
   ['hexagon', { usual: [5400], convert: ([corner], size) => [ofWidth(corner!, size)] }],
   ['can', { usual: [5400], convert: ([top], size) => [ofHeight(top!, size)] }],
-  ['foldedCorner', { usual: [18_900], convert: ([fold]) => [share(whole - fold!)] }],
+  ['foldedCorner', { usual: [18_900], convert: ([fold]) => [share(shapeParts - fold!)] }],
   ['smileyFace', { usual: [17_520], convert: ([smile]) => [share(smile! - straightMouth)] }],
   ['star4', fromMiddle(8100)],
   ['star8', fromMiddle(2538)],
@@ -148,7 +147,7 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['leftArrow', arrow([5400, 5400], ofWidth)],
   ['leftRightArrow', arrow([4320, 5400], ofWidth)],
   ['upArrow', arrow([5400, 5400], ofHeight)],
-  ['downArrow', arrow([16_200, 5400], (head, size) => ofHeight(whole - head, size))],
+  ['downArrow', arrow([16_200, 5400], (head, size) => ofHeight(shapeParts - head, size))],
   [
     'upDownArrow',
     {
@@ -156,12 +155,12 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
       convert: ([edge, head], size) => [thickness(edge!), ofHeight(head!, size)],
     },
   ],
-  ['leftArrowCallout', boxed([7200, 5400, 3600, 8100], false, box => whole - box)],
+  ['leftArrowCallout', boxed([7200, 5400, 3600, 8100], false, box => shapeParts - box)],
   ['rightArrowCallout', boxed([14_400, 5400, 18_000, 8100], false, box => box)],
-  ['upArrowCallout', boxed([7200, 5400, 3600, 8100], true, box => whole - box)],
+  ['upArrowCallout', boxed([7200, 5400, 3600, 8100], true, box => shapeParts - box)],
   ['downArrowCallout', boxed([14_400, 5400, 18_000, 8100], true, box => box)],
-  ['leftRightArrowCallout', boxed([5400, 5400, 2700, 8100], false, box => whole - 2 * box)],
-  ['upDownArrowCallout', boxed([5400, 5400, 2700, 8100], true, box => whole - 2 * box)],
+  ['leftRightArrowCallout', boxed([5400, 5400, 2700, 8100], false, box => shapeParts - 2 * box)],
+  ['upDownArrowCallout', boxed([5400, 5400, 2700, 8100], true, box => shapeParts - 2 * box)],
   ['homePlate', pointedRight],
   ['chevron', pointedRight],
   ['wedgeRectCallout', speech],
@@ -173,7 +172,7 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['leftBrace', brace],
   ['rightBrace', brace],
   ['ribbon', ribbon(2700, fold => fold)],
-  ['ribbon2', ribbon(18_900, fold => whole - fold)],
+  ['ribbon2', ribbon(18_900, fold => shapeParts - fold)],
   ['wave', wavy(2809)],
   ['doubleWave', wavy(1404)],
   ['arc', { usual: [-90 * fixedPoint, 0], convert: values => values.map(angle) }],

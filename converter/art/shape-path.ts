@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { headSize, longestList, shortPairs } from './number-list.ts'
-import { type ArtBox, arc, type Shape } from './shape.ts'
+import { type ArtBox, arc, type Shape, shapeParts } from './shape.ts'
 import { readGuides } from './shape-guides.ts'
 import { option, pathKinds, type ShapeOptions } from './shape-options.ts'
 
@@ -49,15 +49,12 @@ function readPoints(view: BinaryView, guides: readonly number[]): Point[] | unde
   return isWhole ? points : undefined
 }
 
-/** Where the space of a path ends that says nothing of it */
-const usualEnd = 21_600
-
 /** A path without a space fills the shape. */
 function readSpace(options: ShapeOptions, points: readonly Point[]): ArtBox {
   const left = options.number(option.pathLeft) ?? 0
   const top = options.number(option.pathTop) ?? 0
-  const right = options.number(option.pathRight) ?? usualEnd
-  const bottom = options.number(option.pathBottom) ?? usualEnd
+  const right = options.number(option.pathRight) ?? shapeParts
+  const bottom = options.number(option.pathBottom) ?? shapeParts
   const reach = (side: 0 | 1) => points.reduce((most, point) => Math.max(most, point[side]), 1)
   return {
     left,

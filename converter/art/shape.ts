@@ -10,6 +10,9 @@ export interface ArtBox {
   readonly height: number
 }
 
+/** Stored outlines count in so many parts of the shape's own width and height, unless they bring a space of their own. */
+export const shapeParts = 21_600
+
 /** The preset of a part of an ellipse, which is a mere line unless it says so. */
 export const arc = 19
 

@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
 import { joinBytes } from './join-bytes.ts'
 import type { StreamFile, StreamFolder } from './stream-file.ts'
@@ -193,20 +194,34 @@ interface Entry extends Stream {
   readonly member: number
 }
 
+/** Where an entry of the directory has what it says. Its name comes first, and has 64 bytes. */
+const entryPlaces = {
+  nameLength: 0x40,
+  type: 0x42,
+  before: 0x44,
+  after: 0x48,
+  member: 0x4c,
+  start: 0x74,
+  size: 0x78,
+} as const
+/** without the zero at its end */
+const longestName = 62
+
 function readEntries(directory: Uint8Array): Entry[] {
   const view = viewOf(directory)
   const decoder = new TextDecoder('utf-16le')
   return Array.from({ length: Math.floor(directory.length / directoryEntryLength) }, (_, index) => {
     const at = index * directoryEntryLength
-    // The name stands first, in 64 bytes. Its length counts the zero that ends it.
-    const nameLength = Math.min(Math.max(view.getUint16(at + 0x40, true) - 2, 0), 62)
+    const numberAt = (place: number) => view.getUint32(at + place, true)
+    const nameLength = view.getUint16(at + entryPlaces.nameLength, true) - 2
+    const nameEnd = at + clamp(nameLength, 0, longestName)
     return {
-      name: decoder.decode(directory.subarray(at, at + nameLength)).toLowerCase(),
-      type: view.getUint8(at + 0x42),
-      neighbours: [view.getUint32(at + 0x44, true), view.getUint32(at + 0x48, true)],
-      member: view.getUint32(at + 0x4c, true),
-      start: view.getUint32(at + 0x74, true),
-      size: view.getUint32(at + 0x78, true),
+      name: decoder.decode(directory.subarray(at, nameEnd)).toLowerCase(),
+      type: view.getUint8(at + entryPlaces.type),
+      neighbours: [numberAt(entryPlaces.before), numberAt(entryPlaces.after)],
+      member: numberAt(entryPlaces.member),
+      start: numberAt(entryPlaces.start),
+      size: numberAt(entryPlaces.size),
     }
   })
 }

@@ -1,6 +1,7 @@
 import { viewOf } from '#common/view-of.ts'
 import { unpackStart } from './unpack-entry.ts'
 import {
+  headerPlaces,
   maximalEntryCount,
   maximalPartSize,
   packing,
@@ -68,19 +69,21 @@ function mostMoved(size: number): number {
 }
 
 function readHeader(bytes: Uint8Array, view: DataView, offset: number) {
-  const nameStart = offset + 30
-  const extra = nameStart + view.getUint16(offset + 26, true)
+  const shortAt = (place: number) => view.getUint16(offset + place, true)
+  const longAt = (place: number) => view.getUint32(offset + place, true)
+  const name = offset + headerPlaces.name
+  const fields = name + shortAt(headerPlaces.nameLength)
+  const end = fields + shortAt(headerPlaces.fieldsLength)
   const sizes = {
-    packedSize: view.getUint32(offset + 18, true),
-    size: view.getUint32(offset + 22, true),
+    packedSize: longAt(headerPlaces.packedSize),
+    size: longAt(headerPlaces.size),
     offset,
   }
-  const extraEnd = extra + view.getUint16(offset + 28, true)
-  readLongFields(view, extra, Math.min(extraEnd, bytes.length), sizes)
-  const hasSizes = sizes.packedSize > 0 || !(view.getUint16(offset + 6, true) & sizesBehind)
+  readLongFields(view, fields, Math.min(end, bytes.length), sizes)
+  const hasSizes = sizes.packedSize > 0 || !(shortAt(headerPlaces.flags) & sizesBehind)
   return {
-    name: new TextDecoder().decode(bytes.subarray(nameStart, extra)),
-    method: view.getUint16(offset + 8, true),
+    name: new TextDecoder().decode(bytes.subarray(name, fields)),
+    method: shortAt(headerPlaces.method),
     sizes: hasSizes ? sizes : undefined,
   }
 }

@@ -8,9 +8,19 @@ import {
   type ZipEntry,
 } from './zip-entry.ts'
 
-/** Bytes of the archive's records, without the names and the like behind them */
+/** Where an entry of the directory has what it says. Behind the name come other fields, and then a comment. */
+const entryPlaces = {
+  method: 10,
+  packedSize: 20,
+  size: 24,
+  nameLength: 28,
+  fieldsLength: 30,
+  commentLength: 32,
+  offset: 42,
+  name: 46,
+} as const
+/** bytes of the archive's last records, without a comment */
 const endLength = 22
-const entryLength = 46
 const end64Length = 56
 const end64LocatorLength = 20
 /** bytes of an entry's own header, as long as names are */
@@ -62,27 +72,29 @@ function listEntries(bytes: Uint8Array, view: DataView, { start, shift }: Direct
   let at = start
   while (isListed(view, at)) {
     if (entries.length >= maximalEntryCount) throw new Error('The archive has too many entries.')
-    const nameLength = view.getUint16(at + 28, true)
-    const extraLength = view.getUint16(at + 30, true)
-    const extra = at + entryLength + nameLength
+    const name = at + entryPlaces.name
+    const fields = name + view.getUint16(at + entryPlaces.nameLength, true)
+    const comment = fields + view.getUint16(at + entryPlaces.fieldsLength, true)
     const entry = {
-      name: new TextDecoder().decode(bytes.subarray(at + entryLength, extra)),
-      method: view.getUint16(at + 10, true),
-      packedSize: view.getUint32(at + 20, true),
-      size: view.getUint32(at + 24, true),
-      offset: view.getUint32(at + 42, true),
+      name: new TextDecoder().decode(bytes.subarray(name, fields)),
+      method: view.getUint16(at + entryPlaces.method, true),
+      packedSize: view.getUint32(at + entryPlaces.packedSize, true),
+      size: view.getUint32(at + entryPlaces.size, true),
+      offset: view.getUint32(at + entryPlaces.offset, true),
     }
-    readLongFields(view, extra, Math.min(extra + extraLength, view.byteLength), entry)
+    readLongFields(view, fields, Math.min(comment, view.byteLength), entry)
     entry.offset += shift
     entries.push(entry)
-    at = extra + extraLength + view.getUint16(at + 32, true)
+    at = comment + view.getUint16(at + entryPlaces.commentLength, true)
   }
   return entries
 }
 
 function isListed(view: DataView, at: number): boolean {
   return (
-    at >= 0 && at + entryLength <= view.byteLength && view.getUint32(at, true) === signatures.entry
+    at >= 0 &&
+    at + entryPlaces.name <= view.byteLength &&
+    view.getUint32(at, true) === signatures.entry
   )
 }
 

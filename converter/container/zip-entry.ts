@@ -28,16 +28,24 @@ export const signatures = {
   descriptor: 0x08074b50,
 } as const
 
-/** bytes of an entry's own header, without its name and the like */
-const localLength = 30
+/** Where an entry's own header has what it says. Behind the name come other fields, and then the packed bytes. */
+export const headerPlaces = {
+  flags: 6,
+  method: 8,
+  packedSize: 18,
+  size: 22,
+  nameLength: 26,
+  fieldsLength: 28,
+  name: 30,
+} as const
 
 /** Where the packed bytes of an entry begin. Undefined where the archive has no header for it. */
 export function startOfPacked(view: DataView, offset: number): number | undefined {
-  if (offset + localLength > view.byteLength) return undefined
+  if (offset + headerPlaces.name > view.byteLength) return undefined
   if (view.getUint32(offset, true) !== signatures.local) return undefined
-  return (
-    offset + localLength + view.getUint16(offset + 26, true) + view.getUint16(offset + 28, true)
-  )
+  const nameLength = view.getUint16(offset + headerPlaces.nameLength, true)
+  const fieldsLength = view.getUint16(offset + headerPlaces.fieldsLength, true)
+  return offset + headerPlaces.name + nameLength + fieldsLength
 }
 
 /** The entry's bytes as they stand in the archive, which may be cut off. Throws when it doesn't hold them. */

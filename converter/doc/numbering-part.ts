@@ -11,6 +11,10 @@ import { noStyle, styleId } from './style-id.ts'
 
 /** bytes of each list, of each use, and of what comes before the formats and the text of a level */
 const [listSize, useSize, levelHeadSize] = [28, 16, 28]
+/** What a use changes of a level: the number to begin with, or all */
+const changeFlags = { start: 0x10, level: 0x20 } as const
+/** Above the alignment, in two bits */
+const levelFlags = { isLegal: 4, restarts: 8 } as const
 
 /** The lists of the document, and their uses, which paragraphs refer to by number. */
 export function readNumbering(head: DocumentHead, fonts: readonly string[]): XmlElement {
@@ -62,8 +66,8 @@ function readUses(
       const flags = table.u32(at + 4)
       const level = flags & 15
       at += 8
-      const content = flags & 0x10 ? [property('w:startOverride', start)] : []
-      if (flags & 0x20) {
+      const content = flags & changeFlags.start ? [property('w:startOverride', start)] : []
+      if (flags & changeFlags.level) {
         const { element, end } = readLevel(table, at, level, fonts, noStyle)
         content.push(element)
         at = end
@@ -98,8 +102,8 @@ function readLevel(
     property('w:lvlText', levelText(view.text(textAt + 2, length))),
     property('w:lvlJc', alignments[flags & 3] ?? 'left'),
     property('w:suff', followers[view.u8(at + 15)] ?? 'tab'),
-    ...(flags & 4 ? [property('w:isLgl', 1)] : []),
-    ...(flags & 8 ? [property('w:lvlRestart', view.u8(at + 26))] : []),
+    ...(flags & levelFlags.isLegal ? [property('w:isLgl', 1)] : []),
+    ...(flags & levelFlags.restarts ? [property('w:lvlRestart', view.u8(at + 26))] : []),
     ...(style === noStyle ? [] : [property('w:pStyle', styleId(style))]),
     makeElement('w:pPr', {}, readParagraphProperties(paragraph)),
     readCharacterFormat([characters], { fonts, isOn }).properties,

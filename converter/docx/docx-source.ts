@@ -39,7 +39,7 @@ export interface DocxSource extends SharedSource {
   readonly numbering: NumberingDefinitions
   readonly paragraphs: ParagraphFormats
   readonly runs: RunFormats
-  /** undefined for texts whose letters alone say it */
+  /** In which direction runs go. Undefined for files in which their letters alone decide it, see `ordersByRuns`. */
   readonly orders: RunOrders | undefined
   /** Numbers have commas in the place of points. */
   readonly hasDecimalCommas: boolean

@@ -25,7 +25,10 @@ const names: BlockNames = {
   wrappers: new Set(['w:document', 'w:body', ...blockWrappers]),
 }
 
-/** A tracked change of a section holds its former properties, which end no section. */
+/**
+ * As `findDividers` takes it. A tracked change of a section holds its former properties: these end no section, and count as
+ * a tag that begins nothing.
+ */
 const tags = /<(\/|(?:[\w.-]+:)?sectPrChange[^<>]*>\s*<)?(?:[\w.-]+:)?(p|tbl|tr|sectPr)(?=[\s/>])/
 const section =
   /^<([\w.-]+:)?sectPr(?:\s[^>]*?)?(?:\/>|>[\s\S]*?<\/\1sectPr>(?!\s*<\/\1sectPrChange>))/

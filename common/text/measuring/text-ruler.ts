@@ -84,6 +84,7 @@ const mostLost = 0.5
 /** of the font's size, for letters in one stroke: the spaces between words of usual length can make up for it */
 const mostCloser = 0.02
 
+/** What was measured in one style */
 interface Known {
   readonly style: CanvasTextStyle
   readonly texts: BoundedCache<string, TextMetricsInfo>
@@ -362,7 +363,10 @@ const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(lon
 
 const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
 
-/** Whether a line is in capitals. Single ones and numbers stand beside others in tables and lists, and are as large. */
+/**
+ * Whether a line is a title in capitals. "A" and "XIV" are none: they stand beside other texts in tables and lists, and have to
+ * be as large as these.
+ */
 export const isTitle = (line: string) =>
   capitals.test(line) && !/\p{Ll}/u.test(line) && !romanNumber.test(line)
 const capitals = /\p{Lu}{3}/u

@@ -1,7 +1,8 @@
 import { viewOf } from '#common/view-of.ts'
 import type { StreamFile } from '../stream-file.ts'
 
-interface Lock {
+/** What a password opens. */
+export interface Lock {
   /** The key to the file's content, or null when the password is wrong. Takes up to seconds. */
   keyFor(password: string): Uint8Array | null
 }

@@ -12,7 +12,7 @@ export function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): 
   }
 }
 
-/** `usual` for measuring text in the boxes of a drawing, which have their lists. */
+/** `usual` with the lists of a drawing's boxes, for measuring their text. */
 export function withListsOf(nodes: readonly NodeJson[], usual: UsualLook): UsualLook {
   const maps = nodes.flatMap(({ content = [] }) => content.map(({ attrs }) => attrs?.listMap))
   const lists = Object.assign({}, ...maps) as NonNullable<UsualLook['lists']>

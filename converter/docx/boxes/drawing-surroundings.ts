@@ -66,7 +66,7 @@ function readBox(
   }
 }
 
-/** Drawn texts say themselves what others have from the document. */
+/** Text that is drawn as a picture doesn't get the document's usual font and spaces, so it says them itself. */
 function withBase(block: NodeJson, { paragraphs }: DocxSource): NodeJson {
   const { font, lineBox, before, after } = paragraphs.baseFor(
     block.attrs?.headingLevel as number | undefined,

@@ -103,24 +103,24 @@ const twips = (px: number) => String(Math.round(twipsFromPx(px)))
 /** Whether it can be seen how high the text's own place is. */
 function isFramed(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
   return paragraphs.some(paragraph => {
-    const properties = childElement(paragraph, 'w:pPr')
-    const { borders, background } = source.paragraphs.propertiesOf(properties, undefined)
+    const { borders, background } = propertiesOf(paragraph, source)
     return Boolean(background || borders?.bottom?.width)
   })
 }
 
 function hasSideLines(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
   return paragraphs.some(paragraph => {
-    const properties = childElement(paragraph, 'w:pPr')
-    const { borders } = source.paragraphs.propertiesOf(properties, undefined)
+    const { borders } = propertiesOf(paragraph, source)
     return Boolean(borders?.left?.width || borders?.right?.width)
   })
 }
 
+const propertiesOf = (paragraph: XmlElement, { paragraphs }: DocxSource) =>
+  paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
+
 /** Moves both ends of the lines inwards. */
 function indentBy(px: number, paragraph: XmlElement, source: DocxSource): XmlElement {
-  const properties = childElement(paragraph, 'w:pPr')
-  const { start = 0, end = 0 } = source.paragraphs.propertiesOf(properties, undefined)
+  const { start = 0, end = 0 } = propertiesOf(paragraph, source)
   return makeElement('w:ind', { 'w:start': twips(start + px), 'w:end': twips(end + px) })
 }
 
