@@ -53,7 +53,7 @@ function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | 
       for (const piece of cutParagraph(node, width)) children.push(piece)
     else children.push(node)
   }
-  // Masters share the list of their layouts with who reads them, and get more with later slides.
+  // Where nothing was cut, the list stays the same object: the reader of a deck still adds layouts to that of a master.
   if (children.some((child, index) => child !== content[index])) parent.content = children
   return children.length === content.length ? undefined : [...places, children.length]
 }

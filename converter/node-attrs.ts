@@ -2,8 +2,8 @@ import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { DrawingJson, EquationJson, NodeJson, TransformJson } from './document-json.ts'
 
 /*
- * What stored nodes say of themselves. Whoever writes an attribute names its type; these know what is in those that
- * are read again here.
+ * Attributes that the converter reads again after it has written them. Nodes have all attributes as unknown values;
+ * these functions name their types.
  */
 
 type Attrs = Pick<NodeJson, 'attrs'>

@@ -27,9 +27,9 @@ interface InputFile {
   readonly sent?: Blob
   /** Read with the first question about it. It remembers the key that opened the file. */
   encryption?: ReturnType<typeof readEncryption>
-  /** Whether it needs no password. Asked twice, and trying one takes a while. */
+  /** Whether it needs no password. The page asks twice, and trying a password takes a while. */
   opensFreely?: boolean | Promise<boolean>
-  /** of a deck whose top is shown */
+  /** The slides that somebody looks at, of a deck whose top is shown */
   inView?: PagesInView
 }
 
@@ -163,7 +163,10 @@ export class OfficeFiles implements OfficeWorkerApi {
     }
   }
 
-  /** Many pictures take several turns of the event loop, each of which would wait for another slide. */
+  /**
+   * Reads the pictures that the page asks for before it goes on with the file. Otherwise each would wait for another
+   * slide.
+   */
   async *#withPicturesFirst(reading: Reading): Reading {
     for (;;) {
       const { done, value } = await reading.next()

@@ -116,7 +116,7 @@ function readFirstSlide(file: OfficePackage): XmlElement | undefined {
 export async function loadReader(extension: string): Promise<void> {
   const named = formatOfEnding(extension)
   const reader = readers.find(({ kind }) => kind === named?.kind)
-  // All readers import the second, but a worker would ask for it only when it has the first.
+  // All readers import `read-figures.ts`. Asked for here, it loads at the same time as the reader, not after it.
   await Promise.all([reader?.load(), import('./drawing/read-figures.ts')])
 }
 

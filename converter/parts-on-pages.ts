@@ -4,8 +4,9 @@ import { configOf } from './node-attrs.ts'
 import { piecesFrom } from './paragraph-pieces.ts'
 
 /*
- * A drawing over the text stands on the page that holds its place in the text, and counts from where the paragraph goes
- * on there. Here it comes first in its paragraph, so this is cut where its author saw that page begin.
+ * Drawings over the text are anchored at a place in a paragraph. If that place is on a further page of the paragraph,
+ * the drawing counts from the part there. But here, such drawings come first in their paragraph. So the paragraph is
+ * cut where its author saw that page begin.
  */
 
 /** What such drawings say while a file is read: how many letters and other signs of the paragraph stand before their page. */
@@ -27,7 +28,7 @@ export function partsOnPages(paragraph: NodeJson): readonly NodeJson[] {
   const parts = piecesFrom({ ...paragraph, content: text }, places)
   const onParts = parts.map((): NodeJson[] => [])
   for (const drawing of drawings) {
-    // Behind the last letters no page goes on.
+    // No part begins behind the last letter: such a drawing goes to the last part.
     const part = Math.min(places.indexOf(startOf(drawing)) + 1, parts.length - 1)
     onParts[part]!.push(withStart(drawing, undefined))
   }

@@ -29,7 +29,7 @@ export type PayloadSteps =
   | Generator<OfficePayload | undefined, OfficePayload>
   | AsyncGenerator<OfficePayload | undefined, OfficePayload>
 
-/** Somebody waits to see a file. Whoever doesn't say so gets only the whole. */
+/** Tells what the person who waits for a file looks at. Without it, a reader gives only the whole. */
 export interface Watcher {
   findInView(): PagesInView | undefined
 }

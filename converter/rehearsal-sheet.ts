@@ -32,7 +32,7 @@ export function makeUsualWorkbook(budget: ReadingBudget): BuiltPackage {
   const encode = (xml: string) => new TextEncoder().encode(xml)
   const relate = (type: string, content: string) => {
     const target = `xl/${type}.xml`
-    // Sheets and their texts are read as they come.
+    // The reader of workbooks goes through the bytes of these parts itself.
     workbook.add(target, encode(content))
     return workbook.relate(workbook.mainPart, { type, target, external: false })
   }

@@ -8,7 +8,10 @@ export const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 /** px that letters may be wider together than they were measured */
 const leastRest = 1
 
-/** Shares `free` px out between the letters of a line, whose texts these are. Nothing follows the last one. */
+/**
+ * Makes a line wider by `free` px, which are shared out between its letters. `nodes` are the texts of the line. Behind
+ * the last letter there is no space.
+ */
 export function spreadNodes(nodes: NodeJson[], free: number): void {
   const rest = free - leastRest
   const isSpread = ({ type, text = '' }: NodeJson) => type === 'text' && !arabicLetter.test(text)

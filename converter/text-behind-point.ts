@@ -6,8 +6,8 @@ const behindComma = /(?:,\d+)?\D*$/
 const mostLetters = 40
 
 /**
- * What of a number stands behind a tab stop for points. A text without digits ends there. `hasDecimalCommas` tells of a text
- * whose numbers have commas in the place of points.
+ * The end of a text that stands to the right of a decimal tab stop: what follows the whole part of its number. A text
+ * without digits ends at the stop. `hasDecimalCommas` tells of a text whose numbers have commas in the place of points.
  */
 export function textBehindPoint(text: string, hasDecimalCommas = false): string {
   const end = text.slice(-mostLetters)
@@ -15,10 +15,11 @@ export function textBehindPoint(text: string, hasDecimalCommas = false): string 
   return (hasDecimalCommas ? behindComma : behindPoint).exec(end)![0]
 }
 
-/** Whether numbers are written so in a language. */
+/** Whether numbers in a language have commas in the place of points */
 export function hasDecimalCommas(language: string): boolean {
   try {
-    // Alone, a language that browsers don't know would have the numbers of the device's own.
+    // For a language that they don't know, browsers would take that of the device. With a second one here, they take
+    // English.
     return new Intl.NumberFormat([language, 'en']).format(1.5) === '1,5'
   } catch {
     // Files name languages that there aren't.

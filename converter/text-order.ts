@@ -3,7 +3,7 @@ import type { MarkJson, NodeJson } from './document-json.ts'
 
 export const rightToLeftLetter = /[\u0590-\u08ff\ufb1d-\ufdfd\ufe70-\ufefc]/
 
-/** What the engine would take for right to left where nothing is said. */
+/** Characters for which the engine lays out a paragraph from right to left, unless its direction is said */
 const mayTurn = /[\u0590-\u08ff\u200f\ufb1d-\ufdfd\ufe70-\ufefc]/
 
 /** Says the direction of a paragraph where that isn't clear from its letters. */
@@ -20,8 +20,8 @@ export const programPart = 'docProps/app.xml'
 const contentTypes = '[Content_Types].xml'
 
 /**
- * Whether the program in which a file was written lays out each run in the direction that the run itself has. Online editors
- * don't: they go by the letters alone. These editors are told by `settings`, a part that they write without naming a
+ * Whether the program that wrote a file lays out each run in the direction that the run itself has. Online editors go
+ * by the letters alone. They are recognised by having the part `settings`, as all programs do, without naming a
  * program. Files made of other formats have no list of content types, and count only if they name a program.
  */
 export function ordersByRuns(file: OfficePackage, settings: string | undefined): boolean {
@@ -46,7 +46,10 @@ type Marks = readonly MarkJson[]
 
 const isOrder = ({ _ }: MarkJson) => _ === 'text_direction'
 
-/** Texts of one look share their marks, and so they are to do with these added. */
+/**
+ * Texts of one look share one array of marks. They are to share one with a direction added, too, so that is made only
+ * once.
+ */
 const ordered = new WeakMap<Marks, Map<string, Marks>>()
 
 /** The marks of a text, with one more where it runs to the other side than its paragraph. */

@@ -10,7 +10,7 @@ export interface TextSettings {
   readonly joinsSpaces: boolean
   /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
   readonly endsBelowBreaks: boolean
-  /** Headers that repeat a heading name that of the page's first line, not the first one to begin on the page. */
+  /** Where a header repeats a heading, it is that of the page's first line, not the first one that begins on the page. */
   readonly namesTopChapters?: boolean
   /** Text after a tab stays between the margins where its stop lies beyond them. */
   readonly keepsTabsInside?: boolean
@@ -45,7 +45,7 @@ export interface FootnoteLine {
   readonly thickness: number
   /** six hex digits */
   readonly color: string
-  /** at its left, 0, up to its right, 1 */
+  /** 0 at the left of the text, 1 at its right, or between them */
   readonly place: number
 }
 

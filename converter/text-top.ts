@@ -46,16 +46,16 @@ const lettersInLine = 80
 /** How many blocks a row of a table counts as, when the length of sections is estimated: most paragraphs have some lines. */
 export const rowAsBlocks = 1 / 3
 
-/** People's texts have up to twenty. All of them are read ahead of the rest. */
+/** Ends of sections. Real texts have up to twenty, which are all read with the top. */
 const mostDividers = 5000
 
 /** How a format calls what a text consists of. */
 export interface BlockNames {
   readonly blocks: ReadonlySet<string>
-  /** A long one may end with any of its rows. */
+  /** The top of a text may end within one, after any row. */
   readonly table: string
   readonly rows: string
-  /** Whether the columns are as wide without the rows below. */
+  /** Whether the columns of a table are as wide if it ends with this row. */
   readonly tellsWidths: (row: XmlElement, table: XmlElement) => boolean
   /** elements that may stand around blocks of the text itself */
   readonly wrappers: ReadonlySet<string>

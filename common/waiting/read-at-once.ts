@@ -1,6 +1,6 @@
 /**
- * Gives a text of the viewer's own, for whoever is in the middle of something that can't wait: everything else stands still
- * until it is there. So it is for workers, and for what few files need.
+ * Loads a text file of the viewer without a promise, for code that can't wait for one. Nothing else runs in the thread
+ * until it is there, so it is for workers, and for what few files need.
  */
 export function readAtOnce(url: string): string {
   try {

@@ -75,7 +75,7 @@ export function anchoredShape(
     vertical,
     wrap,
     textSide: textSides[anchor.textSide],
-    // Files say it of others too, beside which the text stands.
+    // Files also say it of shapes that text flows around, which can't be behind it.
     isBehindText: wrap === 'None' && isBehind,
     order: anchor.order,
     distance: {

@@ -33,7 +33,7 @@ export function outlineElement(shape: Shape, size: Size): XmlElement {
   }
   const name = presetOfNumber.get(preset) ?? 'rect'
   const values = readAdjustments(name, options, size)
-  // Presets with one value call it "adj", but for connectors, whose longer kin have several.
+  // Presets with one value call it "adj". Only connectors call it "adj1", as longer ones have several.
   const isNumbered = values.length > 1 || name.endsWith('Connector3')
   const guides = values.map((value, at) =>
     makeElement('a:gd', { name: isNumbered ? `adj${at + 1}` : 'adj', fmla: `val ${value}` }),

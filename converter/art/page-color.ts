@@ -4,8 +4,8 @@ import { filledFlag, fillTypes, option } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 /**
- * What the shape behind a text gives its pages, in six hex digits: pages have one colour, for several the one between them.
- * Undefined for white ones, and for a picture.
+ * The colour of a text's pages in six hex digits, from the shape behind them. Pages have one colour: several are mixed.
+ * Undefined for white pages, and for a picture.
  */
 export function pageColorOf({ options }: Shape): string | undefined {
   const type = options.number(option.fillType) ?? fillTypes.solid

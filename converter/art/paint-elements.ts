@@ -73,8 +73,8 @@ const isBox = ({ preset }: Shape) =>
   /^(?:rect|roundRect)$/.test(presetOfNumber.get(preset) ?? 'rect')
 
 /**
- * One colour, or several that run into each other. Undefined for pictures and patterns. `frames` says what the colours
- * form that spread from a place inside to the shape's outline: rectangles, or that outline made smaller.
+ * One colour, or several that run into each other. Undefined for pictures and patterns. `frames` is for colours that
+ * spread from a place inside: they form rectangles, or smaller copies of the shape's outline.
  */
 export function plainFill(
   options: ShapeOptions,
@@ -210,7 +210,7 @@ const dashes = [
 ]
 const lineEnds = ['none', 'triangle', 'stealth', 'diamond', 'oval', 'arrow']
 const endSizes = ['sm', 'med', 'lg']
-/** Lines without one end flat. */
+/** By number. Lines that say nothing have flat ends. */
 const caps = ['rnd', 'sq', undefined]
 const flatCap = caps.indexOf(undefined)
 const joins = ['a:bevel', 'a:miter', 'a:round']

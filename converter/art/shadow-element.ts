@@ -10,8 +10,8 @@ const usualColor = 0x808080
 const usualDistance = 25_400
 
 /**
- * `a:effectLst` for a shape that throws a shadow. Undefined for one without a `fill`: its letters would throw it, whose
- * shadows aren't drawn here.
+ * `a:effectLst` for a shape that throws a shadow. Undefined for one without a fill: there, its letters throw the
+ * shadow, which isn't drawn here.
  */
 export function shadowElement(
   shape: Shape,

@@ -104,7 +104,7 @@ function sizeOf(kind: number, count: number): number {
 /** Two arcs of four points, the second one with its centre: it is the area that can be filled. */
 const pointsOfArc = 9
 
-/** A preset leaves to programs what leads from point to point. */
+/** For points without `pathParts`, which would say how to join them. */
 function joinPoints(preset: number, points: readonly Point[], options: ShapeOptions): string {
   if (preset === arc && points.length === pointsOfArc) {
     return `wr${points.slice(0, 4).join()}nfewr${points.slice(4, 8).join()}l${points[8]}nsxe`

@@ -7,7 +7,10 @@ export function turnOf(options: ShapeOptions): number {
   return fullTurn(options.fraction(option.rotation) ?? 0)
 }
 
-/** A shape that lies on its side has the place that it takes up, not the one that it would have upright. */
+/**
+ * The place that a shape would have upright. Files have the place that it takes up, which is another one when it lies
+ * on its side.
+ */
 export function uprightBox(box: ArtBox, { options }: Pick<Shape, 'options'>): ArtBox {
   if (!isLying(turnOf(options))) return box
   const { left, top, width, height } = box

@@ -5,8 +5,8 @@ import { partKey } from './part-name.ts'
 import type { ReadingBudget } from './reading-budget.ts'
 
 /**
- * The parts of a modern office file, made in memory of a file in another format. So its look is decided
- * where that of modern files is.
+ * The parts of a modern office file, made in memory of a file in another format. So one reader decides how files of
+ * both formats look.
  */
 export class BuiltPackage implements OfficePackage {
   /** by part key */
@@ -57,7 +57,7 @@ export class BuiltPackage implements OfficePackage {
 
   async unpackAhead(): Promise<void> {}
 
-  /** Elements count as nothing: their readers need no bytes. */
+  /** 0 for a part that is kept as a tree, which has no bytes. */
   sizeOf(part: string): number {
     return this.readBytes(part)?.length ?? 0
   }

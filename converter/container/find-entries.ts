@@ -29,7 +29,7 @@ export function findEntries(bytes: Uint8Array, listed: readonly ZipEntry[]): rea
     const byName = new Map<string, ZipEntry>()
     for (const entry of walkEntries(bytes)) {
       if (byName.size >= maximalEntryCount) throw new Error('The archive has too many entries.')
-      // An archive that is an entry itself has names that may be here, too.
+      // The first one counts: an archive inside of this one may have the same names.
       if (!byName.has(entry.name)) byName.set(entry.name, entry)
     }
     for (const entry of listed) byName.set(entry.name, entry)
@@ -48,7 +48,7 @@ function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {
     const start = startOfPacked(view, offset)
     if (start === undefined) return
     const { name, method, sizes = findSizes(view, start) } = readHeader(bytes, view, offset)
-    // One without an end has more bytes than there are.
+    // An entry that is cut off counts as long as the whole archive.
     const packedSize = sizes?.packedSize ?? bytes.length
     const size = sizes?.size ?? measure(bytes.subarray(start), method)
     yield { name, method, packedSize, size, offset }

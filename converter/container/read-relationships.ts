@@ -2,7 +2,7 @@ import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { Relationship } from './office-package.ts'
 import { resolvePartName } from './part-name.ts'
 
-/** By id, what the list of a `part` says. */
+/** The relationships of `part` by id. `list` is the root of the part that has them. */
 export function readRelationships(
   list: XmlElement | undefined,
   part: string,

@@ -68,7 +68,7 @@ export function unpackStart(packed: Uint8Array, most: number): UnpackedStart {
   if (packed.length > pieceLength) {
     const { isRight, length, read } = unpackPieces(packed, out)
     if (isRight) return { bytes: out.subarray(0, length), wantsMore: false }
-    // Of the piece that is wrong the library gives nothing that way.
+    // Piece by piece, the library gives nothing of a damaged one. So all up to there is unpacked again in one go.
     known = packed.subarray(0, read)
   }
   try {

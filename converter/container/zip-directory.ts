@@ -23,14 +23,14 @@ const entryPlaces = {
 const endLength = 22
 const end64Length = 56
 const end64LocatorLength = 20
-/** bytes of an entry's own header, as long as names are */
+/** Bytes. No entry's own header is longer, whatever its name. */
 const longestHeader = 1000
 
 const endSignature = 0x06054b50
 const end64Signature = 0x06064b50
 const end64LocatorSignature = 0x07064b50
 
-/** Counts have two bytes: longer ones begin anew. */
+/** The archive's end has two bytes for the number of entries. Larger numbers lose their upper bits there. */
 const countMask = 0xffff
 
 /** Whether these bytes begin as archives do, with "PK". */

@@ -32,7 +32,7 @@ class Column {
     if (/\d0$/.test(decimals)) this.#hasOwnZeros = true
   }
 
-  /** What is a code here. */
+  /** The pattern of the codes in this column, if it has any */
   get codes(): RegExp | undefined {
     return codeRules.findLast(rule => this.#kept.has(rule) && !this.#broken.has(rule))?.alike
   }

@@ -10,7 +10,7 @@ const plainLook: FieldLook = { font: {}, alignment: {} }
 /** The few looks that the cells of a table have. */
 export class FieldStyles {
   readonly book = new StyleBook()
-  /** By look, which is the same object where it is the same, and by what the text adds to it. */
+  /** By look, and by what the value adds to it. Equal looks are the same object. */
   readonly #ids = new Map<FieldLook, Map<string, number>>()
 
   /** Undefined for the usual one. */

@@ -36,7 +36,7 @@ export class FieldReader {
 
   /** `sample` is the text that the fields come from, or its beginning. */
   constructor(locale?: string, sample = '') {
-    // Only what is written in these digits is read, whose signs differ from those beside a script's own.
+    // Only Latin digits are read here. Some languages have other signs beside these than beside their own digits.
     const parts = new Intl.NumberFormat(locale, { numberingSystem: 'latn' }).formatToParts(12345.6)
     const symbolOf = (type: string) => parts.find(part => part.type === type)?.value
     this.decimal = symbolOf('decimal') ?? '.'

@@ -56,7 +56,7 @@ const blank = '[ \\u00a0\\u2009\\u202f]?'
 const amountForms: readonly string[] = [
   // Decimals and groups make any letters of a currency certain. "1,250.00 CR" has come in, "DR" and "DB" have gone out.
   `(?:${currency}${blank})?${minus}(?:${counted})(?:${blank}(?:%|${currency}|[CD][Rr]|DB))?`,
-  // A whole number needs a sign that nothing else has before it; behind it, nobody writes a name.
+  // Before a whole number, letters may be a name ("TOP 10"), so only sure signs count. Nobody writes a name behind it.
   `(?:${sign}|%)${blank}${minus}(?:${whole})`,
   `(?:${whole})${blank}(?:%|${currency})`,
   // Dashes for no cents: "5,- €", "12.–", "25:-".
@@ -74,7 +74,7 @@ const amount = new RegExp(
 )
 
 const day = /\d{4}([-./])\d{1,2}\1\d{1,2}\.?|\d{1,2}([-./])\d{1,2}\2\d{4}\.?/.source
-/** of a day, or counted */
+/** A time of day, or a duration */
 const time = /\d{1,4}:[0-5]\d(?::[0-5]\d)?(?:[.,]\d+)?(?: ?[AP]M)?/.source
 const zone = /(?: ?(?:Z|UTC|[-+]\d\d(?::?\d\d)?))?/.source
 const dayOrTime = new RegExp(`^(?:(?:${day})(?:(?:T|,? )${time}${zone})?|[-+\u2212]?${time})$`, 'i')

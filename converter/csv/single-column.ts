@@ -6,7 +6,7 @@ const wholeNumber = /^-?\d+$/
 const decimalNumber = /^-?\d+(?:,\d+)?(?: ?[^\s\d,]{1,5})?$/
 const groupedNumber = /^-?\d{1,3}(?:,\d{3})+$/
 const commaWithoutSpace = /,(?! )/
-/** A comma that nothing but a number follows. Behind "May 4" that is a year. */
+/** A comma with only a number behind it, unless that is a year as in "May 4, 2026" */
 const commaBeforeNumber = /(?<!\p{L} \d\d?), *[-\d.]*(?:,|$)/u
 
 /** Whether the commas of a text stand in its numbers and names, and part no columns. */

@@ -35,7 +35,7 @@ export function findDelimiter(text: string, decimal = '.'): string {
   return isSingleColumn(lines, decimal) ? '\t' : ','
 }
 
-/** The beginning of a text without what stands in quotes, as that parts nothing. The last quotes may end behind it. */
+/** The sample without what stands in quotes, where delimiters part nothing. The last quotes may end behind the sample. */
 function hideQuoted(text: string, sample: string): string {
   const opening = /(?:^|[,;\t|\r\n]) *"/g
   let outline = ''

@@ -24,7 +24,7 @@ export interface CharacterFormat {
   /** They aren't text but stand for pictures, notes and the like. */
   readonly isSign: boolean
   readonly isDeleted: boolean
-  /** where the picture or the form blank is described that the character stands for */
+  /** Where the file describes the picture or the form blank that the character stands for */
   readonly dataPlace?: number
   readonly isFormData: boolean
   /** Whether the place is the number of an object instead, whose picture follows. */

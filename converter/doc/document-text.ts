@@ -84,7 +84,7 @@ const narrow = new TextDecoder('windows-1252')
 const modifiersMark = 1
 const piecesMark = 2
 
-/** Set in the place of a piece with one byte a character. It is stored doubled. */
+/** Set in the place of a piece whose characters have one byte each. The place is stored doubled then. */
 const narrowFlag = 0x4000_0000
 
 /** Before the table of pieces stand the changes that they refer to. */

@@ -36,7 +36,7 @@ export function readSections(head: DocumentHead): Section[] {
 
 interface Draft {
   readonly properties: PropertySet
-  /** Without it the number to begin with is only a memory. */
+  /** Only then does `firstNumber` count. Programs keep that number when somebody switches it off. */
   restartsNumbers: boolean
   firstNumber: number | undefined
   headers: number

@@ -14,7 +14,10 @@ function settingAt(table: BinaryView, at: number, bit: number): boolean | undefi
   return at + 2 <= table.length ? (table.u16(at) & bit) !== 0 : undefined
 }
 
-/** Programs before 2003 keep the colour for a view without pages. */
+/**
+ * Whether pages show their colour. Programs before 2003 don't know the setting, and show it only in a view without
+ * pages.
+ */
 export const showsPageColor = (table: BinaryView): boolean => settingAt(table, 598, 0x80) === true
 
 export function readSettings(head: DocumentHead, hasPageColor: boolean): XmlElement {

@@ -12,7 +12,7 @@ export interface StoredStyle {
   readonly formats: readonly BinaryView[]
 }
 
-/** Empty where no style has the number. */
+/** By number; undefined where no style has it. */
 export function readStoredStyles(
   table: BinaryView,
   general: BinaryView,

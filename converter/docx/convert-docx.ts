@@ -113,7 +113,7 @@ function giveUpRoom(table: NodeJson | undefined): void {
 
 const pageBreak: NodeJson = { type: 'page_break' }
 
-/** They stand at the end of the text, below the drawings that reach over it. */
+/** Adds the endnotes below the text, and below the drawings that reach beyond its end. */
 function addEndnotes(blocks: NodeJson[], lists: ListMap, source: DocxSource): void {
   const [line, ...endnotes] = readNotes(source, source.package.mainPart, lists, ['endnote'])
   const { partsEndnotes } = source.settings

@@ -14,11 +14,11 @@ export interface Note {
   readonly kind: NoteKind
   readonly id: string
   readonly number: string
-  /** By which the note's page gives it its number, where each page counts anew */
+  /** The mark by which the engine writes the number, where numbers begin anew on each page */
   readonly mark?: MarkJson
 }
 
-/** As office programs have it */
+/** The highest number that office programs let notes begin with */
 const highestStart = 16_383
 
 /** Some formats write high numbers by repeating a letter or sign. What is longer than this is written in digits. */
@@ -32,7 +32,7 @@ interface Numbering {
   readonly write: (number: number) => string
   readonly start: number
   readonly beginsAnew: boolean
-  /** Only pages know the numbers, which they write as the mark `page_field` says. */
+  /** For numbers that begin anew on each page. The engine finds these, and writes them as the mark `page_field` says. */
   readonly look: { readonly format: string; readonly signs?: string } | undefined
 }
 
@@ -53,7 +53,7 @@ export class Notes {
     this.#counts = outer ? outer.#counts : { footnote: 0, endnote: 0 }
   }
 
-  /** The next references are in this one. */
+  /** To be called before the references in a section are read. */
   beginSection(section: XmlElement | undefined): void {
     for (const kind of noteKinds) {
       const numbering = this.#readNumbering(kind, section)

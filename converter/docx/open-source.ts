@@ -33,7 +33,7 @@ function partsBeside(file: OfficePackage, documentPart: string): ReadonlyMap<str
 export const hasGutterAtTop = (file: OfficePackage, documentPart: string): boolean =>
   hasSetting(file, documentPart, 'w:gutterAtTop')
 
-/** Whether the settings have it on, for those who need nothing else of the document. */
+/** Whether a setting is on, for those who need nothing else of the document. */
 export function hasSetting(file: OfficePackage, documentPart: string, name: string): boolean {
   const part = partsBeside(file, documentPart).get('settings')
   return part !== undefined && hasOn(file.readXml(part), name)

@@ -9,7 +9,7 @@ import { blockWrappers } from './sections/sections.ts'
 import { isFixed } from './tables/column-widths.ts'
 import { textIn } from './text/text-in.ts'
 
-/** Cells without a width give way to what stands in all cells of their column. */
+/** Whether a cell says how wide it is. The width of others depends on the texts in all cells of their column. */
 function hasWidth(cell: XmlElement): boolean {
   const width = childElement(childElement(cell, 'w:tcPr'), 'w:tcW')?.attributes
   return (
@@ -57,7 +57,7 @@ function withUnread(start: XmlStart): XmlElement {
   return changeBody(start.root, blocks => [...blocks, ...rest])
 }
 
-/** What was made of an older file is there as a whole, and only takes long to be read. */
+/** For a document that was made of another format. It is a whole tree already, and only takes long to be converted. */
 function cutTree(root: XmlElement | undefined): XmlElement | undefined {
   const isFull = fillPages(names)
   return (

@@ -68,20 +68,23 @@ const keptStyles = 64
 export interface TextSpacing {
   readonly letters: number
   readonly words: number
-  /** of the font's size, where capitals would touch at their own */
+  /** The share of the font's size at which capitals are drawn that would touch otherwise */
   readonly size?: number
 }
 
 /** px of a whole text: nobody sees less */
 const leastMisfit = 0.1
-/** of the font's size: capitals that are to stand any closer are smaller instead */
+/** How close capitals may stand, as a share of the font's size. Where that isn't enough, they are drawn smaller. */
 const closest = -0.02
 const leastSize = 0.85
 /** About as wide as those of usual titles */
 const usualCapitals = 'ETAOINSHRDLCUMG'
-/** of its width, what a space may make up for: words stay apart */
+/** The share of its width that a space may lose, so that words stay apart */
 const mostLost = 0.5
-/** of the font's size, for letters in one stroke: the spaces between words of usual length can make up for it */
+/**
+ * How much closer joined letters (`inOneStroke`) are measured, as a share of the font's size. Browsers don't set them
+ * closer, but the spaces between words can make up for as much.
+ */
 const mostCloser = 0.02
 
 /** What was measured in one style */
@@ -326,7 +329,7 @@ export class TextRuler {
     const { style } = this.#known
     if (!isSameStyle(style, this.#contextStyle)) {
       context.direction = style.direction
-      // What isn't a font changes nothing: without this, the one before would measure the text.
+      // Canvases ignore a font that isn't valid, and go on with the one before. So the usual font is set first.
       context.font = toCssFont()
       context.font = style.font
       context.fontStretch = style.fontStretch
@@ -335,7 +338,7 @@ export class TextRuler {
     return context.measureText(text)
   }
 
-  /** A file may know the letters of fonts that were measured for others before it. */
+  /** Drops what was measured: a new file may bring the letter widths of fonts that were measured without them. */
   #forget(): void {
     this.#learned = countLearned()
     this.#knownByStyle.clear()

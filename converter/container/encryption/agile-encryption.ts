@@ -25,7 +25,7 @@ const maximalRounds = 1_000_000
 const segmentLength = 4096
 const blockLength = 16
 
-/** Set apart the keys that are made of one password. */
+/** Given by the format: with each, another key is made of the same password. */
 const purposes = {
   verifierInput: Uint8Array.of(0xfe, 0xa7, 0xd2, 0x76, 0x3b, 0x4b, 0x9e, 0x79),
   verifierHash: Uint8Array.of(0xd7, 0xaa, 0x0f, 0x6d, 0x30, 0x61, 0x34, 0x4e),

@@ -1,7 +1,7 @@
-/** The others of a password don't count. */
+/** of a password: further ones don't count */
 const mostCharacters = 15
 
-/** Fills the key up behind a short password. */
+/** Given by the format: fills up the key behind a short password. */
 const filling = [0xbb, 0xff, 0xff, 0xba, 0xff, 0xff, 0xb9, 0x80, 0, 0xbe, 0x0f, 0, 0xbf, 0x0f, 0]
 
 /** What the oldest way to protect a file makes of a password. */

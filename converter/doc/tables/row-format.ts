@@ -71,7 +71,7 @@ export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
     const alignment = tableAlignment(side, runsLeft(table))
     if (alignment) table.set('w:jc', alignment.attributes)
   }
-  // Tables in the text may say them, too, without a meaning.
+  // Other tables may have distances, too, but no text flows around them.
   if (table.find('w:tblpPr')) table.set('w:tblpPr', distances)
   for (const side of ['w:left', 'w:right']) {
     if (!table.inside('w:tblCellMar', side)) table.setInside('w:tblCellMar', width(side, gap))
@@ -219,7 +219,7 @@ const tableSides = ['w:top', 'w:left', 'w:bottom', 'w:right', 'w:insideH', 'w:in
 const cellSides = ['w:top', 'w:left', 'w:bottom', 'w:right']
 const verticalAligns = ['top', 'center', 'bottom']
 
-/** 0 is where the table would stand anyway; other lengths are one more than they mean. */
+/** 0 says nothing. Other lengths are stored one larger than they are. */
 function setPlace(
   table: PropertySet,
   name: string,

@@ -10,7 +10,7 @@ export interface BoxLink {
   readonly next?: string | undefined
 }
 
-/** In these, boxes keep the text that they have. */
+/** Groups: no text flows from a box in one to another box. */
 const groups = new Set(['v:group', 'wpg:wgp', 'wpc:wpc'])
 
 /** The link of the box that a drawing is. Undefined for a group, and for a drawing without text. */

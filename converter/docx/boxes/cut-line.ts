@@ -94,7 +94,7 @@ function withLines(
   })
 }
 
-/** px; of a table only the end counts */
+/** px of the line that stands for a table, at its end */
 const rowHeight = 20
 
 /** Ends with its last line, without the space below that. */

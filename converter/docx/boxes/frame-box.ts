@@ -100,7 +100,7 @@ function sizeOf(
 
 const twips = (px: number) => String(Math.round(twipsFromPx(px)))
 
-/** Whether it can be seen how high the text's own place is. */
+/** Whether a ground or a line below the text shows where the frame ends. */
 function isFramed(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
   return paragraphs.some(paragraph => {
     const { borders, background } = propertiesOf(paragraph, source)
@@ -124,7 +124,10 @@ function indentBy(px: number, paragraph: XmlElement, source: DocxSource): XmlEle
   return makeElement('w:ind', { 'w:start': twips(start + px), 'w:end': twips(end + px) })
 }
 
-/** A frame as wide as its text stands where its lines do: they take its side, if they have none. */
+/**
+ * The paragraph without its frame, and with `besides` among its properties. `align` is the side of a frame that is as
+ * wide as its text: the lines stand at it, unless the paragraph says where.
+ */
 function unframed(
   paragraph: XmlElement,
   align: string | undefined,

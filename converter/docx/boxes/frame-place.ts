@@ -43,7 +43,7 @@ const unframedPlace: ReadonlyMap<string, string> = new Map([
   ['w:dropCap', 'none'],
 ])
 
-/** Without a height, none is exact. */
+/** Whether a paragraph with this place has no frame. Without a height, the rule for it counts for nothing. */
 const saysNothing = (place: Place): boolean =>
   Object.entries(place).every(
     ([name, value]) =>

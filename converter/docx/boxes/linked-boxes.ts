@@ -19,7 +19,10 @@ export class LinkedBoxes {
   #unfinished: ReadonlySet<XmlElement> | undefined
   /** by the name of the next box, what is left for it */
   readonly #rests = new Map<string, readonly NodeJson[]>()
-  /** by name, empty boxes that were read already: what is drawn later often stands first in its paragraph */
+  /**
+   * Empty boxes that were read already, by name. Drawings aren't always read in the order in which text flows through
+   * them.
+   */
   readonly #waiting = new Map<string, WaitingBox>()
 
   constructor(body: XmlElement) {
@@ -51,7 +54,10 @@ export class LinkedBoxes {
     return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
   }
 
-  /** Text may come for the drawing from a box that is read later. It is as it will be shown. */
+  /**
+   * Keeps an empty box, in case that text comes for it from a box that is read later. That text is put into the drawing
+   * itself, so it mustn't be copied any more.
+   */
   keepOpen(drawing: PlacedDrawing, element: XmlElement): void {
     const link = findLink(element)
     const shape = nodesOf(drawing).findLast(({ type }) => type === 'shape')
