@@ -137,8 +137,8 @@ function readValue(data: XmlElement | undefined): CellValue | undefined {
   const text = wholeText(data)
   const type = valueTypes.get(data.attributes['ss:Type'] ?? '')
   const isEarly = type === 'd' && /^(?:1899|1900-0[12])-/.test(text)
-  // Day 0 is 31 December 1899, which a time alone has. A day that 1900 never had shifts the ones from March on.
-  return isEarly ? { text: String(toOfficeDay(Date.parse(`${text}Z`)) - 1) } : { text, type }
+  // Mostly a time alone, which stands on day 0: as a number, it isn't taken for a date.
+  return isEarly ? { text: String(toOfficeDay(Date.parse(`${text}Z`))) } : { text, type }
 }
 
 function writeContent(
