@@ -48,6 +48,7 @@ function shareSize(unit: string): number | undefined {
 export function parseCssLength(value: string | number, toUnit: string, base?: number): number {
   const number = Number.parseFloat(String(value))
   if (Number.isNaN(number)) return number
-  const unit = typeof value === 'string' ? /[a-z%]*$/i.exec(value.trim())![0] : ''
+  // The look-behind lets the unit begin only at its first letter: tried from each, a very long one would take minutes.
+  const unit = typeof value === 'string' ? /(?<![a-z%])[a-z%]*$/i.exec(value.trim())![0] : ''
   return convertCssUnit(number, unit, toUnit, base)
 }

@@ -9,6 +9,7 @@ it.each([
   ['a login page', login, 'xls', 'text/html', true],
   ['a page that says nothing', '<html><script src="a"></script></html>', 'xlsx', 'text/html', true],
   ['a workbook that is a page', table, 'xls', 'text/html', false],
+  ['a page of unclosed tags', `<html>${'<input '.repeat(70_000)}`, 'xls', 'text/html', false],
   ['a text about pages', '`<html>`', 'md', 'text/html', false],
   ['a page from a file', table, 'md', '', false],
 ])('knows what a server sends instead of a file: %s', async (_, text, named, type, isPage) => {

@@ -12,5 +12,5 @@ export async function isPageInstead(sent: Blob, ending: string): Promise<boolean
   const text = await sent.slice(0, looked).text()
   if (!/^\s*<(?:!doctype html|html)\b/i.test(text)) return false
   const isOlder = formatOfEnding(ending)?.format === 'older'
-  return !isOlder || /<input\b[^>]*\btype=["']?password\b/i.test(text)
+  return !isOlder || /<input\b[^<>]*\btype=["']?password\b/i.test(text)
 }

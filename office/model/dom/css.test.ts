@@ -28,6 +28,7 @@ it('reads lengths', () => {
   expect(parseCssLength('10', 'px', 3)).toBe(30)
   expect(parseCssLength(10, 'px')).toBeNaN()
   expect(parseCssLength('auto', 'px')).toBeNaN()
+  expect(parseCssLength(`1${'a'.repeat(200_000)}!`, 'px')).toBeNaN()
 })
 
 it.each<[...Parameters<typeof normalizeColor>, string | null]>([
