@@ -26,7 +26,7 @@ const end64LocatorLength = 20
 /** Bytes. No entry's own header is longer, whatever its name. */
 const longestHeader = 1000
 
-const endSignature = 0x06054b50
+export const endSignature = 0x06054b50
 const end64Signature = 0x06064b50
 const end64LocatorSignature = 0x07064b50
 

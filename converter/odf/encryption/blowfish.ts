@@ -6,12 +6,15 @@ const boxSize = 256
 const wordCount = subkeyCount + 4 * boxSize
 const blockSize = 8
 
+/** The subkeys, and behind them the four boxes */
 type Tables = Uint32Array<ArrayBuffer>
 
-/** The cipher starts from the digits of pi: 32 bits a word, from behind the point on. */
+/** What the tables begin as: the binary digits of pi behind the point, 32 in a word. */
 let piWords: Tables | undefined
 
-function readPi(): Tables {
+/** By Machin's formula: pi / 4 = 4 arctan(1/5) - arctan(1/239). */
+function computePi(): Tables {
+  /** bits that take up the errors of rounding, and are cut off in the end */
   const spare = 64n
   const bits = BigInt(wordCount * 32) + spare
   const one = 1n << bits
@@ -31,7 +34,7 @@ function readPi(): Tables {
   )
 }
 
-/** Decrypts what was encrypted in cipher feedback mode, a whole block at a time. */
+/** Decrypts what was encrypted in cipher feedback mode, with feedback of whole blocks. */
 export function decryptBlowfish(
   key: Uint8Array,
   vector: Uint8Array,
@@ -59,7 +62,7 @@ export function decryptBlowfish(
 }
 
 function expandKey(key: Uint8Array): Tables {
-  piWords ??= readPi()
+  piWords ??= computePi()
   const tables = piWords.slice()
   for (let at = 0; at < subkeyCount; at++) {
     let word = 0

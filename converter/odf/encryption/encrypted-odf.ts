@@ -1,7 +1,7 @@
 import { attempt } from '../../attempt.ts'
 import { unpackEntry } from '../../container/unpack-entry.ts'
 import { readZipDirectory } from '../../container/zip-directory.ts'
-import { maximalPartSize, packedBytes, type ZipEntry } from '../../container/zip-entry.ts'
+import { maximalPartSize, packedBytes, packing, type ZipEntry } from '../../container/zip-entry.ts'
 import { decodeXml, parseXml } from '../../xml/parse-xml.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type FileEncryption, readFileEncryption } from './file-encryption.ts'
@@ -44,7 +44,7 @@ export class EncryptedOdf {
     return files.size > 0 ? new EncryptedOdf(bytes, entries, files) : undefined
   }
 
-  /** The smallest file tells. */
+  /** Tries the password on the smallest file alone, which is fastest. */
   async opensWith(password: string): Promise<boolean> {
     const [smallest] = this.#entries
       .filter(({ name }) => this.#files.has(name))
@@ -61,11 +61,11 @@ export class EncryptedOdf {
       const { name, method, size } = entry
       const encrypted = this.#files.get(name)
       const bytes = encrypted ? await this.#open(entry, password) : packedBytes(this.#bytes, entry)
-      // What was encrypted had been packed before.
+      // Files are packed before they are encrypted, and the archive says "stored" of them.
       files.push({
         name,
         bytes,
-        ...(encrypted ? { method: 8, size: encrypted.size } : { method, size }),
+        ...(encrypted ? { method: packing.deflated, size: encrypted.size } : { method, size }),
       })
     }
     return packFiles(files)
@@ -85,9 +85,7 @@ export class EncryptedOdf {
 
 function readManifest(bytes: Uint8Array, entry: ZipEntry): XmlElement {
   if (entry.size > maximalPartSize) throw new Error("The file's list of its parts is too long.")
-  const text = decodeXml(unpackEntry(bytes, entry).bytes)
-  // Older programs name the type of the list, which no other part has.
-  return parseXml(text.replace(/<!DOCTYPE[^>[]*>/, ''))
+  return parseXml(decodeXml(unpackEntry(bytes, entry).bytes))
 }
 
 function readEncryptedFiles(manifest: XmlElement): Map<string, EncryptedFile> {

@@ -14,7 +14,7 @@ export interface FileEncryption {
   decrypt(bytes: Uint8Array, password: string): Promise<Uint8Array | undefined>
 }
 
-/** More would take minutes, and no program asks for it. */
+/** More would take minutes, and no program writes so many. */
 const mostRounds = 2_000_000
 /** KiB */
 const mostMemory = 256 * 1024
@@ -29,14 +29,15 @@ export function readFileEncryption(data: XmlElement): FileEncryption {
   const vector = base64Bytes(algorithm['manifest:initialisation-vector'])
   const decryptBytes = findCipher(method)
   const deriveKey = readKeyDerivation(part('key-derivation'))
-  const startsFrom = part('start-key-generation')['manifest:start-key-generation-name'] ?? 'SHA1'
-  const hash = hashNamed(startsFrom)
+  const hashPassword = hashNamed(
+    part('start-key-generation')['manifest:start-key-generation-name'] ?? 'SHA1',
+  )
   const checksum = base64Bytes(data.attributes['manifest:checksum'])
   const checksumType = data.attributes['manifest:checksum-type'] ?? ''
 
   return {
     async decrypt(bytes, password) {
-      const key = await deriveKey(hash(new TextEncoder().encode(password)))
+      const key = await deriveKey(hashPassword(new TextEncoder().encode(password)))
       const decrypted = decryptBytes(key, vector, bytes)
       if (!decrypted || checksum.length === 0) return decrypted
       const checked = /1k$/i.test(checksumType) ? decrypted.subarray(0, checkedLength) : decrypted
@@ -54,17 +55,18 @@ function findCipher(method: string): Cipher {
   if (/aes\d+-cbc/.test(method)) {
     return (key, vector, bytes) => {
       const padded = cbc(key, vector, { disablePadding: true }).decrypt(bytes)
-      // The last byte tells how many there are too much; the others of them may be anything.
+      // The last byte says how many bytes of padding there are. The others of these may have any value.
       return padded.subarray(0, Math.max(0, padded.length - (padded.at(-1) ?? 0)))
     }
   }
   if (/aes\d+-gcm/.test(method)) {
     return (key, vector, bytes) => {
+      // Some files have the vector before the encrypted bytes, too.
       const isRepeated = equalBytes(bytes.subarray(0, vector.length), vector)
       try {
         return gcm(key, vector).decrypt(isRepeated ? bytes.subarray(vector.length) : bytes)
       } catch {
-        return undefined // This one tells by itself that the password is wrong.
+        return undefined // This cipher has a checksum of its own, which only the right password passes.
       }
     }
   }
@@ -92,7 +94,7 @@ function readKeyDerivation(
   return start => derivePbkdf2(start, salt, rounds, keyLength)
 }
 
-/** The browser is much faster at it, but lets only pages from safe addresses ask. */
+/** The browser's own is much faster, but only pages from secure addresses (https) have it. */
 async function derivePbkdf2(
   start: Uint8Array,
   salt: Uint8Array,

@@ -1,18 +1,24 @@
+import { endSignature } from '../../container/zip-directory.ts'
+import { signatures } from '../../container/zip-entry.ts'
+
 /** A file as it stands in an archive. */
 export interface PackedFile {
   readonly name: string
-  /** 0 stored, 8 deflated */
+  /** one of `packing` */
   readonly method: number
   /** bytes after unpacking */
   readonly size: number
   readonly bytes: Uint8Array
 }
 
+/** bytes of the header before each file, without its name */
 const headerSize = 30
+/** bytes that the directory has for each file, without its name */
 const entrySize = 46
+/** bytes of the record that ends the archive */
 const endSize = 22
 
-/** An archive of files that are packed already. It has no checksums: nobody here asks for them. */
+/** An archive of files that are packed already. Its checksums are left at 0, as our own reader doesn't ask for them. */
 export function packFiles(files: readonly PackedFile[]): Uint8Array {
   const names = files.map(({ name }) => new TextEncoder().encode(name))
   const length = files.reduce(
@@ -23,7 +29,7 @@ export function packFiles(files: readonly PackedFile[]): Uint8Array {
   const view = new DataView(archive.buffer)
   const offsets: number[] = []
   let at = 0
-  /** What headers and entries say in the same words. */
+  /** Headers and entries have these fields in the same order, from the packing method on. Dates and checksums stay 0. */
   const describe = (start: number, { method, size, bytes }: PackedFile, name: Uint8Array) => {
     view.setUint16(start, method, true)
     view.setUint32(start + 10, bytes.length, true)
@@ -33,7 +39,7 @@ export function packFiles(files: readonly PackedFile[]): Uint8Array {
   files.forEach((file, index) => {
     const name = names[index]!
     offsets.push(at)
-    view.setUint32(at, 0x0403_4b50, true)
+    view.setUint32(at, signatures.local, true)
     describe(at + 8, file, name)
     archive.set(name, at + headerSize)
     archive.set(file.bytes, at + headerSize + name.length)
@@ -42,13 +48,14 @@ export function packFiles(files: readonly PackedFile[]): Uint8Array {
   const directory = at
   files.forEach((file, index) => {
     const name = names[index]!
-    view.setUint32(at, 0x0201_4b50, true)
+    view.setUint32(at, signatures.entry, true)
     describe(at + 10, file, name)
     view.setUint32(at + 42, offsets[index]!, true)
     archive.set(name, at + entrySize)
     at += entrySize + name.length
   })
-  view.setUint32(at, 0x0605_4b50, true)
+  view.setUint32(at, endSignature, true)
+  // files on this disk, and in all
   view.setUint16(at + 8, files.length, true)
   view.setUint16(at + 10, files.length, true)
   view.setUint32(at + 12, at - directory, true)

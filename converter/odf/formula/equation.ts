@@ -37,20 +37,26 @@ export function makeEquation(formula: XmlElement): XmlElement {
 
 function writeAll(parent: XmlElement): XmlElement[] {
   return elements(parent).flatMap((child, at, all) => {
-    const isApart = at > 0 && standApart(all[at - 1]!, child)
+    const isApart = at > 0 && areApart(all[at - 1]!, child)
     return [...(isApart ? [gap()] : []), ...write(child)]
   })
 }
 
-/** Words that authors write into a formula come one by one, without the spaces between them. */
-function standApart(before: XmlElement, after: XmlElement): boolean {
+/**
+ * Whether a gap belongs between two neighbours. Words in a formula are elements of their own, and the spaces between
+ * them are lost.
+ */
+function areApart(before: XmlElement, after: XmlElement): boolean {
   const word = nameIn(before, -1)
   if (/^[:;,]$/.test(word)) return true
   const next = nameIn(after, 0)
   return word !== '' && next !== '' && /^\p{L}{2}/u.test(word.length > 1 ? word : next)
 }
 
-/** The name or number that an element is, or that its row has at this end. Functions may be written as signs. */
+/**
+ * The name or number that an element is, or that its row has at this end. Signs count only where they are words, as
+ * functions may be (`<mo>sin</mo>`).
+ */
 function nameIn(element: XmlElement | undefined, end: 0 | -1): string {
   let inner = element
   while (inner?.name === 'math:mrow') inner = elements(inner).at(end)
@@ -111,7 +117,7 @@ const writers: ReadonlyMap<string, Writer> = new Map([
 function writeSign(element: XmlElement): XmlElement[] {
   const { attributes } = element
   const text = ownText(element).trim()
-  // Letters lean, but names don't.
+  // Single letters are italic, names such as "sin" aren't.
   const usual = Array.from(text).length > 1 ? 'normal' : undefined
   const given = attributes.mathvariant ?? attributes['math:fontstyle']
   const isUpright = (given ?? usual) === 'normal'
@@ -180,6 +186,7 @@ function writeLargeSign(element: XmlElement): XmlElement | undefined {
   const [base, ...others] = elements(element)
   const sign = places && base ? ownText(base).trim() : ''
   if (!places || !largeSign.test(sign)) return undefined
+  // `msub`, `msup` and `msubsup` have their parts beside the sign, the others below and above it.
   const isBeside = element.name.startsWith('math:msu')
   const place = property('m:limLoc', isBeside ? 'subSup' : 'undOvr')
   const parts = places.map((part, at) => {

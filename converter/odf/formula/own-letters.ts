@@ -5,7 +5,10 @@ import type { EmbeddedFormula } from '../drawing/drawing-parts.ts'
 /** What draws signs of its own, such as strokes and brackets. */
 const drawing = /^m:(?:f|rad|d|nary|acc|groupChr|limLow|limUpp|m)$/
 
-/** Programs draw formulas as objects: a heading around one makes it neither larger nor bold or coloured. */
+/**
+ * Sets a formula's letters to their own size, without bold or colour. Programs draw formulas as objects, which a heading
+ * around them doesn't change.
+ */
 export function inOwnLetters({ equation, size }: EmbeddedFormula): XmlElement {
   const look = makeElement('w:rPr', {}, [
     makeElement('w:b', { 'w:val': 0 }),

@@ -25,7 +25,7 @@ const vertical: ReadonlyMap<string, string> = new Map([
 ])
 /** pt that one step of an indent takes */
 const indentStep = 10
-/** Numbers below it belong to formats that every program has. */
+/** Lower numbers belong to built-in formats. */
 const firstOwnFormat = 200
 
 interface CellLook {
@@ -34,14 +34,15 @@ interface CellLook {
   readonly formatCode: string
 }
 
-/** Gives the looks of cells their numbers, in the order in which they are met. */
+/** Numbers the looks of cells, in the order in which they are met, and writes the part that describes them. */
 export class CellFormats {
   readonly #styles: OdfStyles
   readonly #looks: CellLook[] = []
-  /** By what cells say of it. */
+  /** by the usual format and the style's name */
   readonly #numbers = new Map<string, number>()
-  /** The places of styles that rules put over those of cells. */
+  /** the numbers of styles that conditional formats put over cells, by name */
   readonly #overlays = new Map<string, number>()
+  /** what `isSeen` found, by style */
   readonly #seen = new Map<string, boolean>()
   #digitWidth: number | undefined
 
@@ -50,7 +51,10 @@ export class CellFormats {
     this.numberOf(undefined)
   }
 
-  /** `usualFormat` is for values whose style has no number format. */
+  /**
+   * `usualFormat` is for values whose style has no number format. A style that has one gets the same number with any
+   * usual format.
+   */
   numberOf(style: string | undefined, usualFormat = ''): number {
     const name = style ?? 'Default'
     const key = `${usualFormat} ${name}`
@@ -102,6 +106,7 @@ export class CellFormats {
     )
   }
 
+  /** The number of a style among those that conditional formats put over cells. */
   overlayOf(style: string): number {
     const known = this.#overlays.get(style)
     if (known !== undefined) return known
@@ -117,7 +122,7 @@ export class CellFormats {
     return this.#digitWidth
   }
 
-  /** That of a part of a cell's text, which has these styles. */
+  /** The font of a part of a cell's text, which has these styles, the inner ones last. */
   fontOfRun(cellStyle: string | undefined, textStyles: readonly string[]): XmlElement {
     const cell = this.#styles.propertiesOf('table-cell', cellStyle ?? 'Default')
     const look = textStyles.reduce<Properties>(
@@ -127,6 +132,7 @@ export class CellFormats {
     return this.#makeFont(look, readAutomaticColor(cell))
   }
 
+  /** For all looks that were numbered so far. */
   makePart(): XmlElement {
     const looks = this.#looks.map(({ name, formatCode }) => ({
       formatCode,
@@ -215,6 +221,7 @@ function makeFill(properties: Properties): XmlElement {
   ])
 }
 
+/** The grid draws every line alike, apart from its colour. */
 function makeCellBorders(properties: Properties): XmlElement {
   const sides = makeBorders(properties).map(({ name, attributes }) => {
     const color = attributes['w:color']
@@ -234,15 +241,17 @@ function makeCellBorders(properties: Properties): XmlElement {
   return makeElement('s:border', directions, [...sides, line])
 }
 
-/** Up to 90 degrees counterclockwise, then from 91 on clockwise; 255 for letters below each other. */
+/** As modern files count: 1 to 90 degrees turn counterclockwise, 91 to 180 turn 1 to 90 clockwise. */
 function readRotation(angle: string, direction: string): number | undefined {
-  if (direction === 'ttb') return 255
+  if (direction === 'ttb') return lettersBelowEachOther
   const degrees = Number.parseInt(angle, 10) || 0
   if (degrees > 0 && degrees <= 90) return degrees
   return degrees >= 270 && degrees < 360 ? 450 - degrees : undefined
 }
 
-/** Undefined where numbers and texts stand at sides of their own. */
+const lettersBelowEachOther = 255
+
+/** Undefined where texts stand on the left and numbers on the right. */
 function readHorizontal(get: (name: string) => string): string | undefined {
   if (get('style:repeat-content') === 'true') return 'fill'
   const isFixed = get('style:text-align-source') !== 'value-type'

@@ -3,14 +3,15 @@ import { addNotes } from '../../xlsx/add-notes.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { plainText } from '../plain-text.ts'
 
-/** In notes of repeated cells, beyond the first of each. A note weighs at least `lettersOfNote`. */
+/** Letters in all copies of notes, which repeated cells have. */
 const mostRepeatedLetters = 10_000_000
+/** What a copy counts besides its own letters, so that millions of short notes are too many as well. */
 const lettersOfNote = 100
 
 /** The notes at the cells of one sheet. */
 export class CellNotes {
   readonly #notes: { readonly ref: string; readonly text: string }[] = []
-  /** by their elements, as repeated cells have them again */
+  /** by the note's element, which all copies of a cell share */
   readonly #texts = new Map<XmlElement, string>()
   #repeatedLetters = 0
 

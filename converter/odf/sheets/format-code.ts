@@ -11,7 +11,7 @@ import { writeLanguage } from './format-language.ts'
 import { countOf, writeFraction, writeNumber, writeScientific } from './number-pattern.ts'
 import { findLongParts } from './usual-digits.ts'
 
-/** Formats that name others for some values; more come from damaged files. */
+/** A format may name others for some values, and these may do so again. Only damaged files go deeper than this. */
 const deepest = 4
 
 /** The kinds of elements that describe numbers, dates and texts. */
@@ -25,7 +25,7 @@ const families = [
   'number:text-style',
 ]
 
-/** What the parts of a format hold for where they say nothing of it, by how many others there are. */
+/** The values that the parts of a code such as "0;-0;0;@" are for by themselves, by how many stand before the last. */
 const usualConditions = [
   [],
   ['value()>=0'],
@@ -42,8 +42,8 @@ export function writeFormatCode(name: string | undefined, styles: OdfStyles, dep
   const own = elements(style)
     .map(part => writePart(part, style, styles))
     .join('')
-  // Other formats stand for some of the values.
-  const others = childrenNamed(style, 'style:map').slice(0, 3)
+  // Some values may have formats of their own, which stand first.
+  const others = childrenNamed(style, 'style:map').slice(0, usualConditions.length - 1)
   const conditions = others.map(({ attributes }) => attributes['style:condition'] ?? '')
   const usual = usualConditions[others.length]!
   const areUsual = conditions.every((condition, index) => condition === usual[index])
@@ -71,8 +71,7 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
     case 'number:fraction':
       return writeFraction(part)
     case 'number:text':
-    // Older programs write what stands beside a fill character by names of their own.
-    case 'loext:text':
+    case 'loext:text': // in older files, beside a fill character
       return quote(ownText(part), style)
     case 'number:currency-symbol':
       return quote(ownText(part) || usualSymbol(attributes['number:country'], styles), style)
@@ -110,7 +109,10 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
   }
 }
 
-/** Dates that are left to their language say nothing of their digits. Beside a time, days and months have two. */
+/**
+ * Whether a part of a date has two digits though it doesn't say so: formats may leave that to their language. Beside a
+ * time, days and months always have two.
+ */
 function isUsuallyLong(part: string, style: XmlElement): boolean {
   const { attributes } = style
   if (attributes['number:format-source'] !== 'language') return false
@@ -132,20 +134,20 @@ const colorNames: ReadonlyMap<string, string> = new Map([
   ['#ffff00', '[Yellow]'],
 ])
 
-/** Times may go on after a day. The largest unit counts them then. */
+/** Durations may go on beyond a day or an hour: the largest unit counts on then, as in "[h]:mm". */
 function writeElapsed(unit: string, style: XmlElement, larger: readonly string[]): string {
   const isLargest = !larger.some(name => childElement(style, `number:${name}`))
   const goesOn = style.attributes['number:truncate-on-overflow'] === 'false'
   return isLargest && goesOn ? `[${unit}]` : unit
 }
 
-/** In a percentage, the sign is part of the format. Between numbers, points and the like mean something. */
+/** A text of the format, in quotes unless it is a sign that codes have without them, such as "%" or the "." of a date. */
 function quote(text: string, { name }: XmlElement): string {
   if (text === '') return ''
   const sign = name === 'number:percentage-style' ? text.indexOf('%') : -1
   if (sign >= 0) return `${literal(text.slice(0, sign))}%${literal(text.slice(sign + 1))}`
   if (/^[ ()-]+$/.test(text)) return text
-  // A mere "/" would be the sign that a country has between the numbers of its dates.
+  // Without the backslash, "/" stands for whatever the reader's country has between the numbers of a date.
   if (isTime.test(name) && /^[ :/.,()-]+$/.test(text)) return text.replaceAll('/', '\\/')
   return literal(text)
 }

@@ -1,4 +1,4 @@
-/** The parts of a formula whose signs mean something else here: texts, references, errors and the rest. */
+/** Parts of a formula in each of which signs mean something else: texts, references, errors and the rest. */
 const pattern = /"(?:[^"]|"")*(?:"|$)|\[(?:'[^']*(?:'|$)|[^\]'])*(?:\]|$)|#[A-Z/0]+[!?]?|[^"[#]+|#/g
 
 /** "'file:///C:/Prices.ods'#" stands before the sheets of other files. Only the stored result tells theirs. */
@@ -25,7 +25,7 @@ export function convertFormula(stored: string): string {
           .replace(/[{};|]/g, writeSeparator)
           .replaceAll('~', ',')
           .replaceAll('!', ' ')
-          // Here these take a mode, which in modern files others do.
+          // They have an argument for the mode, which in modern files only FLOOR.MATH and CEILING.MATH take.
           .replace(/(?<![\w.])(FLOOR|CEILING)(?=\()/gi, '$1.MATH')
           .replace(/\b(?:COM\.MICROSOFT|ORG\.OPENOFFICE|ORG\.LIBREOFFICE|LEGACY)\./g, '')
       )
@@ -36,8 +36,8 @@ export function convertFormula(stored: string): string {
 /** Characters, of which names of sheets have far fewer. */
 const longestReference = 1000
 
-/** Not a whole column or row, which takes two ends. */
-const wholeCell = /[A-Z]\$?\d/i
+/** "B2". Whole columns and rows, such as "B", are always written with both ends: "B:B". */
+const cellLabel = /[A-Z]\$?\d/i
 
 /** ".A1:.B2" is in the same sheet, "$'My sheet'.A1" in another one. */
 function convertReference(reference: string): string {
@@ -52,7 +52,7 @@ function convertReference(reference: string): string {
   // The end of a range is in the sheet of its beginning, unless it goes through several.
   const isThrough = last.sheet !== '' && last.sheet !== first.sheet
   const sheets = isThrough ? `${first.sheet}:${last.sheet}` : first.sheet
-  const isOne = first.cell === last.cell && wholeCell.test(first.cell)
+  const isOne = first.cell === last.cell && cellLabel.test(first.cell)
   const cells = ends.length > 1 && !isOne ? `${first.cell}:${last.cell}` : first.cell
   return sheets ? `'${sheets.replaceAll("'", "''")}'!${cells}` : cells
 }

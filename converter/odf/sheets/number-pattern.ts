@@ -1,25 +1,26 @@
 import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
-/** Of one kind, such as decimals: no number has more. */
+/** in each part of a number, such as its decimals */
 const mostDigits = 20
-/** Thousands by which numbers are divided before they are shown, up to trillions. */
+/** How often a number may be divided by 1000 before it is shown: up to trillions. */
 const mostThousands = 4
 
 export function writeNumber(part: XmlElement): string {
-  // Prices may have the least number of decimals alone.
+  // Formats of prices may give only the least number of decimals.
   const least = countOf(part, 'min-decimal-places', 0)
   const decimals = countOf(part, 'decimal-places', least)
-  // Without a number of decimals, all that there are show.
+  // Without a number of decimals, a number shows all that it has.
   const isGiven = part.attributes['number:decimal-places'] !== undefined || least > 0
   if (!isGiven && !isGrouped(part)) return 'General'
-  // What stands for decimals that are all 0: nothing, or a sign such as "--", in whose place these show.
+  // What is shown instead of decimals that are all 0: nothing (""), or a sign such as "--". The engine has no such signs,
+  // and shows the zeros.
   const replacement = part.attributes['number:decimal-replacement']
   const usual = replacement === '' ? 0 : decimals
   const fixed = replacement?.trim()
     ? decimals
     : Math.min(countOf(part, 'min-decimal-places', usual), decimals)
   const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
-  // A second point has the first one go where no decimals show.
+  // In our codes, ".." is a point that isn't shown where no decimals follow it.
   return (
     writeWhole(part) +
     (decimals > 0
@@ -74,6 +75,6 @@ export function countOf(part: XmlElement, name: string, usual: number): number {
   return Math.min(Math.max(Number(read(part, name) ?? usual) || 0, 0), mostDigits)
 }
 
-/** What became a part of the format late had a name of the program's own before. */
+/** Attributes that joined the file format late have another prefix in older files. */
 const read = ({ attributes }: XmlElement, name: string) =>
   attributes[`number:${name}`] ?? attributes[`loext:${name}`]

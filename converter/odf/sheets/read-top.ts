@@ -11,6 +11,7 @@ import { SheetsWriter } from './sheets-writer.ts'
 const contentPart = 'content.xml'
 /** More than any screen shows, and some to scroll through. */
 const topRows = 100
+/** ">" */
 const tagEnd = 0x3e
 
 /**
@@ -38,7 +39,7 @@ function isHidden(index: object): boolean {
   return sheets.sh_1?.hidden ?? false
 }
 
-/** The content up to the end of some rows, and all sheets behind them without any. */
+/** The content up to the end of the first `topRows` rows, with all later sheets empty. */
 function cutContent(xml: Uint8Array): Uint8Array | undefined {
   let row = findTag(xml, 'spreadsheet')
   for (let count = 0; count < topRows && row !== -1; count++)

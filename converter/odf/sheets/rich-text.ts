@@ -6,7 +6,7 @@ import type { CellFormats } from './cell-formats.ts'
 /** More parts of a cell's text than anybody sees. Copying it would take seconds with all of them. */
 const mostRuns = 1000
 
-/** The text of a cell whose parts have fonts of their own; undefined for all others. */
+/** Writes the text of a cell (`<is>`) whose parts have fonts of their own. Undefined for all other cells. */
 export function richTextXml(
   cell: XmlElement,
   style: string | undefined,
@@ -26,10 +26,11 @@ export function richTextXml(
   return `<is>${written.join('')}</is>`
 }
 
+/** Writes `<rPr>`, in which elements have no prefix. */
 function writeLook(font: XmlElement | undefined): string {
   const look = (font ? elements(font) : []).map(({ name, attributes: { val, rgb } }) => {
     const value = val === undefined ? '' : ` val="${escapeXml(val)}"`
-    return `<${name.slice(2)}${value}${rgb === undefined ? '' : ` rgb="${escapeXml(rgb)}"`}/>`
+    return `<${name.slice('s:'.length)}${value}${rgb === undefined ? '' : ` rgb="${escapeXml(rgb)}"`}/>`
   })
   return look.length > 0 ? `<rPr>${look.join('')}</rPr>` : ''
 }

@@ -4,7 +4,7 @@ import type { CellFormats } from './cell-formats.ts'
 interface StoredColumns {
   readonly first: number
   readonly count: number
-  /** those of a column in the file made of it */
+  /** what `<col>` says besides its range and style */
   readonly attributes: string
 }
 
@@ -14,7 +14,7 @@ export class SheetColumns {
   readonly #stored: StoredColumns[] = []
   /** by column */
   readonly #styles: (string | undefined)[] = []
-  /** Those of the last rows, where these reach to the end of the sheet. */
+  /** of the cells in the row that repeats to the end of the sheet, by column */
   #endStyles: readonly (string | undefined)[] | undefined
 
   constructor(formats: CellFormats) {
@@ -26,7 +26,7 @@ export class SheetColumns {
     return this.#styles.length
   }
 
-  /** So many come next. */
+  /** Adds so many equal columns behind the others. */
   add(count: number, style: string | undefined, attributes: string): void {
     this.#stored.push({ first: this.count, count, attributes })
     for (let index = 0; index < count; index++) this.#styles.push(style)
@@ -36,15 +36,18 @@ export class SheetColumns {
     return this.#styles[col]
   }
 
-  /** Columns have the styles of empty cells without one, unless these end with the table. */
+  /**
+   * How many of `count` empty cells have to be written that have no style of their own: all up to the last one whose
+   * column shows something.
+   */
   countSeen(col: number, count: number): number {
     const styles = this.#styles.slice(col, col + count)
     return styles.findLastIndex(style => this.#formats.isSeen(style)) + 1
   }
 
   /**
-   * Gives rows that reach to the end of the sheet, whose cells have these styles, to the columns. False where the rows
-   * show what their columns don't.
+   * Takes the styles of the cells in a row that repeats to the end of the sheet. Then the row needn't be written, as the
+   * columns show them. False where a cell shows something and its column doesn't: such a row has to be written.
    */
   takeEnd(styles: readonly (string | undefined)[]): boolean {
     const isLeftToColumns = styles.every(
@@ -55,8 +58,8 @@ export class SheetColumns {
   }
 
   /**
-   * Those of a modern file, which have their looks down to the end of the sheet. In the file they come from, their
-   * styles only count where there are rows.
+   * Writes `<col>` elements. Their styles are seen down to the end of the sheet, while in OpenDocument files those of
+   * columns only count where there are rows. So a column that shows something gets the style of its last cells.
    */
   write(): string[] {
     return this.#stored.flatMap(({ first, count, attributes }) => {
@@ -64,7 +67,7 @@ export class SheetColumns {
       const isSeen = this.#formats.isSeen(own)
       const styleAt = (col: number) => (isSeen ? this.#endStyles?.[col] : own)
       const columns: string[] = []
-      // Neighbours may be alike but for their last rows.
+      // Equal columns may end in cells of different styles.
       for (let col = first, next = first; col < first + count; col = next) {
         const style = styleAt(col)
         while (next < first + count && styleAt(next) === style) next++

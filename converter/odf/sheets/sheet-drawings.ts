@@ -15,7 +15,7 @@ import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import type { SheetLines } from './sheet-lines.ts'
 
-/** Where one stands that no cell holds, in EMU from the sheet's corner. */
+/** A drawing that belongs to no cell. EMU, from the sheet's corner. */
 interface PlacedShape {
   readonly corner: Point
   readonly size: { readonly cx: number; readonly cy: number }
@@ -33,7 +33,7 @@ export class SheetDrawings {
   readonly #part: string
   readonly #source: ShapeSource
   readonly #anchors: XmlElement[] = []
-  /** They come before the cells of their sheet, and lie under what these hold. */
+  /** those that belong to no cell: they lie under the others */
   readonly #onPage: PlacedShape[] = []
 
   constructor(sheetPart: string, styles: OdfStyles, media: Media) {
@@ -76,7 +76,7 @@ export class SheetDrawings {
   }
 }
 
-/** It stays at the cells that its author saw there, though these may be shown larger. */
+/** Binds the drawing to the cells that its author saw under it, as these may be larger here. */
 function anchorOnPage({ corner, size, shape }: PlacedShape, { rows, cols }: DrawnLines) {
   const [row, y] = rows.find(corner.y)
   const [col, x] = cols.find(corner.x)
@@ -84,7 +84,7 @@ function anchorOnPage({ corner, size, shape }: PlacedShape, { rows, cols }: Draw
   return makeElement('xdr:oneCellAnchor', {}, [from, makeElement('xdr:ext', size), shape])
 }
 
-/** Sheets tell where a shape is seen: one that lies is as wide as it was high. */
+/** In sheets, a shape that is turned on its side has the box that it covers then: width and height change places. */
 function frameOf({ x, y, width, height, turn }: Place): Omit<Place, 'turn'> {
   if (!isLying(fullTurn((turn * 180) / Math.PI))) return { x, y, width, height }
   const [right, down] = [(width - height) / 2, (height - width) / 2]

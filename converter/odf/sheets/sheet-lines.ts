@@ -1,6 +1,8 @@
 import { partitionPoint } from '#common/partition-point.ts'
 
+/** Equal neighbours */
 interface Run {
+  /** the first of them */
   readonly line: number
   /** EMU from the sheet's corner */
   readonly start: number
@@ -8,13 +10,13 @@ interface Run {
   readonly size: number
 }
 
-/** The rows or columns of a sheet as its file has them: they may be shown higher, as fonts differ. */
+/** The rows or columns of a sheet in the sizes that its file names. They may be shown larger, as fonts differ. */
 export class SheetLines {
   readonly #runs: Run[] = []
   #count = 0
   #end = 0
 
-  /** So many lines, each as long in EMU, come next. */
+  /** Adds `count` lines behind the others, each of them `size` EMU high or wide. */
   add(count: number, size: number): void {
     if (count > 0 && size > 0) this.#runs.push({ line: this.#count, start: this.#end, size })
     this.#count += count

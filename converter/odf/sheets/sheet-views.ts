@@ -7,10 +7,10 @@ export interface SheetView {
   readonly hidesGrid: boolean
 }
 
-/** How settings say that a split doesn't scroll. */
+/** The mode of a split whose first part doesn't scroll */
 const frozen = '2'
 
-/** Of lists in each other: those of sheets lie in the third. */
+/** Settings are lists within lists. Those of sheets are on the third level. */
 const deepestList = 10
 
 /** By the names of the sheets. */

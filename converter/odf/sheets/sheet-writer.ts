@@ -52,13 +52,16 @@ const usualRowHeight = 12.8
 const lowestLine = 1.1
 /** Letters are no narrower than this on average, as a share of their size. */
 const narrowestLetter = 0.3
-/** Equal cells and rows are written once with a count. Empty ones beyond these aren't worth a cell. */
+/**
+ * OpenDocument files have equal cells and rows once with a count, which may reach to the end of the sheet. Modern ones
+ * have each, so these bound how many are written.
+ */
 const mostEmptyCells = 256
 const mostEmptyRows = 2000
-/** The same text down to the end of the sheet says nothing new. */
 const mostEqualRows = 50_000
-/** In a sheet, beyond the first row of each kind. Long contents weigh as much as a cell for each `lettersOfCell`. */
+/** in all copies of rows in a sheet */
 const mostEqualCells = 500_000
+/** Long contents count as one more cell for each of these. */
 const lettersOfCell = 64
 const coveredCell = 'table:covered-table-cell'
 
@@ -74,9 +77,10 @@ export class SheetWriter {
   readonly #notes = new CellNotes()
   readonly #links: CellLinks
   readonly #columns: SheetColumns
-  /** by the column that they begin in */
+  /** the joined cells that were met last in each column, by the one that they begin in */
   readonly #spans = new Map<number, Span>()
   #row = 0
+  /** how much of `mostEqualCells` is used up */
   #equalCells = 0
 
   constructor(styles: OdfStyles, formats: CellFormats, target: SheetTarget) {
@@ -85,7 +89,8 @@ export class SheetWriter {
     this.#target = target
     this.#links = new CellLinks(target.file, target.part)
     this.#columns = new SheetColumns(formats)
-    // Their programs part lines also in cells that don't wrap.
+    // OpenDocument programs show line breaks also in cells that don't wrap, and borders also below texts that run over
+    // them.
     this.#xml.format = ` ${breaksMark}="1" ${linesMark}="1"`
     this.#xml.defaultWidth = pxFromPt(usualColumnWidth) / formats.digitWidth
     this.#drawings = new SheetDrawings(target.part, styles, target.media)
@@ -95,7 +100,7 @@ export class SheetWriter {
     return this.#target.part
   }
 
-  /** Parts come in their order: columns before rows. `isInHidden` tells of the groups that they stand in. */
+  /** Parts have to come in the file's order: columns before rows. `isInHidden`: a group around them is hidden. */
   addPart(element: XmlElement, isInHidden: boolean): void {
     if (element.name === 'table:table-column') this.#writeColumn(element, isInHidden)
     else if (element.name === 'table:table-row') this.#writeRow(element, isInHidden)
@@ -137,7 +142,7 @@ export class SheetWriter {
   }
 
   #writeRow(row: XmlElement, isInHidden: boolean): void {
-    // Damaged files go on behind the end of the sheet.
+    // Damaged files have rows beyond the end of the sheet.
     if (this.#row >= sheetLimits.rows) return
     const { attributes } = row
     const cells = elements(row).filter(({ name }) => /^table:(?:covered-)?table-cell$/.test(name))
@@ -148,13 +153,13 @@ export class SheetWriter {
     const isFixed = look.get('style:use-optimal-row-height') === 'false'
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#lines.rows.add(count, isHidden ? 0 : emuFromPt(height ?? usualRowHeight))
-    // Programs that don't draw rows leave them too low for their letters: then these are measured.
+    // Scripts write files without measuring their texts. Rows that are too low get no height, and are measured here.
     const isKept = height !== undefined && (isFixed || height >= this.#leastHeight(cells))
     const rowAttributes =
       (!isKept ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
       (isHidden ? ' hidden="1"' : '')
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
-    // The last rows of a sheet are written as one that repeats to its end, or to the row before.
+    // Sheets end in an empty row that repeats to the last one, or to the one before it.
     const isLast = isEmpty && this.#row + count >= sheetLimits.rows - 1
     if (!isLast || !this.#columns.takeEnd(this.#listStyles(cells))) {
       for (let index = 0; index < written; index++) {
@@ -166,7 +171,7 @@ export class SheetWriter {
     this.#row += count
   }
 
-  /** pt that the letters of a row need in any font. Those of cells that go on below it have more room. */
+  /** pt that the letters of a row need in any font. Cells that span more rows don't count, as they have more room. */
   #leastHeight(cells: readonly XmlElement[]): number {
     let col = 0
     let height = 0
@@ -200,7 +205,7 @@ export class SheetWriter {
     return styles
   }
 
-  /** How many of so many equal rows are worth their cells. */
+  /** How many of `count` equal rows are written. */
   #countEqualRows(cells: readonly XmlElement[], count: number): number {
     if (count === 1) return 1
     let weight = 1
@@ -217,6 +222,7 @@ export class SheetWriter {
 
   #writeCells(cells: readonly XmlElement[], row: number): void {
     let col = 0
+    /** the last joined cells up to `col`: those that a covered cell belongs to */
     let span: Span | undefined
     for (const cell of cells) {
       const { attributes } = cell
@@ -239,6 +245,7 @@ export class SheetWriter {
       }
       const link = written > 0 ? this.#links.write(cell, { row, col }, written) : undefined
       if (link) this.#xml.links.push(link)
+      // The cell may be the first of joined ones itself.
       span = this.#spanFrom(row, col) ?? span
       for (const child of elements(cell)) {
         if (isDrawing(child)) this.#drawings.add(child, { row, col })
@@ -264,7 +271,7 @@ export class SheetWriter {
     if (validation) this.#areas.validations.add(validation, row, col, count)
   }
 
-  /** Joined cells have their borders from all that they cover, which have `cover` as their style. */
+  /** `cover` is the style of the joined cells that hide this one: their outer borders are those of all that they cover. */
   #writeCell(
     cell: XmlElement,
     { value, type, usualFormat }: StoredValue,
@@ -291,7 +298,7 @@ export class SheetWriter {
   }
 }
 
-/** Empty where the stored result stands alone. */
+/** Empty for a cell without a formula, or with one that only its stored result can stand for. */
 function writeFormula({ attributes }: XmlElement, row: number, col: number): string {
   const stored = attributes['table:formula']
   if (stored === undefined || readsOtherFiles(stored)) return ''

@@ -36,7 +36,7 @@ export class SheetsWriter {
     this.#media = new Media(source, this.#file)
   }
 
-  /** Gets each element of the content as it ends. True for what is written by now. */
+  /** Gets each element of the content as it ends. True for one that is written by then, and needn't be kept. */
   take(element: XmlElement, around: readonly XmlElement[]): boolean {
     if (around.length === 1) this.#lists.push(element)
     if (!sheetParts.has(element.name) || around[sheetDepth - 2]?.name !== 'office:spreadsheet')
@@ -132,7 +132,7 @@ function listNames(book: XmlElement): XmlElement[] {
   ].flatMap(({ attributes }) => {
     const name = attributes['table:name']
     const table = attributes['table:target-range-address']
-    // A table stays where it is, whatever cell names it.
+    // ".A1" becomes ".$A$1": a table stays where it is, whatever cell names it.
     const range = attributes['table:cell-range-address'] ?? table?.replace(/\.([A-Z]+)/g, '.$$$1$$')
     const formula = range ? `[${range}]` : (attributes['table:expression'] ?? '')
     if (!name || readsOtherFiles(formula)) return []

@@ -15,13 +15,13 @@ export interface StoredValue {
 
 type Attributes = Readonly<Record<string, string>>
 
-/** Results of formulas that are true or false are stored like numbers. */
+/** What results that are true or false show in some languages. They are stored as the numbers 1 and 0. */
 const truths = new Set(
   'TRUE FALSE WAHR FALSCH VRAI FAUX VERO FALSO VERDADERO VERDADEIRO WAAR ONWAAR PRAWDA FAŁSZ ИСТИНА ЛОЖЬ'.split(
     ' ',
   ),
 )
-/** In any language. Numbers may have the sign before them, too. */
+/** In any language. Behind the sign is a letter, as numbers may begin with "#", too. */
 const errorName = /^#\p{L}/u
 
 export function readStoredValue(cell: XmlElement): StoredValue {
@@ -36,7 +36,7 @@ export function readStoredValue(cell: XmlElement): StoredValue {
   return { value, ...(isTruth && { type: 'b' }), ...(usualFormat && { usualFormat }) }
 }
 
-/** Scripts often write a value's kind alone. */
+/** Scripts often write what kind of value a cell has, but no format for it. */
 function findUsualFormat(attributes: Attributes, value: number): string | undefined {
   switch (attributes['office:value-type']) {
     case 'date':
@@ -44,7 +44,7 @@ function findUsualFormat(attributes: Attributes, value: number): string | undefi
     case 'time':
       return '[h]:mm:ss'
     case 'percentage':
-      return `0${'.00'.slice(0, countDecimals(100 * value))}%`
+      return `0${'.00'.slice(0, lengthOfDecimals(100 * value))}%`
     case 'currency':
       return currencyFormat(attributes['office:currency'])
     default:
@@ -52,8 +52,8 @@ function findUsualFormat(attributes: Attributes, value: number): string | undefi
   }
 }
 
-/** Of two at most, with the point. */
-function countDecimals(value: number): number {
+/** How many signs the decimals of a number take with their point. It has two at most: 3 signs for 0.25, 2 for 0.5. */
+function lengthOfDecimals(value: number): number {
   const hundredths = Math.round(100 * value)
   if (hundredths % 100 === 0) return 0
   return hundredths % 10 === 0 ? 2 : 3
@@ -95,7 +95,7 @@ function readNumber(attributes: Attributes): number | undefined {
   }
 }
 
-/** What error a name in another language means, its formula tells. */
+/** Which error a name in another language means, only its formula tells: an error without a name is computed again. */
 function readError({ attributes }: XmlElement, text: string): StoredValue {
   const isKnown = namedErrors.includes(text) || attributes['table:formula'] === undefined
   return { value: isKnown ? text : '', type: 'e' }
@@ -105,7 +105,7 @@ function readText(cell: XmlElement): StoredValue {
   const { attributes } = cell
   const shown = plainText(cell)
   const stored = attributes['office:string-value']
-  // The format of a text may add something to it, which it does here, too.
+  // The shown text may have additions from the cell's format, which the engine makes itself.
   const text = stored && shown.includes(stored) ? stored : shown || stored
   const isError = attributes['calcext:value-type'] === 'error'
   if (text) return { value: text, type: isError && namedErrors.includes(text) ? 'e' : 'str' }
@@ -113,7 +113,7 @@ function readText(cell: XmlElement): StoredValue {
   if (formula === undefined || attributes['office:value-type'] !== 'string') {
     return { value: undefined }
   }
-  // Some programs store of an error only that there is one.
+  // Some programs store that there is an error, but not which.
   return { value: '', type: isError || formula.includes('#REF!') ? 'e' : 'str' }
 }
 

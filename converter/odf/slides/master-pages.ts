@@ -7,7 +7,7 @@ import { makeFill } from '../drawing/paint/fill.ts'
 import { readColor, readEmu } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 
-/** Frames whose text is that of each slide, by what slides say to show them. */
+/** The classes of frames whose text comes from each slide, with the property by which a slide shows them. */
 export const fieldFrames: ReadonlyMap<string, string> = new Map([
   ['header', 'presentation:display-header'],
   ['footer', 'presentation:display-footer'],
@@ -33,7 +33,7 @@ interface PageSource {
   ): readonly XmlElement[]
 }
 
-/** Writes masters when the first slide that has them is. */
+/** Writes each master when the first slide that has it is written. */
 export class MasterPages {
   readonly #file: BuiltPackage
   readonly #styles: OdfStyles
@@ -61,7 +61,7 @@ export class MasterPages {
     const ground = colorOf(look)
     const children = page ? elements(page) : []
     const classOf = ({ attributes }: XmlElement) => attributes['presentation:class']
-    // Frames of a class wait for the slides' own content.
+    // Frames with a class are placeholders: only what slides put in them is seen.
     const shapes = children.filter(shape => classOf(shape) === undefined)
     const fields = children.filter(shape => fieldFrames.has(classOf(shape) ?? ''))
     const size = readPageSize(this.#styles, name)
@@ -73,7 +73,7 @@ export class MasterPages {
     return { layout, fields, ground, size }
   }
 
-  /** Some files have it in a style that is named like the master, and is painted unless it says otherwise. */
+  /** Some files have the background in a style that is named after the master. That is filled unless it says otherwise. */
   #backgroundOf(page: XmlElement | undefined, name: string): Properties {
     const own = this.#styles.propertiesOf('drawing-page', page?.attributes['draw:style-name'])
     const style = `${name}-background`

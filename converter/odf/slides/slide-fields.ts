@@ -23,7 +23,7 @@ export class SlideFields {
 
   /** What a field such as `presentation:footer` shows on a slide; undefined for any other element. */
   textOf(field: XmlElement, slide: XmlElement): string | undefined {
-    // The file has a mere placeholder in it.
+    // The file only has a placeholder as the text of this field.
     if (/^(?:loext|text):page-name$/.test(field.name)) return nameOf(slide)
     const kind = /^presentation:(header|footer|date-time)$/.exec(field.name)?.[1]
     if (!kind) return undefined

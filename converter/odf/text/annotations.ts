@@ -4,7 +4,7 @@ import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-
 /** The comments of one text. */
 export class Annotations {
   readonly #text: XmlElement
-  /** The names of those that are about a stretch of text; most texts have no comments to look for them. */
+  /** The names of comments that have an end, as they are about a stretch of text. Listed for the first comment. */
   #stretched: ReadonlySet<string> | undefined
   readonly #comments: XmlElement[] = []
   readonly #ids = new Map<string, number>()
@@ -15,12 +15,12 @@ export class Annotations {
 
   /** What stands for the comment in the text, or begins what it is about. */
   add(element: XmlElement, blocks: readonly XmlElement[]): XmlElement {
-    const about = (name: string) => {
+    const textOf = (name: string) => {
       const child = childElement(element, name)
       return child && ownText(child)
     }
     const id = this.#comments.length + 1
-    const attributes = { 'w:id': id, 'w:author': about('dc:creator'), 'w:date': about('dc:date') }
+    const attributes = { 'w:id': id, 'w:author': textOf('dc:creator'), 'w:date': textOf('dc:date') }
     this.#comments.push(makeElement('w:comment', attributes, blocks))
     const name = element.attributes['office:name']
     this.#stretched ??= new Set(listEnds(this.#text))

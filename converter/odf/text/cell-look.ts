@@ -4,7 +4,7 @@ import { makeBorders } from '../borders.ts'
 import { readColor, readTwips } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 
-/** How lines run that aren't upright */
+/** What modern files call the directions of lines that run up or down */
 const directions: ReadonlyMap<string, string> = new Map([
   ['bt-lr', 'btLr'],
   ['tb-rl', 'tbRl'],
@@ -41,7 +41,7 @@ function makeLook(look: Properties): XmlElement[] {
 
 function makeDiagonals(look: Properties): XmlElement[] {
   const has = (name: string) => (look.get(`style:diagonal-${name}`) ?? 'none') !== 'none'
-  const line = { 'w:val': 'single', 'w:sz': 4 }
+  const line = { 'w:val': 'single', 'w:sz': 4 /* 1/8 pt */ }
   return [
     ...(has('tl-br') ? [makeElement('w:tl2br', line)] : []),
     ...(has('bl-tr') ? [makeElement('w:tr2bl', line)] : []),

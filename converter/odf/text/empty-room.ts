@@ -3,16 +3,17 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 
 /* All lengths are 1/20 pt. */
 
-/** the least that a line can be high */
+/** the lowest line that modern files can have */
 export const thinLine = 20
-/** As `w:spacing` has it. */
+/** Attributes of `w:spacing` */
 export const leastLine = { 'w:line': thinLine, 'w:lineRule': 'exact' }
-/** Less isn't missed. */
+/** Nobody misses less. */
 const leastRoom = 30
 
 /**
- * Room that belongs to no paragraph: an empty one that is `height` high, or none. Where spaces are joined, it is
- * with that of the paragraph before or after it. `properties` are what else it has.
+ * Room that belongs to no paragraph: an empty one that is `height` high, or none where that is next to nothing. In texts
+ * that join the spaces of neighbours, `joined` names the one whose space it is joined with. `properties` are what else the
+ * paragraph has.
  */
 export function makeRoom(
   joined: 'before' | 'after',

@@ -22,7 +22,7 @@ export function answerOf(mark: XmlElement): string {
   return values('Dropdown_ListEntry')[Number(values('Dropdown_Selected')[0] ?? 0)] ?? ''
 }
 
-/** Of a field that says something else on each page. */
+/** The code that Word files have for a field whose text depends on its page. Undefined for all other elements. */
 export function fieldCode({ name, attributes }: XmlElement): string | undefined {
   const format = fieldFormats.get(attributes['style:num-format'] ?? '') ?? ''
   if (name === 'text:page-number') return `${pageCode(attributes)}${format}`
@@ -32,7 +32,7 @@ export function fieldCode({ name, attributes }: XmlElement): string | undefined 
   return `STYLEREF ${attributes['text:outline-level'] ?? 1}${part}`
 }
 
-/** What the runs of a field without a result hold. The reader of modern files finds that out. */
+/** The contents of a field's runs, without a result: the reader of modern files works that out. */
 export function openField(code: string): XmlElement[] {
   const mark = (type: string) => makeElement('w:fldChar', { 'w:fldCharType': type })
   const text = makeElement('w:instrText', {}, [code])

@@ -1,13 +1,14 @@
 import { type GrowingSides, growingSides } from '../../growing-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { pageWidth, textWidth } from './page-size.ts'
 
 /** pt; nothing that is smaller is drawn at all */
 const leastSize = 1
-/** share that lengths of the same file differ by */
+/** Lengths that mean the same may differ by this share. */
 const rounding = 0.02
 
 /**
@@ -15,19 +16,24 @@ const rounding = 0.02
  * box says which of its sides grow.
  */
 export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement {
-  if (frame.name === 'draw:g') {
-    const find = (child: XmlElement | string) =>
-      isElement(child) ? withLeastSize(child, styles) : child
-    return { ...frame, children: frame.children.map(find) }
-  }
-  const { attributes } = frame
-  const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
-  if (growsWithText(frame, look)) {
-    const height = `${Math.max(leastSize, leastHeight(look) ?? readPt(attributes['svg:height']) ?? 0)}pt`
-    return { ...frame, attributes: { ...attributes, 'svg:height': height, [growingSides]: 'down' } }
-  }
+  if (frame.name === 'draw:g') return replaceChildren(frame, child => withLeastSize(child, styles))
+  const look = styles.propertiesOf('graphic', frame.attributes['draw:style-name'])
+  if (growsWithText(frame, look)) return withLeastHeight(frame, look)
   const box = childElement(frame, 'draw:text-box')
-  if (!box) return frame
+  return box ? withBoxSize(frame, box, look) : frame
+}
+
+function withLeastHeight(shape: XmlElement, look: Properties): XmlElement {
+  const { attributes } = shape
+  const height = Math.max(leastSize, leastHeight(look) ?? readPt(attributes['svg:height']) ?? 0)
+  return {
+    ...shape,
+    attributes: { ...attributes, 'svg:height': `${height}pt`, [growingSides]: 'down' },
+  }
+}
+
+function withBoxSize(frame: XmlElement, box: XmlElement, look: Properties): XmlElement {
+  const { attributes } = frame
   const least = box.attributes['fo:min-height']
   // A text that goes on in the next frame needs no more room in this one.
   if (box.attributes['draw:chain-next-name']) {
@@ -41,20 +47,20 @@ export function withLeastSize(frame: XmlElement, styles: OdfStyles): XmlElement 
     `${Math.max(leastSize, ...lengths.map(length => readPt(length) ?? 0))}pt`
   const sides: GrowingSides = growsDown && growsAcross ? 'both' : growsDown ? 'down' : 'across'
   const growing = { [growingSides]: sides }
+  const sized = replaceChildren(frame, child =>
+    child === box ? { ...box, attributes: { ...box.attributes, ...growing } } : child,
+  )
   return {
-    ...frame,
+    ...sized,
     attributes: {
       ...attributes,
       'svg:width': attributes['svg:width'] ?? sizeOf(box.attributes['fo:min-width']),
       'svg:height': sizeOf(attributes['svg:height'], least),
     },
-    children: frame.children.map(child =>
-      child === box ? { ...box, attributes: { ...box.attributes, ...growing } } : child,
-    ),
   }
 }
 
-/** pt that the box of a text keeps without it; undefined where its style says nothing of it */
+/** pt that a box has without any text. Undefined where its style says nothing of it. */
 function leastHeight(look: Properties): number | undefined {
   const least = readPt(look.get('fo:min-height'))
   const padding = (side: string) =>
@@ -82,7 +88,7 @@ export function withSharedSize(frame: XmlElement, styles: OdfStyles): XmlElement
   const isShape = frame.name !== 'draw:frame'
   if (isShape && attributes['text:anchor-type'] === 'as-char') return frame
   const scale = (share * (isShape ? pageWidth(styles) : textWidth(styles))) / 20 / width
-  // In a cell, the room is narrower.
+  // A frame in a cell has a share of the cell, which is narrower than the page's text: so frames never get wider.
   if (Math.abs(scale - 1) < rounding || (scale > 1 && !isShape)) return frame
   const isScaled = /^scale/.test(attributes['style:rel-height'] ?? '')
   const size = {
@@ -92,9 +98,9 @@ export function withSharedSize(frame: XmlElement, styles: OdfStyles): XmlElement
   return { ...frame, attributes: { ...attributes, ...size } }
 }
 
-/** `room` is the `wps:bodyPr` of a frame with this text. */
-export function withGrowth(room: XmlElement, { attributes }: XmlElement): XmlElement {
-  const sides = attributes[growingSides]
+/** Has `room`, a `wps:bodyPr`, say which sides grow. `source` is the box or shape that `withLeastSize` marked. */
+export function withGrowth(room: XmlElement, source: XmlElement): XmlElement {
+  const sides = source.attributes[growingSides]
   if (!sides) return room
   return {
     ...room,

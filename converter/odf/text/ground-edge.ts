@@ -2,8 +2,8 @@ import { readLineWidth, readPt } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 
 /**
- * The ground of a paragraph reaches beyond its text also where no line is around it. Word processors know such room inside a
- * line alone, so there is one in the ground's own colour.
+ * The ground of a paragraph reaches beyond its text by its padding. Word files only have padding within a border, so a
+ * paragraph without one gets a thin border in the colour of its ground.
  */
 export function withGroundEdge(properties: Properties, ground: string | undefined): Properties {
   if (!ground) return properties

@@ -3,7 +3,7 @@ import type { OdfStyles } from '../odf-styles.ts'
 import { namedStyle } from './paragraph-properties.ts'
 import { headingStyle } from './usual-styles.ts'
 
-/** Modern texts have lists and headings of nine levels. */
+/** Modern texts have lists and headings of nine levels, counted from 0. */
 export const deepestLevel = 8
 
 /** The list of all headings */
@@ -29,9 +29,9 @@ export function styleOf(element: XmlElement): string {
 export function hasHeadingNumber(style: string | undefined, styles: OdfStyles): boolean {
   const list = styles.attributeOf('paragraph', style, 'style:list-style-name')
   if (list !== undefined) return list === outlineName
-  // Styles made of one for headings have numbers only at a level of their own.
+  // A style that is made from one for headings has a number only if it names another level than that.
   const levelOf = (name: string) =>
     styles.attributeOf('paragraph', name, 'style:default-outline-level') || undefined
   const [own, ...parents] = styles.withParents('paragraph', namedStyle(style, styles)).map(levelOf)
-  return !parents.some(level => level !== undefined && (own ?? level) === level)
+  return parents.every(level => level === undefined || (own !== undefined && own !== level))
 }

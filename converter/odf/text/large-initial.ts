@@ -1,5 +1,6 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { property } from '../../docx/embedded/word-elements.ts'
 import { inkOf } from '../../equations/equation-box.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { lineFactor } from '../../fonts/font-lines.ts'
@@ -24,12 +25,13 @@ const shareAbove = 0.8
 const measuredSize = 100
 /** How far letters reach up and down, as a share of their size, where nothing can measure them */
 const usualReach: Reach = { above: 0.72, below: 0 }
-/** From their top to their foot: lower signs, as dashes and quotes, are as large as capital letters. */
+/** From top to foot, as a share of their size. Lower signs, such as dashes and quotes, get the size of capital letters. */
 const leastHeight = 0.4
-/** More letters are no initial, but may be a word. */
+/** A style may ask for a whole word, which can be of any length. */
 const mostLetters = 30
 const mostLines = 20
 
+/** Office programs that write OpenDocument files set lines so. */
 const lineHabits = { hasLineGaps: true, partsEastAsianLines: false }
 
 export interface ParagraphWithInitial {
@@ -58,20 +60,13 @@ export function takeInitial(
   if (!parts) return undefined
   const { letters } = parts
   const own = new Map([...look, ...styles.changesOf('text', attributes['style:style-name'])])
-  const font = fontOf(letters, look, styles)
-  const single = size * lineFactor(font, lineHabits)
-  const line = single * (readShare(look.get('fo:line-height')) ?? 1)
-  const room = lines * line
-  // From the top of the first line's capitals down to the last baseline
-  const height = (lines - 1) * line + size * reachOf('H', font).above
-  const { above, below } = reachOf(letters, fontOf(letters, own, styles))
-  const large = height / (above + below)
-  const name = drawnFont(font)
-  const lastBaseline =
-    (lines - 1) * line + single / 2 + ptFromPx(baselineBelowMiddle({ name, size }))
-  const lowered = lastBaseline - below * large - shareAbove * room
-  const properties = makeRunProperties(new Map([...own, ['fo:font-size', `${large}pt`]]), styles)
-  const place = {
+  const fit = fitLetters(letters, fontOf(letters, own, styles), {
+    font: fontOf(letters, look, styles),
+    size,
+    spacing: readShare(look.get('fo:line-height')) ?? 1,
+    lines,
+  })
+  const frame = makeElement('w:framePr', {
     'w:dropCap': 'drop',
     'w:lines': lines,
     'w:wrap': 'around',
@@ -80,28 +75,69 @@ export function takeInitial(
     'w:hAnchor': 'text',
     'w:xAlign': runsLeft(look) ? 'right' : undefined,
     'w:hSpace': readTwips(attributes['style:distance']) ?? 0,
-  }
-  const position = makeElement('w:position', { 'w:val': Math.round(-2 * lowered) })
+  })
+  const properties = makeRunProperties(new Map([...own, ['fo:font-size', `${fit.size}pt`]]), styles)
+  return { initial: writeInitial(letters, frame, properties, fit), runs: parts.runs }
+}
+
+/** The lines beside an initial */
+interface LinesBeside {
+  readonly font: string
+  /** pt of their letters */
+  readonly size: number
+  /** 1 for single ones */
+  readonly spacing: number
+  /** how many there are */
+  readonly lines: number
+}
+
+/** pt */
+interface FittedLetters {
+  readonly size: number
+  /** the height of all lines beside them */
+  readonly room: number
+  /** how far they stand below the place that modern files give them */
+  readonly lowered: number
+}
+
+/** Has letters reach from the top of the first line's capitals down to the last line's baseline. */
+function fitLetters(
+  letters: string,
+  ownFont: string,
+  { font, size, spacing, lines }: LinesBeside,
+): FittedLetters {
+  const single = size * lineFactor(font, lineHabits)
+  const line = single * spacing
+  const room = lines * line
+  const height = (lines - 1) * line + size * reachOf('H', font).above
+  const { above, below } = reachOf(letters, ownFont)
+  const large = height / (above + below)
+  const name = drawnFont(font)
+  const lastBaseline =
+    (lines - 1) * line + single / 2 + ptFromPx(baselineBelowMiddle({ name, size }))
+  return { size: large, room, lowered: lastBaseline - below * large - shareAbove * room }
+}
+
+function writeInitial(
+  letters: string,
+  frame: XmlElement,
+  properties: XmlElement,
+  { room, lowered }: FittedLetters,
+): XmlElement {
   const spacing = {
     'w:before': 0,
     'w:after': 0,
     'w:line': Math.round(room * 20),
     'w:lineRule': 'exact',
   }
-  return {
-    initial: makeElement('w:p', {}, [
-      makeElement('w:pPr', {}, [
-        makeElement('w:framePr', place),
-        makeElement('w:spacing', spacing),
-        properties,
-      ]),
-      makeElement('w:r', {}, [
-        { ...properties, children: [...properties.children, position] },
-        makeElement('w:t', {}, [letters]),
-      ]),
+  const position = property('w:position', Math.round(-2 * lowered))
+  return makeElement('w:p', {}, [
+    makeElement('w:pPr', {}, [frame, makeElement('w:spacing', spacing), properties]),
+    makeElement('w:r', {}, [
+      { ...properties, children: [...properties.children, position] },
+      makeElement('w:t', {}, [letters]),
     ]),
-    runs: parts.runs,
-  }
+  ])
 }
 
 function fontOf(letters: string, look: Properties, styles: OdfStyles): string {
@@ -128,7 +164,7 @@ function cutLetters(
 ): { readonly letters: string; readonly runs: XmlElement[] } | undefined {
   const at = runs.findIndex(run => childElement(run, 'w:t') !== undefined)
   const first = runs[at]
-  // What else begins a paragraph stands in its line.
+  // Letters behind a picture or the like are no initial.
   const isBehind = runs.slice(0, at).some(run => run.name !== 'w:bookmarkStart')
   if (!first || isBehind) return undefined
   const text = ownText(childElement(first, 'w:t')!)
@@ -147,10 +183,10 @@ function cutLetters(
   return { letters, runs: [...runs.slice(0, at), { ...first, children }, ...runs.slice(at + 1)] }
 }
 
-/** of letters, as a share of their size */
+/** of a letter, as a share of its size */
 const usualWidth = 0.5
 
-/** About as many as the paragraph has: initials are no higher than their text. */
+/** About how many lines the paragraph has, as initials are no higher than their text. */
 function countLines(runs: readonly XmlElement[], size: number, styles: OdfStyles): number {
   const texts = runs.flatMap(run => childrenNamed(run, 'w:t').map(ownText))
   const letters = texts.reduce((sum, text) => sum + text.length, 0)

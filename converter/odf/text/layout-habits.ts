@@ -5,13 +5,13 @@ import { readSettings } from '../read-settings.ts'
 export interface LayoutHabits {
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly joinsSpaces: boolean
-  /** So does the room that wide lines leave below the last one: it is no space of its own. */
+  /** The room that wide line spacing leaves below the last line counts as part of the space there. */
   readonly joinsLineRoom: boolean
   /** The space above the first paragraph of a page or cell counts. */
   readonly hasSpaceAtTop: boolean
-  /** The space below the last one counts. */
+  /** The space below the last paragraph of a cell counts. */
   readonly hasSpaceAtCellEnd: boolean
-  /** So does that below the last one of a header. */
+  /** The space below the last paragraph of a header counts. */
   readonly hasSpaceAtHeaderEnd: boolean
   /** An empty paragraph takes up a line also between a table and the end of its cell. */
   readonly hasLinesBelowTables: boolean
@@ -21,7 +21,7 @@ export interface LayoutHabits {
   readonly keepsTabsInside: boolean
   /** Lines beside a paragraph stand outside its indents, as in files that came from other word processors. */
   readonly hasLinesOutside: boolean
-  /** The numbers of lists look like the end of their item, as in files that came from other word processors. */
+  /** Numbers of lists look like the end of the item's text, as in files that came from other word processors. */
   readonly numbersFollowEnds: boolean
   /** Justified lines that end by a break are as wide as others. */
   readonly stretchesBreaks: boolean

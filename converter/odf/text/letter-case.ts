@@ -9,7 +9,7 @@ const endsInWord = /[\p{L}\p{M}\p{N}'’]$/u
  * the letters themselves change.
  */
 export class LetterCase {
-  /** Words may be parted into several texts. */
+  /** whether the last text ended within a word: one may go on in the next text */
   #isInWord = false
 
   /** The text that goes on from here. */

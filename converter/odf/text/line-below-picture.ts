@@ -8,9 +8,9 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { leastLine, thinLine } from './empty-room.ts'
 
 /**
- * The properties of a paragraph (`w:pPr`) that holds nothing but a picture with text above and below it. The empty line
- * of the paragraph follows the picture, and needs no room on a page that ends with this. In modern files lines do, but
- * space doesn't: so the line becomes one that is thin, with space below it.
+ * The properties of a paragraph (`w:pPr`) that holds nothing but a picture with text above and below it. Below the picture
+ * is the paragraph's empty line, which needs no room at the end of a page. In modern files every line needs room there, and
+ * only space doesn't: so the line becomes a thin one with space below it.
  */
 export function withSpaceForLine(
   properties: XmlElement,

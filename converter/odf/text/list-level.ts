@@ -1,3 +1,4 @@
+import { property } from '../../docx/embedded/word-elements.ts'
 import { showOpenSigns } from '../../fonts/open-signs.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -34,54 +35,68 @@ export function makeLevel(
   picture?: string,
 ): XmlElement {
   const { attributes } = level
-  const number = Number(attributes['text:level']) || 1
   const sign = attributes['text:bullet-char'] ?? (isPicture(level) ? '•' : undefined)
   const bullet = sign && showOpenSigns(sign)
-  const prefix = attributes['style:num-prefix'] ?? ''
-  const suffix = attributes['style:num-suffix'] ?? ''
-  const named = attributes['style:num-format']
-  const format = named ? (numberFormats.get(named) ?? 'decimal') : undefined
-  const shown = Math.min(Number(attributes['text:display-levels']) || 1, number)
-  const numbers = Array.from({ length: shown }, (_, index) => `%${number - shown + index + 1}`)
-  // Newer files write the whole text: "%1%.%2%)".
-  const whole = attributes['loext:num-list-format']?.replace(/(%\d+)%/g, '$1')
-  const text = format ? (whole ?? prefix + numbers.join('.') + suffix) : prefix + suffix
-  const distance = distanceOf(level)
-  const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
   const own = childElement(level, 'style:text-properties')?.attributes ?? {}
   const look = overlay(
     styles.changesOf('text', attributes['text:style-name']),
     new Map(Object.entries(own)),
   )
   const properties = makeRunProperties(picture ? overlay(look, sizeOfPicture(level)) : look, styles)
-  return makeElement('w:lvl', { 'w:ilvl': number - 1 }, [
-    value('w:start', attributes['text:start-value'] ?? 1),
-    value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
-    value('w:lvlText', bullet ?? text),
-    ...(picture ? [value('w:lvlPicBulletId', picture)] : []),
-    value('w:lvlJc', alignmentOf(level)),
-    value('w:suff', followerOf(level)),
-    distance ? makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distance }) : undefined,
+  return makeElement('w:lvl', { 'w:ilvl': numberOf(level) - 1 }, [
+    property('w:start', attributes['text:start-value'] ?? 1),
+    property('w:numFmt', bullet ? 'bullet' : (formatOf(level) ?? 'none')),
+    property('w:lvlText', bullet ?? textOf(level)),
+    ...(picture ? [property('w:lvlPicBulletId', picture)] : []),
+    property('w:lvlJc', alignmentOf(level)),
+    property('w:suff', followerOf(level)),
+    hasLabel(level)
+      ? undefined
+      : makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distanceOf(level) }),
     makeElement('w:pPr', {}, [stopBehindNumber(level, tabStep), readLevelIndents(level)]),
     bullet ? asSign(properties) : properties,
   ])
 }
 
-/** Of bold and slanted texts, signs before them have the colour and size alone. */
+/** counted from 1 */
+const numberOf = ({ attributes }: XmlElement) => Number(attributes['text:level']) || 1
+
+/** Undefined for a level without numbers. */
+function formatOf({ attributes }: XmlElement): string | undefined {
+  const format = attributes['style:num-format']
+  return format ? (numberFormats.get(format) ?? 'decimal') : undefined
+}
+
+/** What stands before an item: "%1.%2)" has the numbers of two levels. */
+function textOf(level: XmlElement): string {
+  const { attributes } = level
+  const prefix = attributes['style:num-prefix'] ?? ''
+  const suffix = attributes['style:num-suffix'] ?? ''
+  if (!formatOf(level)) return prefix + suffix
+  // Newer files write the whole text: "%1%.%2%)".
+  const whole = attributes['loext:num-list-format']
+  if (whole !== undefined) return whole.replace(/(%\d+)%/g, '$1')
+  const number = numberOf(level)
+  const shown = Math.min(Number(attributes['text:display-levels']) || 1, number)
+  const numbers = Array.from({ length: shown }, (_, index) => `%${number - shown + index + 1}`)
+  return prefix + numbers.join('.') + suffix
+}
+
+/** Signs aren't bold or slanted as the text behind them, unless their own style says so. */
 const asSign = (look: XmlElement): XmlElement => {
   const missing = ['w:b', 'w:i'].filter(name => !childElement(look, name))
-  const off = missing.map(name => makeElement(name, { 'w:val': 0 }))
+  const off = missing.map(name => property(name, 0))
   return { ...look, children: [...look.children, ...off] }
 }
 
-/** of a sign's size, that a picture in its place is high and wide */
+/** How large a picture is in the place of a sign, as a share of the sign's size */
 const pictureShare = 0.75
 
 function sizeOfPicture(level: XmlElement): Properties {
   const place = placeOf(level)
   const sides = ['fo:width', 'fo:height'].map(side => readPt(place[side]) ?? 0)
   const size = Math.max(...sides) / pictureShare
-  // Larger signs would part the lines, which pictures don't.
+  // A larger sign would make its line higher, which pictures don't.
   return new Map(size > 0 && size < usualFontSize ? [['fo:font-size', `${size}pt`]] : [])
 }
 
@@ -89,14 +104,12 @@ function alignmentOf(level: XmlElement): string {
   return placeOf(level)['fo:text-align'] === 'end' ? 'right' : 'left'
 }
 
-/** The least of them all. Modern files have text begin at a stop where they say nothing of a distance. */
+/** Stands for no distance at all: for 0, modern files have the text begin at the next tab stop. */
 const noDistance = 1
 
-/** Older files keep a distance between a number and its text, in 1/20 pt. */
-function distanceOf(level: XmlElement): number | undefined {
-  if (hasLabel(level)) return undefined
-  return Math.max(noDistance, readTwips(placeOf(level)['text:min-label-distance']) ?? 0)
-}
+/** 1/20 pt that older files keep between a number and its text, at least `noDistance` */
+const distanceOf = (level: XmlElement): number =>
+  Math.max(noDistance, readTwips(placeOf(level)['text:min-label-distance']) ?? 0)
 
 /** What stands between a number and its text. In older files that follows at once if the number has no room. */
 function followerOf(level: XmlElement): string {
@@ -106,7 +119,7 @@ function followerOf(level: XmlElement): string {
     return follower === 'space' || follower === 'nothing' ? follower : 'tab'
   }
   const room = readTwips(placeOf(level)['text:min-label-width']) ?? 0
-  return room > 0 || distanceOf(level) !== noDistance ? 'tab' : 'nothing'
+  return room > 0 || distanceOf(level) > noDistance ? 'tab' : 'nothing'
 }
 
 /**
@@ -118,10 +131,13 @@ function stopBehindNumber(level: XmlElement, tabStep = 0): XmlElement | undefine
   if (!label) return undefined
   const left = Number(readLevelIndents(level).attributes['w:left'] ?? 0)
   const own = readTwips(label['text:list-tab-stop-position'])
-  const steps = Math.floor(Math.max(0, (own ?? left) - left) / tabStep) + 1
-  const stops = [own, tabStep > 0 ? left + steps * tabStep : undefined].filter(Boolean)
+  const stops = own ? [own] : []
+  if (tabStep > 0) {
+    const steps = Math.floor(Math.max(0, (own ?? left) - left) / tabStep) + 1
+    stops.push(left + steps * tabStep)
+  }
   if (stops.length === 0) return undefined
-  const makeStop = (stop?: number) => makeElement('w:tab', { 'w:val': 'left', 'w:pos': stop })
+  const makeStop = (stop: number) => makeElement('w:tab', { 'w:val': 'left', 'w:pos': stop })
   return makeElement('w:tabs', {}, stops.map(makeStop))
 }
 
@@ -136,7 +152,7 @@ export function readLevelIndents(level: XmlElement): XmlElement {
   return makeIndents((readTwips(place['text:space-before']) ?? 0) + width, 0, -width)
 }
 
-/** Newer files say where the text of an item stands; in older ones, its number comes on top of its own indent. */
+/** Whether a level says where the text of its items stands. In older files, it says how much room their numbers take. */
 export const hasLabel = (level: XmlElement): boolean => labelOf(level) !== undefined
 
 function labelOf(level: XmlElement): XmlElement['attributes'] | undefined {

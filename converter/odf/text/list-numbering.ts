@@ -30,13 +30,13 @@ const usualStyle = makeElement(
 
 interface NumberedList {
   readonly style: XmlElement
-  /** The level that begins anew with the list: that of its first item, unless it is known before. */
+  /** The level that begins anew with the list. Where nobody said which, it is that of the first item. */
   restart: number | undefined
   /** what it begins with, if not as its style says */
   readonly start: number | undefined
   /** the list whose items these are, which only look different */
   readonly counted?: NumberedList
-  /** Which of its looks the first item has. */
+  /** which of its looks the first item has, set with that item */
   first?: NumberedList
 }
 
@@ -56,7 +56,10 @@ export class ListNumbering {
     this.#styles = styles
   }
 
-  /** Begins a list, or one that goes on with `start`. Undefined for a style that says nothing of lists. */
+  /**
+   * Begins a list and gives its number. Its first number is that of its style, or on `level` the number `start`. Undefined
+   * for a style that says nothing of lists.
+   */
   start(name: string | undefined, level?: number, start?: number): number | undefined {
     const style = this.#find(name)
     return style && this.#begin({ style, restart: level, start })
@@ -83,27 +86,29 @@ export class ListNumbering {
     return look
   }
 
-  /** For items that neither their list nor their own style says anything of. */
-  get usual(): number {
+  /** The list of items that have no style for lists, which begins with the first of them. */
+  usualList(): number {
     return (
       this.#latest.get(usualStyle) ??
       this.#begin({ style: usualStyle, restart: undefined, start: undefined })
     )
   }
 
+  /** The place of an item's first paragraph, which has the number or sign. */
   placeAt(number: number, level: number): ListPlace {
     const style = elements(this.#lists[number - 1]!.style)[level]
     const isOlder = style !== undefined && !hasLabel(style)
     return { number, level, isNumbered: true, indents: style && readLevelIndents(style), isOlder }
   }
 
+  /** The place of the other paragraphs of an item, below the text of the first. */
   placeBelow(number: number, level: number): ListPlace {
     const place = this.placeAt(number, level)
     const left = Number(place.indents?.attributes['w:left'] ?? 0)
     return { ...place, isNumbered: false, indents: makeIndents(left) }
   }
 
-  /** Hears of each item in its order. */
+  /** Has to hear of each item in order: the first one of a list says which level begins anew. */
   addItem(number: number, level: number): void {
     const list = this.#lists[number - 1]!
     const counted = list.counted ?? list
@@ -113,7 +118,7 @@ export class ListNumbering {
 
   /** The list that all headings are items of, where those of this level have numbers. */
   ofHeadings(level: number): number | undefined {
-    // Older files have no name for it.
+    // In older files, the style has no name.
     const style =
       this.#styles.find('text:outline-style', outlineName) ??
       this.#styles.find('text:outline-style', '')
@@ -130,8 +135,8 @@ export class ListNumbering {
   }
 
   /**
-   * `addPicture` gives the id by which the part refers to a picture. `tabStep` is how far the stops are apart that count
-   * from a paragraph's indent, in 1/20 pt.
+   * `addPicture` gives the id by which the part refers to a picture. `tabStep` is the distance between tab stops, in 1/20
+   * pt, in texts whose stops count from the indent.
    */
   makePart(addPicture: DrawingParts['addPicture'], tabStep?: number): XmlElement {
     const pictures = new Set<string>()
@@ -175,8 +180,8 @@ export class ListNumbering {
 const complete = new WeakMap<XmlElement, XmlElement>()
 
 /**
- * Programs may describe only the level that they use, and count from the text's edge. The others have usual numbers. Damaged
- * files have any number of them, which each list would write anew.
+ * The style with exactly as many levels as modern files have. Programs may describe only the one that they use: then the
+ * others have usual numbers. Damaged files may have any number of levels.
  */
 function withAllLevels(style: XmlElement): XmlElement {
   const known = complete.get(style)
@@ -212,7 +217,7 @@ function overrideStart({ restart = 0, start }: NumberedList, style: XmlElement):
   ])
 }
 
-/** Levels refer to a picture as their part does. */
+/** The id of the part's picture is also that by which levels refer to it. */
 function makePictureBullet(id: string): XmlElement {
   const image = makeElement('v:imagedata', { 'r:id': id })
   return makeElement('w:numPicBullet', { 'w:numPicBulletId': id }, [

@@ -12,8 +12,14 @@ export interface OpenList {
   isFresh: boolean
 }
 
-/** Higher ones are left from damaged files. */
+/** Higher numbers come from damaged files. */
 const highestStart = 32_767
+
+/** The number that an item or heading begins with, if it names one */
+function readStart({ attributes }: XmlElement): number | undefined {
+  const start = Number(attributes['text:start-value'] ?? Number.NaN)
+  return start >= 0 && start <= highestStart ? start : undefined
+}
 
 /** Follows a text through its lists, and gives each paragraph its place there. */
 export class ListPlaces {
@@ -36,14 +42,14 @@ export class ListPlaces {
     let number = outer?.number
     if (!outer || style !== outer.style) number = this.#start(element, style) ?? number
     const level = outer ? outer.level + 1 : 0
-    /** the list of those items that name a style, where it has none itself */
+    /** the list of items that name a style, in a list without one */
     let ofItems: number | undefined
     const blocks = elements(element).flatMap(item => {
-      const start = Number(item.attributes['text:start-value'] ?? Number.NaN)
-      if (start >= 0 && start <= highestStart) {
+      const start = readStart(item)
+      if (start !== undefined) {
         number = this.#lists.start(style, Math.min(level, deepestLevel), start) ?? number
       }
-      // Single items may look like those of other lists, but count on.
+      // Single items may look like those of another list. They are counted with their own.
       const other = item.attributes['text:style-override']
       if (other && !number) ofItems ??= this.#lists.start(other)
       const counted = number ?? ofItems
@@ -51,30 +57,23 @@ export class ListPlaces {
       this.#open = { number: own, style, level, isFresh: item.name === 'text:list-item' }
       return writeItem(item)
     })
-    // Items may have begun it anew.
+    // By now, `number` may be that of a list which an item began anew.
     const id = element.attributes['xml:id']
     if (id && number !== undefined) this.#byId.set(id, number)
-    // An item that begins with a list has no number of its own, neither there nor at the text below.
+    // An item that begins with another list has no number of its own: neither there nor at the text below that list.
     if (outer) outer.isFresh = false
     this.#open = outer
     return blocks
   }
 
-  /** A paragraph that is an item by itself counts on where it names the same list as others, or the same style. */
+  /** Writes an item that stands in no list element. It goes on with the list that it names, or with the last of its style. */
   writeItemAlone(item: XmlElement, writeItem: (item: XmlElement) => XmlElement[]): XmlElement[] {
     const outer = this.#open
     const { attributes } = item
     const style = attributes['text:style-name']
     const id = attributes['text:list-id']
     const level = Math.min(Math.max(1, Number(attributes['text:level']) || 1) - 1, deepestLevel)
-    const start = Number(attributes['text:start-value'] ?? Number.NaN)
-    const known = id === undefined ? this.#lists.last(style) : this.#byId.get(id)
-    const number =
-      start >= 0 && start <= highestStart
-        ? this.#lists.start(style, level, start)
-        : known === undefined
-          ? this.#lists.start(style)
-          : this.#lists.withLook(known, style)
+    const number = this.#findList(item, level)
     if (id !== undefined && number !== undefined) this.#byId.set(id, number)
     this.#open = { number, style, level, isFresh: true }
     const blocks = writeItem(item)
@@ -82,7 +81,15 @@ export class ListPlaces {
     return blocks
   }
 
-  /** For a text that has lists of its own. Gives what `goBack` takes behind it. */
+  #findList(item: XmlElement, level: number): number | undefined {
+    const { 'text:style-name': style, 'text:list-id': id } = item.attributes
+    const start = readStart(item)
+    if (start !== undefined) return this.#lists.start(style, level, start)
+    const known = id === undefined ? this.#lists.last(style) : this.#byId.get(id)
+    return known === undefined ? this.#lists.start(style) : this.#lists.withLook(known, style)
+  }
+
+  /** Begins a text that has lists of its own. Gives what `goBack` needs at its end. */
   leave(): OpenList | undefined {
     const left = this.#open
     this.#open = undefined
@@ -127,7 +134,7 @@ export class ListPlaces {
     if (!list.isFresh && heading !== undefined) return undefined
     let number = list.number ?? this.#listOf(paragraphStyle)
     // Headings have the numbers of their level instead.
-    if (number === undefined && heading === undefined) number = this.#lists.usual
+    if (number === undefined && heading === undefined) number = this.#lists.usualList()
     if (number === undefined) return undefined
     const ofStyle = this.#styles.attributeOf('paragraph', paragraphStyle, 'style:list-style-name')
     const isOfStyle = list.number === undefined || list.style === ofStyle
@@ -136,15 +143,13 @@ export class ListPlaces {
     return { ...this.#lists.placeAt(number, level), isOfStyle }
   }
 
-  #placeAmongHeadings(
-    { attributes }: XmlElement,
-    heading: number | undefined,
-  ): ListPlace | undefined {
+  #placeAmongHeadings(element: XmlElement, heading: number | undefined): ListPlace | undefined {
+    const { attributes } = element
     if (heading === undefined || attributes['text:is-list-header'] === 'true') return undefined
     if (!hasHeadingNumber(attributes['text:style-name'], this.#styles)) return undefined
-    const start = Number(attributes['text:start-value'] ?? 1)
-    if (attributes['text:restart-numbering'] === 'true' && start >= 0 && start <= highestStart) {
-      this.#lists.restartHeadings(heading, start)
+    if (attributes['text:restart-numbering'] === 'true') {
+      const start = attributes['text:start-value'] === undefined ? 1 : readStart(element)
+      if (start !== undefined) this.#lists.restartHeadings(heading, start)
     }
     const number = this.#lists.ofHeadings(heading)
     return number === undefined
@@ -152,11 +157,12 @@ export class ListPlaces {
       : { ...this.#lists.placeAt(number, heading), isOfStyle: true }
   }
 
-  /** A list without a style looks as its paragraphs say. */
+  /** The list that a paragraph's style names, for items of a list without a style. Begins it with the first of them. */
   #listOf(paragraphStyle: string | undefined): number | undefined {
     const style = this.#styles.attributeOf('paragraph', paragraphStyle, 'style:list-style-name')
-    const known = style && this.#ofParagraphs.get(style)
-    if (!style || known) return known || undefined
+    if (!style) return undefined
+    const known = this.#ofParagraphs.get(style)
+    if (known !== undefined) return known
     const number = this.#lists.start(style)
     if (number !== undefined) this.#ofParagraphs.set(style, number)
     return number

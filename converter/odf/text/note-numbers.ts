@@ -19,6 +19,7 @@ export type NoteKind = 'footnote' | 'endnote'
 export class NoteNumbers {
   readonly #byKind: ReadonlyMap<string, XmlElement>
 
+  /** `look` is the root of "styles.xml". */
   constructor(look: XmlElement | undefined) {
     const configurations = childrenNamed(
       descendant(look, 'office:styles'),
@@ -35,7 +36,7 @@ export class NoteNumbers {
       const format = numberFormats.get(attributes['style:num-format'] ?? '')
       return makeElement(`w:${kind === 'endnote' ? 'endnote' : 'footnote'}Pr`, {}, [
         format ? makeElement('w:numFmt', { 'w:val': format }) : undefined,
-        // How many numbers are left out
+        // The file says how many numbers are left out before the first one.
         makeElement('w:numStart', { 'w:val': (Number(attributes['text:start-value']) || 0) + 1 }),
         attributes['text:start-numbering-at'] === 'page'
           ? makeElement('w:numRestart', { 'w:val': 'eachPage' })
@@ -63,7 +64,7 @@ export class NoteNumbers {
     }
   }
 
-  /** What the text shows for a note that has a sign of its own, or a number that nothing else tells. */
+  /** What the text shows for a note that has its own sign, or a number that only the file knows. */
   signOf(note: XmlElement): string | undefined {
     const citation = childElement(note, 'text:note-citation')
     const label = citation?.attributes['text:label']
@@ -76,7 +77,7 @@ export class NoteNumbers {
 
 interface NumberedNote {
   readonly kind: NoteKind
-  /** its own one, which isn't counted */
+  /** what the note has in the place of a number, such as "*" */
   readonly sign: string | undefined
   /** What stands around its number below the page, and nowhere else. */
   readonly prefix: string

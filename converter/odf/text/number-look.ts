@@ -7,8 +7,8 @@ import type { LayoutHabits } from './layout-habits.ts'
 const marks = /^text:(?:soft-page-break|(?:bookmark|change)(?:-start|-end)?)$/
 
 /**
- * What an author did to the letters of a whole item also changes its number. In texts that came from other word processors,
- * what was done to its end does so first. Named styles of letters don't.
+ * The style of letters that the number of an item takes over from its text: that of a span around the whole text. In texts
+ * that came from other word processors, the style of the text's end comes first. Neither counts if an author named it.
  */
 export function numberStyle(
   paragraph: XmlElement,
@@ -26,7 +26,7 @@ export function numberStyle(
   return end || [styleOfWholeText(paragraph)].find(isOwn)
 }
 
-/** Older programs have no other way to say how the end of a paragraph looks. */
+/** An empty span at the end of a paragraph, by which older programs say how its end looks. */
 function lastEmptySpan(element: XmlElement): XmlElement | undefined {
   const last = element.children.findLast(child => !isElement(child) || !marks.test(child.name))
   if (!last || !isElement(last) || last.name !== 'text:span') return undefined
@@ -36,7 +36,7 @@ function lastEmptySpan(element: XmlElement): XmlElement | undefined {
 const isEmptySpan = ({ name, children }: XmlElement): boolean =>
   name === 'text:span' && children.length === 0
 
-/** That of the one span around it */
+/** The style of the span that holds all text of the paragraph, if there is one */
 function styleOfWholeText(paragraph: XmlElement): string | undefined {
   let span: XmlElement | undefined
   for (const child of paragraph.children) {
@@ -47,7 +47,7 @@ function styleOfWholeText(paragraph: XmlElement): string | undefined {
       span = child
     }
   }
-  // Others within part it.
+  // Spans within it give parts of the text another look.
   if (childElement(span, 'text:span') || childElement(span, 'text:a')) return undefined
   return span?.attributes['text:style-name']
 }

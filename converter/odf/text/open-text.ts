@@ -28,7 +28,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   if (!text) throw new Error('The file holds no text.')
   const look = source.readXml('styles.xml')
   const file = new BuiltDocument(source.budget)
-  // Both parts call their own styles by the same names.
+  // Styles of the text and of headers and footers may have the same names.
   const usual = usualDrawingLook(source)
   const styles = new OdfStyles([usualStyles, look, content], usual)
   const pageStyles = new OdfStyles([look], usual)
@@ -65,8 +65,10 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
     lists.makePart(addPicture, habits.tabsFromIndent ? tabStepOf(styles) : undefined),
   )
   const settings = settingsOf(styles, habits, pageTexts, pages)
-  const children = [...settings.children, ...noteNumbers.makeSettings()]
-  file.addBeside('settings', { ...settings, children })
+  file.addBeside('settings', {
+    ...settings,
+    children: [...settings.children, ...noteNumbers.makeSettings()],
+  })
   file.addBeside('comments', annotations.makePart())
   notes.addTo(file)
   return file

@@ -26,7 +26,7 @@ const names: BlockNames = {
 
 const tags = /<(\/?)[\w.-]+:(p|h|table|table-row)(?=[\s/>])/
 const styleName = /^<[\w.-]+:[ph]\s[^<>]*?:style-name="([^"]*)"/
-/** characters of a tag in which its style stands */
+/** characters of a tag that are searched for its style */
 const longestTag = 1000
 
 /** The top of a long text, in the parts of a modern Word file. Undefined where that is most of it. */
@@ -36,7 +36,10 @@ export function openTop(file: OfficePackage): OfficePackage | undefined {
   return start && openText(file, withUnread(start))
 }
 
-/** What later pages look like counts for the first ones, too: their masters are named by paragraphs. */
+/**
+ * Adds the paragraphs of the unread rest that name a master page, without their text. How later pages look counts for the
+ * first ones, too.
+ */
 function withUnread(start: XmlStart): XmlElement {
   const rest = readLaterMasters(start)
   const add = (parent: XmlElement, [name, ...path]: readonly string[]): XmlElement => ({

@@ -4,10 +4,10 @@ import { makeBorders } from '../borders.ts'
 import type { Properties } from '../odf-styles.ts'
 import { ownMargin } from './page-size.ts'
 
-/** 1/20 pt that modern files can tell as the distance of such a line */
+/** 1/20 pt: modern files have no larger distance than 31 pt between a border and the edge of the page */
 const mostDistance = 620
 
-/** Only pictures before the text cover them. */
+/** Borders lie behind the text, though not behind pictures that do so, too. */
 const behind = { 'w:zOrder': 'back' }
 
 export function makePageBorders(page: Properties): XmlElement | undefined {

@@ -1,8 +1,8 @@
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /**
- * What belongs to a page instead of a paragraph, until one stands there: modern files know no other
- * place for it. Files tell where their pages end, as they were when they were saved.
+ * Drawings that belong to a page, not to a paragraph. Modern files have no such drawings, so each waits for the first
+ * paragraph on its page. Where pages end, files note when they are saved.
  */
 export class PageDrawings {
   readonly #waiting: { readonly page: number; readonly runs: readonly XmlElement[] }[] = []
@@ -35,7 +35,7 @@ export class PageDrawings {
 /** Links are only wrapped around what stands somewhere. */
 const isLink = ({ name }: XmlElement) => name === 'draw:a'
 
-/** What stands among the blocks of a text belongs to a page, also where it doesn't say so. */
+/** A drawing between the paragraphs of a text belongs to a page, also where it doesn't say so. */
 export function onPage(drawing: XmlElement): XmlElement {
   if (isLink(drawing)) return { ...drawing, children: elements(drawing).map(onPage) }
   return { ...drawing, attributes: { 'text:anchor-type': 'page', ...drawing.attributes } }

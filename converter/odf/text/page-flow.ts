@@ -7,7 +7,7 @@ import type { SectionColumns } from './section-columns.ts'
 
 /** Follows the pages that a text runs over. */
 export interface PageFollower {
-  /** Gives what ends the pages before, where others begin. */
+  /** Gives the section of the pages before, if others begin with this block. */
   turn(turn: PageTurn): XmlElement | undefined
   /** The same where text in columns begins on a page, or ends. `isFirst`: no text is above. */
   turnColumns(columns: SectionColumns | undefined, isFirst: boolean): XmlElement | undefined
@@ -21,10 +21,13 @@ export const noPages: PageFollower = {
   hasColumns: false,
 }
 
-/** Nothing measures texts here: more paragraphs don't stand on a title page. */
+/** No title page has so many paragraphs. Nothing measures texts here. */
 const mostOnTitle = 50
 
-/** Knows which blocks of a text begin a page, and writes what ends those before. */
+/**
+ * Knows which blocks of a text begin a page, and writes what ends those before. For each block in order, `takeBreak` has to
+ * be called first, then `turnTo`, and `pass` at its end.
+ */
 export class PageFlow {
   /** What stands on the pages, but not in the text. */
   readonly drawings = new PageDrawings()
@@ -34,7 +37,7 @@ export class PageFlow {
   #depth = 0
   /** Whether any paragraph of the text itself was written. */
   #isBegun = false
-  /** how many paragraphs stand on the pages of the last master, as far as they may be a title */
+  /** how many paragraphs stand on the pages of the last master; `mostOnTitle` or more once these are no title page */
   #onTitle = 0
   /** The last block ends its page. */
   #breaksNext = false
@@ -61,20 +64,20 @@ export class PageFlow {
     this.#depth -= 1
   }
 
-  /** Whether a block with this look begins a page, or the one before it ended its own. */
-  breaksBefore(look: Properties): boolean {
+  /** Whether a block with this look begins a page, or the one before it ended its own. Forgets the latter. */
+  takeBreak(look: Properties): boolean {
     if (this.isInside) return false
     const breaks = this.#breaksNext || look.get('fo:break-before') === 'page'
     this.#breaksNext = false
     return breaks
   }
 
-  /** Hears of each block behind it. */
+  /** Notes whether the block ends its page. */
   pass(look: Properties): void {
     if (!this.isInside) this.#breaksNext = look.get('fo:break-after') === 'page'
   }
 
-  /** What ends the pages before, where the next block begins others. */
+  /** What ends the pages before, if the block begins others. `breaks` is what `takeBreak` said of it. */
   turnTo(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
     if (this.isInside) {
       // Styles of notes, cells and frames may name a master, which says nothing there.
@@ -105,13 +108,13 @@ export class PageFlow {
     return endSection(this.#follower.turnColumns(undefined, false))
   }
 
-  /** The author saw what follows on the next page. */
+  /** Has to be called where the author saw the next page begin. */
   flowOn(): void {
     this.drawings.endPage()
     this.#onTitle = mostOnTitle
   }
 }
 
-/** `section` is what its last paragraph says of the pages. */
+/** The paragraph that ends a section: modern files describe its pages there. */
 const endSection = (section: XmlElement | undefined): XmlElement[] =>
   section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []

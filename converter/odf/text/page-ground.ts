@@ -27,7 +27,7 @@ function hasOneColor(styles: OdfStyles): boolean {
   return hasOne
 }
 
-/** What fills the page, unless that is the colour of all pages, or nothing. */
+/** What fills the page. Undefined for a colour that all pages have, as the whole text has that, and for no fill. */
 function readFill(page: XmlElement, styles: OdfStyles): Properties | undefined {
   const properties = propertiesOf(page, styles)
   const kind = properties.get('draw:fill')
@@ -44,7 +44,7 @@ function readOwnColor(page: XmlElement, styles: OdfStyles): Properties | undefin
   ])
 }
 
-/** as older programs name it */
+/** The picture behind a page, as older programs write it */
 function readPicture(page: XmlElement, styles: OdfStyles): Properties | undefined {
   const layout = page.attributes['style:page-layout-name']
   const path = ['style:page-layout-properties', 'style:background-image']
@@ -61,7 +61,7 @@ function readPicture(page: XmlElement, styles: OdfStyles): Properties | undefine
 
 const papers = new WeakMap<OdfStyles, string | undefined>()
 
-/** The colour of all pages; undefined where they differ, or have more than that. */
+/** The colour of all pages. Undefined where they differ, or are filled with more than a colour. */
 export function paperColor(styles: OdfStyles): string | undefined {
   if (!papers.has(styles)) {
     const pages = styles.listAll('style:master-page')
@@ -77,8 +77,8 @@ export const hasPageGround = (page: XmlElement | undefined, styles: OdfStyles): 
   page !== undefined && readFill(page, styles) !== undefined
 
 /**
- * What lies behind all of a page beside the colour of all: a run for the page's header, which has it behind the text. Modern
- * files know no other place for it.
+ * A run with a rectangle that fills a whole page behind its text. It belongs in the page's header: modern files have no
+ * other way to fill single pages.
  */
 export function makePageGround(
   page: XmlElement,
@@ -109,7 +109,7 @@ export function makePageGround(
   return makeElement('w:r', {}, [drawing])
 }
 
-/** Older programs leave the margins free, and newer ones do around a single picture. */
+/** What is filled of a page. Older programs leave its margins free, newer ones only around a single picture. */
 function placeOn(page: XmlElement, styles: OdfStyles): Place {
   const properties = propertiesOf(page, styles)
   const length = (name: string) => readEmu(properties.get(name)) ?? 0

@@ -20,10 +20,11 @@ export function masterAfterTitle(
 export interface SectionPages {
   readonly first: XmlElement | undefined
   readonly others: XmlElement | undefined
-  /** whose layout all of them have together */
+  /** the one whose layout counts for all of them: modern sections have one size and one set of margins */
   readonly sized: XmlElement | undefined
 }
 
+/** `isAlone`: the section has a single page. */
 export function findPages(
   master: string | undefined,
   styles: OdfStyles,
@@ -33,7 +34,7 @@ export function findPages(
     styles.find('style:master-page', page?.attributes['style:next-style-name'])
   const first = findPage(master, styles)
   const others = nextOf(first) ?? first
-  // Where left and right pages take turns, the first is the one that is there for certain.
+  // Left and right pages may take turns. Then only the first of them is there for certain.
   const takesTurns = nextOf(others) === first
   return { first, others, sized: isAlone || takesTurns ? first : others }
 }

@@ -2,8 +2,8 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readSettings } from '../read-settings.ts'
 
 /**
- * Files note where their pages ended. Those that were converted without a window have notes, too, but as many paragraphs on
- * each page, whatever their height: nobody saw these pages. `settings` tell of the windows.
+ * Whether the page ends that a file notes are those that its author saw. Files that were converted without a window note one
+ * after every so many paragraphs, whatever their height. Of their settings, `ViewId` is missing, which belongs to a window.
  */
 export function hasTruePageNotes(settings: XmlElement | undefined): boolean {
   const items = readSettings(settings)

@@ -14,7 +14,7 @@ import {
   readDistance,
   readEnd,
   readHeight,
-  readPageText,
+  readPageTextLook,
 } from './page-text-room.ts'
 import { runsLeft } from './paragraph-properties.ts'
 import { makeColumns } from './text-columns.ts'
@@ -35,20 +35,20 @@ export function hasColumns(master: string | undefined, styles: OdfStyles): boole
 const findColumns = (layout: string | undefined, styles: OdfStyles) =>
   styles.findIn('style:page-layout', layout, ['style:page-layout-properties', 'style:columns'])
 
-/** Leads nowhere: pages without a header or footer would have those of the pages before. */
+/** The id of no part. Without any reference, pages would have the header or footer of the pages before. */
 const noText = 'none'
 
 export interface PageTextPlace {
-  /** 1/20 pt that a long one still keeps from the text of its page */
+  /** 1/20 pt between a header or footer and the text of its page, however long it is */
   readonly distance: number
-  /** 1/20 pt that it takes at least without that */
+  /** 1/20 pt that it is high at least, without the distance */
   readonly height: number
   readonly look: Properties
   /** the master whose pages have it */
   readonly page: XmlElement | undefined
 }
 
-/** Gives the id by which pages refer to it. */
+/** Writes a header or footer, and gives the id by which pages refer to it. */
 export type PageTextWriter = (kind: PageTextKind, text: XmlElement, place: PageTextPlace) => string
 
 interface PageSequence {
@@ -73,8 +73,8 @@ export function makeSection(
   const columns = findColumns(layout, styles)
   return makeElement('w:sectPr', {}, [
     ...pageTextKinds.flatMap(kind => {
-      const look = readPageText(kind, layout, styles)
-      // The text may take of the distance, where the file says so.
+      const look = readPageTextLook(kind, layout, styles)
+      // The file may let a long text use up the distance.
       const distance = look.get('style:dynamic-spacing') === 'true' ? 0 : readDistance(kind, look)
       const height = Math.max(0, readHeight(look) - readDistance(kind, look))
       return makeReferences(kind, pages, styles, (text, page) =>
@@ -101,7 +101,7 @@ export function makeSection(
 }
 
 function makeLineNumbers(styles: OdfStyles): XmlElement | undefined {
-  // The style that it names, if any, is that of the numbers.
+  // If the configuration names a style for the numbers, it is found by that.
   const [found] = ['Line_20_numbering', ''].flatMap(
     name => styles.find('text:linenumbering-configuration', name) ?? [],
   )
@@ -113,7 +113,7 @@ function makeLineNumbers(styles: OdfStyles): XmlElement | undefined {
   })
 }
 
-/** Pages for one side of the paper leave the other one empty before them, which counts as a page. */
+/** Pages that are only for one side of the paper may have an empty one before them, which counts as a page. */
 function beginningOf(page: XmlElement | undefined, styles: OdfStyles): string {
   const layout = page?.attributes['style:page-layout-name']
   const usage = styles.attributeOf('style:page-layout', layout, 'style:page-usage')
@@ -128,7 +128,7 @@ function makeGrid(page: Properties): XmlElement | undefined {
   return makeElement('w:docGrid', { 'w:type': 'lines', 'w:linePitch': linePitch })
 }
 
-/** Files from before it was standard name it apart. */
+/** The header or footer of the first page alone. In older files it has another prefix. */
 const ownFirst = (page: XmlElement | undefined, kind: PageTextKind) =>
   childElement(page, `style:${kind}-first`) ?? childElement(page, `loext:${kind}-first`)
 
@@ -152,15 +152,15 @@ function makeReferences(
     ],
   ] as const
   return texts.map(([pages, text, page]) => {
-    // What lies behind a page stands in its header.
-    const shown = kind === 'header' && hasPageGround(page, styles) ? noWords : undefined
-    const own = isShown(text) ? text : shown
+    // What fills a page is written in its header, so that needs one.
+    const substitute = kind === 'header' && hasPageGround(page, styles) ? emptyHeader : undefined
+    const own = isShown(text) ? text : substitute
     const id = own ? addPageText(own, page) : noText
     return makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id })
   })
 }
 
-const noWords = makeElement('style:header')
+const emptyHeader = makeElement('style:header')
 
 /** `page` has the size of the section's pages. */
 function makeMargins(
@@ -169,7 +169,7 @@ function makeMargins(
   properties: Properties,
   styles: OdfStyles,
 ): XmlElement {
-  // Both kinds of pages have theirs at one place. Where only the title has one, that is its own.
+  // The title has its header at the same place as the other pages. That is theirs, unless only the title has one.
   const placeOf = (kind: PageTextKind) =>
     readEnd(kind, isShown(childElement(page, `style:${kind}`)) ? page : first, styles).words
   return makeElement('w:pgMar', {

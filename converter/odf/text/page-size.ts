@@ -34,10 +34,10 @@ export function textWidth(styles: OdfStyles): number {
   return pageWidth(styles) - readMargin('left', page) - readMargin('right', page)
 }
 
-/** Up to the text: lines around the page stand between the two. */
+/** From the edge of the paper to the text: borders of the page stand between its own margin and the text. */
 export const readMargin = (side: string, page: Properties) =>
   ownMargin(side, page) + (roomOfLine(page, side) || readPadding(side, page))
 
-/** Pages keep it without a line, too. */
+/** Pages have their padding also without a border. */
 const readPadding = (side: string, page: Properties) =>
   readTwips(page.get(`fo:padding-${side}`) ?? page.get('fo:padding')) ?? 0

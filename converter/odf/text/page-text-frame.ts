@@ -12,6 +12,9 @@ export const hasFrame = (look: Properties): boolean =>
 export const heightOfFrame = (look: Properties): number =>
   hasFrame(look) ? roomOfLine(look, 'top') + roomOfLine(look, 'bottom') : 0
 
+/** 100 %, in 1/50 of these */
+const wholeWidth = 5000
+
 /** The text in a cell that is as wide as the page's text, and at least `height` 1/20 pt high. */
 export function frameText(
   blocks: readonly XmlElement[],
@@ -21,11 +24,11 @@ export function frameText(
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),
-      makeElement('w:tblW', { 'w:type': 'pct', 'w:w': 5000 }),
+      makeElement('w:tblW', { 'w:type': 'pct', 'w:w': wholeWidth }),
       // Else the text would begin at the margin, and the frame before it.
       makeElement('w:tblCellMar', {}, [makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' })]),
     ]),
-    makeElement('w:tblGrid', {}, [makeElement('w:gridCol', { 'w:w': 5000 })]),
+    makeElement('w:tblGrid', {}, [makeElement('w:gridCol', { 'w:w': wholeWidth })]),
     makeElement('w:tr', {}, [
       makeElement('w:trPr', {}, [
         makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }),

@@ -5,7 +5,7 @@ import { findPages } from './page-masters.ts'
 import { readMargin } from './page-size.ts'
 import { heightOfFrame } from './page-text-frame.ts'
 
-/** 1/20 pt */
+/** 1/20 pt that a line of text is high, about */
 const usualLine = 240
 
 export const pageTextKinds = ['header', 'footer'] as const
@@ -43,14 +43,14 @@ export function readEnd(
   const properties = styles.propertiesOf('style:page-layout', layout)
   const margin = readMargin(kind === 'header' ? 'top' : 'bottom', properties)
   const { height, spare } = readRoom(kind, childElement(page, `style:${kind}`), layout, styles)
-  // A footer's text begins at the upper end of its room, where modern files let it end at the lower one.
+  // A footer's text begins at the upper end of its room. In modern files it ends at the lower one.
   return { words: kind === 'header' ? margin : margin + spare, text: margin + height }
 }
 
 /** What a header or footer takes of the page, in 1/20 pt. */
 interface PageTextRoom {
   readonly height: number
-  /** what is left of it below the text */
+  /** how much of the height is left below the text */
   readonly spare: number
 }
 
@@ -61,22 +61,24 @@ function readRoom(
   styles: OdfStyles,
 ): PageTextRoom {
   if (!isShown(text)) return { height: 0, spare: 0 }
-  const look = readPageText(kind, layout, styles)
+  const look = readPageTextLook(kind, layout, styles)
   const distance = readDistance(kind, look)
   const height = readHeight(look)
   const frame = heightOfFrame(look)
-  // A frame fills the room.
+  // A frame reaches to the end of the room, so nothing is left below it.
   const words = elements(text).length * usualLine
   const spare = frame ? 0 : Math.max(0, height - words - distance)
-  // The text may take of the distance, so it needs no room of its own.
+  // A text that may use up the distance needs no room besides.
   if (height && look.get('style:dynamic-spacing') === 'true') return { height, spare }
   return { height: Math.max(height, usualLine + frame + distance), spare }
 }
 
+/** 1/20 pt that a header or footer is high at least, with its distance from the page's text */
 export const readHeight = (look: Properties) =>
   readTwips(look.get('fo:min-height') ?? look.get('svg:height')) ?? 0
 
-export function readPageText(
+/** The properties that pages with this layout give their headers or footers */
+export function readPageTextLook(
   kind: PageTextKind,
   layout: string | undefined,
   styles: OdfStyles,
@@ -86,6 +88,7 @@ export function readPageText(
   return new Map(Object.entries(found?.attributes ?? {}))
 }
 
+/** 1/20 pt between a header or footer and the text of its page */
 export const readDistance = (kind: PageTextKind, look: Properties) =>
   readTwips(look.get(`fo:margin-${kind === 'header' ? 'bottom' : 'top'}`)) ?? 0
 

@@ -18,7 +18,7 @@ export class PageTexts {
   readonly #styles: OdfStyles
   readonly #partsOf: (part: string) => TextParts
   readonly #file: BuiltDocument
-  /** by the master whose pages have them */
+  /** by the master whose pages have them, then by their own elements */
   readonly #ids = new Map<XmlElement | undefined, Map<XmlElement, string>>()
   #count = 0
   #hasEvenPages = false

@@ -6,6 +6,6 @@ export interface PageTurn {
   readonly isFirst: boolean
   /** what the first of them counts as; undefined where the numbers go on */
   readonly number: number | undefined
-  /** Whether all since the last master was named seems to stand on one page. */
+  /** Whether everything since the last block with a master fits on one page, as on a title page. */
   readonly endsTitle: boolean
 }

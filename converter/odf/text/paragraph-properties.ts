@@ -9,7 +9,7 @@ import type { LayoutHabits } from './layout-habits.ts'
 import { readLineRoom } from './line-room.ts'
 import { makeRunProperties } from './run-properties.ts'
 
-/** Programs write "start" for the left side, also where a text runs from there: new files name its beginning. */
+/** Programs write "start" for the left side, whichever way a text runs. In modern files it is where the text begins. */
 const alignments: ReadonlyMap<string, readonly [usual: string, runningLeft: string]> = new Map([
   ['start', ['start', 'end']],
   ['left', ['start', 'end']],
@@ -33,7 +33,7 @@ export interface ListPlace {
   readonly indents: XmlElement | undefined
   /** Its indents add to those of the paragraph. */
   readonly isOlder: boolean
-  /** The paragraph's style has it be in the list, not the text around it. */
+  /** The paragraph is in the list by its style, not by the text around it. */
   readonly isOfStyle?: boolean
 }
 
@@ -45,7 +45,7 @@ export function makeParagraphProperties(
   list: ListPlace | undefined,
   /** counted from 0 */
   heading: number | undefined,
-  { tabsFromIndent, hasSpaceAtTop, joinsLineRoom, hasLinesOutside }: LayoutHabits,
+  habits: LayoutHabits,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -58,33 +58,24 @@ export function makeParagraphProperties(
   const indents = list ? placeInList(own, list, listChanges(style, styles, list)) : own
   const contextual = get('style:contextual-spacing') ?? get('loext:contextual-spacing')
   const joinsStyle = contextual === 'true'
-  const breaks = get('fo:break-before') === 'page'
-  const above = breaks && !hasSpaceAtTop ? 0 : readTwips(get('fo:margin-top') ?? get('fo:margin'))
-  const below = readTwips(get('fo:margin-bottom') ?? get('fo:margin'))
-  const lineRoom = joinsLineRoom ? readLineRoom(properties, styles) : 0
-  const besideLines = (space = 0) => (lineRoom > 0 ? Math.max(0, space - lineRoom) : space)
   return makeElement('w:pPr', {}, [
     joinsStyle ? makeElement('w:pStyle', { 'w:val': namedStyle(style, styles) }) : undefined,
     alignment ? makeElement('w:jc', { 'w:val': alignment, ...lastLine }) : undefined,
-    hasLinesOutside ? indents : makeRoomForLines(indents, edged),
-    makeElement('w:spacing', {
-      'w:before': besideLines(above),
-      'w:after': besideLines(below),
-      ...readLineHeight(properties),
-    }),
+    habits.hasLinesOutside ? indents : makeRoomForLines(indents, edged),
+    makeSpacing(properties, styles, habits),
     heading === undefined ? undefined : makeElement('w:outlineLvl', { 'w:val': heading }),
     flag('w:contextualSpacing', joinsStyle),
     flag('w:keepNext', get('fo:keep-with-next') === 'always'),
     flag('w:keepLines', get('fo:keep-together') === 'always'),
-    // Word processors part no single lines unless they are told to.
+    // Word files keep two lines together unless they say otherwise, OpenDocument ones only where they say so.
     makeElement('w:widowControl', { 'w:val': Number(get('fo:orphans') ?? 0) > 1 ? 1 : 0 }),
-    flag('w:pageBreakBefore', breaks),
+    flag('w:pageBreakBefore', beginsPage(properties)),
     get('style:snap-to-layout-grid') === 'false'
       ? makeElement('w:snapToGrid', { 'w:val': 0 })
       : undefined,
     flag('w:suppressLineNumbers', get('text:number-lines') === 'false'),
     flag('w:bidi', isLeftward),
-    makeTabs(style, styles, tabsFromIndent ? Number(indents.attributes['w:left']) : 0),
+    makeTabs(style, styles, habits.tabsFromIndent ? Number(indents.attributes['w:left']) : 0),
     list?.isNumbered ? makeNumbering(list) : undefined,
     makeElement('w:pBdr', {}, makeBorders(edged)),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
@@ -104,18 +95,19 @@ function makeNumbering({ level, number }: ListPlace): XmlElement {
 export const runsLeft = (properties: Properties) =>
   /^rl/.test(properties.get('style:writing-mode') ?? '')
 
-/** Whether no author named it. */
+/** Whether a program made the style and numbered it, as "P12". */
 export const isUnnamedStyle = (style: string | undefined) => /^M?P\d+$/.test(style ?? '')
 
-/** What the author chose: programs put changes of it into styles without names, which they number. */
+/** The style that the author chose. What they changed besides is in a numbered one that is made from it. */
 export function namedStyle(style: string | undefined, styles: OdfStyles): string | undefined {
   if (!isUnnamedStyle(style)) return style
   return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
 }
 
 /**
- * What is said nearer to a paragraph than its list. A list that the text itself is in is nearer than styles with a name: these
- * count where one of them brings the list along. Older lists add to them.
+ * The properties that count over those of the paragraph's list: what was changed for the paragraph alone. What its styles
+ * with a name say only counts where one of them puts it in the list, up to that one, or where the list is an older one, whose
+ * indents add to theirs.
  */
 function listChanges(
   style: string | undefined,
@@ -131,7 +123,7 @@ function listChanges(
   return changes
 }
 
-/** Inside a list, the list says where the text stands, but for what is said nearer to it. */
+/** Where text stands in a list: as that says, but for the `changes` that count over it. */
 function placeInList(own: XmlElement, list: ListPlace, changes: ReadonlySet<string>): XmlElement {
   const { attributes } = list.indents ?? makeIndents()
   const right = Number(own.attributes['w:right'])
@@ -165,6 +157,7 @@ export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
   })
 }
 
+/** Borders stand within the indents here, and outside of them in modern files. */
 function makeRoomForLines({ name, attributes }: XmlElement, properties: Properties): XmlElement {
   const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
   const [before, after] = runsLeft(properties) ? [right, left] : [left, right]
@@ -175,20 +168,42 @@ function makeRoomForLines({ name, attributes }: XmlElement, properties: Properti
   })
 }
 
-/** 240 is one line. */
+const beginsPage = (properties: Properties) => properties.get('fo:break-before') === 'page'
+
+function makeSpacing(
+  properties: Properties,
+  styles: OdfStyles,
+  { hasSpaceAtTop, joinsLineRoom }: LayoutHabits,
+): XmlElement {
+  const spaceAt = (side: string) =>
+    readTwips(properties.get(`fo:margin-${side}`) ?? properties.get('fo:margin')) ?? 0
+  const above = beginsPage(properties) && !hasSpaceAtTop ? 0 : spaceAt('top')
+  // Of this room and the space beside it, only the larger counts, and the lines have the room already.
+  const lineRoom = joinsLineRoom ? readLineRoom(properties, styles) : 0
+  const besideLines = (space: number) => (lineRoom > 0 ? Math.max(0, space - lineRoom) : space)
+  return makeElement('w:spacing', {
+    'w:before': besideLines(above),
+    'w:after': besideLines(spaceAt('bottom')),
+    ...readLineHeight(properties),
+  })
+}
+
+/** `w:line` of a single line */
+const singleLine = 240
+
 function readLineHeight(properties: Properties): Record<string, string | number> {
   const height = properties.get('fo:line-height')
   const share = readShare(height)
-  if (share !== undefined) return { 'w:line': Math.round(share * 240), 'w:lineRule': 'auto' }
+  if (share !== undefined) return { 'w:line': Math.round(share * singleLine), 'w:lineRule': 'auto' }
   const exact = readTwips(height)
   if (exact) return { 'w:line': exact, 'w:lineRule': 'exact' }
   const least = readTwips(properties.get('style:line-height-at-least'))
   return least
     ? { 'w:line': least, 'w:lineRule': 'atLeast' }
-    : { 'w:line': 240, 'w:lineRule': 'auto' }
+    : { 'w:line': singleLine, 'w:lineRule': 'auto' }
 }
 
-/** `indent` in 1/20 pt: modern files measure stops from the margin. */
+/** `indent` is how far the stops' origin lies behind the margin, from which modern files measure them. 1/20 pt. */
 function makeTabs(
   style: string | undefined,
   styles: OdfStyles,

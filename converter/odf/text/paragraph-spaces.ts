@@ -1,5 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { LayoutHabits } from './layout-habits.ts'
 
 /** The text of a cell without the spaces that don't count there. */
@@ -9,9 +10,10 @@ export function trimCell(
 ): readonly XmlElement[] {
   if (hasSpaceAtTop && hasSpaceAtCellEnd) return blocks
   return blocks.map((block, index) => {
-    const isFirst = index === 0 && !hasSpaceAtTop
-    const isLast = index === blocks.length - 1 && !hasSpaceAtCellEnd
-    return isFirst || isLast ? withoutSpace(block, isFirst, isLast) : block
+    const sides: Side[] = []
+    if (index === 0 && !hasSpaceAtTop) sides.push('before')
+    if (index === blocks.length - 1 && !hasSpaceAtCellEnd) sides.push('after')
+    return sides.length > 0 ? withoutSpace(block, ...sides) : block
   })
 }
 
@@ -26,21 +28,18 @@ export function partSpaceAbove(blocks: readonly XmlElement[]): [number, readonly
   const [first, ...others] = blocks
   const spacing = childElement(childElement(first, 'w:pPr'), 'w:spacing')
   const space = Number(spacing?.attributes['w:before'] ?? 0)
-  return space > 0 ? [space, [withoutSpace(first!, true, false), ...others]] : [0, blocks]
+  return space > 0 ? [space, [withoutSpace(first!, 'before'), ...others]] : [0, blocks]
 }
 
-function withoutSpace(paragraph: XmlElement, above: boolean, below: boolean): XmlElement {
-  const properties = childElement(paragraph, 'w:pPr')
-  const spacing = childElement(properties, 'w:spacing')
-  if (!properties || !spacing) return paragraph
-  const less = makeElement('w:spacing', {
-    ...spacing.attributes,
-    ...(above && { 'w:before': 0 }),
-    ...(below && { 'w:after': 0 }),
+/** As `w:spacing` names them */
+type Side = 'before' | 'after'
+
+function withoutSpace(paragraph: XmlElement, ...sides: readonly Side[]): XmlElement {
+  const none = Object.fromEntries(sides.map(side => [`w:${side}`, 0]))
+  return replaceChildren(paragraph, child => {
+    if (child.name !== 'w:pPr') return child
+    return replaceChildren(child, part =>
+      part.name === 'w:spacing' ? makeElement(part.name, { ...part.attributes, ...none }) : part,
+    )
   })
-  const replace = (parent: XmlElement, old: XmlElement, next: XmlElement): XmlElement => ({
-    ...parent,
-    children: parent.children.map(child => (isElement(child) && child === old ? next : child)),
-  })
-  return replace(paragraph, properties, replace(properties, spacing, less))
 }

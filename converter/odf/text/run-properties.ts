@@ -1,3 +1,4 @@
+import { property } from '../../docx/embedded/word-elements.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -7,8 +8,8 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
 import { indianFonts } from './script-looks.ts'
 
-/** What modern files call each line, and a bold one. */
-const underlines: ReadonlyMap<string, readonly [string, string]> = new Map([
+/** What modern files call each line */
+const underlines: ReadonlyMap<string, readonly [thin: string, thick: string]> = new Map([
   ['solid', ['single', 'thick']],
   ['dotted', ['dotted', 'dottedHeavy']],
   ['dash', ['dash', 'dashedHeavy']],
@@ -33,14 +34,11 @@ export function makeRunProperties(properties: Properties, styles: OdfStyles): Xm
 function writeProperties(properties: Properties, styles: OdfStyles): XmlElement {
   const get = (name: string) => properties.get(name)
   const valued = (name: string, value: string | number | undefined) =>
-    value === undefined ? undefined : makeElement(name, { 'w:val': value })
+    value === undefined ? undefined : property(name, value)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
   const weight = get('fo:font-weight')
   const size = readPt(get('fo:font-size'))
   const halfPoints = size === undefined ? undefined : Math.round(size * 2)
-  const isDouble = get('style:text-underline-type') === 'double'
-  const isThick = /^(?:bold|thick)$/.test(get('style:text-underline-width') ?? '')
-  const underline = underlines.get(get('style:text-underline-style') ?? '')?.[isThick ? 1 : 0]
   const ground = readColor(get('text:background-color'))
   return makeElement('w:rPr', {}, [
     makeFonts(properties, styles),
@@ -50,7 +48,8 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     valued('w:em', emphasisOf(get('style:text-emphasize'))),
     flag('w:outline', get('style:text-outline') === 'true'),
     flag('w:shadow', (get('fo:text-shadow') ?? 'none') !== 'none'),
-    flag('w:emboss', /embossed|engraved/.test(get('style:font-relief') ?? '')),
+    flag('w:emboss', get('style:font-relief') === 'embossed'),
+    flag('w:imprint', get('style:font-relief') === 'engraved'),
     flag('w:caps', get('fo:text-transform') === 'uppercase'),
     flag('w:smallCaps', get('fo:font-variant') === 'small-caps'),
     valued('w:lang', languageOf(properties)),
@@ -60,19 +59,25 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     valued('w:color', readColor(get('fo:color'))),
     valued('w:spacing', readTwips(get('fo:letter-spacing'))),
     valued('w:w', toPercent(readShare(get('style:text-scale')))),
-    underline
-      ? makeElement('w:u', {
-          'w:val': isDouble ? 'double' : underline,
-          'w:color': readColor(get('style:text-underline-color')),
-        })
-      : undefined,
+    makeUnderline(properties),
     ...readPosition(get('style:text-position'), size),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
     makeFrame(properties),
   ])
 }
 
-/** Countries with one language may write their numbers in different ways. */
+function makeUnderline(properties: Properties): XmlElement | undefined {
+  const get = (name: string) => properties.get(`style:text-underline-${name}`)
+  const isThick = /^(?:bold|thick)$/.test(get('width') ?? '')
+  const line = underlines.get(get('style') ?? '')?.[isThick ? 1 : 0]
+  if (!line) return undefined
+  return makeElement('w:u', {
+    'w:val': get('type') === 'double' ? 'double' : line,
+    'w:color': readColor(get('color')),
+  })
+}
+
+/** With its country, as numbers are written in different ways in countries with the same language. */
 function languageOf(properties: Properties): string | undefined {
   const language = properties.get('fo:language')
   const country = properties.get('fo:country') ?? 'none'
@@ -81,8 +86,8 @@ function languageOf(properties: Properties): string | undefined {
 
 /** Modern files have the same line at all sides of a word. */
 function makeFrame(properties: Properties): XmlElement | undefined {
-  const line = ['border', 'border-top', 'border-left'].map(name => properties.get(`text:${name}`))
-  const border = line.find(Boolean)
+  const lines = ['border', 'border-top', 'border-left'].map(name => properties.get(`text:${name}`))
+  const border = lines.find(Boolean)
   const [side] = border ? makeBorders(new Map([['fo:border', border]])) : []
   return side && makeElement('w:bdr', side.attributes)
 }
@@ -106,13 +111,13 @@ function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | unde
   })
 }
 
-/** "super 58%" or "-33% 58%". Letters that don't say how large they are have such a size, too. */
+/** "super 58%" or "-33% 58%": how far letters are raised, and how large they are then. */
 function readPosition(text: string | undefined, size = usualFontSize): (XmlElement | undefined)[] {
   const [raise = '', scale] = (text ?? '').split(/\s+/)
   const share = readShare(raise) ?? 0
   const isRaised = raise === 'super' || share > 0
   if (!isRaised && raise !== 'sub' && share >= 0) return []
-  // Only letters that are smaller too are meant as indexes.
+  // Letters that keep their size are only moved. Others are an index or exponent, which has its own place and size.
   if ((readShare(scale) ?? 0) < 1) {
     return [makeElement('w:vertAlign', { 'w:val': isRaised ? 'superscript' : 'subscript' })]
   }

@@ -8,6 +8,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
+import type { LookOverlays } from '../look-overlays.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import { answerOf, fieldCode, openField } from './fields.ts'
@@ -17,7 +18,7 @@ import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
 import { runsLeft } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
-import type { SpanLooks } from './span-looks.ts'
+
 import type { TextParts } from './text-parts.ts'
 
 /** Elements of which nothing is shown, though they have text. */
@@ -30,23 +31,23 @@ export const hiddenElements: ReadonlySet<string> = new Set([
   'text:user-field-decls',
   'text:note-citation',
 ])
-/** What is only wrapped around words, or stands between them unseen: marks of places, changes and the like. */
+/** Elements around words or between them that show nothing themselves, so that white space goes on as if they weren't there */
 const unseen =
   /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
 
-/** Notes that the author saw a page begin there. */
+/** Notes that a page began here when the file was saved. */
 export const pageStart = makeElement('w:r', {}, [makeElement('w:lastRenderedPageBreak')])
 
 /** What the runs of a paragraph need of the text that it belongs to. */
 export interface TextAround {
   readonly styles: OdfStyles
   readonly parts: TextParts
-  readonly spans: SpanLooks
+  readonly looks: LookOverlays
   /** The blocks of a note or a comment. */
   writeApart(parent: XmlElement | undefined): XmlElement[]
   /** `look` is that of the letters beside it, and of their paragraph. */
   writeDrawing(drawing: XmlElement, look: Properties): XmlElement[]
-  /** The author saw what follows on the next page. */
+  /** Has to be called where the author saw the next page begin. */
   flowOn(): void
 }
 
@@ -77,7 +78,7 @@ export class RunWriter {
     const { name, attributes } = element
     const run = (content: XmlElement) => [this.#makeRun(content, this.#scripts.here(look))]
     if (!unseen.test(name)) this.#space.passOther()
-    const { parts, spans } = this.#around
+    const { parts, looks } = this.#around
     const { annotations } = parts
     if (annotations && name === 'office:annotation') {
       return [annotations.add(element, this.#around.writeApart(element))]
@@ -90,7 +91,7 @@ export class RunWriter {
       return run(makeElement('w:t', { 'xml:space': 'preserve' }, [countedSpaces(element)]))
     }
     if (name === 'text:span') {
-      return this.writeContent(element, spans.over(look, attributes['text:style-name']))
+      return this.writeContent(element, looks.over(look, 'text', attributes['text:style-name']))
     }
     if (name === 'text:a' || name === 'draw:a') return this.#writeLink(element, look)
     if (name === 'text:ruby') return [makeElement('w:r', {}, [this.#writeRuby(element, look)])]
@@ -102,7 +103,7 @@ export class RunWriter {
     const field = fieldCode(element)
     if (field) {
       const result = this.writeContent(element, look)
-      // The runs of one without a result say how it looks.
+      // Without a result, the runs of the field's own parts say how it looks.
       return result.length === 0
         ? openField(field).flatMap(run)
         : [makeElement('w:fldSimple', { 'w:instr': field }, result)]
@@ -128,10 +129,10 @@ export class RunWriter {
   }
 
   #writeLink(element: XmlElement, look: Properties): XmlElement[] {
-    const { parts, spans } = this.#around
+    const { parts, looks } = this.#around
     const address = element.attributes['xlink:href'] ?? ''
     const style = element.attributes['text:style-name'] ?? 'Internet_20_link'
-    const runs = this.writeContent(element, spans.over(look, style))
+    const runs = this.writeContent(element, looks.over(look, 'text', style))
     const target = address.startsWith('#')
       ? { 'w:anchor': address.slice(1) }
       : { 'r:id': parts.addLink(address) }
@@ -142,7 +143,7 @@ export class RunWriter {
     const partOf = (name: string) => {
       const part = childElement(element, name)
       if (!part) return []
-      const own = this.#around.spans.over(look, part.attributes['text:style-name'])
+      const own = this.#around.looks.over(look, 'text', part.attributes['text:style-name'])
       return this.writeContent(part, own)
     }
     const base = makeElement('w:rubyBase', {}, partOf('text:ruby-base'))
@@ -150,7 +151,7 @@ export class RunWriter {
   }
 
   #writeNote(element: XmlElement, look: Properties): XmlElement[] {
-    const { parts, styles, spans } = this.#around
+    const { parts, styles, looks } = this.#around
     const { noteNumbers } = parts
     const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
     const sign = noteNumbers.signOf(element)
@@ -165,7 +166,7 @@ export class RunWriter {
         blocks[0],
         { kind, sign, ...noteNumbers.around(kind) },
         citation ? ownText(citation) : '',
-        spans.over(ofText, names.before),
+        looks.over(ofText, 'text', names.before),
         styles,
       )
     }
@@ -173,7 +174,7 @@ export class RunWriter {
       'w:id': parts.addNote(kind, blocks),
       'w:customMarkFollows': sign ? 1 : undefined,
     })
-    const run = makeNumberRun(spans.over(this.#scripts.here(look), names.inText), styles)
+    const run = makeNumberRun(looks.over(this.#scripts.here(look), 'text', names.inText), styles)
     if (!sign) return [run(reference)]
     return [run(reference), run(makeElement('w:t', { 'xml:space': 'preserve' }, [sign]))]
   }

@@ -3,7 +3,7 @@ import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { readPt } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 
-/** How the names of properties end that are those of East Asian text, and of Hebrew, Arabic and the like. */
+/** How the names of properties end that are for East Asian letters, or for Hebrew, Arabic and the like. */
 type Script = '-asian' | '-complex'
 
 /** A stretch of text with all that its letters look like. */
@@ -12,7 +12,7 @@ export interface ScriptRun {
   readonly look: Properties
 }
 
-/** A text without any of these has letters of no other script. */
+/** Among these are all letters of scripts that have looks of their own. */
 const otherLetters = /[\u0590-\uffef]/
 
 /** Nobody writes a longer paragraph; one from a damaged file may change its script with every letter. */
@@ -58,7 +58,7 @@ function partEastAsian(text: string, look: Properties): ScriptRun[] {
     .map((piece, at) => ({ text: piece, look: at % 2 === 1 ? asian : look }))
 }
 
-/** by what a text says of all its letters */
+/** by the look of the text, which names all scripts */
 const looks: Record<Script, WeakMap<Properties, Properties>> = {
   '-asian': new WeakMap(),
   '-complex': new WeakMap(),
@@ -71,15 +71,15 @@ function lookIn(script: Script, look: Properties): Properties {
 }
 
 /**
- * Where nobody chose a font for these letters, programs name one of Indian letters, which has no others. They look like
- * the words around them then.
+ * Fonts that programs name for Hebrew, Arabic and the like where nobody chose one. They only have Indian letters, so those
+ * are drawn in the font of the words around them.
  */
 export const indianFonts = /devanagari|lohit|mangal/i
 
 const ownNames = ['font-size', 'font-weight', 'font-style']
 
 function makeLook(script: Script, look: Properties): Properties {
-  // Programs that give such letters no size tell no scripts apart.
+  // Programs that name no size for the script have one look for all letters.
   if (readPt(look.get(`style:font-size${script}`)) === undefined) return look
   const own = new Map(look)
   const change = (name: string, value: string | undefined) => {
@@ -88,7 +88,7 @@ function makeLook(script: Script, look: Properties): Properties {
   }
   for (const name of ownNames) change(`fo:${name}`, look.get(`style:${name}${script}`))
   const font = look.get('style:font-name-complex')
-  // East Asian letters find theirs beside that of Latin ones.
+  // The font of East Asian letters needs no change: `w:rFonts` has it beside that of Latin ones.
   if (script === '-complex' && font !== undefined && !indianFonts.test(font))
     change('style:font-name', font)
   const isSame = [...look].every(([name, value]) => own.get(name) === value)

@@ -10,7 +10,7 @@ export interface SectionColumns {
   readonly right: number
 }
 
-/** A part of the pages that `section` describes. `goesOn` for one that begins below another. */
+/** A part of the pages that `section` describes. `goesOn`: it begins below another part, on the same page. */
 export function partOfSection(
   section: XmlElement,
   columns: SectionColumns | undefined,

@@ -17,11 +17,11 @@ export interface SectionLook {
 
 export const noSection: SectionLook = { left: 0, right: 0, ground: undefined, columns: undefined }
 
-/** Conditions are stored with what came of them. */
+/** Sections with a condition are stored with its result. */
 export const isHiddenSection = ({ attributes }: XmlElement): boolean =>
   attributes['text:display'] === 'none' || attributes['text:is-hidden'] === 'true'
 
-/** One in another section has the outer one's margins, or else its own ones, which count from the page, too. */
+/** A section in another one has the look of that, but for what it says itself. All margins count from the page's. */
 export function readSection(
   { attributes }: XmlElement,
   styles: OdfStyles,

@@ -10,8 +10,8 @@ export type Sides = Readonly<Record<'top' | 'right' | 'bottom' | 'left', number>
 export const lies = ({ turn }: Place): boolean => isLying(fullTurn((turn * 180) / Math.PI))
 
 /**
- * How far a turned drawing reaches beyond its own box, or that of one on its side; less than 0 where it ends inside. Modern
- * files place drawings by that box, these by what is seen.
+ * How far a turned drawing reaches beyond the box that it has without the turn, or beyond that box on its side where it
+ * `lies`; less than 0 where it ends inside. Modern files place drawings by that box, OpenDocument ones by what is seen.
  */
 export function reachOfTurn(place: Place): Sides {
   const seen = placeAround([place])

@@ -35,7 +35,7 @@ export function readWidths(
   }
   if (own.some(Boolean) || !parts.every(part => part > 0)) {
     const widths = own.map(width => width ?? usualWidth)
-    // The room in a section is another one than that between the margins.
+    // A section with margins leaves less room than there is between those of the page.
     const hasAllRoom = section.left === 0 && section.right === 0
     return hasAllRoom && reachesMargins(look) ? { widths, share: 1 } : { widths }
   }
@@ -59,8 +59,8 @@ function shareBetween(look: Properties, styles: OdfStyles): number {
 }
 
 /**
- * Such a table is as wide as the room for it, whatever it was when the file was written. So is one of which scripts say
- * nothing.
+ * Whether a table is as wide as the room for it, whatever width the file stores. One without an alignment and a width is,
+ * too, as scripts write it.
  */
 function reachesMargins(look: Properties): boolean {
   const hasMargin = ['left', 'right'].some(side => readTwips(look.get(`fo:margin-${side}`)))

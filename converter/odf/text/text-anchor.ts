@@ -51,7 +51,7 @@ const textSides: ReadonlyMap<string, string> = new Map([
   ['biggest', 'largest'],
   ['dynamic', 'roomy'],
 ])
-/** The same in paragraphs that run to the left: the words mean the side before the drawing, and the one behind it. */
+/** The same in paragraphs that run to the left, where "left" means before the drawing, and "right" behind it. */
 const leftwardTextSides: ReadonlyMap<string, string> = new Map([
   ...textSides,
   ['left', 'right'],
@@ -77,7 +77,7 @@ export function anchorOf(
   return { ...placed, distance: addSides(placed.distance, reachOfPaint(look)) }
 }
 
-/** Anchors have the place of a drawing before it was turned, but of shapes that lie on their side that of what is seen. */
+/** The place that anchors name: that before the drawing was turned, or for shapes that lie on their side the one after. */
 function placeOfAnchor({ element, place }: WrittenShape): Place {
   const { x, y, width, height } = place
   if (!lies(place) || element.name.endsWith(':pic')) return place
@@ -122,50 +122,63 @@ function readAnchor(
     // What belongs to a page has no letters or lines to stand at.
     return isOnPage && (!origin || inText.has(origin)) ? 'page' : origin
   }
-  const distance = (side: keyof Sides) =>
-    (readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0) + reach[side]
-  const verticalRel = look.get('loext:vertical-rel') ?? get('vertical-rel')
-  // Shapes lie over the text unless they say otherwise, frames beside it. Where they are to share its place, they lie below.
-  const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
-  const layer = get('run-through') || (look.has('style:wrap') ? 'background' : 'foreground')
+  const distance = addSides(readDistances(look), reach)
   const across = {
     from: originOf('horizontal', get('horizontal-rel')) ?? 'column',
     align: horizontalAligns.get(get('horizontal-pos')),
     offset: place.x,
   }
+  const down = {
+    from:
+      originOf('vertical', look.get('loext:vertical-rel') ?? get('vertical-rel')) ?? 'paragraph',
+    align: verticalAligns.get(get('vertical-pos')),
+    offset: place.y,
+  }
   const placed =
     isLeftward && !isOnPage && !across.align
       ? countFromRight(across, place.width)
-      : keepDistance(across, distance('left'), distance('right'))
+      : keepDistance(across, distance.left, distance.right)
   const isIndented = !isOnPage && betweenIndents.has(get('horizontal-rel'))
   return {
     horizontal: isIndented ? keepIndents(placed, around) : placed,
-    vertical: keepDistance(
-      {
-        from: originOf('vertical', verticalRel) ?? 'paragraph',
-        align: verticalAligns.get(get('vertical-pos')),
-        offset: place.y,
-      },
-      distance('top'),
-      distance('bottom'),
-    ),
+    vertical: keepDistance(down, distance.top, distance.bottom),
+    ...readWrap(name, look, isLeftward),
+    mayOverlap: look.get('loext:allow-overlap') !== 'false',
+    // Drawings of headers and footers have 0, and lie below all others.
+    order: 1 + (Number(attributes['draw:z-index']) || 0),
+    distance,
+  }
+}
+
+/** How the text around a drawing avoids it. `name` is that of the drawing's element. */
+function readWrap(
+  name: string,
+  look: Properties,
+  isLeftward: boolean,
+): Pick<TextAnchor, 'wrap' | 'textSide' | 'isBehindText' | 'isKeptInText'> {
+  const own = look.get('style:wrap')
+  // Without a word of it, text runs beside frames and below shapes. Shapes that let it run through them lie below it.
+  const wrap = own ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
+  const layer = look.get('style:run-through') || (own === undefined ? 'foreground' : 'background')
+  return {
     wrap: wraps.get(wrap) ?? 'Square',
     textSide: (isLeftward ? leftwardTextSides : textSides).get(wrap),
     isBehindText: wrap === 'run-through' && layer === 'background',
     isKeptInText: name === 'draw:frame' && wrap === 'none',
-    mayOverlap: look.get('loext:allow-overlap') !== 'false',
-    // What headers and footers hold has 0.
-    order: 1 + (Number(attributes['draw:z-index']) || 0),
-    distance: {
-      top: distance('top'),
-      right: distance('right'),
-      bottom: distance('bottom'),
-      left: distance('left'),
-    },
   }
 }
 
-/** Modern files align drawings themselves, these the room that they keep free around them, too. */
+/** EMU that text keeps from a drawing */
+function readDistances(look: Properties): Sides {
+  const at = (side: string) =>
+    readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
+  return { top: at('top'), right: at('right'), bottom: at('bottom'), left: at('left') }
+}
+
+/**
+ * Aligned drawings keep their distance from the edge that they stand at. Modern files align the drawing alone, so its place
+ * has to name the distance.
+ */
 function keepDistance(side: AnchorSide, before: number, after: number): AnchorSide {
   const { align } = side
   if (align === 'left' || align === 'top')
@@ -173,7 +186,7 @@ function keepDistance(side: AnchorSide, before: number, after: number): AnchorSi
   return align === 'right' || align === 'bottom' ? { ...side, inset: after } : side
 }
 
-/** The text of its paragraph begins where a letter stands that a drawing belongs to, or above it. */
+/** Drawings that are placed by these count from the indents of their paragraph, not from the margins of the page. */
 const betweenIndents: ReadonlySet<string> = new Set(['paragraph-content', 'char'])
 
 function keepIndents(side: AnchorSide, around: Properties): AnchorSide {

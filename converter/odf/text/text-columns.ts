@@ -4,7 +4,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 
-/** Of a column's share: programs round them. */
+/** Shares of columns that differ by less are the same: programs round them. */
 const sameShare = 0.01
 
 /** How the text of a section runs in several columns. */

@@ -8,6 +8,7 @@ import { cellTextLook } from '../drawing/sheet-cells.ts'
 import { formulaInText, isDisplayed } from '../formula/formula-in-text.ts'
 import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
+import { LookOverlays } from '../look-overlays.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { asTable } from '../table-parts.ts'
 import { groundOf } from './cell-look.ts'
@@ -26,7 +27,7 @@ import { partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { hiddenElements, pageStart, RunWriter, type TextAround } from './run-writer.ts'
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
-import { SpanLooks } from './span-looks.ts'
+
 import type { ColumnText } from './text-columns.ts'
 import { drawnTextWriter, isPartOfText, textInShape, writeTextDrawing } from './text-drawings.ts'
 import type { TextParts } from './text-parts.ts'
@@ -75,7 +76,7 @@ export class TextWriter {
     this.#around = {
       styles,
       parts,
-      spans: new SpanLooks(styles),
+      looks: new LookOverlays(styles),
       writeApart: parent => this.#writeApart(parent),
       writeDrawing: (drawing, look) => this.#writeDrawing(drawing, look),
       flowOn: () => this.#pages.flowOn(),
@@ -134,7 +135,7 @@ export class TextWriter {
   #writeTable(element: XmlElement): XmlElement[] {
     const style = element.attributes['table:style-name']
     const look = this.#styles.propertiesOf('table', style)
-    const breaks = this.#pages.breaksBefore(look)
+    const breaks = this.#pages.takeBreak(look)
     const kept = this.#keepsNext ? [makeElement('w:keepNext')] : []
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
     const end = this.#pages.turnTo('table', style, breaks)
@@ -176,7 +177,7 @@ export class TextWriter {
     this.#keepsNext = look.get('fo:keep-with-next') === 'always'
     // The pages that follow may have other columns.
     const beginsColumn = this.#beginsColumn(look)
-    const breaks = this.#pages.breaksBefore(look)
+    const breaks = this.#pages.takeBreak(look)
     const end = this.#pages.turnTo('paragraph', style, breaks)
     const aside = this.#pages.isInside ? [] : this.#pages.drawings.take()
     this.#pages.pass(look)
@@ -214,7 +215,10 @@ export class TextWriter {
     const { habits } = this.#parts
     const own = list?.isNumbered ? numberStyle(paragraph, styles, habits) : undefined
     const numbered = own
-      ? withNumberLook(properties, makeRunProperties(this.#around.spans.over(look, own), styles))
+      ? withNumberLook(
+          properties,
+          makeRunProperties(this.#around.looks.over(look, 'text', own), styles),
+        )
       : properties
     const tabbed = habits.tabsFromIndent ? withUsualStops(numbered, paragraph, styles) : numbered
     return withSpaceForLine(tabbed, paragraph, look, styles)

@@ -21,8 +21,8 @@ export function readViewBox(text: string | undefined): ViewBox | undefined {
 
 type PathFill = 'none' | 'darken' | 'darkenLess' | 'lighten' | 'lightenLess'
 
-/** Parts of a coordinate that files may name; paths of modern files have whole sizes. */
-const finest = 1000
+/** Modern files have only whole numbers in paths: an outline in a box of broken size is written in thousandths. */
+const fineScale = 1000
 
 /** Collects the commands of an outline and writes them as `a:path` elements. */
 export class OutlinePath {
@@ -37,7 +37,7 @@ export class OutlinePath {
 
   constructor(box: ViewBox) {
     this.#box = box
-    this.#scale = Number.isInteger(box.width) && Number.isInteger(box.height) ? 1 : finest
+    this.#scale = Number.isInteger(box.width) && Number.isInteger(box.height) ? 1 : fineScale
   }
 
   moveTo(point: Point): void {

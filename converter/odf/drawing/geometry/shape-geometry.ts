@@ -34,8 +34,11 @@ const usualSpace = 21_600
 const usualRadius = 3600
 const usualBox: ViewBox = { left: 0, top: 0, width: usualSpace, height: usualSpace }
 
-/** Free drawings measure in the units of their page where they name no space, all other kinds have the usual one. */
-const isOwnKind = (type: string) => type !== '' && !/non-primitive|^ooxml-/.test(type)
+/**
+ * Whether a shape without a view box of its own measures in `usualBox`. Free drawings and shapes from modern files use
+ * the units of the page then.
+ */
+const hasUsualBox = (type: string) => type !== '' && !/non-primitive|^ooxml-/.test(type)
 
 export const presetGeometry = (
   name: string,
@@ -69,7 +72,7 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
     (text && space && space.width !== usualSpace ? undefined : findPreset(type, modifiers))
   if (preset) return preset
   if (!geometry || !text) return presetGeometry('rect')
-  const written = space ?? (isOwnKind(type) ? usualBox : boxOf(place))
+  const written = space ?? (hasUsualBox(type) ? usualBox : boxOf(place))
   const box = stretchBox(written, place, attributes)
   const values = new Equations(readFormulas(geometry), modifiers, constantsOf(box, place))
   const resolve = (operand: string, at: number) =>
@@ -118,9 +121,9 @@ const litSides: ReadonlyMap<string, readonly (string | undefined)[]> = new Map([
   ['can', [undefined, 'lighten']],
   ['cube', [undefined, 'lightenLess', 'darkenLess']],
   ['quad-bevel', [undefined, 'lightenLess', 'darken', 'darkenLess', 'lighten']],
-  // of eight sides
+  // a bevelled octagon, which has no other name
   ['col-60da8460', [undefined, 'darkenLess', 'darken', 'darken', 'lightenLess', 'lighten']],
-  // of four sides, standing on a corner
+  // a bevelled diamond
   ['col-502ad400', [undefined, 'darkenLess', 'darken', 'darkenLess', 'lighten']],
   ['smiley', darkBehind],
   ['paper', darkBehind],

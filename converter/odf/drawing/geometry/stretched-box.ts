@@ -3,8 +3,9 @@ import type { Place } from '../place.ts'
 import type { ViewBox } from './outline-path.ts'
 
 /**
- * The box of an outline that keeps the proportions of its parts, as the heads of long arrows do: along the longer side
- * of its place (`draw:path-stretchpoint-x`, `-y`) it gets so much more room as the parts aren't to fill.
+ * Some outlines aren't distorted in a long shape (`draw:path-stretchpoint-x`, `-y`): only their middle gets longer, as
+ * the shaft of an arrow does, and the head stays as it is. For these the box grows along the longer side, until it has
+ * the proportions of the shape's place.
  */
 export function stretchBox(
   box: ViewBox,
@@ -23,7 +24,7 @@ export function stretchBox(
   return box
 }
 
-/** A coordinate that names the right or lower end of the written box as a number means that of the stretched one. */
+/** Moves a coordinate at the right or lower end of the written box to that end of the stretched one. */
 export function moveToEnd(value: number, isAcross: boolean, box: ViewBox, stretched: ViewBox) {
   const [from, side] = isAcross ? (['left', 'width'] as const) : (['top', 'height'] as const)
   return value === box[from] + box[side] ? stretched[from] + stretched[side] : value

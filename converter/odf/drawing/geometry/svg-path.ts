@@ -100,7 +100,7 @@ class SvgPathReader {
         this.#addSimpleCurve(mirrored, point(0))
         break
       case 'A':
-        // Drawings of office programs have curves instead.
+        // Office programs write curves instead of arcs, so a line does for the few that there are.
         this.#add({ kind: 'line', to: point(5) })
         break
       default:

@@ -29,7 +29,7 @@ export function makeFill(
   const kind = get('draw:fill') ?? (isShape ? 'solid' : undefined)
   const opacity = readOpacity(properties, styles)
   const plain = readColor(get('draw:fill-color'))
-  // Some versions call the ground of frames solid that nobody sees.
+  // Some versions write a solid fill for frames that are wholly transparent.
   if (!isShape && readShare(get('style:background-transparency')) === 1) return noFill
   switch (kind) {
     case 'solid': {
@@ -79,7 +79,7 @@ function makePictureFill(
   whole: Size | undefined,
 ): XmlElement {
   const image = styles.find('draw:fill-image', properties.get('draw:fill-image-name'))
-  // Older styles name the picture at once.
+  // Older styles name the file themselves, without a `draw:fill-image`.
   const path = image?.attributes['xlink:href'] ?? properties.get('xlink:href')
   const id = path && parts.addPicture(path)
   if (!id) return noFill
@@ -88,7 +88,7 @@ function makePictureFill(
   const repeat = properties.get('style:repeat')
   const natural = parts.sizeOfPicture(path)
   if (repeat === 'stretch' || !natural) {
-    // Shapes turn without it.
+    // The picture stays upright when its shape is turned.
     return makeElement('a:blipFill', { rotWithShape: 0 }, [picture, makeElement('a:stretch')])
   }
   const isAlone = repeat === 'no-repeat'
@@ -108,7 +108,7 @@ function placePicture(
   }
   const scale = { width: scaleOf('width'), height: scaleOf('height') }
   const [across, down] = placeOf(properties.get('draw:fill-image-ref-point'))
-  /** what is left beside the picture, before it */
+  /** EMU: `share` of the room that the picture leaves free in the shape */
   const room = (side: 'width' | 'height', share: number) =>
     whole ? (whole[side] - natural[side] * scale[side] * emuPerPx) * share : 0
   const [left, top] = [room('width', across), room('height', down)]

@@ -4,7 +4,7 @@ import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readShare } from '../../lengths.ts'
 import { clampShare } from './clamp-share.ts'
 
-/** How a shape fades. `element` says how that changes over it, in the words of a gradient. */
+/** How opaque a shape is. Where that changes across it, `element` says how, written like a gradient. */
 export interface Opacity {
   readonly start: number
   readonly end: number
@@ -50,7 +50,7 @@ const plainStops = (start: string, end: string): Stop[] => [
   { at: 1, color: end, opacity: 1 },
 ]
 
-/** Files that name all colours name the first and the last one in the old way, too. */
+/** Files with a list of stops have the older `draw:start-color` and `draw:end-color`, too: the list counts. */
 function readColors(gradient: XmlElement | undefined): readonly Stop[] {
   const stops = ['loext:gradient-stop', 'svg:stop']
     .flatMap(name => childrenNamed(gradient, name))
@@ -80,7 +80,7 @@ function readFading({ element, start, end }: Opacity): readonly Omit<Stop, 'colo
   }))
 }
 
-/** Colours change at some places, the opacity at others. */
+/** A stop wherever the colour or the opacity has one, in no order. */
 function joined(colors: readonly Stop[], fading: readonly Omit<Stop, 'color'>[]): Stop[] {
   const grey = fading.map(stop => ({ ...stop, color: '000000' }))
   const places = new Set([...colors, ...fading].map(({ at }) => at))
@@ -96,7 +96,7 @@ export function readPart(text: string | undefined, usual: number): number {
   return Number.isFinite(value) ? value : usual
 }
 
-/** A colour at a part of its light. */
+/** A colour, darkened to its intensity: at "50%", red, green and blue are half of what they were. */
 function shaded(text: string | undefined, intensity: string | undefined): string {
   const color = readColor(text) ?? '000000'
   const share = clampShare(readShare(intensity) ?? 1)

@@ -9,7 +9,7 @@ import { readShare } from '../../lengths.ts'
 import { clampShare } from './clamp-share.ts'
 import { mixedAt, type Opacity, readPart, readStops, type Stop, spread } from './gradient-stops.ts'
 
-/** Only the proportions count. */
+/** For shapes of unknown size. Only the proportions count. */
 const usualSize: Size = { width: 4, height: 3 }
 
 /** `color` is that of a shape of which only the opacity changes. */
@@ -25,7 +25,7 @@ export function makeGradient(
   if (name === 'svg:radialGradient') return aroundPoint(attributes, stops)
   const border = clampShare(readShare(attributes['draw:border']) ?? 0)
   const centerAt = (side: string) => readShare(attributes[side]) ?? 0.5
-  // Down from the top, turned counter-clockwise.
+  // 0° runs down from the top, and angles count counter-clockwise. Modern ones start at the left and count clockwise.
   const angle = 90 - readAngle(attributes['draw:angle'])
   switch (attributes['draw:style']) {
     case 'radial':
@@ -67,7 +67,7 @@ function surroundings(
 /** To the furthest side, in shares of the shape */
 const reachFrom = ({ x, y }: Point) => Math.max(x, 1 - x, y, 1 - y)
 
-/** Other programs name the points between which the colours run, as drawings for the web do. */
+/** `svg:linearGradient`, which some programs write: it names the two points between which the colours run. */
 function lineBetweenPoints(
   attributes: XmlElement['attributes'],
   stops: readonly Stop[],

@@ -55,16 +55,18 @@ export function makeBorder(name: string, text = 'none'): XmlElement {
 
 /** More strokes than any pattern has */
 const mostStrokes = 6
+/** in widths of the line */
+const longestStroke = 1000
 
 function makeDashes({ attributes }: XmlElement, lineWidth: number, hasCaps: boolean): XmlElement {
   const width = Math.max(lineWidth, emuPerPx)
-  // Lengths are given, or as shares of the line's width.
+  // A length is absolute ("2pt") or a share of the line's width ("200%").
   const length = (name: string, usual: number) => {
     const text = attributes[name]
     const share = readShare(text) ?? (readEmu(text) ?? Number.NaN) / width
-    return unitsFromShare(share > 0 ? Math.min(share, 1000) : usual)
+    return unitsFromShare(share > 0 ? Math.min(share, longestStroke) : usual)
   }
-  // Here caps reach into the gaps, there they are part of the strokes.
+  // In OpenDocument files caps reach into the gaps, in modern ones they are part of the strokes.
   const reach = hasCaps ? shareUnit : 0
   const gap = Math.max(0, length('draw:distance', 1) - reach)
   const strokes = ['draw:dots1', 'draw:dots2'].flatMap(name => {
@@ -90,7 +92,7 @@ const usualWidth = 8
 /** of most heads */
 const usualShape: ViewBox = { left: 0, top: 0, width: 20, height: 30 }
 
-/** Modern files have three sizes of heads. These have their own, in widths of the line. */
+/** An arrow head. Modern files know three sizes by name; ours has numbers there, in widths of the line. */
 function makeEnd(
   end: 'start' | 'end',
   name: string,
@@ -105,6 +107,7 @@ function makeEnd(
     Math.max(lineWidth, leastLineWidth)
   const shape =
     readViewBox(styles.find('draw:marker', marker)?.attributes['svg:viewBox']) ?? usualShape
+  // No other head is so flat.
   const isBar = shape.width > 4 * shape.height
   const type = isBar ? 'bar' : (heads.find(([word]) => word.test(marker))?.[1] ?? 'triangle')
   const len = isBar || type === 'triangle' ? (w * shape.height) / (shape.width || 1) : w

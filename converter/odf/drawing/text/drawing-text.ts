@@ -45,6 +45,7 @@ export interface TextReferences {
 interface ItemPlace {
   readonly level: number
   readonly listStyle: XmlElement | undefined
+  /** until the first paragraph of the item is written */
   isFresh: boolean
   readonly isHeader: boolean
 }
@@ -148,7 +149,7 @@ export class DrawingText {
     return makeElement('a:p', {}, [
       paragraph,
       ...runs,
-      // A line without words is as high as those would be that it waits for.
+      // An empty line is as high as text would be there.
       breakLook
         ? { ...breakLook, name: 'a:endParaRPr' }
         : this.#looks.elementFor('a:endParaRPr', runs.length > 0 ? look : first, ground),
@@ -246,7 +247,7 @@ export class DrawingText {
 /** Footers whose parts are kept apart by rows of spaces: each stands in its place only while all are in one line. */
 const columns = /\S {5,}\S/
 
-/** It leads nowhere from here, and looks like others. */
+/** A link whose address can't be opened from here. It looks like all others. */
 const deadLink = makeElement('a:hlinkClick', { action: 'ppaction://noaction' })
 
 /** Of links whose text has the colour of its paragraph */

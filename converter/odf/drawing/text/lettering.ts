@@ -41,9 +41,9 @@ const forms: ReadonlyMap<string, string> = new Map([
   ['fontwork-slant-down', 'textSlantDown'],
 ])
 
-/** of its width, below which letters around an ellipse have no room in it */
+/** A shape that is lower than this share of its width has no room for letters along an ellipse. */
 const lowFrom = 0.35
-/** Forms that bend letters as little as such a shape, and fill it. */
+/** What low shapes have instead: forms that bend letters less, and fill the shape. */
 const lowForms: ReadonlyMap<string, string> = new Map([
   ['textArchUp', 'textCanUp'],
   ['textArchDown', 'textCanDown'],
@@ -107,6 +107,7 @@ function setWords(part: XmlElement, look: readonly XmlElement[]): XmlElement {
 
 /** pt of letters that fill the arc from one side of their shape to the other */
 function sizeAround({ width, height }: Place, words: XmlElement): number {
+  // half the way around an ellipse, nearly
   const arc = Math.PI * Math.sqrt((width ** 2 + height ** 2) / 8)
   const box = { width: pxFromEmu(arc), height: Number.POSITIVE_INFINITY }
   return fittingSize(wholeText(words), box)

@@ -22,6 +22,8 @@ const alignments: ReadonlyMap<string, string> = new Map([
 const usualTabDistance = 450_000
 /** Enough for the widest page */
 const mostTabs = 40
+/** counted from 0 */
+const deepestLevel = 8
 /** EMU: 2 pt. Behind a wide number, a text begins a little later here, and would miss a stop that it just reaches. */
 const slack = 25_400
 
@@ -61,7 +63,7 @@ export function makeParagraphLook(
   return makeElement(
     'a:pPr',
     {
-      lvl: Math.min(level, 8),
+      lvl: Math.min(level, deepestLevel),
       algn: alignments.get(align),
       rtl: runsLeft ? 1 : 0,
       marL: left,

@@ -17,8 +17,8 @@ const noReferences = {
 const tolerance = 2
 
 /**
- * The same as `placeLines` for the text of a document, which only its room can place: that is as wide as the longest
- * line then. `content` holds the text.
+ * The same as `placeLines` for a shape in a text document. Its paragraphs are written elsewhere, so only the room around
+ * them can change: it gets as narrow as the longest line. `content` holds the text.
  */
 export function placeBlock(
   room: XmlElement,
@@ -30,7 +30,7 @@ export function placeBlock(
 ): XmlElement {
   const algn = alignments.get(side ?? '')
   if (!algn || !elements(content).some(({ children }) => children.length > 0)) return room
-  // Texts look as their shape says, or as others of the document.
+  // Letters have the size that the shape names, or that of the document's other texts: the wider result counts.
   const looks = [style.text.lookAt(0), styles.propertiesOf('paragraph', undefined)]
   const bodies = looks.flatMap(look => {
     const text = { ...style.text, lookAt: () => look }

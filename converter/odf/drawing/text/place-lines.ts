@@ -21,9 +21,9 @@ export const alignments: ReadonlyMap<string, Alignment> = new Map([
 const tolerance = 3
 
 /**
- * A text that is narrower than its shape stands in it as a whole, at the side that the shape names
- * (`draw:textarea-horizontal-align`). Its lines keep their own sides within that: of a single one, that isn't seen.
- * `findPlace` tells what is free for text.
+ * A text that is narrower than its shape stands in it as one block, at the side that the shape names
+ * (`draw:textarea-horizontal-align`). Within the block, each paragraph keeps its own alignment; a single line fills the
+ * block anyway. `findPlace` gives the part of the shape that is free for text.
  */
 export function placeLines(
   body: XmlElement,
@@ -47,7 +47,7 @@ export function placeLines(
   return { ...body, children: body.children.map(child => (child === settings ? placed : child)) }
 }
 
-/** Leaves so much less to the text of an `a:bodyPr` (EMU) that the rest stands at this side. */
+/** Widens the insets of an `a:bodyPr` by `spare` EMU in all, so that the narrower rest stands at the side of `algn`. */
 export function narrowRoom(room: XmlElement, algn: Alignment, spare: number): XmlElement {
   const before = { l: 0, ctr: 0.5, r: 1 }[algn] * spare
   const { lIns = 0, rIns = 0 } = room.attributes

@@ -10,15 +10,19 @@ import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { isStruck } from '../../struck.ts'
 import { indianFonts } from '../../text/script-looks.ts'
 
+const pointsPerInch = 72
+/** 1/100 mm */
+const unitsPerInch = 2540
+/** of the printer for which programs lay out drawings */
 const dotsPerInch = 600
 
 /**
- * Programs break the lines of drawings by letters of whole dots of a printer, whatever size is asked for: a line that
- * just fits does so only with these. They keep sizes in 1/100 mm, which tells how halves are rounded.
+ * The size in which programs measure the letters of drawings: they keep it in 1/100 mm, and round it to whole dots of a
+ * printer. A line that just fits does so only in this size.
  */
 function drawnSize(points: number): number {
-  const dots = Math.round((Math.round((points / 72) * 2540) / 2540) * dotsPerInch)
-  return (dots / dotsPerInch) * 72
+  const inches = Math.round((points / pointsPerInch) * unitsPerInch) / unitsPerInch
+  return (Math.round(inches * dotsPerInch) / dotsPerInch) * pointsPerInch
 }
 
 const toHundredths = (points: number) => Math.round(points * 100)
@@ -68,7 +72,7 @@ export function makeRunLook(
   )
 }
 
-/** Files of some versions name 0 % for letters that their authors saw. */
+/** Some versions write 0 % for letters that are fully opaque. */
 const readOpacity = (properties: Properties) => readShare(properties.get('loext:opacity')) || 1
 
 /** Files say only that there is a shadow; it falls further from larger letters. */
@@ -122,9 +126,12 @@ function readUnderline(properties: Properties): string {
   return style === 'sng' && isDouble ? 'dbl' : style
 }
 
-/** "super 58%" or "-33% 58%" */
+/** How far "super" and "sub" move letters, in sizes of the text */
+const usualRaise = 0.33
+
+/** "super 58%" or "-33% 58%". The second part is the size of the letters, which drawings don't choose. */
 function readRaise(text: string | undefined): number | undefined {
   const [raise = ''] = (text ?? '').split(/\s+/)
-  const share = raise === 'super' ? 0.33 : raise === 'sub' ? -0.33 : readShare(raise)
+  const share = raise === 'super' ? usualRaise : raise === 'sub' ? -usualRaise : readShare(raise)
   return share ? unitsFromShare(share) : undefined
 }

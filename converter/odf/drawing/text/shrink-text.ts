@@ -19,7 +19,7 @@ export function shrinkText(body: XmlElement, place: Place): XmlElement {
     room,
   )
   if (letters === 1) return body
-  // Its sizes are those that it ends up with, which needn't be whole points.
+  // Says that the text is shrunk already: 100 % of the sizes that it has now.
   const fit = makeElement('a:normAutofit', { fontScale: 100_000 })
   const children = scaleText(body, letters).children.map(child =>
     child === settings ? { ...settings, children: [...settings.children, fit] } : child,
@@ -49,7 +49,7 @@ function resize(element: XmlElement, scale: number): XmlElement {
 }
 
 const runLooks = new Set(['a:rPr', 'a:endParaRPr'])
-/** Shapes in texts hold paragraphs as texts have them. */
+/** Shapes in text documents hold paragraphs of these (`w:p`) instead of `a:p`. */
 const wordSizes = new Set(['w:sz', 'w:szCs'])
 const resizedParts = new Set([
   ...['a:p', 'a:pPr', 'a:spcBef', 'a:spcAft', 'a:r', 'a:br', 'a:fld'],

@@ -1,19 +1,19 @@
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { type OdfStyles, overlay, type Properties } from '../../odf-styles.ts'
+import { LookOverlays } from '../../look-overlays.ts'
+import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { outlineLetters } from './outline-letters.ts'
 import { makeRunLook } from './run-look.ts'
 
 const known = new WeakMap<OdfStyles, TextLooks>()
 
-/** The looks of texts, each made once: hundreds of slides have the same few. */
-export class TextLooks {
+/** The looks of texts, each written once: hundreds of slides have the same few. */
+export class TextLooks extends LookOverlays {
   readonly #styles: OdfStyles
-  /** by what is below, then by the style above it */
-  readonly #overlays = new WeakMap<Properties, Map<string, Properties>>()
   /** by the text's properties, then by element and ground */
   readonly #elements = new WeakMap<Properties, Map<string, XmlElement>>()
 
   private constructor(styles: OdfStyles) {
+    super(styles)
     this.#styles = styles
   }
 
@@ -21,20 +21,6 @@ export class TextLooks {
     const looks = known.get(styles) ?? new TextLooks(styles)
     known.set(styles, looks)
     return looks
-  }
-
-  /** What a style changes of the look of its surroundings. */
-  over(below: Properties, family: 'paragraph' | 'text', style: string | undefined): Properties {
-    if (!style) return below
-    const overlays = this.#overlays.get(below) ?? new Map<string, Properties>()
-    this.#overlays.set(below, overlays)
-    const key = `${family} ${style}`
-    let found = overlays.get(key)
-    if (!found) {
-      found = overlay(below, this.#styles.changesOf(family, style))
-      overlays.set(key, found)
-    }
-    return found
   }
 
   /** Writes `a:rPr` and the like. */

@@ -6,7 +6,7 @@ import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
 
-/** As large as what a shape's outline leaves free for text. */
+/** Gives a shape's place the size that its outline leaves free for text. Where that begins, nobody asks. */
 export function textPlace(place: Place, outline: XmlElement): Place {
   const box = uprightBox(pxFromEmu(place.width), pxFromEmu(place.height))
   const insets = textInsets(box, readOutline(makeElement('p:spPr', {}, [outline]), box))

@@ -65,12 +65,12 @@ export function setWritten(written: readonly NodeJson[], width: number, share = 
 function readParagraph(paragraph: XmlElement): NodeJson {
   const look = childElement(paragraph, 'a:pPr')
   const spaceOf = (name: string) => childElement(childElement(look, name), 'a:spcPts')
-  // They are told in hundredths of a point, and a px is 75 of these.
+  // The values are in 1/100 pt, of which a px has 75.
   const pxOf = (name: string) => readInteger(spaceOf(name)?.attributes.val) / 75
   const textMarks = marksOf(childElement(paragraph, 'a:endParaRPr'))
   const left = readPx(look?.attributes.marL)
   const indent = readPx(look?.attributes.indent)
-  // What hangs there is the marker, not the text.
+  // A hanging indent before a marker is the marker's: the text begins behind it.
   const hasMarker = !!look && elements(look).some(({ name }) => markers.has(name))
   const line = childElement(childElement(look, 'a:lnSpc'), 'a:spcPct')?.attributes.val
   return {

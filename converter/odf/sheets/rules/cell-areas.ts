@@ -7,14 +7,17 @@ interface Block {
   bottom: number
 }
 
-/** More stretches come from sheets whose rules change from cell to cell. */
+/** for each rule. Only sheets whose rules change from cell to cell have more. */
 const mostBlocks = 2000
 
-/** The cells that a rule holds for, which files tell cell by cell: rows of them come from the top down. */
+/**
+ * The cells that each rule holds for. Files name the rule in every cell: these are added row by row from the top, and
+ * joined to blocks.
+ */
 export class CellAreas {
   readonly #blocks = new Map<string, Block[]>()
 
-  /** `rule` names it; the cells reach from `col` on over `count` columns. */
+  /** `rule` is a name; the cells reach from `col` on over `count` columns. */
   add(rule: string, row: number, col: number, count: number): void {
     const blocks = this.#blocks.get(rule) ?? []
     this.#blocks.set(rule, blocks)
@@ -30,7 +33,7 @@ export class CellAreas {
     return [...this.#blocks.keys()]
   }
 
-  /** The areas as modern files list them, and the cell that their rules are written for there. */
+  /** The cells as modern files list them, and the first one, for which formulas of the rule are written. */
   find(rule: string): { readonly ranges: string; readonly row: number; readonly col: number } {
     const blocks = this.#blocks.get(rule) ?? []
     const ranges = blocks.map(({ top, left, bottom, right }) => {

@@ -46,7 +46,7 @@ export function readCondition(text: string, shift: Shift): Condition | undefined
   }
 }
 
-/** Texts, references and parentheses hold signs that part nothing. */
+/** Splits at ";" and ",", except within texts, references and parentheses. */
 function splitOperands(text: string): string[] {
   const operands: string[] = []
   let [depth, start] = [0, 0]

@@ -28,6 +28,7 @@ const plainTests: ReadonlyMap<string, string> = new Map([
   ['below-equal-average', 'type="aboveAverage" aboveAverage="0" equalAverage="1"'],
 ])
 
+/** How each rule differs from that for the greatest values */
 const rankTests: ReadonlyMap<string, string> = new Map([
   ['top-elements', ''],
   ['bottom-elements', ' bottom="1"'],
@@ -77,13 +78,13 @@ export function writeStyleFormats(
   return writeFormat(ranges, rules)
 }
 
-/** The one that their rules are written for. */
+/** The first cell of some ranges, for which formulas of their rules are written. */
 function cellFor(ranges: string): string {
   const areas = readAreas(ranges)
   return areas.length ? firstCellOf(cornerOf(areas)) : ''
 }
 
-/** This list calls styles as people do; they themselves have names without special signs. */
+/** The list has the names that people gave to styles. In those of the styles, "My look" is "My_20_look". */
 function encodeName(name: string): string {
   return name.replace(/[^\p{L}\p{N}.-]/gu, sign => `_${sign.codePointAt(0)!.toString(16)}_`)
 }

@@ -15,11 +15,11 @@ const textComparisons: ReadonlyMap<string, TextComparison> = new Map<string, Tex
   ['ends-with', ['equal', '*', '']],
   ['does-not-end-with', ['notEqual', '*', '']],
   ['empty', ['equal', '', '']],
-  // A single space stands for nothing there.
+  // In modern files, a single space means an empty cell here.
   ['!empty', ['notEqual', ' ', '']],
 ])
 
-/** Filters by the values that may stay, which modern files list. An empty cell has the empty one. */
+/** Filters that name the values to be shown, which modern files list. Empty cells have the value "". */
 const valueOperators = ['=', 'empty']
 
 /** Writes the filter of a sheet, which the book lists among its ranges. */
@@ -30,9 +30,9 @@ export function writeFilter(book: XmlElement, sheet: string): string {
     return attributes['table:display-filter-buttons'] === 'true' && sheetOf(address) === sheet
   })
   if (!found) return ''
-  const columns = new Map<number, Condition[]>()
+  const columns = new Map<number, FilterCondition[]>()
   for (const condition of findConditions(childElement(found, 'table:filter'))) {
-    pushTo(columns, Number(condition.attributes['table:field-number']) || 0, condition)
+    pushTo(columns, condition.column, condition)
   }
   const range = plainRanges(found.attributes['table:target-range-address'])
   const content = [...columns].map(
@@ -47,9 +47,11 @@ function sheetOf(address: string): string {
   return quoted?.replaceAll("''", "'") ?? plain ?? ''
 }
 
-interface Condition {
-  readonly attributes: XmlElement['attributes']
-  /** the values that it allows */
+interface FilterCondition {
+  /** counted from the first of the filtered range */
+  readonly column: number
+  readonly operator: string
+  /** those to compare with: one, or several of which a cell may have any */
   readonly values: readonly string[]
   /** whether it is enough that this one of its group holds */
   readonly isChoice: boolean
@@ -57,36 +59,36 @@ interface Condition {
 
 const deepestGroup = 4
 
-function findConditions(group: XmlElement | undefined, depth = 0): Condition[] {
+function findConditions(group: XmlElement | undefined, depth = 0): FilterCondition[] {
   if (!group || depth > deepestGroup) return []
   return elements(group).flatMap(child => {
     if (child.name !== 'table:filter-condition') return findConditions(child, depth + 1)
+    const { attributes } = child
     const set = childrenNamed(child, 'table:filter-set-item')
     const allowed = set.length > 0 ? set : [child]
     return {
-      attributes: child.attributes,
-      values: allowed.map(({ attributes }) => attributes['table:value'] ?? ''),
+      column: Number(attributes['table:field-number']) || 0,
+      operator: attributes['table:operator'] ?? '',
+      values: allowed.map(item => item.attributes['table:value'] ?? ''),
       isChoice: group.name === 'table:filter-or',
     }
   })
 }
 
-function writeConditions(conditions: readonly Condition[]): string {
-  if (
-    conditions.every(({ attributes }) => valueOperators.includes(attributes['table:operator']!))
-  ) {
+function writeConditions(conditions: readonly FilterCondition[]): string {
+  if (conditions.every(({ operator }) => valueOperators.includes(operator))) {
     const list = conditions.flatMap(({ values }) => values)
     return `<filters>${list.map(value => `<filter val="${escapeXml(value)}"/>`).join('')}</filters>`
   }
-  const comparisons = conditions.flatMap(({ attributes, values }) => {
-    const name = attributes['table:operator'] ?? ''
+  const comparisons = conditions.flatMap(({ operator: name, values }) => {
     const [operator, before, after] = textComparisons.get(name) ?? [operators.get(name), '', '']
     if (!operator) return []
     return values.map(
       value => `<customFilter operator="${operator}" val="${escapeXml(before + value + after)}"/>`,
     )
   })
-  // Without any, as for the greatest values, the column still counts as filtered.
   const mustAllHold = conditions.some(({ isChoice }) => !isChoice)
+  // Filters that modern files lack, such as that for the greatest values, leave the list empty: the column still counts
+  // as filtered.
   return `<customFilters and="${mustAllHold ? 1 : 0}">${comparisons.join('')}</customFilters>`
 }

@@ -34,7 +34,7 @@ export function writeValidation(
   const hidesArrow = attributes['table:display-list'] === 'none'
   return [
     `<dataValidation sqref="${ranges}" ${rule.attributes}` +
-      // The new file says it the other way round.
+      // In spite of its name, this attribute hides the arrow.
       (hidesArrow ? ' showDropDown="1"' : '') +
       (shows
         ? ` showInputMessage="1" promptTitle="${escapeXml(title)}" prompt="${escapeXml(words)}"`
