@@ -35,7 +35,7 @@ export interface PagesInView {
  * the reason is logged in the worker, and the answer says that there is nothing.
  */
 export interface OfficeWorkerApi {
-  /** Loads what reads files of that ending. */
+  /** Loads what reads files of that ending; "" stands for what all of them need, while there is no file yet. */
   prepare(extension: string): Promise<void>
   /** Reads a small file while nobody waits, and gives what the page can draw of it, as `parse` does. */
   rehearse(kind: OfficeKind): Promise<Blob | null>

@@ -135,6 +135,7 @@ function divideRow(row: NodeJson, parts: readonly (readonly NodeJson[][])[]): No
   const count = Math.max(...parts.map(({ length }) => length))
   return Array.from({ length: count }, (_, index) => ({
     type: row.type,
+    // The further rows are as high as their text, so their least height is next to nothing.
     attrs: { ...(index === 0 ? row.attrs : { height: 1 }), keep_together: true },
     content: row.content!.map((cell, column) => ({
       ...cell,

@@ -11,7 +11,7 @@ import { bringsFonts, forgetFonts } from './fonts/brings-fonts.ts'
 import { FileImages } from './images/file-images.ts'
 import { openOfficeFile, readOpenTop } from './open-office-file.ts'
 import { readerFor } from './package-readers.ts'
-import type { OfficePayload, Reading, Watcher } from './reading.ts'
+import type { OfficePayload, PayloadSteps, Reading, Watcher } from './reading.ts'
 
 /** Reads a file of any office format, which needs no password any more. `reportWork` is called now and then. */
 export async function* readOfficeFile(
@@ -32,31 +32,42 @@ export async function* readOfficeFile(
   const [read] = await Promise.all([load(), provideFittedFonts()])
   const images = new FileImages(file, top?.images)
   const fonts = bringsFonts(file) ? await loadFonts(file) : undefined
-  const steps = read(file, images, top ? undefined : watcher)
-  let hasGivenFonts = false
-  let hasGivenPictures = false
+  const steps = withFonts(read(file, images, top ? undefined : watcher), fonts)
+  let isFirst = true
   for (;;) {
     const { done, value: payload } = await steps.next()
-    if (payload) tellFonts(payload)
-    // The fonts come with the first part, and once more with the whole: the page may have missed the first.
-    if (payload && fonts && (done || !hasGivenFonts)) {
-      Object.assign(payload, { fonts })
-      hasGivenFonts = true
-    }
     if (done) {
       if (content instanceof Uint8Array) forgetUnpacked(content)
       return { payload, kind, images }
     }
-    // The first slides bring their pictures along: the worker is busy with the next slides when the page would ask for them.
-    const isFirstOfDeck = payload && kind === 'pptx' && !hasGivenPictures
-    if (isFirstOfDeck) {
-      hasGivenPictures = true
+    if (payload && isFirst && kind === 'pptx') {
+      // The first slides bring their pictures along: the worker is busy with the next slides when the page would ask for them.
       yield { payload, kind, images, pictures: await images.readReady() }
       // The page asks for the others as soon as it has drawn the slide.
       await images.readAhead()
     } else {
       yield payload && { payload, kind, images }
     }
+    if (payload) isFirst = false
+  }
+}
+
+/** Adds to what is read all that the page has to know of its fonts. `own` are those that the file brings along. */
+async function* withFonts(
+  steps: PayloadSteps,
+  own: readonly FileFontFace[] | undefined,
+): AsyncGenerator<OfficePayload | undefined, OfficePayload> {
+  let isFirst = true
+  for (;;) {
+    const { done, value: payload } = await steps.next()
+    if (payload) {
+      tellFonts(payload)
+      // The whole has them once more: the page may have missed the first part.
+      if (own && (done || isFirst)) Object.assign(payload, { fonts: own })
+      isFirst = false
+    }
+    if (done) return payload
+    yield payload
   }
 }
 

@@ -45,8 +45,8 @@ const isFilled = (shape: Shape) =>
 export function fillElement(shape: Shape, source: PaintSource): XmlElement {
   if (!isFilled(shape)) return makeElement('a:noFill')
   const { options } = shape
-  const type = options.number(option.fillType) ?? 0
-  const paint = colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)
+  const type = options.number(option.fillType) ?? fillTypes.solid
+  const paint = colorElement(storedPaint.fill, options, source)
   if (type === fillTypes.texture || type === fillTypes.picture) {
     const own = options.data(option.fillPicture)
     const picture = own
@@ -56,7 +56,7 @@ export function fillElement(shape: Shape, source: PaintSource): XmlElement {
     if (picture) return pictureElement('a:blipFill', picture, [makeElement(layout)])
   }
   if (type === fillTypes.pattern) {
-    const ground = colorElement(options, option.fillBackColor, option.fillOpacity, 'ffffff', source)
+    const ground = colorElement(storedPaint.ground, options, source)
     const picture = source.pictureOf(options.number(option.fillPicture) ?? 0)
     const prst = picture?.extension === 'bmp' ? patternName(picture.bytes) : 'pct50'
     return makeElement('a:pattFill', { prst }, [
@@ -81,12 +81,12 @@ export function plainFill(
   source: PaintSource,
   frames: 'rect' | 'shape' = 'rect',
 ): XmlElement | undefined {
-  const type = options.number(option.fillType) ?? 0
+  const type = options.number(option.fillType) ?? fillTypes.solid
   if (type >= fillTypes.firstGradient && type < fillTypes.behind) {
     return gradientElement(options, source, frames)
   }
-  if (type > 0) return undefined
-  const color = colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)
+  if (type > fillTypes.solid) return undefined
+  const color = colorElement(storedPaint.fill, options, source)
   return makeElement('a:solidFill', {}, [color])
 }
 
@@ -99,17 +99,30 @@ export function pictureElement(
   return makeElement(name, {}, [makeElement('a:blip', { 'r:embed': id }, effects), ...layout])
 }
 
+/** The options that have the colour and opacity of one thing, and its colour where the shape says none */
+interface StoredPaint {
+  readonly color: number
+  readonly opacity: number
+  readonly missing: string
+}
+
+const storedPaint = {
+  fill: { color: option.fillColor, opacity: option.fillOpacity, missing: 'ffffff' },
+  /** the last colour of a gradient */
+  fillEnd: { color: option.fillBackColor, opacity: option.fillBackOpacity, missing: 'ffffff' },
+  /** the colour behind a pattern */
+  ground: { color: option.fillBackColor, opacity: option.fillOpacity, missing: 'ffffff' },
+  line: { color: option.lineColor, opacity: option.lineOpacity, missing: '000000' },
+} satisfies Record<string, StoredPaint>
+
 function colorElement(
+  { color, opacity, missing }: StoredPaint,
   options: ShapeOptions,
-  color: number,
-  opacity: number | undefined,
-  missing: string,
   { colors }: PaintSource,
 ): XmlElement {
   const value = options.number(color)
   const val = (value !== undefined && readStoredColor(value, options, colors)) || missing
-  const share = opacity === undefined ? undefined : options.fraction(opacity)
-  return shownColor(val, share ?? 1)
+  return shownColor(val, options.fraction(opacity) ?? 1)
 }
 
 function shownColor(val: string, opacity: number): XmlElement {
@@ -127,13 +140,13 @@ function gradientElement(
   frames: 'rect' | 'shape',
 ): XmlElement {
   const ends = [
-    stop(0, colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)),
-    stop(1, colorElement(options, option.fillBackColor, option.fillBackOpacity, 'ffffff', source)),
+    stop(0, colorElement(storedPaint.fill, options, source)),
+    stop(1, colorElement(storedPaint.fillEnd, options, source)),
   ]
   const between = readStops(options, source)
   const colors = between.length > 1 ? between : ends
   const focus = (options.number(option.fillFocus) ?? 0) / 100
-  const type = options.number(option.fillType) ?? 0
+  const type = options.number(option.fillType) ?? fillTypes.solid
   if (type === toSides || type === toOutline) {
     const side = (id: number) => unitsFromShare(options.fraction(id) ?? 0)
     const inner = makeElement('a:fillToRect', {
@@ -235,7 +248,7 @@ export function lineElement(shape: Shape, source: PaintSource): XmlElement {
       w: name(endSizes, width, 1),
       len: name(endSizes, length, 1),
     })
-  const color = colorElement(options, option.lineColor, option.lineOpacity, '000000', source)
+  const color = colorElement(storedPaint.line, options, source)
   const width = options.number(option.lineWidth) ?? usualLineWidth
   const cap = caps[options.number(option.lineCap) ?? flatCap]
   const isPointed = shape.preset === pictureFrame || pointed.has(presetOfNumber.get(shape.preset))

@@ -53,4 +53,5 @@ export class BinaryView {
   }
 }
 
+/** Stands for a part that a file doesn't have. */
 export const nothing = new BinaryView(new Uint8Array())

@@ -47,14 +47,25 @@ const isoDate = /^(\d{4})-(\d\d)-(\d\d)(?:[T ]([01]\d|2[0-3]):([0-5]\d)(?::([0-5
 /** A date of which nothing but the order of its parts is known, or one that begins with its year. */
 export function readDate(text: string, order: readonly DatePart[]): DayValue | undefined {
   const iso = isoDate.exec(text)
-  if (iso) {
-    const [, year, month, day, hours, minutes, seconds] = iso.map(Number)
-    const days = toDays(year!, month!, day!)
-    if (days === undefined) return undefined
-    const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400
-    const time = text.slice(10).replace('T', '"T"').replace(/\d\d/, 'hh')
-    return { value, format: `yyyy-mm-dd${time.replace(/:\d\d/, ':mm').replace(/:\d\d/, ':ss')}` }
-  }
+  return iso ? readIsoDate(iso) : readLocalDate(text, order)
+}
+
+function readIsoDate(date: RegExpExecArray): DayValue | undefined {
+  const [, year, month, day, hours, minutes, seconds] = date.map(Number)
+  const days = toDays(year!, month!, day!)
+  if (days === undefined) return undefined
+  const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400
+  // "T18:05:00" is shown by "T"hh:mm:ss.
+  const time = date[0]
+    .slice('2026-12-31'.length)
+    .replace('T', '"T"')
+    .replace(/\d\d/, 'hh')
+    .replace(/:\d\d/, ':mm')
+    .replace(/:\d\d/, ':ss')
+  return { value, format: `yyyy-mm-dd${time}` }
+}
+
+function readLocalDate(text: string, order: readonly DatePart[]): DayValue | undefined {
   const local = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/.exec(text)
   if (!local) return undefined
   const written = [local[1]!, local[3]!, local[4]!]

@@ -89,8 +89,8 @@ export const headPlaces = {
   check: 0x0e,
   /** where the text begins in an older file that doesn't list its pieces */
   olderText: 0x18,
-  /** how many numbers of two bytes follow, then how many of four, then how many tables */
-  counts: 0x20,
+  /** the first of the lists that follow each other up to the end of the head */
+  lists: 0x20,
   olderStories: 0x34,
   eastAsianLanguage: 0x3c,
   olderTables: 0x58,
@@ -144,8 +144,9 @@ export class DocumentHead {
     this.tables = view(flags & secondTableFlag ? '1Table' : '0Table')
     this.data = view('Data')
 
-    const shorts = headPlaces.counts + 2
-    const longs = shorts + 2 * this.main.u16(headPlaces.counts) + 2
+    // Three lists, each behind the number of its entries: numbers of two bytes, numbers of four, and the tables.
+    const shorts = headPlaces.lists + 2
+    const longs = shorts + 2 * this.main.u16(shorts - 2) + 2
     this.stories = readStories(this.main.from(longs + bytesBeforeStories))
     const tables = longs + 4 * this.main.u16(longs - 2) + 2
     this.#tableCount = this.main.u16(tables - 2)

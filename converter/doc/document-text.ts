@@ -87,6 +87,9 @@ const piecesMark = 2
 /** Set in the place of a piece whose characters have one byte each. The place is stored doubled then. */
 const narrowFlag = 0x4000_0000
 
+/** bytes of a piece: flags, its place, and the reference to its modifiers */
+const pieceSize = 8
+
 /** Before the table of pieces stand the changes that they refer to. */
 function readPieces(head: DocumentHead): Piece[] {
   const table = head.table('pieces')
@@ -99,7 +102,7 @@ function readPieces(head: DocumentHead): Piece[] {
     at += 3 + length
   }
   if (table.u8(at) !== piecesMark) throw new Error('The table of text pieces is missing.')
-  const places = new PlaceTable(table.part(at + 5, table.u32(at + 1)), 8)
+  const places = new PlaceTable(table.part(at + 5, table.u32(at + 1)), pieceSize)
   const pieces: Piece[] = []
   for (let index = 0; index < places.count; index++) {
     const from = places.place(index)

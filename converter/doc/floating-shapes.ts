@@ -1,4 +1,4 @@
-import { anchoredShape } from '../art/anchored-shape.ts'
+import { anchoredShape, type StoredAnchor } from '../art/anchored-shape.ts'
 import type { Media } from '../art/media.ts'
 import { type ArtRecord, readRecord, readRecords, recordSize, recordType } from '../art/records.ts'
 import { readShape, type Shape } from '../art/shape.ts'
@@ -73,19 +73,7 @@ export class FloatingShapes implements AnchoredShapes {
     if (!placed) return undefined
     const { shape, order } = placed
     this.#shapes.delete(shape.id)
-    // An anchor has the shape's id, the four edges of its place, and then these bits.
-    const bits = anchor.u16(20)
-    const [left, top] = [anchor.i32(4), anchor.i32(8)]
-    const place = {
-      box: { left, top, width: anchor.i32(12) - left, height: anchor.i32(16) - top },
-      originH: (bits >> 1) & 3,
-      originV: (bits >> 3) & 3,
-      wrap: (bits >> 5) & 15,
-      textSide: (bits >> 9) & 15,
-      isBehindText: (bits & behindTextBit) !== 0,
-      order,
-    }
-    return anchoredShape(shape, place, {
+    return anchoredShape(shape, readPlace(anchor, order), {
       paint: {
         colors: [],
         pictureId: number =>
@@ -109,6 +97,24 @@ export class FloatingShapes implements AnchoredShapes {
 }
 
 const behindTextBit = 0x4000
+
+/** An anchor has the shape's id, the four edges of its place, and then bits that say how it stands there. */
+function readPlace(anchor: BinaryView, order: number): StoredAnchor {
+  const [left, top, right, bottom] = [4, 8, 12, 16].map(at => anchor.i32(at)) as Edges
+  const bits = anchor.u16(20)
+  return {
+    box: { left, top, width: right - left, height: bottom - top },
+    originH: (bits >> 1) & 3,
+    originV: (bits >> 3) & 3,
+    wrap: (bits >> 5) & 15,
+    textSide: (bits >> 9) & 15,
+    isBehindText: (bits & behindTextBit) !== 0,
+    order,
+  }
+}
+
+type Edges = [left: number, top: number, right: number, bottom: number]
+
 /** XML elements that a shape becomes, roughly */
 export const elementsOfShape = 10
 /** bytes that are said of each text box, and of each shape */

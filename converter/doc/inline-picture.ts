@@ -1,7 +1,8 @@
+import type { Size } from '#common/size.ts'
 import type { Media } from '../art/media.ts'
 import { readRecords } from '../art/records.ts'
 import { readShape } from '../art/shape.ts'
-import { readStoredPicture } from '../art/stored-picture.ts'
+import { readStoredPicture, type StoredPicture } from '../art/stored-picture.ts'
 import { linePicture, textDrawing } from '../art/text-drawing.ts'
 import { chartElement, textShape } from '../art/text-shape.ts'
 import { attempt } from '../attempt.ts'
@@ -57,25 +58,32 @@ export function readInlinePicture(
     const id = media.idOf(part, `data ${place}`, metafile)
     return id === undefined ? undefined : linePicture(id, sizeOf(picture))
   }
+  const size = sizeOf(picture)
+  const figure = readFigure(content, size, budget, (number, read) =>
+    media.idOf(part, `data ${place} ${number}`, read),
+  )
+  return figure && textDrawing(withFrame(figure, readFrame(picture)), size)
+}
+
+/** A shape, then the pictures in it. `idOf` gives the id by which the part of the text refers to one of these. */
+function readFigure(
+  content: BinaryView,
+  size: Size,
+  budget: ReadingBudget,
+  idOf: (number: number, read: () => StoredPicture | undefined) => string | undefined,
+): XmlElement | undefined {
   const [first, ...pictures] = readRecords(content)
   const shape = first && readShape(first)
   if (!shape) return undefined
   const read = (number: number) =>
     readStoredPicture(pictures[number - 1] ?? pictures[0], content, budget)
-  const size = sizeOf(picture)
-  const figure = textShape(
-    shape,
-    { left: 0, top: 0, ...size },
-    {
-      paint: {
-        colors: [],
-        pictureId: number => media.idOf(part, `data ${place} ${number}`, () => read(number)),
-        pictureOf: number => attempt('A picture', () => read(number)),
-      },
-      textOf: () => undefined,
-    },
-  )
-  return figure && textDrawing(withFrame(figure, readFrame(picture)), size)
+  const paint = {
+    colors: [],
+    pictureId: (number: number) => idOf(number, () => read(number)),
+    pictureOf: (number: number) => attempt('A picture', () => read(number)),
+  }
+  const box = { left: 0, top: 0, ...size }
+  return textShape(shape, box, { paint, textOf: () => undefined })
 }
 
 /** The line around a picture. All four sides have one of their own; they only differ where a program can't show it. */
@@ -103,7 +111,7 @@ function withFrame(figure: XmlElement, frame: XmlElement | undefined): XmlElemen
  * it was cut as well as how it was scaled. Some programs only scale by these, and have the twips that are cut off at
  * each side in four other places, where all others write 0.
  */
-function sizeOf(picture: BinaryView) {
+function sizeOf(picture: BinaryView): Size {
   const { width, widthShare, cutLeft, cutRight } = headPlaces
   const { height, heightShare, cutTop, cutBottom } = headPlaces
   const lengthOf = (own: number, share: number, cut: readonly [number, number]) => {

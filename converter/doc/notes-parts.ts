@@ -11,44 +11,45 @@ import { commentSize } from './text-marks.ts'
 
 /** Writes the notes and comments that the text refers to, each kind as a part of its own. */
 export function addNotes(source: DocSource, file: BuiltDocument): void {
-  const { head } = source
   const add = (type: string, children: readonly XmlElement[]) => {
     if (children.length > 0) file.addBeside(type, makeElement(`w:${type}`, {}, children))
   }
   for (const kind of ['footnote', 'endnote'] as const) {
-    const texts = textsOf(source, `${kind}s`, head.table(`${kind}Texts`), kind)
+    const texts = textsOf(source, `${kind}s`, source.head.table(`${kind}Texts`), kind)
     add(
       `${kind}s`,
       texts.map((blocks, index) => makeElement(`w:${kind}`, { 'w:id': String(index) }, blocks)),
     )
   }
+  add('comments', readComments(source))
+}
+
+/** Letters that the record of a comment has room for, behind their number */
+const mostInitials = 9
+/** where that record has the number of the author */
+const authorPlace = 20
+/** bytes that are said of a comment's date; it comes first */
+const dateRecordSize = 18
+
+function readComments(source: DocSource): XmlElement[] {
+  const { head } = source
   const about = new PlaceTable(head.table('commentReferences'), commentSize)
   const authors = readAuthors(head.table('commentAuthors'))
   const dates = head.table('commentDates')
-  const comments = textsOf(source, 'comments', head.table('commentTexts'))
-  add(
-    'comments',
-    comments.slice(0, about.count).map((blocks, index) => {
-      const record = about.record(index)
-      const initials = record.text(2, Math.min(record.u16(0), mostInitials))
-      const at = index * dateRecordSize
-      const date = at + 4 <= dates.length ? readPackedDate(dates.u32(at)) : undefined
-      return makeElement(
-        'w:comment',
-        {
-          'w:id': String(index),
-          'w:author': authors[record.u16(20)] ?? initials,
-          ...(date && { 'w:date': date }),
-        },
-        blocks,
-      )
-    }),
-  )
+  const texts = textsOf(source, 'comments', head.table('commentTexts'))
+  return texts.slice(0, about.count).map((blocks, index) => {
+    const record = about.record(index)
+    const initials = record.text(2, Math.min(record.u16(0), mostInitials))
+    const at = index * dateRecordSize
+    const date = at + 4 <= dates.length ? readPackedDate(dates.u32(at)) : undefined
+    const attributes = {
+      'w:id': String(index),
+      'w:author': authors[record.u16(authorPlace)] ?? initials,
+      'w:date': date,
+    }
+    return makeElement('w:comment', attributes, blocks)
+  })
 }
-
-/** Letters that the record of a comment has room for. */
-const mostInitials = 9
-const dateRecordSize = 18
 
 /** The blocks of each text in a story that holds many. The last place of the table ends nothing. */
 function textsOf(

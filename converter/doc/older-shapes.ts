@@ -71,13 +71,16 @@ export class OlderShapes implements AnchoredShapes {
 
 const drawingHeadSize = 10
 
+/** bytes that are said of each drawing: its place, and how many texts it has */
+const drawingSize = 6
+
 /** The texts of all drawings follow each other. */
 function readDrawings(
   head: DocumentHead,
   [shapeTable, story]: readonly [TableName, StoryName],
   [textTable, textStory]: readonly [TableName, StoryName],
 ): [number, StoredDrawing][] {
-  const places = new PlaceTable(head.table(shapeTable), 6)
+  const places = new PlaceTable(head.table(shapeTable), drawingSize)
   const ends = new PlaceTable(head.table(textTable), 0)
   const { from } = head.stories[textStory]
   let next = 0

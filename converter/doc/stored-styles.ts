@@ -33,6 +33,10 @@ export function readStoredStyles(
   return styles
 }
 
+/**
+ * The head of a style has its number among the built-in ones (12 bits) and flags, its kind (4 bits) and the style that it
+ * builds on, and how many formats it has (4 bits).
+ */
 function readStoredStyle(
   style: BinaryView,
   headSize: number,

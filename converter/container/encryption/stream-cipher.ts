@@ -18,21 +18,25 @@ const firstVersion = 0x1_0001
 const streamCipher = 0x6801
 const verifierSize = 16
 const hashSize = 20
+/** Bytes of a key of 40 bits, and of the longest one */
+const shortKey = 5
+const longestKey = 16
 
 /** `info` describes the encryption. Throws for another one. */
 export function readStreamCipher(info: Uint8Array): StreamCipher {
   if (viewOf(info).getUint32(0, true) === firstVersion) return readFirstCipher(info.subarray(4))
   const { method, keySize, salt, encryptedInput, encryptedHash } = readEncryptionInfo(info)
-  const keyLength = (keySize || 40) / 8
-  if (method !== streamCipher || keyLength > 16) {
+  const keyLength = keySize ? keySize / 8 : shortKey
+  if (method !== streamCipher || keyLength > longestKey) {
     throw new Error(`The encryption ${method} with keys of ${keyLength} bytes is unknown.`)
   }
   const check = concatBytes(encryptedInput, encryptedHash.subarray(0, hashSize))
 
   const decrypt = (bytes: Uint8Array, key: Uint8Array, part: number) => {
     const own = sha1(concatBytes(key, littleEndian(part))).subarray(0, keyLength)
-    // Keys of 40 bits are filled up to 128 with zeros.
-    return applyKeyStream(keyLength === 5 ? concatBytes(own, new Uint8Array(11)) : own, bytes)
+    // Short keys are filled up with zeros.
+    const filling = new Uint8Array(keyLength === shortKey ? longestKey - shortKey : 0)
+    return applyKeyStream(concatBytes(own, filling), bytes)
   }
   return {
     keyFor(password) {
@@ -47,9 +51,10 @@ export function readStreamCipher(info: Uint8Array): StreamCipher {
 
 /** The encryption of 1997, whose keys have 40 bits. */
 function readFirstCipher(info: Uint8Array): StreamCipher {
+  // 16 bytes each: the salt, then the verifier and its hash, which are encrypted
   const salt = info.subarray(0, 16)
   const check = info.subarray(16, 48)
-  const shorten = (hash: Uint8Array) => hash.subarray(0, 5)
+  const shorten = (hash: Uint8Array) => hash.subarray(0, shortKey)
   const decrypt = (bytes: Uint8Array, key: Uint8Array, part: number) =>
     applyKeyStream(md5(concatBytes(key, littleEndian(part))), bytes)
   return {

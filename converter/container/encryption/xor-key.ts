@@ -30,7 +30,10 @@ export function makeXorKey(password: string, turn: number): XorKey {
   return { key, verifier: verifierOf(characters), bytes }
 }
 
-/** A checksum: each bit of the password that is set changes the key by the state that belongs to its place. */
+/**
+ * A checksum, whose numbers are given by the format: each bit of the password that is set changes the key by the state that
+ * belongs to its place.
+ */
 function keyOf(characters: readonly number[]): number {
   const next = (state: number) => {
     const turned = turnLeft(state, 1, 16)
@@ -48,6 +51,7 @@ function keyOf(characters: readonly number[]): number {
   return characters.length > 0 ? key ^ end : 0
 }
 
+/** Another checksum, with a number that is given by the format, too */
 function verifierOf(characters: readonly number[]): number {
   if (characters.length === 0) return 0
   return characters.reduce(

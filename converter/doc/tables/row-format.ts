@@ -242,6 +242,7 @@ function readCells(row: Draft, value: BinaryView): void {
     const cell: CellFormat = { properties: new PropertySet(), isCovered: false }
     const at = first + index * cellSize
     if (at + cellSize > value.length) return cell
+    // From the second bit on: whether it is covered, its text direction (3 bits), vertical merge (2) and alignment (2)
     const bits = value.u16(at)
     cell.isCovered = (bits & 2) !== 0
     setVerticalMerge(cell, (bits >> 5) & 3)
