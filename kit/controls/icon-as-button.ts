@@ -1,8 +1,8 @@
 import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
 
 /**
- * Attributes by which an icon is a button for the keyboard and for screen readers, too. `press` also
- * hears of clicks on a disabled one, which it may have to keep from what is around.
+ * Attributes by which an icon is a button for the keyboard and for screen readers, too. `press` is also
+ * called for clicks on a disabled one, so that it can stop them from reaching the elements around.
  */
 export function iconAsButton(
   label: string,

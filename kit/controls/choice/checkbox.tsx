@@ -34,6 +34,7 @@ export const Checkbox = defineComponent({
     return this.renderChoice({
       kind: 'checkbox',
       states: { checked: modelValue && !indeterminate, indeterminate, disabled },
+      // Unlike that of a radio, the id of a checkbox is its label's: apps find it there.
       labelId: this.id,
       onClick: this.handleClick,
       input: {

@@ -78,7 +78,7 @@ export const choiceField = defineComponent({
             name={this.name}
             aria-label={this.ariaLabel}
             aria-labelledby={this.ariaLabel ? undefined : labelId}
-            // The keyboard clicks it and tells of the change: the wrapper would choose once more.
+            // A key clicks the input, whose change event chooses. On the wrapper, the click would choose again.
             onClick={event => event.stopPropagation()}
             onFocus={this.onInputFocus}
             onBlur={this.onInputBlur}

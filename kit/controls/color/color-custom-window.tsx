@@ -6,7 +6,7 @@ import { stringKey } from '#kit/core/text/string-key.ts'
 import { ModalWindow } from '#kit/windows/modal/modal-window.tsx'
 import { ColorCustomPanel } from './color-custom-panel.tsx'
 
-/** Asks for a colour, with which it closes. */
+/** Asks for a colour, with which it closes. Apps know its event as "cancelled", that of the panel as "canceled". */
 export const ColorCustomWindow = defineComponent({
   name: 'ColorCustomWindow',
   mixins: [stringKey],

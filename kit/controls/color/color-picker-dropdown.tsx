@@ -64,7 +64,7 @@ export const ColorPickerDropdown = defineComponent({
       if (!this.filterSameColor) return colors
       return colors.filter(color => !this.fixedColors.some(fixed => isSame(fixed, color)))
     },
-    /** All lists in a row, which positions count in */
+    /** All lists joined: indexes count in this one. */
     colors(): readonly ColorOption[] {
       return [...this.fixedColors, ...this.customColors]
     },

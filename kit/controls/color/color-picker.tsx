@@ -55,7 +55,7 @@ export const ColorPicker = defineComponent({
       return { color: this.modelValue, alpha: this.alpha }
     },
     dropdownAlignment(): AlignmentRecord {
-      const alignment = withOlderAlignment(this.innerAlignment, this, this)
+      const alignment = withOlderAlignment(this.innerAlignment, this)
       return deepMerge<AlignmentRecord>(alignment, { opts: this.alignOptions })
     },
   },

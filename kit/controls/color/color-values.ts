@@ -60,6 +60,7 @@ function hueSector({ r, g, b }: Rgb, max: number, range: number): number {
 }
 
 export function toRgb({ hue, saturation, value }: Hsv): Rgb {
+  // All three channels lose and gain light along the same curve, each a third of the circle after the other.
   const channel = (offset: number) => {
     const sector = (offset + hue / 60) % 6
     const loss = Math.max(0, Math.min(sector, 4 - sector, 1))

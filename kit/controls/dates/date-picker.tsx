@@ -282,7 +282,7 @@ export const DatePicker = defineComponent({
         <Portal
           mountTo={this.getContainerEl()}
           anchor={this.$el}
-          alignment={withOlderAlignment(this.innerAlignment, this, this)}
+          alignment={withOlderAlignment(this.innerAlignment, this)}
           acquireZIndex
         >
           {{ default: () => <DatePickerMenu ref="menu" {...menu} /> }}

@@ -1,17 +1,9 @@
-import {
-  addDays,
-  endOfMonth,
-  isSameDay,
-  isValid,
-  isWithinInterval,
-  startOfDay,
-  startOfMonth,
-} from 'date-fns'
+import { addDays, isSameDay, isValid, isWithinInterval, startOfDay, startOfMonth } from 'date-fns'
 
 /** Nothing stands for an end that isn't picked yet. */
 export type DateRange = readonly [start: Date | undefined, end: Date | undefined]
 
-const dayNumber = 6 * 7
+const shownDays = 6 * 7
 
 /** The valid one first; two valid ones by time */
 export function sortRange([start, end]: DateRange): DateRange {
@@ -28,11 +20,7 @@ export function daysAround(active: Date, startWeekDay: number): readonly Date[] 
   const first = startOfMonth(active)
   const offset = (first.getDay() - startWeekDay + 7) % 7
   // By the calendar: where clocks change, a day has 23 or 25 hours.
-  return Array.from({ length: dayNumber }, (_, index) => addDays(first, index - offset))
-}
-
-export function isInMonth(day: Date, month: Date): boolean {
-  return isWithinInterval(day, { start: startOfMonth(month), end: endOfMonth(month) })
+  return Array.from({ length: shownDays }, (_, index) => addDays(first, index - offset))
 }
 
 /** Classes of a day's cell. While the second end is missing, the day under the pointer shows it. */

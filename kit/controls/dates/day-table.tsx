@@ -1,4 +1,12 @@
-import { endOfWeek, getWeek, isSameDay, isWithinInterval, startOfDay, startOfWeek } from 'date-fns'
+import {
+  endOfWeek,
+  getWeek,
+  isSameDay,
+  isSameMonth,
+  isWithinInterval,
+  startOfDay,
+  startOfWeek,
+} from 'date-fns'
 import { chunk } from 'es-toolkit'
 import { defineComponent, type PropType, type Slots, type VNode, withDirectives } from 'vue'
 import { isList } from '#common/is-list.ts'
@@ -6,9 +14,12 @@ import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { gridStep } from '#kit/core/dom/arrow-step.ts'
 import { isEnter } from '#kit/core/dom/keys.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { type DateRange, isDate, isInMonth, rangeClasses } from './day-grid.ts'
+import { type DateRange, isDate, rangeClasses } from './day-grid.ts'
 
-/* The keyboard moves through the grid as a whole, so its parts take no focus. */
+/*
+ * The keyboard moves through the grid as a whole, so its parts take no focus. The linter asks for one where it sees such
+ * a role, so these are spread into the elements.
+ */
 const row = { role: 'row' }
 const columnHeader = { role: 'columnheader' }
 
@@ -80,13 +91,13 @@ export const DayTable = defineComponent({
         disabled: isDisabled,
         selected: [chosen].flat().some(date => isDate(date) && isSameDay(day, date)),
         today: isSameDay(day, new Date()),
-        'other-month': !isInMonth(day, activeDate),
+        'other-month': !isSameMonth(day, activeDate),
       }
     },
     cellClasses(day: Date) {
       if (isList(this.chosen)) return rangeClasses(day, this.chosen, this.hoveredDate)
       const today = new Date()
-      // As the numbers of weeks: those that begin on Sundays, whatever day the rows begin with.
+      // From Sunday on, whatever day the rows begin with: so are weeks numbered.
       const week = { start: startOfWeek(today), end: endOfWeek(today) }
       return { 'this-week': isWithinInterval(day, week) }
     },

@@ -12,7 +12,11 @@ const patterns: ReadonlyMap<string, string> = new Map([
   ['a', 'aaa'],
 ])
 
-/** Letters of the library's own, such as "MMM yy"; it refuses those that mean nothing to it. */
+/**
+ * A word of the library's own letters: one letter any number of times ("EEEE"), or several, each at least twice
+ * ("MMMyy"). Other words, such as "um", are plain text. The letters in the first brackets mean nothing to the library,
+ * which throws at them.
+ */
 const libraryLetters = /^(?!.*[ACDFJNUVWZfgjlnorv])(?:(.)\1*|(?:(.)\2+(?!\2))+)$/
 
 /** The first of each is the usual one. */

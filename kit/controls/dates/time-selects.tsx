@@ -44,10 +44,10 @@ export const TimeSelects = defineComponent({
       const isAfternoon = !this.enableHour24 && this.hours >= 12
       this.$emit('choose', isAfternoon ? hour + 12 : hour, this.minutes)
     },
-    renderSelect(
+    renderSelect<Value extends number | string>(
       name: 'hour' | 'minute' | 'ampm',
-      value: number | string,
-      choose: (value: never) => void,
+      value: Value,
+      choose: (value: Value) => void,
     ) {
       const options = {
         hour: this.enableHour24 ? hours24 : hours12,
@@ -68,8 +68,8 @@ export const TimeSelects = defineComponent({
         disabled: this.timeOptional && !this.timeChecked,
         orliId: partId(this, `${name === 'minute' ? 'min' : name}-select`),
         modelValue: value,
-        'onUpdate:modelValue': (next: unknown) => {
-          if (next !== value && next !== null && next !== undefined) choose(next as never)
+        'onUpdate:modelValue': (next: Value | null | undefined) => {
+          if (next !== value && next !== null && next !== undefined) choose(next)
         },
       }
       return <SingleSelect ref={name} {...select} />

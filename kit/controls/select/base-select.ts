@@ -151,7 +151,7 @@ export const BaseSelect = defineComponent({
       return ['v-select2-dropdown', this.customDropdownCls]
     },
     listAlignment(): AlignmentRecord {
-      return withOlderAlignment(this.innerAlignment, this, this)
+      return withOlderAlignment(this.innerAlignment, this)
     },
   },
   watch: {

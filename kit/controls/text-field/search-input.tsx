@@ -65,7 +65,7 @@ export const SearchInput = defineComponent({
       return (typeof this.advanced === 'object' && this.advanced.icon) || 'left'
     },
     panelAlignment(): AlignmentRecord {
-      return withOlderAlignment(this.innerAlignment, this, this)
+      return withOlderAlignment(this.innerAlignment, this)
     },
   },
   methods: {

@@ -13,9 +13,9 @@ interface OlderAlignment {
 /** The alignment of a field's popup: what the older properties say stands over the configured one. */
 export function withOlderAlignment(
   configured: Alignment,
-  { align, dropdownOffset }: OlderAlignment,
-  component: ComponentInstance,
+  component: ComponentInstance & OlderAlignment,
 ): AlignmentRecord {
+  const { align, dropdownOffset } = component
   if (align !== undefined || dropdownOffset !== undefined) {
     remind(
       "The prop 'align', 'dropdownOffset' is deprecated, please use 'alignment' instead.",
