@@ -1,5 +1,5 @@
 /**
- * What opened a file of another format says of an equation in a text (`m:oMath`) that is as large there as one in a line
- * of its own. No file can have such a name: they end at a space.
+ * An attribute of an equation in a line of text (`m:oMath`) that is drawn as large as one in a line of its own. Only
+ * our readers of other formats write it: no file can have it, as names in XML have no spaces.
  */
 export const fullSize = 'full size'

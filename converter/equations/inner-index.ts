@@ -5,8 +5,9 @@ const indexSigns = {
   sub: signMap('0123456789+\u2212=()aehijklmnoprstuvx', '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓ'),
 }
 
-function signMap(plain: string, raised: string): ReadonlyMap<string, string> {
-  const signs = Array.from(raised)
+/** From each sign to the small one at the same place. */
+function signMap(plain: string, small: string): ReadonlyMap<string, string> {
+  const signs = Array.from(small)
   return new Map(Array.from(plain, (sign, at) => [sign, signs[at]!]))
 }
 

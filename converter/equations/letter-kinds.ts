@@ -1,8 +1,9 @@
-/** Where letters and digits of a kind begin in Unicode, and those of them that were there before. */
+/** Where the letters and digits of one kind begin in Unicode. */
 interface LetterKind {
   readonly capitals: readonly [usual: number, bold: number]
   readonly small: readonly [usual: number, bold: number]
   readonly digits?: number
+  /** letters that Unicode has elsewhere, each behind its plain one, as in "Cℂ"; only in the usual weight */
   readonly others?: string
 }
 
@@ -26,7 +27,7 @@ const kinds: ReadonlyMap<string, LetterKind> = new Map([
   ['monospace', { capitals: [0x1d670, 0x1d670], small: [0x1d68a, 0x1d68a], digits: 0x1d7f6 }],
 ])
 
-/** A text of a formula in letters of this kind. Fonts have no others that look so. */
+/** A text of a formula in letters of this kind, which are characters of their own: no style makes plain ones look so. */
 export function lettersOfKind(text: string, name: string | undefined, isBold: boolean): string {
   const kind = kinds.get(name ?? '')
   if (!kind) return text
@@ -34,9 +35,11 @@ export function lettersOfKind(text: string, name: string | undefined, isBold: bo
   return text.replace(/[A-Za-z0-9]/g, letter => {
     const known = weight ? -1 : (kind.others?.indexOf(letter) ?? -1)
     if (known >= 0) return kind.others![known + 1]!
-    const code = letter.charCodeAt(0)
-    if (code < 65) return kind.digits ? String.fromCodePoint(kind.digits + code - 48) : letter
-    const [first, from] = code < 97 ? [65, kind.capitals] : [97, kind.small]
-    return String.fromCodePoint(from[weight] + code - first)
+    if (letter <= '9') return kind.digits ? letterFrom(kind.digits, Number(letter)) : letter
+    const [first, from] = letter <= 'Z' ? ['A', kind.capitals] : ['a', kind.small]
+    return letterFrom(from[weight], letter.charCodeAt(0) - first.charCodeAt(0))
   })
 }
+
+const letterFrom = (first: number, distance: number): string =>
+  String.fromCodePoint(first + distance)

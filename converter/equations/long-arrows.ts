@@ -1,6 +1,6 @@
 import type { EquationBox, Stroke } from './equation-box.ts'
 
-/** The lines of an arrow `width` px long, whose heads are `height` px high and reach as far up as it does. */
+/** The lines of an arrow that stands on the baseline: `width` px long, with heads `height` px high. */
 type Draw = (width: number, height: number) => Stroke[]
 
 const arrows: ReadonlyMap<string, Draw> = new Map([
@@ -10,6 +10,7 @@ const arrows: ReadonlyMap<string, Draw> = new Map([
   [
     '⇌',
     (width, height) => {
+      // Two arrows with half a head each: the upper one points right, the lower one left.
       const [upper, lower] = [-0.65 * height, -0.35 * height]
       return [
         line([0, upper], [width, upper], [width - 0.5 * height, -height]),

@@ -3,10 +3,11 @@ export interface PartSize {
   readonly scale: number
   /** Equations of their own have large fractions. */
   readonly isDisplay: boolean
-  /** as such equations have, with limits above and below */
+  /** whether sums and integrals are as large as in such equations, with limits above and below them */
   readonly hasLargeSigns: boolean
   /** Indices have no room around their signs. */
   readonly isIndex: boolean
+  /** how many parts it lies in */
   readonly depth: number
 }
 

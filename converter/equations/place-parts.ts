@@ -10,7 +10,7 @@ export function centred(box: EquationBox, em: number): EquationBox {
   return boxAround([{ box, x: 0, y: (box.ascent - box.descent) / 2 - axisHeight * em }])
 }
 
-/** Drawn over each other. Modern equations have no such thing, but older ones. */
+/** Drawn over each other, aligned by `place`: 0 at the left, 1 at the right. Only older formats have such equations. */
 export function overstrike(layers: readonly EquationBox[], place: number): EquationBox {
   const width = layers.reduce((most, layer) => Math.max(most, layer.width), 0)
   return boxAround(layers.map(box => ({ box, x: (width - box.width) * place, y: 0 })))
@@ -19,7 +19,7 @@ export function overstrike(layers: readonly EquationBox[], place: number): Equat
 /** Between the stroke of a fraction and what is around it */
 const besideStroke = 0.1
 
-/** `baselines` is how far those of the parts stand at least from that of the line. */
+/** The baselines of both parts are at least `baselines` away from that of the text around the fraction. */
 export function fraction(
   above: EquationBox,
   below: EquationBox,
@@ -64,8 +64,8 @@ export function withIndices(base: EquationBox, sub: EquationBox, sup: EquationBo
     base.descent - lowered.aboveFoot * em,
     sub.ascent - topOfLowered * em,
   )
-  const clash = sub.width && sup.width ? sup.descent - up + sub.ascent - down : 0
-  const apart = Math.max(0, clash) / 2
+  const overlap = sub.width && sup.width ? sup.descent - up + sub.ascent - down : 0
+  const apart = Math.max(0, overlap) / 2
   const x = base.width + beforeIndex * em
   return boxAround([
     { box: base, x: 0, y: 0 },
@@ -103,7 +103,7 @@ export function withLimits(base: EquationBox, above: EquationBox, below: Equatio
   ])
 }
 
-/** Takes up as much room, but nothing of it is seen. */
+/** An unseen box of the same size. */
 export const withoutMarks = ({ width, ascent, descent }: EquationBox): EquationBox => ({
   width,
   ascent,

@@ -5,7 +5,7 @@ interface Letters {
   readonly isBold?: boolean
 }
 
-/** Unicode has these letters a second time, for formulas: few fonts have them, and nobody finds them who types others. */
+/** Letters that Unicode has a second time, for formulas: few fonts have them, and a search for plain ones misses them. */
 const kinds: readonly (readonly [from: number, to: number, look: Omit<Letters, 'text'>])[] = [
   [0x1d400, 0x1d433, { slant: 'upright', isBold: true }],
   [0x1d434, 0x1d467, { slant: 'italic' }],
@@ -18,15 +18,16 @@ const kinds: readonly (readonly [from: number, to: number, look: Omit<Letters, '
   [0x210e, 0x210e, { slant: 'italic' }],
 ]
 
-/** Second forms of Greek letters, which Unicode takes for the first ones when it makes them plain. */
+/** Greek letters with another form, such as ϕ beside φ: NFKC would turn those of formulas into the usual form. */
 const secondForms = 'ϵϑϰϕϱϖ'
+/** Where these begin among the letters for formulas: bold, italic, and both */
 const firstOfSecondForms = [0x1d6dc, 0x1d716, 0x1d750]
 
 /** A text of a formula in ordinary letters, with how they are to look. */
 export function plainLetters(text: string): Letters[] {
   if (!/[\u210e\u{1d400}-\u{1d7ff}]/u.test(text)) return [{ text }]
   const found: Letters[] = []
-  let last: unknown
+  let last: Omit<Letters, 'text'> | undefined
   for (const letter of text) {
     const code = letter.codePointAt(0)!
     const look = kinds.find(([from, to]) => code >= from && code <= to)?.[2]

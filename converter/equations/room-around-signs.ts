@@ -1,14 +1,17 @@
 import { type EquationPiece, narrowRoom } from './equation-pieces.ts'
 
 /**
- * Signs between two sides of a formula; those of relations, and of sums, products and sets. Long rows of spaces before
- * them are looked at once, from their beginning. A star may also belong to the letter before it.
+ * Signs of relations, sums, products and sets, with the spaces around them. Spaces only match from the first of a row on:
+ * trying each of them would take long. A star before another sign or a bracket belongs to the letter before it: "x∗)".
  */
 const signs =
   /(?:(?<!\s)\s+)?([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷·∙⋅∘∩∪∧∨⊕⊗∖≪≫≃≔←↔↦⇐⊃⊇]|∗(?![=≠≈≤≥<>,;)\]}]))\s*/gu
 
 /** Between the parts of a list, such as "f(x,y)" */
 const listSigns = /[,;]/g
+
+/** a quarter of the letters' size */
+const roomAtSigns = '\u2005'
 
 /** Files keep no spaces: office programs leave room around signs, but not before a number or in an index. */
 export function withRoom(piece: EquationPiece, before: string, after: string): EquationPiece {
@@ -20,8 +23,9 @@ export function withRoom(piece: EquationPiece, before: string, after: string): E
   })
   const text = listed.replace(signs, (_all, sign: string, at: number) => {
     const left = at > 0 ? listed[at - 1]! : before
-    const isOwnSign = /^[+\u2212±∓]$/.test(sign) && /^$|[([{|,;=<>≤≥/\s\u2002\u2060]/.test(left)
-    return isOwnSign ? sign : `\u2005${sign}\u2005`
+    // as in "−3"
+    const isOfNumber = /^[+\u2212±∓]$/.test(sign) && /^$|[([{|,;=<>≤≥/\s\u2002\u2060]/.test(left)
+    return isOfNumber ? sign : roomAtSigns + sign + roomAtSigns
   })
   return text === piece.text ? piece : { ...piece, text }
 }

@@ -11,15 +11,15 @@ import {
 } from './fittable-text.ts'
 import { boxRules, type FittingRule, lineWidth } from './fitting-rules.ts'
 
-/** of what gives way; nobody sees less */
+/** The share by which something gives way at a time: nobody sees less. */
 const step = 0.01
-/** of steps: their number comes out a little too low where it should be whole. */
+/** Of steps: divisions that should give a whole number of them may give a little less. */
 const roundingError = 1e-6
 
-/** A rule has one of them give way little by little. */
+/** What can give way step by step. Each rule has one of them do so at most. */
 const ways = ['letters', 'tracking', 'lineHeight'] as const
 
-/** Measuring in each takes long, and texts are measured in dozens of tightnesses. */
+/** Sizes of letters in a text. One with more stays as it is: fitting would measure each size dozens of times. */
 const mostSizes = 100
 
 /** Sets a text so that it keeps to all that it can keep to: as the file has it, or as little tighter as that takes. */
@@ -42,7 +42,7 @@ export function fitText<T extends SetText>(
     const isTooWide = rule.gives.letters !== undefined && !hasCloseLines
     const guess = isTooWide ? () => tightness.letters * shareInOneLine(set) : undefined
     const found = findLoosest(start, rule.gives, tried => isKept(setIn(tried)), guess)
-    if (!found && !rule.isSure) continue
+    if (!found && !rule.givesAnyway) continue
     tightness = found ?? { ...start, ...rule.gives }
     set = setIn(tightness)
   }
@@ -57,7 +57,7 @@ function countSizes(paragraphs: readonly NodeJson[]): number {
   return sizes.size
 }
 
-/** Rules try what others have tried before them. */
+/** Sets the text once for each tightness: rules try what others have tried before them. */
 function remember<T>(set: (tightness: Tightness) => T): (tightness: Tightness) => T {
   const known = new Map<string, T>()
   return tightness => {
@@ -81,8 +81,8 @@ function shareInOneLine({ paragraphs, usual, width }: SetText): number {
 }
 
 /**
- * The least that is enough, if anything is up to the limit. Browsers take long for each size of letters that they weren't
- * asked for before: a good guess saves most of them.
+ * The tightness closest to `start` that is enough; undefined where even `limit` isn't. Browsers take long for each new size
+ * of letters: a good `guess` saves trying most of them.
  */
 function findLoosest(
   start: Tightness,

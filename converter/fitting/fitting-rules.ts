@@ -23,7 +23,7 @@ export interface FittingRule {
   /** What gives way at most, in terms of what the file has. Close lines come first, the rest as little as it takes. */
   readonly gives: Partial<Tightness>
   /** whether all of that is given even where it isn't enough */
-  readonly isSure?: boolean
+  readonly givesAnyway?: boolean
 }
 
 /**
@@ -89,7 +89,7 @@ export const boxRules: readonly FittingRule[] = [
     isFor: ({ fit }) => fit === 'shrinks',
     isKept: isInBox,
     gives: { hasCloseLines: true, letters: 0.3 },
-    isSure: true,
+    givesAnyway: true,
   },
   // A line more than its author saw is below the box.
   {
@@ -130,8 +130,8 @@ export const endRules: readonly FittingRule[] = [
 
 /**
  * Of a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
- * line more than its author saw. Smaller letters would differ from those of other cells; that they are closer is hardly seen.
- * Joined ones stay where they are. A heading is a line like a title, and takes as much: at 18 pt, that is a px for each.
+ * line more than its author saw. Smaller letters would differ from those of other cells, but hardly anybody sees that they
+ * are closer to each other: at 18 pt, by 1 px at most. Arabic letters are joined, and can't be moved.
  */
 export const rowRules: readonly FittingRule[] = [
   { isFor: hasLooseLetters, isKept: isInBox, gives: { tracking: ofSameFonts } },
@@ -224,7 +224,7 @@ export function endOf(
 }
 
 function hasWholeWords({ paragraphs, lines, usual, width }: SetText): boolean {
-  // Looking for long words takes as long as breaking lines: only where one begins behind a letter.
+  // Looking for long words takes as long as breaking lines: only in paragraphs with a line that begins inside a word.
   const suspects = lines.flatMap(({ paragraph, node, offset }) => {
     const text = paragraphs[paragraph]!.content?.[node]?.text ?? ''
     return /[\p{L}\p{M}]$/u.test(text.slice(Math.max(0, offset - 2), offset)) ? [paragraph] : []
@@ -241,7 +241,7 @@ export function lineWidth({ attrs = {} }: NodeJson, width: number): number {
   return width - marker - Number(indentLeft) - Number(indentRight)
 }
 
-/** Of usual lines; in closer ones, even an "x" stands on the "p" above it. */
+/** A share of the usual height of lines: in closer ones, even an "x" touches the "p" above it. */
 const closest = 0.6
 
 /** How high a paragraph's lines are, in usual ones */

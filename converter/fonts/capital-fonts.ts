@@ -14,13 +14,15 @@ export interface CapitalFont {
 
 const keysOf = (names: string): ReadonlySet<string> => new Set(names.split(', ').map(withoutSpaces))
 
+/** Their small letters are as high as the others. */
 const equal = keysOf(
   'bangers, bebas neue, bungee, bungee inline, bungee outline, bungee shade, castellar, felix titling, goudy stout, luckiest guy, monoton, perpetua titling mt, rubik mono one, showcard gothic, six caps, stencil',
 )
+/** Their small letters are lower capitals. */
 const lower = keysOf(
   'algerian, cinzel, cinzel decorative, copperplate gothic bold, copperplate gothic light, engravers mt, julius sans one',
 )
-/** Simplified Chinese ends in the same two letters. */
+/** Names end in "SC" for small capitals, but those of these makers do for Simplified Chinese. */
 const isNamedSmall = /^(?!noto|source|wdxl).*sc$/
 
 const otherLetters = /(?!\p{Script=Latin})\p{Lo}/u
@@ -43,7 +45,7 @@ export function capitalFont(name: string): CapitalFont | undefined {
   if (!figures || !isStandIn(name)) return undefined
   let font = known.get(key)
   if (!font) {
-    // Of a letter in the normal cut
+    // of a usual letter that is neither bold nor italic, as a share of its size
     const width = figures.widths[0]! / 1000
     const drawn = widthOfCapitals(drawnFont(name)) * (capitals === 'all' ? 1 : widthOfSmall)
     const fitting = drawn ? width / drawn : 1

@@ -2,8 +2,8 @@ import { fileFonts } from '#common/fonts/file-fonts.ts'
 import { hasFont } from '#common/fonts/has-font.ts'
 
 /**
- * Templates have icons as private letters of fonts that only their author had, most of them of this one. Each row has a first
- * code and what follows on it, as every device has it. A blank stands for a picture that nothing is like.
+ * Templates have icons as private letters of fonts that only their author had, mostly of one that `usualIcons` finds. Each
+ * row has the first code, and signs that every device has for the icons from there on: a blank where none is similar.
  */
 const rows: readonly (readonly [first: number, text: string])[] = [
   [0xf000, '🍸♫🔍✉♥★☆👤🎞▦▦☰✔✖🔍 🔍 📶⚙🗑🏠📄🕒 ↓↓↑📥▶↻  ↻☰🔒⚑🎧🔈🔉🔊  🏷🏷📖🔖🖨📷'],

@@ -1,6 +1,6 @@
 /**
- * Signs of the font that open office programs bring along, which stand in the private range. Each row has a first code and
- * what follows on it, as every device has it. A blank stands for a picture that nothing is like.
+ * Signs of the font that open office programs bring along, which stand in the private range. Each row has the first code, and
+ * signs that every device has for those from there on: a blank where none is similar.
  */
 const rows: readonly (readonly [first: number, text: string])[] = [
   [0xe001, '♦♦◆♦❍→✓●❍■❒◆❖♦⓿⓪ 📠❂  💾 💻✉✉✍ˆ˜•  ©@☺®⇨⇩⇦⇧✴📞→↓←↑✹✷✵❁🦋💡 ()₱ €'],

@@ -7,8 +7,8 @@ import { useIconSigns } from './icons.ts'
 import { replaceMissingFonts } from './replaced-fonts.ts'
 
 /**
- * Loads the figures of rarer fonts, and signs for the icons of some, if texts had any that nothing is known of. Whether there are more now: what was
- * measured in such fonts before may be wrong.
+ * Loads the figures of rarer fonts, and signs for the icons of some, if texts have named a font that nothing is known of.
+ * Gives whether it did: what was measured in such fonts before may be wrong then.
  */
 export async function loadMissingFigures(): Promise<boolean> {
   if (missingFonts.size === 0) return false

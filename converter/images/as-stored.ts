@@ -42,6 +42,7 @@ function findOrientation(view: DataView): Orientation | undefined {
 }
 
 function findInTags(view: DataView, from: number, end: number): Orientation | undefined {
+  // "II", and "MM" otherwise
   const isLittleEndian = view.getUint16(from) === 0x4949
   const list = from + view.getUint32(from + 4, isLittleEndian)
   if (list + 2 > end) return undefined

@@ -2,7 +2,7 @@ import { viewOf } from '#common/view-of.ts'
 
 /** Headers tell their kind by their length. This one has numbers of two bytes, and colors of three. */
 export const shortHeader = 12
-const usualHeader = 40
+export const usualHeader = 40
 /** three numbers behind the usual header that say which bits of a point are red, green and blue */
 const masksLength = 12
 export const bitFields = 3

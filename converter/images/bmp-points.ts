@@ -1,13 +1,16 @@
 import { viewOf } from '#common/view-of.ts'
-import { bmpField } from './bmp.ts'
+import { bmpField, fileHeaderLength } from './bmp.ts'
+import { usualHeader } from './bmp-header.ts'
+import { bmpStart } from './image-kind.ts'
 
 /**
  * The points of a bitmap file that has them unpacked, in true colours. Browsers take ten times as long to read it.
  * Undefined for other kinds.
  */
 export function bmpPoints(file: Uint8Array): ImageData | undefined {
-  if (file.length < 54 || file[0] !== 0x42 || file[1] !== 0x4d) return undefined
   const view = viewOf(file)
+  const isWhole = file.length >= fileHeaderLength + usualHeader
+  if (!isWhole || view.getUint16(0) !== bmpStart) return undefined
   const [start, headerLength] = [
     view.getUint32(bmpField.pixels, true),
     view.getUint32(bmpField.headerLength, true),
@@ -20,7 +23,7 @@ export function bmpPoints(file: Uint8Array): ImageData | undefined {
   const isPacked = view.getUint32(bmpField.packing, true) !== 0
   const height = Math.abs(signedHeight)
   const rowLength = Math.ceil((width * size) / 4) * 4
-  const isKnown = headerLength === 40 && !isPacked && (size === 3 || size === 4)
+  const isKnown = headerLength === usualHeader && !isPacked && (size === 3 || size === 4)
   if (!isKnown || width <= 0 || height === 0 || start + rowLength * height > file.length) {
     return undefined
   }

@@ -1,16 +1,21 @@
 import { bitFields, headerLength } from './bmp-header.ts'
+import { bmpStart } from './image-kind.ts'
 
 /** Where a bitmap file says what its points are like, and where they begin */
 export const bmpField = {
+  fileLength: 2,
   pixels: 10,
   headerLength: 14,
   width: 18,
   height: 22,
   bitsOfPixel: 28,
   packing: 30,
+  dotsPerMeter: 38,
+  colorCount: 46,
 } as const
 
-const fileHeaderLength = 14
+/** what a file has before the bitmap's own header */
+export const fileHeaderLength = 14
 const alphaHeaderLength = 108
 
 /** A bitmap file of a bitmap's own header, with its colors, and its pixels. */
@@ -18,8 +23,8 @@ export function bmpFile(header: Uint8Array, pixels: Uint8Array): Uint8Array {
   const offset = fileHeaderLength + header.length
   const file = new Uint8Array(offset + pixels.length)
   const view = new DataView(file.buffer)
-  file.set([0x42, 0x4d])
-  view.setUint32(2, file.length, true)
+  view.setUint16(0, bmpStart)
+  view.setUint32(bmpField.fileLength, file.length, true)
   view.setUint32(bmpField.pixels, offset, true)
   file.set(header, fileHeaderLength)
   file.set(pixels, offset)
@@ -39,6 +44,7 @@ export function bmpOfPixels(width: number, height: number, pixels: Uint8Array): 
   header.setUint32(0, alphaHeaderLength, true)
   header.setInt32(4, width, true)
   header.setInt32(8, -height, true)
+  // one plane, of 32 bits a pixel
   header.setUint16(12, 1, true)
   header.setUint16(14, 32, true)
   header.setUint32(16, bitFields, true)

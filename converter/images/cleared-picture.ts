@@ -1,5 +1,5 @@
 import { dataUrl } from '#common/pictures/data-address.ts'
-import type { BrowserImage } from './browser-image.ts'
+import { type BrowserImage, toBlob } from './browser-image.ts'
 
 /** The name of a picture in which one colour, "#rrggbb", is seen through. */
 export function clearedName(name: string, color: string): string {
@@ -14,7 +14,7 @@ export function readClearedName(name: string): readonly [name: string, color?: s
 
 /** Pixels; larger pictures stay as they are. */
 const mostPixels = 16_000_000
-/** of 255 */
+/** How far each part of a colour, of 255, may be off */
 const usualTolerance = 2
 /** Photographs don't keep their colours quite: around what is drawn on it, a ground is so far off. */
 const photoTolerance = 12
@@ -24,9 +24,10 @@ const photoTolerance = 12
  * everything: there it has mixed with the colours beside it.
  */
 export async function withoutColor(image: BrowserImage, color: string): Promise<BrowserImage> {
-  const parts = [0, 2, 4].map(at => Number.parseInt(color.slice(at, at + 2), 16))
-  if (image.type === 'image/svg+xml') return filteredDrawing(image, parts)
-  const bitmap = await createImageBitmap(new Blob([image.bytes as BlobPart], { type: image.type }))
+  const partAt = (at: number) => Number.parseInt(color.slice(at, at + 2), 16)
+  const [red, green, blue] = [partAt(0), partAt(2), partAt(4)]
+  if (image.type === 'image/svg+xml') return filteredDrawing(image, [red, green, blue])
+  const bitmap = await createImageBitmap(toBlob(image))
   const { width, height } = bitmap
   if (width * height > mostPixels) {
     bitmap.close()
@@ -39,7 +40,6 @@ export async function withoutColor(image: BrowserImage, color: string): Promise<
   const points = context.getImageData(0, 0, width, height)
   const { data } = points
   const tolerance = image.type === 'image/jpeg' ? photoTolerance : usualTolerance
-  const [red, green, blue] = parts as [number, number, number]
   for (let at = 0; at < data.length; at += 4) {
     const isIt =
       Math.abs(data[at]! - red) <= tolerance &&

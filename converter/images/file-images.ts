@@ -21,7 +21,7 @@ import { shownImage, svgImage } from './shown-image.ts'
 interface PicturePart {
   readonly file: OfficePackage
   readonly part: string
-  /** that a drawing gets beside its own */
+  /** rules that a drawing gets beside its own */
   readonly styles?: string
 }
 
@@ -47,7 +47,7 @@ const fewBytes = 1024 * 1024
 /** characters of data URLs */
 const muchData = 8_000_000
 
-/** In the text of a drawing */
+/** Splitting a drawing at it gives other text and names of pictures in turns. */
 const innerPicture = /(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/
 
 /** Points of a drawing's picture for each px that it is shown on: sharp at four times the size */
@@ -294,7 +294,7 @@ export class FileImages implements DrawnImages {
     return this.#repeated.take(name, (url ?? whole).length) ? url : signOf(size)
   }
 
-  /** With all its points, where pages show it without any change. */
+  /** As it is in the file: `read` gives a large picture with fewer points. */
   async #readStored(name: string): Promise<BrowserImage | undefined> {
     const picture = this.#pictures.get(name)
     if (!picture || !('file' in picture)) return this.read(name)
@@ -303,7 +303,7 @@ export class FileImages implements DrawnImages {
   }
 }
 
-/** Rules that stand last in a drawing hold against its own. */
+/** The rules stand last in the drawing, so they override its own. */
 function withStyles(drawing: Uint8Array, styles: string): Uint8Array {
   const svg = new TextDecoder().decode(drawing)
   const end = svg.lastIndexOf('</')

@@ -1,7 +1,7 @@
 import { pictureSize } from '#common/pictures/picture-size.ts'
 import { fittingScale } from '#common/pictures/surplus-points.ts'
 import { bmpPoints } from './bmp-points.ts'
-import type { BrowserImage } from './browser-image.ts'
+import { type BrowserImage, toBlob } from './browser-image.ts'
 
 /** Parts cut away at each side, as shares of the picture. */
 export interface Cut {
@@ -21,7 +21,7 @@ export interface Fitting {
 }
 
 const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
-/** of 1 */
+/** that photos are packed with anew, of 1 */
 const photoQuality = 0.92
 
 /** Points that are unpacked at a time, each in four bytes: some photos, or one of the largest pictures. */
@@ -74,7 +74,7 @@ export async function unpackPicture<Result>(
 async function bitmapOf(image: BrowserImage): Promise<ImageBitmap | undefined> {
   if (!('OffscreenCanvas' in globalThis)) return undefined
   const points = image.type === 'image/bmp' ? bmpPoints(image.bytes) : undefined
-  const stored = points ?? new Blob([image.bytes as BlobPart], { type: image.type })
+  const stored = points ?? toBlob(image)
   // Pages may still show something of a picture that is cut short.
   return createImageBitmap(stored).catch(() => undefined)
 }

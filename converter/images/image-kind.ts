@@ -4,6 +4,8 @@ import { viewOf } from '#common/view-of.ts'
 export const pngStart = 0x8950_4e47
 export const gifStart = 0x4749_4638
 export const jpegStart = 0xffd8
+/** "BM" */
+export const bmpStart = 0x424d
 
 /** What begins the header that most old metafiles have before their own. */
 export const placeableKey = 0x9ac6_cdd7
@@ -18,6 +20,7 @@ const tiffSignatures = [0x002a_4949, 0x2a00_4d4d]
  * and then.
  */
 export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'pict' | 'tiff' | undefined {
+  // The signature that stands furthest from the start ends at 44.
   if (bytes.length < 44) return undefined
   const view = viewOf(bytes)
   const first = view.getUint32(0, true)
@@ -28,12 +31,13 @@ export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'pict' | 'tiff' 
   return pictStart(bytes) === undefined ? undefined : 'pict'
 }
 
-/** characters in which a drawing says what it is, behind what it says of itself */
+/** bytes up to the first element of a drawing, with the comments before it */
 const longestProlog = 2000
 const openBracket = 0x3c
 
-/** Scripts name drawings as the pictures that they were to be. */
+/** Told by the contents: programs store drawings under the endings of other pictures, too. */
 export function isSvg(bytes: Uint8Array): boolean {
+  // behind a byte order mark
   const start = bytes[0] === 0xef ? 3 : 0
   if (bytes[start] !== openBracket) return false
   return /<(?:\w+:)?svg[\s>]/.test(new TextDecoder().decode(bytes.subarray(start, longestProlog)))

@@ -3,7 +3,8 @@ import { wordAt } from '#common/pictures/word-at.ts'
 import type { Size } from '#common/size.ts'
 import { viewOf } from '#common/view-of.ts'
 import { bmpField } from './bmp.ts'
-import { gifStart, imageKindOf, jpegStart, placeableKey, pngStart } from './image-kind.ts'
+import { usualHeader } from './bmp-header.ts'
+import { bmpStart, gifStart, imageKindOf, jpegStart, placeableKey, pngStart } from './image-kind.ts'
 
 /** px of a picture as it is meant to be shown, by its own resolution; undefined where it doesn't say it. */
 export function imageSize(bytes: Uint8Array): Size | undefined {
@@ -26,7 +27,6 @@ export function imageSize(bytes: Uint8Array): Size | undefined {
 
 const screenResolution = 96
 const metersPerInch = 0.0254
-const bmpStart = 0x424d
 
 const scaled = (width: number, height: number, dotsPerInch: number): Size => {
   const isUsable = dotsPerInch >= 10 && dotsPerInch <= 10_000
@@ -68,8 +68,8 @@ function jpegSize(view: DataView): Size | undefined {
 function bmpSize(bytes: Uint8Array, view: DataView): Size | undefined {
   const points = pictureSize(bytes)
   if (!points) return undefined
-  const dotsPerMeter =
-    view.getUint32(bmpField.headerLength, true) >= 40 ? view.getUint32(38, true) : 0
+  const isLong = view.getUint32(bmpField.headerLength, true) >= usualHeader
+  const dotsPerMeter = isLong ? view.getUint32(bmpField.dotsPerMeter, true) : 0
   return scaled(points.width, points.height, dotsPerMeter * metersPerInch)
 }
 

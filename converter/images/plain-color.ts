@@ -22,6 +22,7 @@ export function plainColor(png: Uint8Array): string | undefined {
   try {
     if (view.getUint32(0) !== pngStart) return undefined
     const [width, height] = [view.getUint32(16), view.getUint32(20)]
+    // of pictures with 8 bits for each part of a colour
     const size = view.getUint8(24) === 8 ? pixelSizes.get(view.getUint8(25)) : undefined
     const isInterlaced = view.getUint8(28) !== 0
     if (!size || isInterlaced || Math.max(width, height) > largestTile) return undefined
@@ -65,6 +66,7 @@ function readRows(packed: Uint8Array, length: number, height: number, size: numb
 
 type Guess = (left: number, above: number, corner: number) => number
 
+/** By the number before each row */
 const guesses: readonly Guess[] = [
   () => 0,
   left => left,

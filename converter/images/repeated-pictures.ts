@@ -14,12 +14,12 @@ export class RepeatedPictures {
   readonly #known = new Set<string>()
   #length = 0
 
-  /** False where a drawing should rather have less of the picture. */
+  /** Notes that a drawing has the whole picture. False where it should only get the part that it shows. */
   takeWhole(name: string, length: number): boolean {
     return this.#take(name, length, mostWhole)
   }
 
-  /** What there is no less of. False for what would be too much. */
+  /** Notes that a drawing has the part that it shows. False where even that is too much. */
   take(name: string, length: number): boolean {
     return this.#take(name, length, mostRepeated)
   }

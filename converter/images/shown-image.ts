@@ -103,9 +103,12 @@ export function svgImage(svg: string | undefined): BrowserImage | undefined {
   return { bytes: new TextEncoder().encode(withFittedFonts(svg)), type: 'image/svg+xml' }
 }
 
-/** Drawings are often packed once more. The size stands at the end. */
+/** bytes around what is packed */
+const leastPacked = 18
+
+/** Drawings are often packed once more (gzip). Their unpacked size stands at the end. */
 function unpacked(bytes: Uint8Array): Uint8Array {
-  if (bytes[0] !== 0x1f || bytes[1] !== 0x8b || bytes.length < 18) return bytes
+  if (bytes[0] !== 0x1f || bytes[1] !== 0x8b || bytes.length < leastPacked) return bytes
   const view = viewOf(bytes)
   const size = view.getUint32(bytes.length - 4, true)
   if (size > mostPictureBytes) throw new Error('The picture unpacks to too much.')

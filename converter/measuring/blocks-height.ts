@@ -3,7 +3,7 @@ import type { NodeJson } from '../document-json.ts'
 import { layOutText } from './lay-out-text.ts'
 import type { UsualLook } from './usual-look.ts'
 
-/** px that blocks in lines of `width` px are high, tables among them. A table as wide says its columns itself. */
+/** px that blocks take in a text of `width` px. Columns of tables are as wide as they say, or share that width. */
 export function blocksHeight(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
   let height = 0
   let from = 0

@@ -10,7 +10,7 @@ const lineStyles: ReadonlyMap<string, string> = new Map([
   ['dashed', 'dashed'],
 ])
 
-/** In 1/20 pt: lines beside a text take of its width here, and of the margins in modern files. */
+/** In 1/20 pt: lines beside a text take room from its width in OpenDocument, but from the margins in modern files. */
 export function roomOfLine(properties: Properties, side: string): number {
   const width = readLineWidth(sideOf(properties, 'border', side) ?? 'none')
   if (!width) return 0
@@ -49,7 +49,7 @@ export function makeBorders(properties: Properties): XmlElement[] {
     const space = readPt(sideOf(properties, 'padding', side))
     return makeElement(`w:${side}`, {
       'w:val': gap ? 'thinThickLargeGap' : style,
-      // One of two lines is as wide as the room between them, unless that is named.
+      // In eighths of a pt. One of two lines is as wide as the room between them, unless that is named.
       'w:sz': Math.max(1, Math.round(gap ? gap * 8 : (width * 8) / (style === 'double' ? 3 : 1))),
       'w:color': color ?? 'auto',
       'w:space': Math.round(space ?? 0),

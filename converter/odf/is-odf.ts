@@ -1,7 +1,8 @@
 import { isZip, readZipDirectory } from '../container/zip-directory.ts'
 
+/** The name of the archive's first file and its content, which is never packed and follows at once */
 const start = 'mimetypeapplication/vnd.oasis.opendocument.'
-/** Of the archive's first file, which is never packed. */
+/** where the first name of any archive stands */
 const nameAt = 30
 
 /** The kind stands at the beginning of the archive, unless another program packed the file anew. */

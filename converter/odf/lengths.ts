@@ -1,6 +1,9 @@
 import { pointsPerUnit } from '#common/css-units.ts'
 import { emuFromPt } from '../drawing/units.ts'
 
+/** 1/100 mm in 1/12700 pt: some outlines and places are numbers without a unit, which are in these. */
+export const emuPerHundredthMm = 360
+
 /** pt of letters of which a file says nothing */
 export const usualFontSize = 12
 

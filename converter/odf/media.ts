@@ -14,14 +14,11 @@ import type {
   SeenArea,
 } from './drawing/drawing-parts.ts'
 import { makeEquation } from './formula/equation.ts'
-import { usualFontSize } from './lengths.ts'
+import { emuPerHundredthMm, usualFontSize } from './lengths.ts'
 import { OdfStyles } from './odf-styles.ts'
 import { bitmapOfDrawing, isOwnDrawing } from './own-drawing.ts'
 import { plainText } from './plain-text.ts'
 import { readSettings } from './read-settings.ts'
-
-/** in 1/12700 pt */
-const hundredthOfMillimetre = 360
 
 /** Brings the pictures and objects of a file into the new one, each once. */
 export class Media {
@@ -144,7 +141,7 @@ export class Media {
   #readSeen(folder: string, area: string): SeenArea {
     const settings = readSettings(this.#source.readXml(`${folder}/settings.xml`))
     const length = (side: string) =>
-      (Number(settings.get(`${area}${side}`)) || 0) * hundredthOfMillimetre
+      (Number(settings.get(`${area}${side}`)) || 0) * emuPerHundredthMm
     return {
       left: length('Left'),
       top: length('Top'),
@@ -161,7 +158,7 @@ export class Media {
     return {
       page,
       styles: this.#stylesOf(folder, content),
-      // It may name itself as an object in it.
+      // Without the objects in it: one of them may be the drawing itself.
       parts: { ...this.#partsIn(folder, part), ...noObjects },
       seen: this.#readSeen(folder, 'VisibleArea'),
     }

@@ -1,6 +1,8 @@
 import { unzlibSync } from 'fflate'
 import { viewOf } from '#common/view-of.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { bmpField, fileHeaderLength } from '../images/bmp.ts'
+import { usualHeader } from '../images/bmp-header.ts'
 import { mostPictureBytes } from '../images/most-picture-bytes.ts'
 
 const signature = 'VCLMTF'
@@ -11,12 +13,15 @@ export const isOwnDrawing = (bytes: Uint8Array): boolean =>
 
 /** The actions that paint a bitmap, as it is and scaled */
 const paintsBitmap = (action: number) => action === 116 || action === 117
-/** The actions that paint nothing themselves, such as what sets a clip, a colour or a font */
+/** Between those that set a clip, a colour or a font: transparent areas, printed pages, lines of texts and gradients */
+const paintingActions: readonly number[] = [142, 143, 146, 147, 148]
+const commentAction = 512
 const paintsNothing = (action: number) =>
-  (action >= 128 && action <= 151 && ![142, 143, 146, 147, 148].includes(action)) || action === 512
+  (action >= 128 && action <= 151 && !paintingActions.includes(action)) || action === commentAction
 
 /** Bytes of a bitmap file before its colours and points */
-const headLength = 54
+const headLength = fileHeaderLength + usualHeader
+/** says that colours and points are packed in the program's own way */
 const packed = 0x0100_4453
 
 /** The bitmap file of a drawing that paints nothing else. */
@@ -32,7 +37,9 @@ export function bitmapOfDrawing(bytes: Uint8Array, budget: ReadingBudget): Uint8
     at = end
   }
   if (!bitmap || bitmap.length < headLength) return undefined
-  return viewOf(bitmap).getUint32(30, true) === packed ? unpacked(bitmap, budget) : bitmap
+  return viewOf(bitmap).getUint32(bmpField.packing, true) === packed
+    ? unpacked(bitmap, budget)
+    : bitmap
 }
 
 /** Behind the head stand the sizes of the packed and the unpacked rest, and how it is packed. */
@@ -47,10 +54,10 @@ function unpacked(bitmap: Uint8Array, budget: ReadingBudget): Uint8Array | undef
   file.set(bitmap.subarray(0, headLength))
   unzlibSync(rest, { out: file.subarray(headLength) })
   const view = viewOf(file)
-  const depth = view.getUint16(28, true)
-  const colorCount = depth > 8 ? 0 : view.getUint32(46, true) || 1 << depth
-  view.setUint32(2, file.length, true)
-  view.setUint32(10, headLength + colorCount * 4, true)
-  view.setUint32(30, 0, true)
+  const depth = view.getUint16(bmpField.bitsOfPixel, true)
+  const colorCount = depth > 8 ? 0 : view.getUint32(bmpField.colorCount, true) || 1 << depth
+  view.setUint32(bmpField.fileLength, file.length, true)
+  view.setUint32(bmpField.pixels, headLength + colorCount * 4, true)
+  view.setUint32(bmpField.packing, 0, true)
   return file
 }

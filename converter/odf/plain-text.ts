@@ -33,30 +33,31 @@ function addRuns(
   add: (text: string, styles: readonly string[]) => void,
 ): void {
   for (const child of parent.children) {
-    const text = lettersOf(child)
-    if (text !== undefined) {
-      add(text, styles)
+    const part = lettersOf(child)
+    if (typeof part === 'string') {
+      add(part, styles)
       continue
     }
-    const { attributes, name } = child as XmlElement
+    const { attributes, name } = part
     const style = name === 'text:span' ? attributes['text:style-name'] : undefined
-    addRuns(child as XmlElement, style === undefined ? styles : [...styles, style], add)
+    addRuns(part, style === undefined ? styles : [...styles, style], add)
   }
 }
 
 function runningText(parent: XmlElement): string {
-  return parent.children.map(child => lettersOf(child) ?? runningText(child as XmlElement)).join('')
+  const parts = parent.children.map(lettersOf)
+  return parts.map(part => (typeof part === 'string' ? part : runningText(part))).join('')
 }
 
-/** Undefined for an element that has a text of its own. */
-function lettersOf(child: XmlElement | string): string | undefined {
+/** The letters that a child stands for; the child itself if it is an element with a text of its own. */
+function lettersOf(child: XmlElement | string): XmlElement | string {
   if (!isElement(child)) {
     return /[\t\r\n]/.test(child) ? child.replace(/[ \t\r\n]+/g, joinSpaces) : child
   }
   if (child.name === 'text:ruby-text') return ''
   if (child.name === 'text:s') return countedSpaces(child)
   if (child.name === 'text:tab') return '\t'
-  return child.name === 'text:line-break' ? '\n' : undefined
+  return child.name === 'text:line-break' ? '\n' : child
 }
 
 /** Programs for sheets write rows of spaces as they stand; a line break only indents the file. */

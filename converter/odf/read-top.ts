@@ -5,7 +5,7 @@ import { FileImages } from '../images/file-images.ts'
 import { loadScriptsFor } from '../measuring/measured-scripts.ts'
 import type { ReadPart } from '../reading.ts'
 
-/** Takes a long text or spreadsheet. Undefined where there is nothing to show ahead. */
+/** Reads the top of a long text or spreadsheet, to be shown before the rest. Undefined where there is none. */
 export async function readTop(
   file: OfficePackage,
   kind: OfficeKind,

@@ -1,5 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
-import { bmpFile, bmpOfPixels } from '../bmp.ts'
+import { bmpField, bmpFile, bmpOfPixels, fileHeaderLength } from '../bmp.ts'
 import { headerLength, shortHeader } from '../bmp-header.ts'
 import type { Box } from './coordinates.ts'
 import { type InnerPicture, innerPicture } from './inner-picture.ts'
@@ -16,9 +16,6 @@ export interface Bitmap {
 /** Ways to store the pixels. */
 const jpeg = 4
 const png = 5
-
-/** what a file has before the header */
-const fileHeader = 14
 
 /** Its header with the colors, and its pixels, which may follow the header at once. */
 export function readBitmap(
@@ -77,12 +74,13 @@ export function withoutNeighbours(
 /** Half a point, or of a single one less: something of it has to stay. */
 const borderWithin = (length: number) => Math.min(0.5, 0.48 * Math.abs(length))
 
-/** Whether all its points are, by their first colour where they are numbers of colours. */
+/** Whether all bytes of its points are 0, and stand for black where the bitmap has a list of colours. */
 export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
   if (type !== 'image/bmp') return false
   const view = viewOf(bytes)
-  const start = view.getUint32(10, true)
-  const colors = bytes.subarray(fileHeader + view.getUint32(fileHeader, true), start)
+  const start = view.getUint32(bmpField.pixels, true)
+  const headerEnd = fileHeaderLength + view.getUint32(bmpField.headerLength, true)
+  const colors = bytes.subarray(headerEnd, start)
   return [colors.subarray(0, 3), bytes.subarray(start)].every(part => part.every(byte => !byte))
 }
 

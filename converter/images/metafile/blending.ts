@@ -1,3 +1,4 @@
+/** Raster operations: how a picture, the brush and the colours below give the new colours. */
 const blackness = 0x0000_0042
 const whiteness = 0x00ff_0062
 const patternCopy = 0x00f0_0021

@@ -23,8 +23,8 @@ type Slope = readonly [x: number, y: number]
  * Programs cut areas whose colours run in one direction into triangles. That is the one in which the colour changes
  * most; across it, it hardly does.
  */
-export function courseOfTriangle(corners: readonly Corner[]): ColorCourse {
-  const [a, b, c] = corners as [Corner, Corner, Corner]
+export function courseOfTriangle(corners: readonly [Corner, Corner, Corner]): ColorCourse {
+  const [a, b, c] = corners
   const [ux, uy, vx, vy] = [b.x - a.x, b.y - a.y, c.x - a.x, c.y - a.y]
   const area = ux * vy - uy * vx
   const slopes = a.color.map((part, at): Slope => {
@@ -35,11 +35,11 @@ export function courseOfTriangle(corners: readonly Corner[]): ColorCourse {
   const length = Math.hypot(dx, dy)
   const along = ({ x, y }: Point) => (length === 0 ? 0 : ((x - a.x) * dx + (y - a.y) * dy) / length)
   const reaches = corners.map(along)
-  const ends = [Math.min(...reaches), Math.max(...reaches)]
-  const [from, to] = ends.map(reach => ({
+  const pointAt = (reach: number): Point => ({
     x: a.x + (length && (reach * dx) / length),
     y: a.y + (length && (reach * dy) / length),
-  })) as [Point, Point]
+  })
+  const [from, to] = [pointAt(Math.min(...reaches)), pointAt(Math.max(...reaches))]
   const colorAt = ({ x, y }: Point) => {
     const partAt = (at: 0 | 1 | 2) => {
       const [right, down] = slopes[at]!

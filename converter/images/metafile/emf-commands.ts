@@ -10,11 +10,15 @@ import type { ArcEnd } from './outline.ts'
 import type { ClipMeeting, Painter } from './painter.ts'
 import { readPatternDots } from './pattern-dots.ts'
 import { readTextAlign } from './text-align.ts'
+import { readTextOptions } from './text-options.ts'
 import { brushOf, noBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
-/** By record type. Types that are missing here are rare, or change nothing that SVG could show. */
+/**
+ * By record type. Types that are missing here are rare, or change nothing that SVG could show. Places count bytes from the
+ * record's start: its content begins at 8.
+ */
 export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
   // Coordinates
   [9, (painter, record) => painter.setMapping({ windowSize: record.point(8) })],
@@ -97,6 +101,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [108, writeSmallText],
 
   // Pictures
+  // The places of a box are those of its corner and its size.
   [76, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
   [77, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100))],
   [78, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
@@ -111,6 +116,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   ],
 ])
 
+/** By mode, from 1 on. The third, either area but not both, is rare, and taken for the second. */
 const meetings: readonly ClipMeeting[] = ['both', 'either', 'either', 'without', 'replace']
 const meetingOf = (mode: number): ClipMeeting => meetings[mode - 1] ?? 'either'
 
@@ -123,6 +129,7 @@ function scale(painter: Painter, record: EmfRecord, key: 'windowSize' | 'viewpor
 function changeWorld(painter: Painter, record: EmfRecord): void {
   const { world } = painter.state.mapping
   const change = record.matrix(8)
+  // by mode, from 1 on
   const results = [identity, combined(world, change), combined(change, world), change]
   painter.setMapping({ world: results[record.u32(32) - 1] ?? world })
 }
@@ -214,7 +221,7 @@ function arc(painter: Painter, record: EmfRecord, kind: ArcEnd): void {
 
 const triangles = 2
 
-/** Boxes between two corners each, or triangles */
+/** Boxes between two corners each, or triangles: a list of corners, 16 bytes each, then their numbers for each area. */
 function fillGradients(painter: Painter, record: EmfRecord): void {
   const mode = record.u32(32)
   const corners = 36
@@ -251,11 +258,11 @@ function clipToRegion(painter: Painter, record: EmfRecord): void {
   else painter.clipToRegion(record.region(16), meetingOf(record.u32(12)))
 }
 
-const fillsBox = 2
-const fromRight = 0x80
-const clipsToBox = 4
+/** Bits of a text's options, beside those that `readTextOptions` knows */
 const holdsGlyphs = 0x10
 const hasHeights = 0x2000
+const hasNoBox = 0x100
+const hasBytes = 0x200
 
 function writeText(painter: Painter, record: EmfRecord, encoding: 'latin' | 'utf16'): void {
   const count = record.u32(44)
@@ -273,17 +280,13 @@ function writeText(painter: Painter, record: EmfRecord, encoding: 'latin' | 'utf
       ? Array.from({ length: count }, (_, index) => record.i32(distances + index * step))
       : [],
     box: record.box(56),
-    fillsBox: (options & fillsBox) !== 0,
-    isClipped: (options & clipsToBox) !== 0,
-    isRightToLeft: (options & fromRight) !== 0,
+    ...readTextOptions(options),
   })
 }
 
 function writeSmallText(painter: Painter, record: EmfRecord): void {
   const count = record.u32(16)
   const options = record.u32(20)
-  const hasNoBox = 0x100
-  const hasBytes = 0x200
   const at = options & hasNoBox ? 36 : 52
   const stored = options & hasBytes ? latinText(record.bytes(at, count)) : record.utf16(at, count)
   const text = options & holdsGlyphs ? lettersOfGlyphs(stored, painter.state.font.family) : stored

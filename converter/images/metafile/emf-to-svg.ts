@@ -115,7 +115,7 @@ function carryOut(command: () => void): void {
   }
 }
 
-/** Its type; 0 without any. */
+/** The type of the last newer command in a comment; 0 without any. Each begins with its type and size, in 12 bytes. */
 function lastNewerCommand(comment: EmfRecord): number {
   let type = 0
   let size = 12

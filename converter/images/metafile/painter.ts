@@ -217,11 +217,12 @@ export class Painter {
     const turn = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y)
     if (turn === 0) return
     // All go round the same way, so that none is a hole in another one where they are joined.
-    const corners = turn > 0 ? [a, b, c] : [a, c, b]
+    const [second, third] = turn > 0 ? [b, c] : [c, b]
     const outline = new Outline()
-    outline.polygon(this.#matrix, corners)
-    const placed = corners.map(corner => ({ ...corner, ...mapped(this.#matrix, corner) }))
-    const fill = this.drawing.defineCourse(courseOfTriangle(placed))
+    outline.polygon(this.#matrix, [a, second, third])
+    const placed = (corner: Corner) => ({ ...corner, ...mapped(this.#matrix, corner) })
+    const course = courseOfTriangle([placed(a), placed(second), placed(third)])
+    const fill = this.drawing.defineCourse(course)
     // Smooth edges would leave gaps between triangles that stand side by side.
     const look = `fill="${fill}" shape-rendering="crispEdges"`
     this.drawing.addToArea(outline.text, look, this.#state.clip)

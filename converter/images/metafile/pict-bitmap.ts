@@ -148,7 +148,10 @@ function isPacked(length: number, { bits, packing }: PixelFormat): boolean {
   return length >= shortestPacked && !isPlain
 }
 
-/** Either some pieces as they are, or one of them over and over. */
+/**
+ * A byte tells what follows: below 128 some pieces as they are, above it one piece that is repeated. `size` is the length
+ * of a piece.
+ */
 function unpackRow(packed: Uint8Array, length: number, size: number): Uint8Array {
   const row = new Uint8Array(length)
   let to = 0

@@ -6,7 +6,7 @@ import { PictReader } from './pict-reader.ts'
 
 type Command = (picture: PictPainter, reader: PictReader) => void
 
-/** It changes nothing that SVG could show. */
+/** For commands that change nothing that SVG could show: `length` bytes follow their number. */
 const skip =
   (length: number): Command =>
   (_, reader) => {
@@ -16,17 +16,17 @@ const skip =
 /** By number. */
 const commands: ReadonlyMap<number, Command> = new Map<number, Command>([
   [0x01, (picture, reader) => picture.clip(reader.sized().box())],
-  [0x02, skip(8)],
-  [0x05, skip(2)],
-  [0x06, skip(4)],
-  [0x08, skip(2)],
-  [0x10, skip(8)],
-  [0x11, skip(2)],
-  [0x15, skip(2)],
-  [0x16, skip(2)],
-  [0x1d, skip(6)],
-  [0x1f, skip(6)],
-  [0xa0, skip(2)],
+  [0x02, skip(8)], // pattern of the ground
+  [0x05, skip(2)], // how texts mix with what is below
+  [0x06, skip(4)], // room added to spaces
+  [0x08, skip(2)], // how the pen mixes with what is below
+  [0x10, skip(8)], // stretching of texts
+  [0x11, skip(2)], // version
+  [0x15, skip(2)], // fraction of the pen's place
+  [0x16, skip(2)], // room added to other letters
+  [0x1d, skip(6)], // colour of selected parts
+  [0x1f, skip(6)], // colour for arithmetic mixing
+  [0xa0, skip(2)], // short comment
   [0x0c00, readSpace],
 
   // Texts
@@ -104,9 +104,9 @@ const finePicture = 0xfffe
 
 function readSpace(picture: PictPainter, reader: PictReader): void {
   const isFine = reader.u16() === finePicture
-  reader.bytes(10)
+  reader.bytes(10) // unused, and the resolution
   const box = reader.box()
-  reader.u32()
+  reader.u32() // unused
   if (isFine && box.right > box.left && box.bottom > box.top) picture.space = box
 }
 
@@ -176,7 +176,7 @@ function drawPhoto(picture: PictPainter, reader: PictReader): void {
   // Three rows of three numbers, of which the last one has the place.
   const matrix = Array.from({ length: 9 }, () => content.fixed())
   const [across, down, x, y] = [matrix[0]!, matrix[4]!, matrix[6]!, matrix[7]!]
-  content.bytes(14)
+  content.bytes(14) // size and place of a mask, and how the photo mixes with what is below
   const { left, top, right, bottom } = content.box()
   const [width, height] = [right - left, bottom - top]
   const rest = content.bytes(content.length - content.at)

@@ -72,7 +72,7 @@ export class SvgDrawing {
   readonly #prefix: string
   readonly #nesting: number
   readonly #elements: string[] = []
-  /** A path that may go on: its end is an element of its own, and there `end` is where. */
+  /** The last path, if it may go on: the quote and bracket that end it are an element of their own, with the index `end`. */
   #area: { readonly look: string; readonly end: number } | undefined
   /** by the definition without its id */
   readonly #ids = new Map<string, string>()
@@ -98,7 +98,7 @@ export class SvgDrawing {
     return this.#elements.length === 0
   }
 
-  /** Gives the element's number. */
+  /** Gives the element's number, from 1 on. */
   add(element: string, clip: string | undefined): number {
     this.count(element)
     return this.#elements.push(clip ? `<g clip-path="${clip}">${element}</g>` : element)

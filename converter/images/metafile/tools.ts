@@ -114,6 +114,7 @@ export function strokeAttributes(pen: Pen, scale: number): string {
   if ((style & 0xf) === invisibleStyle) return ''
   const pixels = Math.abs(width) * scale
   const isHairline = pixels <= 1
+  // Bits 8 and 9 of the style are the ends of lines, 12 and 13 their corners.
   const cap = ['round', 'square', 'butt'][(style >> 8) & 3] ?? 'round'
   const join = ['round', 'bevel', 'miter'][(style >> 12) & 3] ?? 'round'
   const dash =

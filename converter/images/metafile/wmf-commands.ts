@@ -7,6 +7,7 @@ import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
 import { readPatternDots } from './pattern-dots.ts'
 import { readTextAlign } from './text-align.ts'
+import { readTextOptions } from './text-options.ts'
 import { brushOf, type Font, standInOf } from './tools.ts'
 import type { WmfRecord } from './wmf-record.ts'
 
@@ -14,7 +15,7 @@ type Command = (painter: Painter, record: WmfRecord) => void
 
 const otherTool: Command = painter => painter.tools.add({ kind: 'other' })
 
-/** By record type. Types that are missing here change nothing that SVG could show. */
+/** By record type. Types that are missing here change nothing that SVG could show. Places count words of two bytes. */
 export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
   // Coordinates. The viewport is the whole picture, whatever the file says, until it is scaled.
   [0x020b, (painter, record) => painter.setMapping({ windowOrigin: record.point(0) })],
@@ -101,6 +102,7 @@ function createBrush(painter: Painter, record: WmfRecord): void {
   painter.tools.add(brushOf(record.u16(0), record.color(1), record.u16(3)))
 }
 
+/** The kind of a pattern whose points have the colours of texts and of their ground. */
 const takesColors = 3
 
 function createPatternBrush(painter: Painter, record: WmfRecord): void {
@@ -110,6 +112,7 @@ function createPatternBrush(painter: Painter, record: WmfRecord): void {
 }
 
 function createFont(painter: Painter, record: WmfRecord): void {
+  // The three bytes left out say how exactly the font has to be matched.
   const [isItalic, isUnderlined, isStruckOut, charset, , , , kind] = record.bytes(5, 8)
   const name = record.bytes(9)
   const end = name.indexOf(0)
@@ -151,14 +154,10 @@ function writeText(painter: Painter, record: WmfRecord): void {
   painter.text(text, record.point(1 + Math.ceil(count / 2)), {})
 }
 
-const fillsBox = 2
-const fromRight = 0x80
-const clipsToBox = 4
-
 function writeLongText(painter: Painter, record: WmfRecord): void {
   const count = record.u16(2)
-  const options = record.u16(3)
-  const hasBox = (options & (fillsBox | clipsToBox)) !== 0
+  const options = readTextOptions(record.u16(3))
+  const hasBox = options.fillsBox || options.isClipped
   const at = hasBox ? 8 : 4
   const charset = charsetOf(painter.state.font)
   const bytes = record.bytes(at, count)
@@ -171,9 +170,7 @@ function writeLongText(painter: Painter, record: WmfRecord): void {
     box: hasBox
       ? { left: record.i16(4), top: record.i16(5), right: record.i16(6), bottom: record.i16(7) }
       : undefined,
-    fillsBox: (options & fillsBox) !== 0,
-    isClipped: (options & clipsToBox) !== 0,
-    isRightToLeft: (options & fromRight) !== 0,
+    ...options,
   })
 }
 

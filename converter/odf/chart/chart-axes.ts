@@ -71,9 +71,9 @@ export class ChartAxes {
     const isLogarithmic = get('logarithmic') === 'true'
     const isMinor = ({ attributes }: XmlElement) => attributes['chart:class'] === 'minor'
     const [grid, minor] = [grids.find(one => !isMinor(one)), grids.find(isMinor)]
-    const isOpen = !['minimum', 'maximum', 'interval-major'].some(get) && !isLogarithmic
+    const hasOpenEnds = !['minimum', 'maximum', 'interval-major'].some(get) && !isLogarithmic
     const ends =
-      isOpen && id === axisIds.primaryX && name === 'c:valAx' ? this.#endsAcross() : undefined
+      hasOpenEnds && id === axisIds.primaryX && name === 'c:valAx' ? this.#endsAcross() : undefined
     const limit = (element: string, key: string, usual?: number) => {
       const text = get(key) ?? usual
       return text === undefined ? undefined : value(element, text)
@@ -87,9 +87,9 @@ export class ChartAxes {
         limit('c:max', 'maximum', ends?.max),
       ]),
       value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
-      // Of dates, it becomes one of time by itself.
+      // Such an axis becomes one of time if its categories are dates.
       value('c:auto', axis?.attributes['chartooo:axis-type'] === 'auto' ? 1 : 0),
-      // It stands there, though no series goes by it.
+      // At the top, which is told nowhere else: no series belongs to this axis.
       id === axisIds.secondaryX ? value('c:axPos', 't') : undefined,
       limit('c:majorUnit', 'interval-major', ends?.step),
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
@@ -146,7 +146,10 @@ export class ChartAxes {
   }
 }
 
-/** In modern files, bars grow from their axis, here from zero. So only the labels of one at the far end stand there. */
+/**
+ * Bars grow from their axis in modern files, but from zero in OpenDocument. So an axis at the far end stays at zero, and
+ * only its labels stand there.
+ */
 function beginBarsAtZero(get: (key: string) => string | undefined) {
   if (get('axis-position') !== 'end') return get
   const moved = new Map([

@@ -68,7 +68,7 @@ function makeLabelParts(
 ): XmlElement[] {
   const kind = look.get('chart:data-label-number') ?? 'none'
   const isLinked = look.get('chart:link-data-style-to-source') === 'true'
-  // Beside a value, the share has no format of its own here.
+  // In modern files, a share that stands beside a value has no format of its own.
   const format =
     kind === 'percentage'
       ? formatOf('style:percentage-data-style-name')

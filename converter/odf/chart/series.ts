@@ -42,7 +42,7 @@ export function writeSeries(
     ),
     makeExplosion(look),
     ...(isLine ? [makeMarker(look, hasSymbol(attributes['chart:style-name'], styles))] : []),
-    ...makePoints(series, look, source),
+    ...makeOwnPoints(series, look, source),
     makeLabels(series, look, source),
     ...childrenNamed(series, 'chart:error-indicator').map(errors =>
       makeErrorBars(errors, look, source),
@@ -138,7 +138,11 @@ function makeMarker(look: Properties, isShown: boolean): XmlElement {
 }
 
 /** Points that are painted in another way than their series, such as the slices of a pie. */
-function makePoints(series: XmlElement, ofSeries: Properties, source: SeriesSource): XmlElement[] {
+function makeOwnPoints(
+  series: XmlElement,
+  ofSeries: Properties,
+  source: SeriesSource,
+): XmlElement[] {
   return [...listPoints(series, source.styles)]
     .filter(({ look }) => look.has('draw:fill-color') || look.has('chart:pie-offset'))
     .map(({ idx, look }) => {

@@ -15,7 +15,7 @@ export function writeArea(element: XmlElement, source: ShapeSource): WrittenShap
   const [isAcross, isDown] = [isMirrored('horizontal'), isMirrored('vertical')]
   const place: Place = {
     ...upright,
-    // A shape is turned first and mirrored then, here the other way round.
+    // OpenDocument turns a shape first and mirrors it then, modern files the other way round.
     turn: isAcross === isDown ? upright.turn : -upright.turn,
     flipH: isAcross !== Boolean(upright.flipH),
     flipV: isDown !== Boolean(upright.flipV),
@@ -39,7 +39,8 @@ function readAreaOutline(
   }
   const part = ellipseParts.get(attributes['draw:kind'] ?? '')
   if (!part) return presetGeometry('ellipse')
-  // From angle to angle clockwise there, counter-clockwise here, and of the circle that the ellipse is made of.
+  // Modern files count angles clockwise, as they are seen. OpenDocument counts the other way round, on the circle that is
+  // stretched to the ellipse.
   const angle = (side: string) => {
     const turn = ((Number(attributes[`draw:${side}-angle`]) || 0) * Math.PI) / 180
     const seen = Math.atan2(place.height * Math.sin(turn), place.width * Math.cos(turn))

@@ -12,7 +12,7 @@ interface Light {
 const lit = (left: number, top: number) =>
   makeElement('a:fillToRect', { l: left, t: top, r: shareUnit - left, b: shareUnit - top })
 
-/** How the light falls on bodies, by the outlines that they have above. */
+/** How the light falls on bodies, by the outlines that they are drawn with: close to what office programs show. */
 const lights: ReadonlyMap<string, Light> = new Map([
   [
     'draw:ellipse',

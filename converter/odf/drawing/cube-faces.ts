@@ -48,7 +48,7 @@ export function cubeFaces(
   const light = lightOf(scene)
   const seen = faces.flatMap(([normal, across, up]) =>
     [1, -1].flatMap(side => {
-      const front = combine(normal, side, normal, 0)
+      const front: Vector = [normal[0] * side, normal[1] * side, normal[2] * side]
       const turned = turn(front)
       if (!isSeen(turned, at(front))) return []
       const outline = corners.map(([a, b]) =>

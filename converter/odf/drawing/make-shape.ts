@@ -19,6 +19,7 @@ import { isLettering, makeLettering } from './text/lettering.ts'
 import { placeBlock } from './text/place-block.ts'
 import { placeLines } from './text/place-lines.ts'
 import { shrinkText } from './text/shrink-text.ts'
+import { textDirections } from './text/text-directions.ts'
 import { textPlace } from './text/text-place.ts'
 
 interface ShapeParts {
@@ -106,12 +107,6 @@ function turnText(
     children: turn(part).children.map(child => (isElement(child) ? turn(child) : child)),
   }))
 }
-
-/** By the degrees that a text is turned against the clock. */
-const textDirections: ReadonlyMap<number, string> = new Map([
-  [90, 'vert270'],
-  [270, 'vert'],
-])
 
 /** The program breaks the lines of a footer within words, and so gets along with the room that it has. */
 const footers = /^(?:header|footer|date-time|page-number)$/

@@ -1,6 +1,9 @@
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { Place } from './place.ts'
 
+/** radians by which half a turn may be rounded */
+const slack = 0.01
+
 const oval = /^draw:(?:circle|ellipse)$/
 
 /**
@@ -8,7 +11,7 @@ const oval = /^draw:(?:circle|ellipse)$/
  * without what turns the number back.
  */
 export function withNumberUpright(element: XmlElement, place: Place): Place {
-  const isOnHead = Math.abs(Math.abs(place.turn) - Math.PI) < 0.01
+  const isOnHead = Math.abs(Math.abs(place.turn) - Math.PI) < slack
   if (!isOnHead || !oval.test(element.name) || element.attributes['draw:kind']) return place
   return hasPageNumber(element) ? { ...place, turn: 0 } : place
 }

@@ -28,52 +28,53 @@ export function makePicture(
   // Embedded objects have a line where their own style says so: those of its parents are meant for shapes.
   const hasLine = !isObject || styles.ownPropertiesOf('graphic', name).has('draw:stroke')
   const pictures = childrenNamed(frame, 'draw:image')
+  const shown = addFirst(pictures, parts)
+  if (!shown) return undefined
+  return makeElement('p:pic', {}, [
+    makeNames('p:nvPicPr', frame, parts),
+    makeElement('p:blipFill', {}, [
+      makeElement('a:blip', { 'r:embed': shown.id }, [
+        ...makeColors(properties),
+        ...drawnPart(pictures, parts),
+      ]),
+      makeCrop(properties.get('fo:clip'), parts.sizeOfPicture(shown.path)),
+      makeElement('a:stretch', {}, [makeInset(properties, place)]),
+    ]),
+    makeElement('p:spPr', {}, [
+      transformElement(mirrored(place, properties.get('style:mirror'))),
+      presetGeometry('rect'),
+      // What the file says of the ground of all drawings isn't meant for pictures.
+      isObject ? noFill : makeFill(changes, styles, parts, false),
+      hasLine ? makeLine(properties, styles, false) : makeElement('a:ln', {}, [noFill]),
+      makeEffects(properties),
+    ]),
+  ])
+}
+
+/** Adds the first picture that can be shown to the new file. */
+function addFirst(pictures: readonly XmlElement[], parts: ShapeSource['parts']) {
   for (const { attributes } of pictures) {
     const path = attributes['xlink:href'] ?? ''
     const id = parts.addPicture(path)
-    if (id === undefined) continue
-    const mirror = properties.get('style:mirror') ?? ''
-    const seen = {
-      ...place,
-      flipH: mirror.includes('horizontal') !== Boolean(place.flipH),
-      flipV: mirror.includes('vertical') !== Boolean(place.flipV),
-    }
-    return makeElement('p:pic', {}, [
-      makeNames('p:nvPicPr', frame, parts),
-      makeElement('p:blipFill', {}, [
-        makeElement('a:blip', { 'r:embed': id }, [
-          ...makeColors(properties),
-          ...drawnPart(pictures, parts),
-        ]),
-        makeCrop(properties.get('fo:clip'), parts.sizeOfPicture(path)),
-        makeElement('a:stretch', {}, [makeInset(properties, place)]),
-      ]),
-      makeElement('p:spPr', {}, [
-        transformElement(seen),
-        presetGeometry('rect'),
-        // What the file says of the ground of all drawings isn't meant for pictures.
-        isObject ? noFill : makeFill(changes, styles, parts, false),
-        hasLine ? makeLine(properties, styles, false) : makeElement('a:ln', {}, [noFill]),
-        makeEffects(properties),
-      ]),
-    ])
+    if (id !== undefined) return { path, id }
   }
   return undefined
 }
 
-/** Within a line around it, a picture may stand off that. */
+const mirrored = (place: Place, mirror = ''): Place => ({
+  ...place,
+  flipH: mirror.includes('horizontal') !== Boolean(place.flipH),
+  flipV: mirror.includes('vertical') !== Boolean(place.flipV),
+})
+
+/** The room between a picture and the line around it */
 function makeInset(properties: Properties, { width, height }: Place): XmlElement | undefined {
   const roomAt = (side: string) => {
     const line = properties.get(`frame:border-${side}`) ?? properties.get('frame:border') ?? 'none'
     const room = properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')
     return line === 'none' ? 0 : (readEmu(room) ?? 0)
   }
-  const [l, t, r, b] = ['left', 'top', 'right', 'bottom'].map(roomAt) as [
-    number,
-    number,
-    number,
-    number,
-  ]
+  const [l, t, r, b] = [roomAt('left'), roomAt('top'), roomAt('right'), roomAt('bottom')]
   if (!(l || t || r || b) || l + r >= width || t + b >= height) return undefined
   return makeElement('a:fillRect', {
     l: unitsFromShare(l / width),
@@ -103,7 +104,7 @@ function makeColors(properties: Properties): XmlElement[] {
   const mode = properties.get('draw:color-mode')
   const isWashedOut = mode === 'watermark'
   const contrast = share('draw:contrast', 0) - (isWashedOut ? washedOut.contrast : 0)
-  // Here all of it is added after the contrast has changed, there half of it before.
+  // OpenDocument adds all of it after the contrast has changed, modern files half of it before.
   const luminance = share('draw:luminance', 0) + (isWashedOut ? washedOut.luminance : 0)
   const bright = (2 * luminance) / (1 + gainOfContrast(contrast))
   return [

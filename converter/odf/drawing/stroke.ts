@@ -1,7 +1,7 @@
 import type { Point } from '#common/point.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readEmu } from '../lengths.ts'
+import { emuPerHundredthMm, readEmu } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { routeConnector } from './geometry/connector-route.ts'
 import { customGeometry, readViewBox, type ViewBox } from './geometry/outline-path.ts'
@@ -22,9 +22,6 @@ import { type Place, placeBetween, readPlace, transformElement } from './place.t
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource, WrittenShape } from './shape-source.ts'
 import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
-
-/** in 1/12700 pt: connectors have their outlines in 1/100 mm */
-const connectorUnit = 360
 
 const noChange: Properties = new Map()
 const noHeads: Properties = new Map([
@@ -57,6 +54,7 @@ function findViewBox(segments: readonly Segment[], text: string | undefined): Vi
   const bounds = boundsOf(segments)
   const named = readViewBox(text)
   if (!named || segments.some(({ kind }) => kind === 'curve')) return named ?? bounds
+  // A unit more, as the numbers of a box are rounded.
   const most = 1 + mostBeside * Math.max(named.width, named.height)
   const isBeside =
     bounds.left < named.left - most ||
@@ -107,10 +105,10 @@ function writeConnector(element: XmlElement, stroke: StrokeWriter): WrittenShape
     return route ? writePlaced(route, stroke) : [stroke.writeLine(start, end)]
   }
   if (segments.length === 2 && second?.kind === 'line') return [stroke.writeLine(start, end)]
-  // The outline's own coordinates are those of the page, or begin anywhere.
+  // The outline may begin anywhere in its own coordinates: its first point is the connector's start.
   const toPage = ({ x, y }: Point): Point => ({
-    x: start.x + (x - first.to.x) * connectorUnit,
-    y: start.y + (y - first.to.y) * connectorUnit,
+    x: start.x + (x - first.to.x) * emuPerHundredthMm,
+    y: start.y + (y - first.to.y) * emuPerHundredthMm,
   })
   const placed = segments.map((segment): Segment => {
     if (segment.kind === 'close') return segment

@@ -13,18 +13,13 @@ import type { Place } from './place.ts'
 import type { ShapeSource } from './shape-source.ts'
 import type { ShapeStyle } from './shape-style.ts'
 import { slideCellLook } from './sheet-cells.ts'
+import { textDirections } from './text/text-directions.ts'
 
-/** with its borders and its text */
+/** XML elements that a cell is written with: its borders, its text and what holds them */
 const elementsOfCell = 40
 
 /** EMU between the sides of a cell and its text, where the file doesn't say it: 2.5 and 1.25 mm */
 const usualPadding = { across: 90_000, down: 45_000 } as const
-
-/** by the degrees to the left */
-const turns: ReadonlyMap<number, string> = new Map([
-  [90, 'vert270'],
-  [270, 'vert'],
-])
 
 /** Writes the table that a frame of a slide holds. `scale` is that of a sheet. */
 export function writeTable(
@@ -101,7 +96,7 @@ function makeCell(
           marT: padding('top', usualPadding.down),
           marB: padding('bottom', usualPadding.down),
           anchor: anchor === 'middle' ? 'ctr' : anchor === 'bottom' ? 'b' : 't',
-          vert: turns.get(Number(get('style:rotation-angle'))),
+          vert: textDirections.get(Number(get('style:rotation-angle'))),
         },
         [
           border('a:lnL', 'left'),

@@ -122,9 +122,9 @@ function sideNormals(body: TurnedBody, turn: SceneView['turn']): Vector[] {
   return Array.from({ length: stretches + 1 }, (_, at) => {
     const across = (2 * at) / stretches - 1
     const depth = Math.sqrt(1 - across * across)
-    const [near, far] = [depth, -depth].map(towards =>
-      turn([(across * outwards) / length, up / length, (towards * outwards) / length]),
-    ) as [Vector, Vector]
+    const normalAt = (towards: number) =>
+      turn([(across * outwards) / length, up / length, (towards * outwards) / length])
+    const [near, far] = [normalAt(depth), normalAt(-depth)]
     return near[2] > far[2] ? near : far
   })
 }

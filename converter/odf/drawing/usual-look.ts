@@ -23,7 +23,7 @@ export function usualDrawingLook(source: OfficePackage): Properties {
   const program = generator ? ownText(generator) : ''
   const version = /\bLibreOffice\/(\d+\.\d+)/.exec(program)?.[1]
   if (version) return Number(version) < 4.1 ? black : blue
-  // Other programs of this family name the one that they were made from.
+  // Other programs of this family name the build that they were made from: "680m5" is version 2, "400m3" version 4.
   const build = /OpenOffice\.org_project\/(\d)/.exec(program)?.[1]
   if (build === '6') return new Map([...black, [wrapsAll, 'true'], [repeatsIndents, 'true']])
   if (build) return build === '4' ? grey : black

@@ -47,7 +47,10 @@ export class NewerCommands {
     plusCommands.get(type)?.({ flags, data, painter: this.#painter, objects: this.#objects })
   }
 
-  /** The parts of a large one have its whole length before them, and their own. */
+  /**
+   * Large objects come in parts. Where others have their own length, these have that of the whole object, and begin with
+   * their own.
+   */
   #addObject(flags: number, data: Uint8Array, length: number): void {
     const isPart = (flags & goesOn) !== 0
     const part = isPart ? data.subarray(4) : data

@@ -79,7 +79,7 @@ function readLinearGradient(reader: PlusReader): GradientBrush {
   const spread = spreadOf(reader.u32())
   const { left, right } = reader.box()
   const ends = [reader.color(), reader.color()] as const
-  reader.skip(2)
+  reader.skip(2) // unused
   const matrix = flags & hasMatrix ? reader.matrix() : undefined
   return {
     place: `x1="${short(left)}" x2="${short(right)}" y1="0" y2="0"`,
@@ -139,6 +139,7 @@ function mixed(first: PaintColor, last: PaintColor, told: number): PaintColor {
   ])
 }
 
+/** 0 repeats the colours and 4 stops at the last one. The others turn them round, each in other directions. */
 const spreadOf = (wrapping: number) =>
   wrapping === 0 ? 'repeat' : wrapping === 4 ? 'pad' : 'reflect'
 

@@ -1,7 +1,7 @@
 import { identity } from '#common/matrix.ts'
 import { Outline } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
-import { type PlusPath, readInnerPath, tracePath } from './plus-path.ts'
+import { type PlusPath, pathPoint, readInnerPath, tracePath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
 
 /** What stands at the end of a line, in widths of the line: it ends at the origin and goes upwards there. */
@@ -14,7 +14,7 @@ const triangle = (width: number, height: number): PlusCap => ({
     { x: -width / 2, y: -height },
     { x: width / 2, y: -height },
   ],
-  kinds: [0, 1, 0x81],
+  kinds: [pathPoint.start, pathPoint.line, pathPoint.line | pathPoint.closes],
 })
 
 const arrow = 0x14

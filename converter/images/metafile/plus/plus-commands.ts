@@ -20,7 +20,7 @@ export interface PlusRecord {
 
 type Command = (record: PlusRecord) => void
 
-/** Bits of the flags; the lower byte is the number of an object. */
+/** Bits of the flags, which mean other things in other records. The lower byte is the number of an object. */
 const isColor = 0x8000
 const isClosed = 0x2000
 const comesLast = 0x2000
@@ -197,7 +197,7 @@ function drawBeziers({ data, ...record }: PlusRecord): void {
   ])
 }
 
-/** Between some of its points, which the others lead to. */
+/** From one of the curve's points on, over the next `count` pieces. */
 function drawPartOfCurve({ data, ...record }: PlusRecord): void {
   const tension = data.f32()
   const [from, count] = [data.u32(), data.u32()]

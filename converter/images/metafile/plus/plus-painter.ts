@@ -30,13 +30,16 @@ export type Trace = (outline: Outline, units: Matrix) => void
 /** Draws a metafile that the drawing brings along. */
 export type DrawMetafile = (bytes: Uint8Array, drawing: SvgDrawing) => FinishedDrawing | undefined
 
-/** How many points, inches, shares of a document's inch or mm an inch has, by the number of the unit. All others are px. */
+/** How many units an inch has, by their number: points, inches, 1/300 inches and mm. All others are px. */
 const unitsInInch = new Map([
   [3, 72],
   [4, 1],
   [5, 300],
   [6, 25.4],
 ])
+
+/** Where a drawing names no units for its pages */
+const pageInPixels = { unit: 1, scale: 1 }
 
 /** Carries out the commands of the newer kind. */
 export class PlusPainter {
@@ -49,7 +52,7 @@ export class PlusPainter {
   #state: PlusState = {
     outside: { units: identity, clip: undefined },
     world: identity,
-    page: { unit: 1, scale: 1 },
+    page: pageInPixels,
     clip: undefined,
   }
   #units = identity
@@ -80,7 +83,7 @@ export class PlusPainter {
   beginContainer(place: number, change: Matrix): void {
     this.save(place)
     const outside = { units: combined(this.#units, change), clip: this.#state.clip }
-    this.#set({ outside, world: identity, page: { unit: 1, scale: 1 } })
+    this.#set({ outside, world: identity, page: pageInPixels })
   }
 
   /** `isLast` has the change come after what the units went through before. */
@@ -97,10 +100,16 @@ export class PlusPainter {
     this.#set({ page: { unit, scale } })
   }
 
+  /**
+   * SVG can't cut a clip out of another area. So "only" does the same as "replace", and "one" the same as "either": both are
+   * rare, and show too much rather than too little.
+   */
   clip(meeting: Meeting, region: PlusRegion): void {
     const { clip, outside } = this.#state
-    const former = meeting === 'both' || meeting === 'without' ? clip : outside.clip
-    const met = meetClip(this.#drawing, former, meeting, region, this.#units)
+    // The other ways may show what the present clip hides, but nothing outside the container.
+    const isWithinClip = meeting === 'both' || meeting === 'without'
+    const around = isWithinClip ? clip : outside.clip
+    const met = meetClip(this.#drawing, around, meeting, region, this.#units)
     const isJoined = meeting === 'either' || meeting === 'one'
     if (!isJoined) this.#set({ clip: met })
     else if (clip && met) this.#set({ clip: this.#drawing.joinClips(clip, met) })

@@ -6,15 +6,17 @@ import { PlusReader } from './plus-reader.ts'
 export interface PlusPath {
   readonly kind: 'path'
   readonly points: readonly Point[]
-  /** One a point: a start, the end of a line, or one of the three points of a curve, and bits. */
+  /** One of `pathPoint` for each point */
   readonly kinds: readonly number[]
 }
 
+/** What a point is: the start of a figure, the end of a line or one of three points of a curve. The last may close the figure. */
+export const pathPoint = { start: 0, line: 1, curve: 3, closes: 0x80 } as const
 const kindBits = 7
-const curve = 3
-const closes = 0x80
-/** Runs of one kind are stored as two bytes. */
+
+/** Flag of a path whose kinds are stored in runs of two bytes: how many points, and their kind */
 const hasRuns = 0x1000
+const runLengthBits = 0x3f
 
 /** One in a row of other things, with its length before it. It may end with bytes that mean nothing. */
 export function readInnerPath(reader: PlusReader): PlusPath {
@@ -30,7 +32,7 @@ export function readPath(reader: PlusReader): PlusPath {
     return { kind: 'path', points, kinds: reader.list(count, 1, () => reader.u8()) }
   const kinds: number[] = []
   while (kinds.length < count) {
-    const length = reader.u8() & 0x3f
+    const length = reader.u8() & runLengthBits
     const kind = reader.u8()
     for (let left = Math.max(length, 1); left > 0; left--) kinds.push(kind)
   }
@@ -41,12 +43,12 @@ export function tracePath({ points, kinds }: PlusPath, outline: Outline, matrix:
   for (let at = 0; at < points.length; at++) {
     const point = points[at]!
     const kind = kinds[at]! & kindBits
-    if (kind === curve) {
+    if (kind === pathPoint.curve) {
       outline.curveTo(matrix, points.slice(at, at + 3))
       at += 2
-    } else if (kind === 0) outline.moveTo(matrix, point)
+    } else if (kind === pathPoint.start) outline.moveTo(matrix, point)
     else outline.lineTo(matrix, [point])
-    if ((kinds[at] ?? 0) & closes) outline.close()
+    if ((kinds[at] ?? 0) & pathPoint.closes) outline.close()
   }
 }
 

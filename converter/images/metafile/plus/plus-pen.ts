@@ -30,7 +30,7 @@ const usualDashes = [[], [3, 1], [1, 1], [3, 1, 1, 1], [3, 1, 1, 1, 1, 1]]
 
 export function readPen(reader: PlusReader): PlusPen {
   reader.skipVersion()
-  reader.skip(1)
+  reader.skip(1) // always 0
   const flags = reader.u32()
   const unit = reader.u32()
   const width = reader.f32()
@@ -41,13 +41,13 @@ export function readPen(reader: PlusReader): PlusPen {
   const cap = optional(0x2, () => reader.i32())
   const end = optional(0x4, () => reader.i32())
   const join = optional(0x8, () => reader.i32()) ?? 0
-  optional(0x10, () => reader.f32())
+  optional(0x10, () => reader.f32()) // how far corners may reach
   const style = optional(0x20, () => reader.i32()) ?? 0
   const dashCap = optional(0x40, () => reader.i32())
-  optional(0x80, () => reader.f32())
+  optional(0x80, () => reader.f32()) // where in its dashes a line begins
   const dashes = optional(0x100, () => reader.numbers(reader.u32()))
-  optional(0x200, () => reader.i32())
-  optional(0x400, () => reader.numbers(reader.u32()))
+  optional(0x200, () => reader.i32()) // on which side of its points a line is
+  optional(0x400, () => reader.numbers(reader.u32())) // several lines side by side
   const readOwnCap = () => readCap(new PlusReader(reader.bytes(reader.u32())))
   const ownStart = optional(0x800, readOwnCap)
   const ownEnd = optional(0x1000, readOwnCap)

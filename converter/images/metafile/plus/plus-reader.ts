@@ -60,7 +60,7 @@ export class PlusReader {
     return new Uint8Array(this.#view.buffer, this.#view.byteOffset + this.#move(length), length)
   }
 
-  /** As many as are there at least, each of `size` bytes or more. */
+  /** Each takes at least `size` bytes: a count that the record has no room for is refused before anything is read. */
   list<Item>(count: number, size: number, read: () => Item): Item[] {
     if (count * size > this.left) throw new RangeError('The record is cut short.')
     return Array.from({ length: count }, read)
@@ -114,7 +114,7 @@ export class PlusReader {
       : this.list(count, 8, () => this.point())
   }
 
-  /** Of 7 bits, or of 15 behind a set one. */
+  /** A signed number of 7 bits, or of 15 where the first bit is set. */
   #smallNumber(): number {
     const first = this.u8()
     return first & 0x80 ? (((first << 8) | this.u8()) << 17) >> 17 : (first << 25) >> 25

@@ -5,7 +5,10 @@ import type { SvgDrawing } from '../svg-drawing.ts'
 import { type PlusPath, readInnerPath, tracePath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
 
-/** By the numbers that they have: how an area comes together with the one before it. */
+/**
+ * How an area comes together with the one before it, by number. "one" is what lies in one of them but not in both, "without"
+ * the one before without the new one, and "only" the new one without that before.
+ */
 const meetings = ['replace', 'both', 'either', 'one', 'without', 'only'] as const
 
 export type Meeting = (typeof meetings)[number]

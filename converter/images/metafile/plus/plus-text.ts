@@ -48,7 +48,7 @@ const struckOut = 8
 export function readFont(reader: PlusReader): PlusFont {
   reader.skipVersion()
   const [size, unit, style] = [reader.f32(), reader.u32(), reader.i32()]
-  reader.skip(1)
+  reader.skip(1) // unused
   return {
     kind: 'font',
     size,

@@ -2,6 +2,7 @@ import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
 import { shareUnit } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
+import { emuPerHundredthMm } from '../../lengths.ts'
 import type { Place } from '../place.ts'
 import { readEnhancedPath } from './enhanced-path.ts'
 import { Equations } from './equations.ts'
@@ -162,13 +163,11 @@ function findModernPreset(type: string, modifiers: readonly number[]): XmlElemen
   return presetGeometry(modern, Object.fromEntries(adjusts))
 }
 
-/** EMU: 1/100 mm, in which pages measure */
-const pageUnit = 360
 const boxOf = ({ width, height }: Place): ViewBox => ({
   left: 0,
   top: 0,
-  width: Math.round(width / pageUnit),
-  height: Math.round(height / pageUnit),
+  width: Math.round(width / emuPerHundredthMm),
+  height: Math.round(height / emuPerHundredthMm),
 })
 
 function readFormulas(geometry: XmlElement): Map<string, string> {
