@@ -19,8 +19,13 @@ interface TextNumbering {
   readonly record: ArtRecord
 }
 
+/** Which list of pages a record is, by its instance */
 const lists = { slides: 0, masters: 1 } as const
+/** in the document's head */
 const headOffset = { width: 0, height: 4, firstNumber: 32, leavesTitlesBare: 37 } as const
+
+/** in the entry of a slide or master */
+const entryOffset = { part: 0, id: 12 } as const
 
 /** What the document says of all slides. */
 export class DeckDocument {
@@ -68,7 +73,11 @@ export class DeckDocument {
     for (const record of this.#inner(deckRecord.slideList, list)) {
       const { type, content } = record
       if (type === deckRecord.slideEntry) {
-        pages.push({ id: content.u32(12), part: content.u32(0), records: [] })
+        pages.push({
+          id: content.u32(entryOffset.id),
+          part: content.u32(entryOffset.part),
+          records: [],
+        })
       } else pages.at(-1)?.records.push(record)
     }
     const numberings = this.#readNumberings()
@@ -100,6 +109,7 @@ export class DeckDocument {
   }
 }
 
+/** letters of a font's name, with those that fill it up */
 const nameLength = 32
 
 function readFonts(environment: readonly ArtRecord[]): string[] {

@@ -4,7 +4,10 @@ import { readStreamCipher, type StreamCipher } from '../container/encryption/str
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
 import { deckFolder, deckStream, SavedParts } from './saved-parts.ts'
 
+/** bytes of a record's head: version and instance in two, the type in two, the length in four */
 const headSize = 8
+const headFields = [2, 2, 4]
+const offset = { instance: 0, type: 2, length: 4 } as const
 
 /** Undefined for a presentation that opens without a password. */
 export function readDeckEncryption(file: StreamFile): StreamEncryption | undefined {
@@ -45,6 +48,8 @@ function decryptParts(
   return decrypted
 }
 
+/** bytes before the data of a picture that is no metafile */
+const pictureHeadSize = 1
 const metafiles: readonly number[] = Object.values(metafileRecord)
 
 /** Each field of a picture is encrypted as if it stood alone. */
@@ -59,16 +64,18 @@ function decryptPictures(pictures: Uint8Array, key: Uint8Array, cipher: StreamCi
   }
   while (at + headSize <= pictures.length) {
     const start = at
-    for (const length of [2, 2, 4]) decryptField(length)
-    const end = at + view.getUint32(start + 4, true)
-    const hasTwoIds = (view.getUint16(start, true) >> 4) & 1
+    for (const length of headFields) decryptField(length)
+    const end = at + view.getUint32(start + offset.length, true)
+    // The lowest bit of the instance, which stands above the four bits of the version, tells.
+    const hasTwoIds = (view.getUint16(start + offset.instance, true) >> 4) & 1
     for (let count = hasTwoIds ? 2 : 1; count > 0; count--) decryptField(pictureIdSize)
-    decryptField(metafiles.includes(view.getUint16(start + 2, true)) ? metafileHeadSize : 1)
+    const isMetafile = metafiles.includes(view.getUint16(start + offset.type, true))
+    decryptField(isMetafile ? metafileHeadSize : pictureHeadSize)
     decryptField(Math.max(0, end - at))
   }
   return decrypted
 }
 
 function lengthOf(head: Uint8Array): number {
-  return new DataView(head.buffer, head.byteOffset).getUint32(4, true)
+  return new DataView(head.buffer, head.byteOffset).getUint32(offset.length, true)
 }

@@ -3,6 +3,7 @@ import type { BuiltPackage } from '../container/built-package.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { deckRecord } from './record-types.ts'
+import { readString } from './stored-string.ts'
 
 interface Target {
   readonly address: string
@@ -23,6 +24,7 @@ const actionSize = 13
 const jumps = [undefined, 'nextslide', 'previousslide', 'firstslide', 'lastslide']
 const linkedJumps = ['nextslide', 'previousslide', 'firstslide', 'lastslide']
 
+/** the instances of a link's strings */
 const strings = { address: 1, place: 3 } as const
 
 /** What clicks on texts and shapes do. */
@@ -75,12 +77,9 @@ function readTargets(list: ArtRecord | undefined): ReadonlyMap<number, Target> {
     if (type !== deckRecord.link) continue
     const records = readRecords(content)
     const id = findRecord(records, deckRecord.linkHead)?.content
-    const text = (instance: number) => {
-      const found = findRecord(records, deckRecord.string, instance)?.content
-      return found?.text(0, found.length >> 1) ?? ''
-    }
     if (id && id.length >= 4) {
-      targets.set(id.u32(0), { address: text(strings.address), place: text(strings.place) })
+      const address = readString(records, strings.address) ?? ''
+      targets.set(id.u32(0), { address, place: readString(records, strings.place) ?? '' })
     }
   }
   return targets

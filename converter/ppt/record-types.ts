@@ -52,3 +52,6 @@ export const deckRecord = {
   extensionContent: 5003,
   places: 6002,
 } as const
+
+/** The instance of an action that a click starts. Others begin when the pointer is above a shape. */
+export const onClick = 0

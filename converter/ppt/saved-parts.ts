@@ -69,7 +69,7 @@ export class SavedParts {
     }
   }
 
-  /** Parts with numbers in a row share an entry: their first number and their count, then their places. */
+  /** Parts with numbers in a row share an entry: the first number in 20 bits and their count in 12, then their places. */
   #readPlaces(at: number): void {
     const table = readRecord(this.stream, at)
     if (table?.type !== deckRecord.places) return

@@ -28,7 +28,7 @@ export function* convertBySlide(
     reader.read(index)
     const knewAllFonts = knowsRareFonts()
     yield undefined
-    // Meanwhile somebody has looked up a font that was unknown.
+    // Rare fonts may have been loaded meanwhile, for a name that was unknown.
     if (knowsRareFonts() !== knewAllFonts) reader.readAgain(index)
   }
   if (!reader.isReadable) throw new Error('The presentation has no slides that can be read.')

@@ -24,9 +24,8 @@ export class SlideReader {
   readonly parts: readonly string[]
   /** As far as they are read */
   readonly slides: (NodeJson | undefined)[]
-  /** At least one slide could be read. */
-  isReadable = false
 
+  #isReadable = false
   readonly #file: OfficePackage
   readonly #images: DrawnImages
   readonly #deck: Deck
@@ -59,6 +58,11 @@ export class SlideReader {
     this.#comments = new DeckComments(file)
   }
 
+  /** Whether any slide could be read so far. */
+  get isReadable(): boolean {
+    return this.#isReadable
+  }
+
   /** The masters of the slides that were read. */
   get masters(): readonly NodeJson[] {
     return this.#bases.nodes
@@ -73,7 +77,7 @@ export class SlideReader {
     return this.slides[index]
   }
 
-  /** What its text is measured by has changed. */
+  /** Reads a slide anew, as fonts that measure its text were loaded in the meantime. */
   readAgain(index: number): void {
     this.slides[index] = this.#readOrLeave(index)
   }
@@ -100,7 +104,7 @@ export class SlideReader {
   #readOrLeave(index: number): NodeJson {
     const isSpent = this.#file.budget.isSpent
     const slide = isSpent ? undefined : attempt('A slide', () => this.#readSlide(index))
-    this.isReadable ||= slide !== undefined
+    this.#isReadable ||= slide !== undefined
     // One that can't be read stays an empty slide: the others keep their numbers.
     return slide ?? slideNode({ id: this.idOf(index), ...this.#bases.idsFor() })
   }

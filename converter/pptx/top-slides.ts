@@ -8,7 +8,7 @@ import { slideNode } from './pages/slide-node.ts'
  * somebody goes to the end at once.
  */
 
-/** The whole of a shorter deck is there as soon. */
+/** A deck is shown ahead if it has so many times the slides that are read. The whole of a shorter one is there as soon. */
 export const longDeck = 3
 
 /** ms. Whoever looks at several slides gets those that are read by then. */
@@ -17,7 +17,7 @@ export const soon = 100
 /** A screen shows no more than some dozens, however far out it is zoomed. */
 const mostInView = 100
 
-/** The first one first */
+/** The places of the slides in view, from the top */
 export function placesIn(inView: PagesInView | undefined): number[] {
   if (!inView) return []
   const { first, last } = inView

@@ -19,6 +19,9 @@ export function textRun(text: string, properties: readonly XmlElement[] = []): X
   return makeElement('w:r', {}, [makeElement('w:rPr', {}, properties), ...content])
 }
 
+/** 100 % as the width of a table, in 1/50 of these */
+export const wholeTableWidth = 5000
+
 /** Of a paragraph that nobody sees: its line is 1 pt high, which is next to no room. */
 export const flatSpacing = makeElement('w:spacing', {
   'w:before': 0,

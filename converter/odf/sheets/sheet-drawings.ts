@@ -9,7 +9,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Place } from '../drawing/place.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
-import { DrawingText } from '../drawing/text/drawing-text.ts'
+import { drawnTextWriter } from '../drawing/text/drawing-text.ts'
 import { readEmu } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
@@ -39,12 +39,10 @@ export class SheetDrawings {
   constructor(sheetPart: string, styles: OdfStyles, media: Media) {
     this.#part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
     const parts = media.partsOf(this.#part)
-    const references = { ...parts, fieldText: () => undefined }
     this.#source = {
       styles,
       parts,
-      writeText: (content, style, own = styles) =>
-        new DrawingText(own, references).writeBody(content, style),
+      writeText: drawnTextWriter({ ...parts, fieldText: () => undefined }, styles),
     }
   }
 

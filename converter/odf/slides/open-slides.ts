@@ -14,7 +14,7 @@ import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { embeddedStyle } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
-import { DrawingText } from '../drawing/text/drawing-text.ts'
+import { DrawingText, drawnTextWriter } from '../drawing/text/drawing-text.ts'
 import { usualDrawingLook } from '../drawing/usual-look.ts'
 import { usualTables } from '../drawing/usual-tables.ts'
 import { Media } from '../media.ts'
@@ -162,8 +162,7 @@ class SlideWriter {
       parts,
       ground,
       hasHeadsOnOutlines: true,
-      writeText: (content, style, own = styles) =>
-        new DrawingText(own, references).writeBody(content, style),
+      writeText: drawnTextWriter(references, styles),
       writeEmbedded: ({ text: content, styles: own }) =>
         new DrawingText(own, references).writeBody(content, embeddedStyle(own, ground)),
     }

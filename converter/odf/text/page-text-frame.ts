@@ -1,3 +1,4 @@
+import { wholeTableWidth } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders, roomOfLine } from '../borders.ts'
@@ -12,9 +13,6 @@ export const hasFrame = (look: Properties): boolean =>
 export const heightOfFrame = (look: Properties): number =>
   hasFrame(look) ? roomOfLine(look, 'top') + roomOfLine(look, 'bottom') : 0
 
-/** 100 %, in 1/50 of these */
-const wholeWidth = 5000
-
 /** The text in a cell that is as wide as the page's text, and at least `height` 1/20 pt high. */
 export function frameText(
   blocks: readonly XmlElement[],
@@ -24,11 +22,11 @@ export function frameText(
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),
-      makeElement('w:tblW', { 'w:type': 'pct', 'w:w': wholeWidth }),
+      makeElement('w:tblW', { 'w:type': 'pct', 'w:w': wholeTableWidth }),
       // Else the text would begin at the margin, and the frame before it.
       makeElement('w:tblCellMar', {}, [makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' })]),
     ]),
-    makeElement('w:tblGrid', {}, [makeElement('w:gridCol', { 'w:w': wholeWidth })]),
+    makeElement('w:tblGrid', {}, [makeElement('w:gridCol', { 'w:w': wholeTableWidth })]),
     makeElement('w:tr', {}, [
       makeElement('w:trPr', {}, [
         makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }),

@@ -3,11 +3,9 @@ import { ptFromEmu } from '../../drawing/units.ts'
 import { nextBox } from '../../next-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { lookOf } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
-import { DrawingText } from '../drawing/text/drawing-text.ts'
 import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { withGrowth, withLeastSize, withSharedSize } from './frame-size.ts'
@@ -22,13 +20,6 @@ export type InnerTextWriter = (
   own?: OdfStyles,
 ) => readonly XmlElement[]
 
-/** Shapes in a frame are drawn with their words, and have no paragraphs of the text. */
-export function drawnTextWriter(parts: DrawingParts, styles: OdfStyles): ShapeSource['writeText'] {
-  const references = { ...parts, fieldText: () => undefined }
-  return (content, style, own = styles) =>
-    new DrawingText(own, references).writeBody(content, style)
-}
-
 export const textInShape =
   (writeText: InnerTextWriter): ShapeSource['writeText'] =>
   (content, { room, text }, own) => [
@@ -38,7 +29,7 @@ export const textInShape =
     withGrowth(room, content),
   ]
 
-/** Frames may share a text, by their names. */
+/** A text may go on in another frame, which its own one names. */
 const linkOf = ({ attributes }: XmlElement) => ({
   id: attributes['draw:name'],
   [nextBox]: attributes['draw:chain-next-name'],
@@ -75,7 +66,7 @@ export function writeTextDrawing(
   })
 }
 
-/** Scripts leave it to office programs how frames look. */
+/** Scripts write frames without a style. Office programs give them their own. */
 function withStyle(element: XmlElement): XmlElement {
   const { name, attributes } = element
   if (name !== 'draw:frame' || attributes['draw:style-name']) return element
@@ -84,7 +75,7 @@ function withStyle(element: XmlElement): XmlElement {
   return { ...element, attributes: { ...attributes, 'draw:style-name': style } }
 }
 
-/** What its text is written into knows the frame's name, too. */
+/** Gives a frame's name to its text box, too, as nothing else of it is known where the text is written. */
 function withNamedBox(frame: XmlElement): XmlElement {
   const box = childElement(frame, 'draw:text-box')
   const name = frame.attributes['draw:name']
@@ -94,7 +85,7 @@ function withNamedBox(frame: XmlElement): XmlElement {
   return { ...frame, children: frame.children.map(child => (child === box ? named : child)) }
 }
 
-/** of letters, above the baseline, as a share of their size */
+/** How far the middle of letters is above the baseline, as a share of their size */
 const middleOfLetters = 0.33
 
 /** pt that a drawing of this height stands above the baseline; less than 0 below it. */
@@ -105,16 +96,16 @@ function raiseInLine(
   textSize: string | undefined,
 ): number {
   const isAtBaseline = look.get('style:vertical-rel') === 'baseline'
-  // What says nothing of it stands on the baseline, whatever height it names.
   const place = look.get('style:vertical-pos')
   const top = readPt(attributes['svg:y'])
   if (place === 'from-top' && top !== undefined) return -top - height
   if (place === 'bottom' && isAtBaseline) return -height
+  // Without a word of it, drawings stand on the baseline, whatever `svg:y` says.
   if (place !== 'middle') return 0
   return (isAtBaseline ? 0 : middleOfLetters * (readPt(textSize) ?? usualFontSize)) - height / 2
 }
 
-/** Words in drawings have looks of their own, those in boxes the styles of the text. */
+/** Whether words look as the document's styles say, as in all boxes, and not as their shape does. */
 export function isPartOfText(content: XmlElement, styles: OdfStyles): boolean {
   if (content.name === 'draw:text-box') return true
   const style = childElement(content, 'text:p')?.attributes['text:style-name']

@@ -5,6 +5,7 @@ import type { EmbeddedSheet } from '../drawing/drawing-parts.ts'
 import { findSheet } from '../drawing/embedded-sheet.ts'
 import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
 import { cellTextLook } from '../drawing/sheet-cells.ts'
+import { drawnTextWriter } from '../drawing/text/drawing-text.ts'
 import { formulaInText, isDisplayed } from '../formula/formula-in-text.ts'
 import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
@@ -29,7 +30,7 @@ import { hiddenElements, pageStart, RunWriter, type TextAround } from './run-wri
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
 
 import type { ColumnText } from './text-columns.ts'
-import { drawnTextWriter, isPartOfText, textInShape, writeTextDrawing } from './text-drawings.ts'
+import { isPartOfText, textInShape, writeTextDrawing } from './text-drawings.ts'
 import type { TextParts } from './text-parts.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
 import { withUsualStops } from './usual-stops.ts'
@@ -55,9 +56,9 @@ export class TextWriter {
   readonly #pages: PageFlow
   readonly #around: TextAround
   #section = noSection
-  /** The next paragraph is at the top of one. */
+  /** The next paragraph has to note that a page begins there. */
   #beginsPage = false
-  /** The program that wrote the text noted where its pages begin, but for those after a break. */
+  /** The file notes where pages begin, though not where they do so by a page break. */
   #hasPageNotes = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
@@ -120,11 +121,15 @@ export class TextWriter {
     if (isUnmadeContents(element)) {
       return [...this.#writeBlocks(contentsTitle(element)), contentsField(element)]
     }
-    // Sections, indexes and the like are only wrapped around their text.
+    return this.#writeSection(element)
+  }
+
+  /** Sections, indexes and the like: elements around other blocks. */
+  #writeSection(element: XmlElement): XmlElement[] {
     const outer = this.#section
     this.#section = readSection(element, this.#styles, this.#parts, outer)
     const { columns } = this.#section
-    // Modern files have no columns in others: there, the text goes on below itself.
+    // Modern files have no columns within columns. Text that has them here runs in the outer ones alone.
     const isApart = !this.#pages.isInside && !outer.columns && !this.#pages.hasColumns
     const hasOwnColumns = isApart && columns
     const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.#writeBlocks(element)
@@ -152,7 +157,7 @@ export class TextWriter {
   #writeColumns(element: XmlElement, columns: ColumnText): XmlElement[] {
     const { left, right } = this.#section
     const above = this.#pages.beginColumns({ columns, left, right })
-    // The columns stand between these.
+    // The columns stand between these margins, so nothing in them needs them again.
     this.#section = { ...this.#section, left: 0, right: 0 }
     const blocks = this.#writeBlocks(element)
     const end = this.#pages.endColumns()
@@ -163,7 +168,7 @@ export class TextWriter {
   }
 
   #writeParagraph(element: XmlElement): XmlElement[] {
-    // In a shape, they look as that says.
+    // In a shape, paragraphs without a style look as the shape says.
     const style = this.#shapeLook ? element.attributes['text:style-name'] : styleOf(element)
     const heading = headingLevel(element)
     const list = this.#lists.take(element, style, heading)
@@ -175,7 +180,7 @@ export class TextWriter {
     const usual = this.#makeProperties(look, style, list, heading)
     const properties = this.#fitProperties(usual, element, look, list)
     this.#keepsNext = look.get('fo:keep-with-next') === 'always'
-    // The pages that follow may have other columns.
+    // Has to be asked before the page turns, as the next pages may have other columns.
     const beginsColumn = this.#beginsColumn(look)
     const breaks = this.#pages.takeBreak(look)
     const end = this.#pages.turnTo('paragraph', style, breaks)
@@ -191,7 +196,7 @@ export class TextWriter {
     return large ? [...end, large.initial, paragraph] : [...end, paragraph]
   }
 
-  /** Columns in others aren't written, so none begins there. */
+  /** Columns within others aren't written, so none begins there. */
   #beginsColumn(look: Properties): boolean {
     const isInOthers = this.#section.columns && this.#pages.hasColumns
     return !this.#pages.isInside && !isInOthers && look.get('fo:break-before') === 'column'
@@ -224,7 +229,7 @@ export class TextWriter {
     return withSpaceForLine(tabbed, paragraph, look, styles)
   }
 
-  /** Those that all paragraphs with this style have there. */
+  /** The properties that all paragraphs with this style have at this place. */
   #makeProperties(
     look: Properties,
     style: string | undefined,
@@ -246,7 +251,7 @@ export class TextWriter {
     return properties
   }
 
-  /** The author saw what follows at the top of a page. */
+  /** Has to be called where the author saw the next block at the top of a page. */
   #beginPage(): void {
     this.#pages.flowOn()
     this.#beginsPage = this.#parts.hasPageNotes
@@ -267,16 +272,17 @@ export class TextWriter {
     if (watermark) return [makeElement('w:r', {}, [watermark])]
     const sheet = findSheet(element, this.#parts)
     if (sheet) return this.#writeEmbedded(element, sheet, look)
+    // Shapes within a frame are drawn with their words, and can't hold paragraphs of the text.
     const isDrawn = this.#isInFrame && !childElement(element, 'draw:text-box')
     const writeText = isDrawn
-      ? drawnTextWriter(this.#parts, this.#styles)
+      ? drawnTextWriter({ ...this.#parts, fieldText: () => undefined }, this.#styles)
       : textInShape((content, look, own) => this.#writeInFrame(content, look, own))
     const paper = groundOf(look) ?? this.#paper
     const source = { styles: this.#styles, parts: this.#parts, writeText, paper }
     return writeTextDrawing(element, source, look)
   }
 
-  /** What frames without a colour have behind them, unless their paragraph has one: in cells, nobody knows. */
+  /** The colour behind frames whose paragraph has none. Unknown in cells and the like. */
   get #paper(): string | undefined {
     return this.#pages.isInside ? undefined : (this.#section.ground ?? paperColor(this.#styles))
   }
@@ -320,7 +326,7 @@ export class TextWriter {
     const { habits } = this.#parts
     const blocks = trimCell(this.#writeApart(cell), habits)
     const endsBelowTable = blocks.at(-2)?.name === 'w:tbl' && blocks.at(-1)?.name === 'w:p'
-    // In modern files it takes up no line, as only its last paragraph closes a cell.
+    // In modern files, an empty paragraph that closes a cell below a table takes up no line, unless another one follows.
     return endsBelowTable && habits.hasLinesBelowTables ? [...blocks, unseenParagraph] : blocks
   }
 

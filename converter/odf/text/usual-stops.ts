@@ -12,7 +12,7 @@ export const tabStepOf = (styles: OdfStyles): number =>
   readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance')) ?? usualStep
 
 /** on a line */
-const most = 50
+const mostStops = 50
 
 /**
  * The properties of a paragraph (`w:pPr`) with the stops that its tabs find where it sets none. They count from its indent
@@ -27,7 +27,7 @@ export function withUsualStops(
   const step = tabStepOf(styles)
   if (step <= 0 || left % step === 0 || childElement(properties, 'w:tabs')) return properties
   if (!hasTabs(paragraph)) return properties
-  const count = Math.min(most, Math.floor((textWidth(styles) - left) / step))
+  const count = Math.min(mostStops, Math.floor((textWidth(styles) - left) / step))
   const stops = Array.from({ length: Math.max(0, count) }, (_, at) =>
     makeElement('w:tab', { 'w:val': 'left', 'w:pos': left + (at + 1) * step }),
   )

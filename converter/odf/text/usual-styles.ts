@@ -29,12 +29,17 @@ const style = (name: string, parent: string, paragraph: Look, text: Look = {}) =
 const centred = { 'fo:text-align': 'center' }
 const italic = { 'fo:font-style': 'italic' }
 
-/** `spaces` are the cm above and below. */
-const heading = (name: string, size: number, spaces: readonly number[], text: Look = {}) =>
+/** Spaces `above` and `below` are in cm. */
+const heading = (
+  name: string,
+  size: number,
+  [above, below]: readonly [number, number],
+  text: Look = {},
+) =>
   style(
     name,
     'Heading',
-    { 'fo:margin-top': `${spaces[0]}cm`, 'fo:margin-bottom': `${spaces[1]}cm` },
+    { 'fo:margin-top': `${above}cm`, 'fo:margin-bottom': `${below}cm` },
     { ...letters(size, true), ...text },
   )
 

@@ -1,4 +1,4 @@
-import { tableAlignment } from '../../docx/embedded/word-elements.ts'
+import { tableAlignment, wholeTableWidth } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
@@ -18,7 +18,7 @@ interface Span {
   readonly columns: number
 }
 
-/** `beginPage` hears of each row that its author saw at the top of a page, before its cells are written. */
+/** `beginPage` is called before the cells of each row that the author saw at the top of a page. */
 export function writeTable(
   table: XmlElement,
   styles: OdfStyles,
@@ -29,7 +29,7 @@ export function writeTable(
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
   const columns = readWidths(table, look, styles, section)
   const headings = childrenNamed(table, 'table:table-header-rows')
-    // What doesn't fit a page isn't repeated on the next one.
+    // Headings that are longer than a page aren't repeated on the next one.
     .filter(part => childrenNamed(part, 'text:soft-page-break').length === 0)
     .flatMap(part => listTableParts(part, 'table:table-row'))
   const source: RowSource = {
@@ -50,7 +50,7 @@ export function writeTable(
       columns.widths.map(width => makeElement('w:gridCol', { 'w:w': width })),
     ),
     ...listTableParts(table, 'table:table-row').map(row => {
-      // Of equal rows, which are one, the first.
+      // Equal rows are one element, which comes several times: only the first of them begins the page.
       if (starts.delete(row)) beginPage()
       return makeRow(row, source)
     }),
@@ -78,13 +78,13 @@ function makeTableProperties(
   const align = look.get('table:align')
   const start = runsLeft && align !== 'left' ? 'right' : 'left'
   const own = readTwips(look.get(`fo:margin-${start}`)) ?? 0
-  // One that is as wide as the page's text would end beyond that.
+  // A table with a share of the page's width would end beyond the margin if it began at that of its section.
   const indent = share === undefined ? own + section[start] : own
   return makeElement('w:tblPr', {}, [
     isOpen ? undefined : makeElement('w:tblLayout', { 'w:type': 'fixed' }),
     share === undefined
       ? undefined
-      : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
+      : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * wholeTableWidth) }),
     runsLeft ? makeElement('w:bidiVisual') : undefined,
     tableAlignment(align, runsLeft, indent) ??
       makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
@@ -100,11 +100,11 @@ interface RowSource {
   /** what cells have behind them, unless they say something else */
   readonly ground: string | undefined
   readonly widths: readonly number[]
-  /** Then the cell around it has the line at its left. */
+  /** The table only parts a cell, which has the line at its left side. */
   readonly isSubTable: boolean
-  /** the rows that stand on each page */
+  /** the rows that are repeated on each page */
   readonly headings: ReadonlySet<XmlElement>
-  /** by the column that they begin in */
+  /** the cells above that reach into the next row, by the column that they begin in */
   readonly spans: Map<number, Span>
   readonly styles: OdfStyles
   readonly writeContent: (cell: XmlElement) => readonly XmlElement[]
@@ -139,7 +139,13 @@ function makeCells(row: XmlElement, source: RowSource): XmlElement[] {
     const cell = all[next++]!
     const span = spans.get(column)
     if (span && cell.name === coveredCell) {
-      cells.push(makeCell(withStyle(cell, span.style), column, span.columns, 'continue', source))
+      cells.push(
+        makeCell(
+          withStyle(cell, span.style),
+          { column, columns: span.columns, merge: 'continue' },
+          source,
+        ),
+      )
       if (--span.rowsLeft === 0) spans.delete(column)
       column += span.columns
       skipCovered(span.columns - 1)
@@ -150,7 +156,7 @@ function makeCells(row: XmlElement, source: RowSource): XmlElement[] {
     const rows = Number(attributes['table:number-rows-spanned']) || 1
     const style = attributes['table:style-name']
     if (rows > 1) spans.set(column, { style, rowsLeft: rows - 1, columns })
-    cells.push(makeCell(cell, column, columns, rows > 1 ? 'restart' : undefined, source))
+    cells.push(makeCell(cell, { column, columns, merge: rows > 1 ? 'restart' : undefined }, source))
     column += columns
     skipCovered(columns - 1)
   }
@@ -162,11 +168,17 @@ function withStyle(cell: XmlElement, style: string | undefined): XmlElement {
   return { ...cell, attributes: { ...cell.attributes, 'table:style-name': style } }
 }
 
+interface CellPlace {
+  readonly column: number
+  /** how many it covers */
+  readonly columns: number
+  /** whether it begins or continues a cell that reaches over several rows */
+  readonly merge: 'restart' | 'continue' | undefined
+}
+
 function makeCell(
   cell: XmlElement,
-  column: number,
-  columns: number,
-  merge: 'restart' | 'continue' | undefined,
+  { column, columns, merge }: CellPlace,
   { widths, styles, writeContent, ground, isSubTable }: RowSource,
 ): XmlElement {
   const whole = lookOfCell(cell, styles)
@@ -185,10 +197,10 @@ function makeCell(
   ])
 }
 
-/** Whether a table is but the rows and columns that a cell is parted into. */
+/** Whether a table in a cell only parts the cell into rows and columns. */
 const isSubTable = ({ attributes }: XmlElement) => attributes['table:is-sub-table'] === 'true'
 
-/** One that is parted has no look of its own: the line at its left is that of its parts. */
+/** A cell that is parted by a table in it has no look, apart from the line at its left, which is that of its first part. */
 function lookOfCell(cell: XmlElement, styles: OdfStyles): Properties {
   const [parts] = elements(cell)
   if (!parts || !isSubTable(parts)) {

@@ -1,6 +1,7 @@
 import { officeCalendar } from '#common/office-calendar.ts'
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { deckRecord } from '../record-types.ts'
+import { readString } from '../stored-string.ts'
 
 /** The date, footer and number that stand on a slide where its master has room for them. */
 export interface PageLines {
@@ -11,7 +12,10 @@ export interface PageLines {
   readonly footer: string
 }
 
+/** in the head of the lines */
+const offset = { dateForm: 0, flags: 2 } as const
 const flags = { date: 0x1, today: 0x2, number: 0x8, footer: 0x20 } as const
+/** the instances of strings */
 const strings = { date: 0, footer: 2 } as const
 
 /** `instance` tells which pages of the deck the lines are for; a slide's own have none. */
@@ -23,17 +27,16 @@ export function readPageLines(
   const inner = list ? readRecords(list.content) : []
   const head = findRecord(inner, deckRecord.pageLinesHead)?.content
   if (!head || head.length < 4) return undefined
-  const bits = head.u16(2)
-  const text = (which: number) => {
-    const found = findRecord(inner, deckRecord.string, which)?.content
-    return found?.text(0, found.length >> 1) ?? ''
-  }
+  const bits = head.u16(offset.flags)
   return {
     hasDate: (bits & flags.date) !== 0,
     hasNumber: (bits & flags.number) !== 0,
     hasFooter: (bits & flags.footer) !== 0,
-    date: bits & flags.today ? todayAs(head.u16(0)) : text(strings.date),
-    footer: text(strings.footer),
+    date:
+      bits & flags.today
+        ? todayAs(head.u16(offset.dateForm))
+        : (readString(inner, strings.date) ?? ''),
+    footer: readString(inner, strings.footer) ?? '',
   }
 }
 
@@ -57,7 +60,7 @@ const dateForms: readonly Intl.DateTimeFormatOptions[] = [
   { ...time, second: 'numeric', hour12: true },
 ]
 
-/** As a date that follows the day shows in the program, too, in the reader's own language. */
+/** Today's date in the reader's language, as the program shows dates that follow the day. */
 export function todayAs(form: number): string {
   const shown = { ...(dateForms[form] ?? dateForms[0]), ...officeCalendar }
   return new Intl.DateTimeFormat(undefined, shown).format()

@@ -55,14 +55,17 @@ export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredP
 /** Pages may also have schemes that a person can choose from; this one is in use. */
 const schemeInUse = 1
 
+/** bytes of a colour: red, green, blue, and one without a meaning */
+const colorSize = 4
+
 function readColors(records: readonly ArtRecord[]): string[] {
   const scheme = findRecord(records, deckRecord.colorScheme, schemeInUse)?.content
   if (!scheme) return []
-  return Array.from({ length: scheme.length >> 2 }, (_, index) =>
+  return Array.from({ length: Math.floor(scheme.length / colorSize) }, (_, index) =>
     [0, 1, 2]
       .map(at =>
         scheme
-          .u8(index * 4 + at)
+          .u8(index * colorSize + at)
           .toString(16)
           .padStart(2, '0'),
       )

@@ -16,7 +16,7 @@ import { characterElement } from '../text/properties-elements.ts'
 /** The place of the text's colour in the scheme of a page. */
 const schemeText = 1
 
-/** Text takes no picture. Files keep a colour like that of the picture for whoever can't show it. */
+/** Letters can't be filled with a picture here. Beside it, files have a colour for programs that can't show it. */
 function colorBesidePicture(options: ShapeOptions, colors: readonly string[]): string {
   const stored = options.number(option.fillColor)
   const color = stored === undefined ? undefined : readStoredColor(stored, options, colors)

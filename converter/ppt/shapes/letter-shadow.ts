@@ -11,16 +11,17 @@ const shadowShare = 800
 const farthestShadow = 38_100
 /** pt */
 const usualSize = 18
-/** Brightness, from 0 to 1, up to which letters are black, and from which on they are light. */
+/** Brightness, from 0 to 1: below the first, letters are black, and from the second on they are light. */
 const mostOfBlack = 0.1
 const leastOfLight = 0.5
 
-/** Letters that throw a shadow, which is that of their whole text: most of what is seen of it tells. */
+/** The shadow of a text, which is one for all of its letters: it has one if those that throw one fill more than half of it. */
 export function letterShadow(
   { kind, characters, paragraphs }: StoredText,
   { styles, look: source }: Pick<PageSource, 'styles' | 'look'>,
 ): XmlElement | undefined {
   const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
+  /** where the run begins, and the area of all letters, of those with a shadow, and of the light ones among these */
   let [from, all, shaded, light] = [0, 0, 0, 0]
   let smallest = Number.POSITIVE_INFINITY
   let brightest = 0
@@ -39,8 +40,8 @@ export function letterShadow(
   }
   if (shaded * 2 <= all) return undefined
   const distance = Math.min(farthestShadow, Math.round(shadowShare * smallest))
-  // Black letters stand on a light ground, and would be hard to tell from a dark shadow. So would other dark ones from
-  // more than half of it.
+  // Black letters would be hard to tell from a dark shadow, so theirs is light. That of other dark letters is half
+  // transparent.
   const isBlack = brightest < mostOfBlack
   return castShadow({
     right: distance,

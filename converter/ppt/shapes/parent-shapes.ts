@@ -16,13 +16,14 @@ const unpainted = new ShapeOptions(
 /** The shapes of masters. Others take from them what they don't say themselves. */
 export class ParentShapes {
   readonly #shapes = new Map<number, Shape>()
+  /** the options of masters' shapes with those of their own parents, by id */
   readonly #whole = new Map<number, ShapeOptions>()
 
   add(shapes: readonly Shape[]): void {
     for (const shape of shapes) this.#shapes.set(shape.id, shape)
   }
 
-  /** A shape with all that holds for it. */
+  /** A shape with all of its options, also those that it takes from its master. */
   complete(shape: Shape): Shape {
     const parent = this.#shapes.get(shape.options.number(option.master) ?? 0)
     // Frames for text have a ground and a line only where they or their master say so.
@@ -33,7 +34,7 @@ export class ParentShapes {
   #wholeOf(parent: Shape): ShapeOptions {
     let whole = this.#whole.get(parent.id)
     if (!whole) {
-      // Before its own parent is asked: damaged files name each other in a circle.
+      // Set before its own parent is asked, as shapes of damaged files may name each other in a circle.
       this.#whole.set(parent.id, parent.options)
       whole = this.complete(parent).options
       this.#whole.set(parent.id, whole)

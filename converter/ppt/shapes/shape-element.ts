@@ -56,7 +56,7 @@ export function shapeElement(
   const properties = makeElement('p:spPr', {}, [
     placeElement(whole, upright),
     outlineElement(whole, upright),
-    // Formulas are seen through, and have the ground that makes them readable.
+    // Some pictures are transparent, such as formulas, and only readable on the colour that fills their frame.
     whole.options.flag(option.fillFlags, filledFlag) ? fillElement(whole, paint) : undefined,
     lineElement(whole, paint),
     wholeShadow(whole, paint.colors),

@@ -1,6 +1,6 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
-import { deckRecord } from '../record-types.ts'
+import { deckRecord, onClick } from '../record-types.ts'
 import { readExtension, readNumberings } from '../text/numberings.ts'
 import type { Numbering } from '../text/paragraph-format.ts'
 
@@ -52,12 +52,13 @@ const lines = new Map<string | undefined, ShapeRole['line']>([
   ['ftr', 'footer'],
 ])
 
-const onClick = 0
+/** in the record of a placeholder */
+const kindOffset = 4
 
 export function readRole({ role }: Shape): ShapeRole {
   const records = role ? readRecords(role) : []
   const frame = findRecord(records, deckRecord.placeholder)?.content
-  const number = frame && frame.length > 4 ? frame.u8(4) : 0
+  const number = frame && frame.length > kindOffset ? frame.u8(kindOffset) : 0
   const placeholder = placeholders[number]
   const action = findRecord(records, deckRecord.action, onClick)
   return {

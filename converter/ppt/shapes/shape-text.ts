@@ -25,7 +25,10 @@ export function readShapeText({ text }: Shape, source: PageSource): StoredText |
   return readStoredText(all, source.deck.budget)
 }
 
-/** Room that a master has for a line may name the line, or leave it to its own kind. */
+/**
+ * A master's frame for the date, number or footer may have no sign that stands for it in its text. Then it shows what its
+ * own `kind` says.
+ */
 export function withLine(text: StoredText, kind: TextSign['kind']): StoredText {
   if (text.signs.size > 0) return text
   return { ...text, text: '*', signs: new Map([[0, { kind, dateForm: 0 }]]) }
@@ -75,8 +78,8 @@ function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined):
 }
 
 const neverWraps = 2
-/** EMU: the program's own letters are up to a point narrower in a line, which then doesn't end before a last word. */
-const hair = emuFromPt(1)
+/** EMU by which lines may be longer than their room: in the program's own fonts they are up to a point shorter. */
+const slack = emuFromPt(1)
 
 function frameElement({ options, flipV }: Shape): XmlElement {
   const isWrapped = options.number(option.textWrap) !== neverWraps
@@ -85,7 +88,7 @@ function frameElement({ options, flipV }: Shape): XmlElement {
   const attributes = {
     lIns: options.number(option.textLeft) ?? usualInset.beside,
     tIns: options.number(option.textTop) ?? usualInset.above,
-    rIns: isWrapped ? Math.max(0, right - hair) : right,
+    rIns: isWrapped ? Math.max(0, right - slack) : right,
     bIns: options.number(option.textBottom) ?? usualInset.above,
     anchor: anchor.down,
     anchorCtr: isWrapped && anchor.isCentred ? 1 : undefined,

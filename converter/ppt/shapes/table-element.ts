@@ -22,6 +22,7 @@ interface Cell {
 }
 
 const tableFlag = 0x01
+/** the number that lines have among the kinds of shapes */
 const straightLine = 20
 
 /**
@@ -101,7 +102,7 @@ function findCells(shapes: readonly Shape[], lefts: Edges, tops: Edges): Cell[] 
   return cells
 }
 
-/** By the upper or left edge of a cell that they run along, or the corner of one that they cross */
+/** Lines by the upper or left edge of a cell that they run along, or by the corner of one that they cross: "above 0 20" */
 function findLines(
   members: readonly Shape[],
   lefts: Edges,

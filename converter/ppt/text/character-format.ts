@@ -42,6 +42,9 @@ const field = {
   symbolFont: 0x80_0000,
 } as const
 
+/** The number of the extension stands above the ten lowest bits of the flags. */
+const extensionShift = 10
+
 /** Reads what the mask at its beginning announces. */
 export function readCharacterFormat(cursor: Cursor): CharacterFormat {
   const mask = cursor.u32()
@@ -49,7 +52,7 @@ export function readCharacterFormat(cursor: Cursor): CharacterFormat {
   if (mask & field.styleFlags) {
     const flags = cursor.u16()
     for (const [bit, name] of styleFlags) if (mask & bit) found[name] = (flags & bit) !== 0
-    if (mask & field.extension) found.extension = (flags >> 10) & 15
+    if (mask & field.extension) found.extension = (flags & field.extension) >> extensionShift
   }
   if (mask & field.font) found.font = cursor.u16()
   if (mask & field.eastAsianFont) found.eastAsianFont = cursor.u16()

@@ -2,6 +2,7 @@ import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { attempt } from '../../attempt.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
 import { deckRecord } from '../record-types.ts'
+import { readString } from '../stored-string.ts'
 import { Cursor } from './cursor.ts'
 import type { Numbering } from './paragraph-format.ts'
 
@@ -23,17 +24,14 @@ export function readExtension(records: readonly ArtRecord[]): ArtRecord[] {
   for (const { type, content } of tags ? readRecords(tags.content) : []) {
     if (type !== deckRecord.extension) continue
     const inner = readRecords(content)
-    const name = findRecord(inner, deckRecord.string)?.content
-    if (name?.text(0, name.length >> 1) !== extensionName) continue
+    if (readString(inner) !== extensionName) continue
     const found = findRecord(inner, deckRecord.extensionContent)
     return found ? readRecords(found.content) : []
   }
   return []
 }
 
-/**
- * By the number that characters have for them; undefined for those of paragraphs that aren't numbered.
- */
+/** By the number that characters have for them. Undefined for paragraphs that aren't numbered. */
 export function readNumberings(records: readonly ArtRecord[]): readonly (Numbering | undefined)[] {
   const numbering = findRecord(records, deckRecord.numbering)
   return (numbering && attempt('The numbers of a list', () => readAll(numbering.content))) ?? []

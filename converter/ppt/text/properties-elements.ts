@@ -18,6 +18,7 @@ const unitsPerPt = 8
 
 export const emuOf = (length: number): number => Math.round(length * emuPerUnit)
 
+/* What modern files call these, by the number that older ones have for them. */
 const aligns = ['l', 'ctr', 'r', 'just', 'dist', 'thaiDist', 'justLow']
 const tabTypes = ['l', 'ctr', 'r', 'dec']
 const numberSchemes = [
@@ -150,7 +151,7 @@ function bulletElements(format: ParagraphFormat, source: LookSource): XmlElement
   ]
 }
 
-/** `a:rPr` and its kin. */
+/** `a:rPr`, or another element with the same content. */
 export function characterElement(
   name: string,
   format: CharacterFormat,

@@ -2,7 +2,7 @@ import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { attempt } from '../../attempt.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { deckRecord } from '../record-types.ts'
+import { deckRecord, onClick } from '../record-types.ts'
 import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
 import { Cursor } from './cursor.ts'
 import { readNumberings } from './numberings.ts'
@@ -133,6 +133,7 @@ function readRuns(
   return { paragraphs, characters }
 }
 
+/** Each record says where its sign stands, and those of some dates add a byte for their form. */
 function readSigns(records: readonly ArtRecord[]): ReadonlyMap<number, TextSign> {
   const signs = new Map<number, TextSign>()
   for (const { type, content } of records) {
@@ -144,9 +145,7 @@ function readSigns(records: readonly ArtRecord[]): ReadonlyMap<number, TextSign>
   return signs
 }
 
-const onClick = 0
-
-/** What happens on a click stands before the characters that it holds for. */
+/** The record of a click's action stands before that of the characters which it is for. */
 function readLinks(records: readonly ArtRecord[]): TextLink[] {
   const links: TextLink[] = []
   records.forEach(({ type, content }, index) => {

@@ -30,6 +30,7 @@ class TextWriter {
   readonly #around: TextSurroundings
   /** Where the look of the text may change, in order: everything between two of them is one run. */
   readonly #borders: readonly number[]
+  // These are reached so far, and only move on: the text is written from its start to its end.
   #border = 0
   #paragraphRun = 0
   #characterRun = 0

@@ -38,7 +38,7 @@ export function toNodes(object: ShownObject, context: PageContext): NodeJson[] {
     case 'chart':
       return [chartBox(figure, object)]
     default:
-      // What stands before it is its text.
+      // The first node is the shape itself. Those in front of it show its text, and have no effects of their own.
       return shapeNodes(figure, object, context).map((node, at) =>
         at === 0 ? withReflection(withBoxShadow(node, figure), figure) : node,
       )
@@ -76,15 +76,18 @@ function shapeNodes(
   ]
 }
 
-/** px that flat lines of older programs are high, by which they would step from one row of points to the next */
-const storedHeight = 0.17
+/**
+ * px. Older programs store flat lines as a little less high, or upright ones as a little less wide. Drawn so, they would
+ * have a step in the middle.
+ */
+const leastLength = 0.17
 
 function flattened(box: Box): Box {
-  const lengthOf = (side: number) => (side < storedHeight ? 0 : side)
+  const lengthOf = (side: number) => (side < leastLength ? 0 : side)
   return { ...box, width: lengthOf(box.width), height: lengthOf(box.height) }
 }
 
-/** Connectors tell how far they bend out of their place in terms of its sides, however short these are. */
+/** Whether a connector bends out of its box. How far is a share of the box's sides, which must not become 0 then. */
 const leadsAround = ({ adjustValues = {} }: Outline): boolean =>
   Object.values(adjustValues).some(value => Math.abs(value) > shareUnit)
 
@@ -114,7 +117,7 @@ function nodesWithText(
     const line = arrow ? plainShape(arrow, object, context) : lineBox(figure, object)
     return text ? [line, textAlone(figure.box, text, object)] : [line]
   }
-  // The engine has either a filling or heads.
+  // The engine gives a node either a fill or arrow heads, so an open outline with both becomes two.
   const openLine = figure.fill && toArrowShape({ ...figure, fill: undefined })
   if (openLine) {
     const apart = { figure: openLine, link: object.link }
@@ -132,7 +135,7 @@ function nodesWithText(
   return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
 }
 
-/** Nobody sees a frame that still waits for its content. One with several lines has some, though they are all empty. */
+/** Empty placeholders aren't seen, unless they are painted and somebody has left several empty lines in them. */
 function hasEmptyLines({ text, fill, line }: ShapeFigure): boolean {
   if (!text || 'words' in text.content || !(fill || line)) return false
   return childrenNamed(text.content, 'a:p').length > 1
@@ -229,12 +232,12 @@ function imageBox(
     : { crop: ownCrop, box }
   const { opacity, ...opaque } = uncropped
   // The engine's opacity counts for the outline too, which doesn't fade with the picture.
-  const isFaded = opacity !== undefined && !line
+  const fadesWhole = opacity !== undefined && !line
   const attrs: SlideAttrsJson<'image'> = {
-    file_id: fillingPicture(isFaded ? opaque : uncropped, box, images),
+    file_id: fillingPicture(fadesWhole ? opaque : uncropped, box, images),
     ...strokeAttrs(line),
   }
-  if (isFaded) attrs.opacity = opacity
+  if (fadesWhole) attrs.opacity = opacity
   if (outline.type !== 'rect') {
     const { shape_type, cust_points } = outlineAttrs(outline)
     attrs.shape_type = shape_type

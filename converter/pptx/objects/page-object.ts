@@ -24,5 +24,5 @@ export interface PageObject {
   readonly placeholder?: Placeholder
 }
 
-/** One that is drawn. Tables ask for each of their rows. */
+/** An object that the page can afford to draw. Tables ask for each of their rows themselves. */
 export type ShownObject = PageObject & { readonly figure: Affordable<Figure> | TableFigure }

@@ -40,14 +40,14 @@ function readPlaced(shape: XmlElement, context: PageContext, frame: FigureFrame)
   if (kind === 'control') return readControl(shape, context, frame)
   const names = localChild(shapeNames(shape), 'cNvPr')
   if (readFlag(names?.attributes.hidden)) return []
-  const notes = readNotes(names, context)
+  const ties = readLinkAndComments(names, context)
   const objects =
     kind === 'grpSp' ? readGroup(shape, context, frame) : readMember(shape, context, frame)
-  return objects.map(object => ({ ...notes, ...object }))
+  return objects.map(object => ({ ...ties, ...object }))
 }
 
-/** What somebody has tied to a shape or group, for all that is seen of it. */
-function readNotes(
+/** Of a shape or group; they hold for all that it consists of. */
+function readLinkAndComments(
   names: XmlElement | undefined,
   { page, text, comments }: PageContext,
 ): Pick<PageObject, 'link' | 'comments'> {
@@ -77,7 +77,7 @@ function readShape(
   const mayHaveText = localName(shape) === 'sp'
   // Programs leave out what was never given a place.
   if (mayHaveText && !placeholder && !isPlaced) return []
-  // What fills a frame with something else than text has left the frame behind.
+  // A frame that was filled with a picture or the like is no placeholder any more.
   const holder = mayHaveText ? placeholder : undefined
   const figures = readFigures(whole, page.source, frame)
   const placed =
@@ -95,7 +95,7 @@ function readShape(
 const withBackground = (figure: PageFigure, context: PageContext): PageFigure =>
   figure.kind === 'shape' ? { ...figure, fill: backgroundBehind(figure.box, context) } : figure
 
-/** Where nothing is seen of a box but its letters, its shadow is theirs. */
+/** Letters may throw a shadow themselves. It is that of the box where nothing else is seen of this. */
 function withLetterShadow(figure: Figure, { page }: PageContext): Figure {
   if (figure.kind !== 'shape') return figure
   const { text, fill, line, shadow } = figure
@@ -119,7 +119,7 @@ function groundOf(
   return ground ? [{ kind: 'shape', box, outline, fill: ground }] : []
 }
 
-/** What was to be used on a slide, such as a player: seen is the picture that the file keeps of it. */
+/** Controls, such as players, don't work here. The picture that the file has of them is shown. */
 function readControl(control: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
   const picture = localChild(control, 'pic')
   if (picture) return readPlaced(picture, context, frame)

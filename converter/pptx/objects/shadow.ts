@@ -13,7 +13,8 @@ export function withBoxShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { deg = 0, width, height } = transformOf(node)!
   const angle = ((shadow.deg + (shadow.turns ? box.deg : 0) - deg) * Math.PI) / 180
   const outline = line?.opacity === 1 ? line.width / 2 : 0
-  // The engine has it grow alike to all sides. More than belongs to the longer ones would be seen.
+  // The engine has shadows grow by one length at all sides: the one that belongs to the shorter sides, as more would be
+  // seen.
   const spread = outline + (growth * Math.min(Math.abs(width), Math.abs(height))) / 2
   const json: ShadowJson = {
     x: round(distance * Math.cos(angle) * (width < 0 ? -1 : 1)),

@@ -37,7 +37,7 @@ export interface TextBlock {
   readonly beside?: readonly TextBlock[]
 }
 
-/** What holds a text. */
+/** The shape or cell that holds a text */
 interface TextHolder {
   /** the look of text that names none */
   readonly run?: RunProperties
@@ -56,7 +56,7 @@ export function readTextBlock(
   const settings = childElement(content, 'a:bodyPr')?.attributes ?? {}
   const frame = readTextFrame(text, settings, box, outline)
   const { turn, isApart, columns, lineWidth, room } = frame
-  // Each is a box to the browser.
+  // Each column is a box of its own, which the page has to afford.
   const hasColumns = room.count > 1 && context.paint.layOut('columns', layoutCosts.box * room.count)
   const surroundings = {
     run,
@@ -189,7 +189,7 @@ function inColumns(block: TextBlock, room: ColumnRoom): TextBlock {
       padding: roundSides({ ...padding, left, right }),
     }
     if (listMap) attrs.listMap = listMap
-    // They begin at one height.
+    // All columns begin at the same height.
     if (columns.length > 1) attrs.vertical_align = -1
     return { ...block, attrs, paragraphs }
   })

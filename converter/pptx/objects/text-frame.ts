@@ -45,10 +45,10 @@ export function readTextFrame(
   outline: Outline | undefined,
 ): TextFrame {
   const columns = columnsOf(settings, box)
-  const told = columns ? 0 : readTurn(settings, text.isUpright ? box.deg : 0)
-  const isTurned = fullTurn(told + (text.turn ?? 0)) !== 0
-  // A text within its shape stands on its head with it.
-  const ownTurn = isTurned && box.flipV && !text.room ? fullTurn(told + 180) : told
+  const wanted = columns ? 0 : readTurn(settings, text.isUpright ? box.deg : 0)
+  const isTurned = fullTurn(wanted + (text.turn ?? 0)) !== 0
+  // A turned text stands upside down in a shape that is mirrored so, unless it has room of its own.
+  const ownTurn = isTurned && box.flipV && !text.room ? fullTurn(wanted + 180) : wanted
   const turn = fullTurn(ownTurn + (text.turn ?? 0))
   const padding = turnedInsets(insetsOf(text), ownTurn)
   const isApart = isTurned || text.room !== undefined || columns !== undefined

@@ -30,7 +30,7 @@ export class BasePages {
     this.#contextOf = contextOf
   }
 
-  /** A deck without slides has an empty master and layout, too. */
+  /** The master and layout of a slide, which are written with the first slide that has them. Empty ones without a slide. */
   idsFor(slide?: DeckPage): BaseIds {
     const layout = slide?.base
     const shown = slide ? shownBases(slide) : []

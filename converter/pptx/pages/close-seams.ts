@@ -1,10 +1,13 @@
 import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
 import { transformOf } from '../../node-attrs.ts'
 
-/** px. Boxes that touch are no further apart, and reach so far under each other once their seam is closed. */
+/** px. Boxes that are no further apart touch each other. */
 const mostGap = 0.3
+/** px by which the lower of two boxes reaches under the upper one once their seam is closed */
 const overlap = 1
-/** Boxes that begin or end at one height or width, of which each is compared with the others */
+/** px. Nobody sees the seams of lower or narrower boxes. */
+const leastSide = 2
+/** How many boxes that begin or end at the same px each other one is compared with */
 const mostAtPlace = 40
 
 type Axis = readonly [start: 'left' | 'top', length: 'width' | 'height']
@@ -30,7 +33,7 @@ export function closeSeams(nodes: readonly NodeJson[]): NodeJson[] {
 function isPlainBox(node: NodeJson): boolean {
   const { type, content } = node
   const { deg = 0, width = 0, height = 0 } = transformOf(node) ?? {}
-  if (deg !== 0 || width < 2 || height < 2) return false
+  if (deg !== 0 || width < leastSide || height < leastSide) return false
   const look = (content?.[0]?.attrs ?? {}) as SlideAttrsJson<'shape'>
   if (look.stroke !== false || (look.shape_type ?? 'rect') !== 'rect') return false
   if (type === 'image_box') return content?.[0]?.attrs?.opacity === undefined
@@ -40,7 +43,12 @@ function isPlainBox(node: NodeJson): boolean {
 
 type Boxes = readonly (TransformJson | undefined)[]
 
+/**
+ * Lengthens boxes along an axis where a later one, which lies above them, touches their start or end. It has to do so over
+ * more than half of their `side` on the other axis.
+ */
 function reachUnderOthers(boxes: Boxes, [start, length]: Axis, [side, sideLength]: Axis): Boxes {
+  // The places of boxes in the list, by the px that they begin or end at.
   const starts = new Map<number, number[]>()
   const ends = new Map<number, number[]>()
   const add = (places: Map<number, number[]>, place: number, at: number) => {

@@ -1,9 +1,10 @@
+import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { CommentJson, CommentReplyJson } from '../../document-json.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
-/** What a slide's comments speak of. The engine marks it by their ids. */
+/** The comments of a slide, with the ids by which the engine marks what they are about. */
 export interface SlideComments {
   readonly json: readonly CommentJson[]
   /** of those on the slide as a whole */
@@ -12,7 +13,7 @@ export interface SlideComments {
   readonly onShapes: ReadonlyMap<string, readonly string[]>
 }
 
-/** More can't be told apart on a slide. */
+/** on a slide, where nobody could tell more of them apart */
 const mostComments = 2000
 
 /**
@@ -60,7 +61,7 @@ export class DeckComments {
       byNumber.set(numberOf(element.attributes), whole)
       const shape = shapeOf(element)
       if (shape === undefined) onSlide.push(whole.id)
-      else onShapes.set(shape, [...(onShapes.get(shape) ?? []), whole.id])
+      else pushTo(onShapes, shape, whole.id)
     }
     return { json, onSlide, onShapes }
   }

@@ -2,7 +2,7 @@ import { Allowance } from '#common/painting/allowance.ts'
 import { mostOfFile, mostOfPage } from '#common/painting/costs.ts'
 import type { DeckPage } from './deck-page.ts'
 
-/** ms. A slide may take so long in any case, which is as much as nearly all do. */
+/** ms that the layout of any slide may take. Nearly all take less. */
 const usualOfSlide = 250
 
 /** Shares out what a deck may hold: all its slides stay in memory. */
@@ -24,7 +24,7 @@ export class DeckLayout {
   /** A slide was read which takes so many ms. */
   add(cost: number): void {
     const extra = Math.max(0, cost - this.#usual)
-    // Rounded, it may be a hair more than was left.
+    // By rounding, it may be a little more than was left.
     this.#extra.spend(Math.min(extra, this.#extra.left))
   }
 

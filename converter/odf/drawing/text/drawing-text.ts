@@ -61,6 +61,12 @@ const hidden = new Set([
 /** What isn't written as words: white space after it counts. */
 const ownSpaces = new Set(['text:s', 'text:tab', 'text:line-break', 'text:page-number'])
 
+/** Writes the texts of shapes. `own` are the styles of a text from another file. */
+export const drawnTextWriter =
+  (references: TextReferences, styles: OdfStyles) =>
+  (content: XmlElement, style: ShapeText, own = styles): XmlElement[] =>
+    new DrawingText(own, references).writeBody(content, style)
+
 /** Writes the text of shapes as paragraphs of drawings (`a:p`). */
 export class DrawingText {
   readonly #styles: OdfStyles
