@@ -67,7 +67,7 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
       return isLatin ? likelihood.accented + share : share
     })
     return words.reduce(
-      (sum, word) => sum + weighWord(word, kinds, weights, isLatin),
+      (sum, word) => sum + weighWord(word, { kinds, weights, isLatin }),
       index * likelihood.nextLanguage,
     )
   })
@@ -101,40 +101,43 @@ function shareOut(letters: string): Map<string, number> {
   return new Map(all.map((letter, index) => [letter, Math.log(1 / (index + 2) / sum)]))
 }
 
-function weighWord(
-  word: Uint8Array,
-  kinds: Uint8Array,
-  weights: Float64Array,
-  isLatin: boolean,
-): number {
-  const isLetter = (at: number) => {
-    const kind = kinds[word[at] ?? 0]!
-    return kind >= Kind.small && kind <= Kind.letter
-  }
-  let weight = !isLatin && word.length === 1 ? likelihood.loneLetter : 0
-  for (let at = 0; at < word.length; at++) {
-    const byte = word[at]!
-    const kind = kinds[byte]!
-    const [before, after] = [kinds[word[at - 1] ?? 0]!, kinds[word[at + 1] ?? 0]!]
-    if (byte < 0x80) {
-      const isBesideForeign = (word[at - 1] ?? 0) >= 0x80 || (word[at + 1] ?? 0) >= 0x80
-      if (isLetter(at) && isBesideForeign) {
-        weight += isLatin ? likelihood.latinBesideAccented : likelihood.latinBesideOther
-      }
-    } else if (isLetter(at)) {
-      weight += weights[byte]!
-      if (kind === Kind.capital) {
-        if (before === Kind.small) weight += likelihood.capitalAfterSmall
-        // Whole tables are in capitals: behind one, the next is nothing rare.
-        else if (before !== Kind.capital) weight += likelihood.capital
-      } else if (after === Kind.capital) weight += likelihood.capitalAfterSmall
-    } else if (kind === Kind.mark || kind === Kind.loneMark) {
-      const isInWord =
-        (isLetter(at - 1) && after !== Kind.other) || (kind === Kind.loneMark && isLetter(at + 1))
-      weight += isInWord ? likelihood.markInWord : likelihood.mark
-    } else {
-      weight += kind === Kind.none ? likelihood.none : likelihood.symbol
-    }
-  }
+/** What a character set and a language make of each byte */
+interface Reading {
+  readonly kinds: Uint8Array
+  /** of the bytes that are letters */
+  readonly weights: Float64Array
+  readonly isLatin: boolean
+}
+
+function weighWord(word: Uint8Array, reading: Reading): number {
+  let weight = !reading.isLatin && word.length === 1 ? likelihood.loneLetter : 0
+  for (let at = 0; at < word.length; at++) weight += weighByte(word, at, reading)
   return weight
 }
+
+function weighByte(word: Uint8Array, at: number, { kinds, weights, isLatin }: Reading): number {
+  const byte = word[at]!
+  const [byteBefore, byteAfter] = [word[at - 1] ?? 0, word[at + 1] ?? 0]
+  const [before, kind, after] = [kinds[byteBefore]!, kinds[byte]!, kinds[byteAfter]!]
+  if (byte < 0x80) {
+    const isBesideForeign = byteBefore >= 0x80 || byteAfter >= 0x80
+    if (!isLetter(kind) || !isBesideForeign) return 0
+    return isLatin ? likelihood.latinBesideAccented : likelihood.latinBesideOther
+  }
+  if (isLetter(kind)) return weights[byte]! + weighCase(before, kind, after)
+  if (kind === Kind.mark || kind === Kind.loneMark) {
+    const isInWord =
+      (isLetter(before) && after !== Kind.other) || (kind === Kind.loneMark && isLetter(after))
+    return isInWord ? likelihood.markInWord : likelihood.mark
+  }
+  return kind === Kind.none ? likelihood.none : likelihood.symbol
+}
+
+function weighCase(before: number, kind: number, after: number): number {
+  if (kind !== Kind.capital) return after === Kind.capital ? likelihood.capitalAfterSmall : 0
+  if (before === Kind.small) return likelihood.capitalAfterSmall
+  // Whole tables are in capitals: behind one, the next is nothing rare.
+  return before === Kind.capital ? 0 : likelihood.capital
+}
+
+const isLetter = (kind: number): boolean => kind >= Kind.small && kind <= Kind.letter
