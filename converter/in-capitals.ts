@@ -21,7 +21,10 @@ export function inSmallLetters(text: string, language = ''): string {
   return dotsCapitals.test(language) ? text.toLocaleLowerCase('tr') : text.toLowerCase()
 }
 
-/** By the number of the language, without that of its country */
+/** Of the number that older files have for a language: the rest is the country. */
+export const languageBits = 0x3ff
+
+/** by the number of the language alone */
 const dottedLanguages: ReadonlyMap<number, string> = new Map([
   [0x1f, 'tr'],
   [0x2c, 'az'],
@@ -29,4 +32,4 @@ const dottedLanguages: ReadonlyMap<number, string> = new Map([
 
 /** A language that older files know by its number, as far as capitals depend on it. */
 export const languageOfNumber = (number: number): string =>
-  dottedLanguages.get(number & 0x3ff) ?? 'en'
+  dottedLanguages.get(number & languageBits) ?? 'en'

@@ -1,6 +1,7 @@
 import { attempt } from '../attempt.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile } from '../container/stream-file.ts'
+import { languageBits } from '../in-capitals.ts'
 import { eastAsianLanguageOf } from './east-asian-languages.ts'
 import { modernFormat, modernList } from './older-modifiers.ts'
 
@@ -97,9 +98,6 @@ export const headPlaces = {
 } as const
 /** from the numbers of four bytes to the lengths of the texts */
 const bytesBeforeStories = 12
-
-/** of a language's number: the rest is the country */
-const languageBits = 0x3ff
 
 const signature = 0xa5ec
 /** Of Word 6 and 95, of which the East Asian editions have their own. */

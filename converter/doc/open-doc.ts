@@ -53,6 +53,7 @@ export function openDoc(
   const objects = streams.folder('ObjectPool')
   const charts = addChart && new StoredCharts(objects, file, addChart)
   const source = { ...readSource(head, styles, fonts, new Media(file), budget), charts, objects }
+  // The sections come first, with the texts of their headers. Then the text itself can say where each of them ends.
   const sections = writeSections(source, file)
   const last = sections.pop()
   const withSections = { ...source, sections: new Map(sections.map(one => [one.end, one.element])) }

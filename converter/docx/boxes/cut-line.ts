@@ -42,8 +42,9 @@ export function keepLinesWhole(box: StoredBox, usual: UsualLook): BoxChange | un
   const set = ({ lineHeight }: Tightness) =>
     setBlocks(withLines(text, lineHeight, usual), width, usual)
   const fitted = fitText({ fit: 'unsaid', hasStandIn: false, set }, room, endRules)
-  const hasWay = fitted.paragraphs !== text
-  const end = hasWay ? 'cut' : endOf(fitted, room)
+  // Lines that had to come closer stand elsewhere now, so the box has to be set to them.
+  const isCloser = fitted.paragraphs !== text
+  const end = isCloser ? 'cut' : endOf(fitted, room)
   if (end === 'whole') return undefined
   if (end === 'hidden') return endWithLine(fitted, box)
   if (!isInWholeBox(fitted, room)) {

@@ -44,8 +44,8 @@ export function boxOf(
   const isFitted = !readPx(place['w:w'])
   const filled = below > 0 ? [...set, emptyLine(below, set.at(-1)!)] : set
   const content = filled.map(paragraph => {
-    const besides = side ? [indentBy(side, paragraph, source)] : []
-    return unframed(paragraph, isFitted ? align : undefined, besides)
+    const indents = side ? [indentBy(side, paragraph, source)] : []
+    return unframed(paragraph, isFitted ? align : undefined, indents)
   })
   return boxAside({
     content,
@@ -87,15 +87,15 @@ function sizeOf(
 ): FrameSize {
   const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
   // Lines around the text stand off it.
-  const besides = hasSideLines(paragraphs, source) ? 2 * lineRoom : 0
-  const longest = extents.reduce((most, { width }) => Math.max(most, width), 0) + besides
+  const sides = hasSideLines(paragraphs, source) ? 2 * lineRoom : 0
+  const longest = extents.reduce((most, { width }) => Math.max(most, width), 0) + sides
   const width = readPx(place['w:w']) || Math.min(longest, textWidth)
   const ownHeight = readPx(place['w:h']) ?? 0
   const text = extents.reduce((sum, { heightIn }) => sum + heightIn(width), -extents.at(-1)!.after)
   const below = isFramed(paragraphs, source) ? ownHeight - text - linesAround : 0
   if (place['w:hRule'] === 'exact' && ownHeight > 0) return { width, height: ownHeight, below }
   const least = verticalOrigin(place) === 'text' ? leastHeight : 0
-  return { width, height: Math.max(ownHeight, text + besides, least), below }
+  return { width, height: Math.max(ownHeight, text + sides, least), below }
 }
 
 const twips = (px: number) => String(Math.round(twipsFromPx(px)))
@@ -125,13 +125,13 @@ function indentBy(px: number, paragraph: XmlElement, source: DocxSource): XmlEle
 }
 
 /**
- * The paragraph without its frame, and with `besides` among its properties. `align` is the side of a frame that is as
+ * The paragraph without its frame, and with `added` among its properties. `align` is the side of a frame that is as
  * wide as its text: the lines stand at it, unless the paragraph says where.
  */
 function unframed(
   paragraph: XmlElement,
   align: string | undefined,
-  besides: readonly XmlElement[],
+  added: readonly XmlElement[],
 ): XmlElement {
   const children = paragraph.children.map(child => {
     if (!isElement(child) || child.name !== 'w:pPr') return child
@@ -139,7 +139,7 @@ function unframed(
     const isAligned = !align || kept.some(({ name }) => name === 'w:jc')
     const others = isAligned ? kept : [...kept, makeElement('w:jc', { 'w:val': align })]
     // Without attributes it takes away what a style says.
-    return { ...child, children: [makeElement('w:framePr'), ...others, ...besides] }
+    return { ...child, children: [makeElement('w:framePr'), ...others, ...added] }
   })
   return { ...paragraph, children }
 }

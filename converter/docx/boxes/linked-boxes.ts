@@ -72,7 +72,7 @@ export class LinkedBoxes {
     return this.#unfinished.has(element) || this.#waiting.has(next)
   }
 
-  /** What the box has room for. The rest is for those after it. */
+  /** Gives what the box has room for. The rest goes on in boxes that were read already, or is kept for the next one. */
   #takePart(
     text: readonly NodeJson[],
     first: Omit<WaitingBox, 'shape'>,
