@@ -54,19 +54,7 @@ export function anchoredShape(
   if (isWatermark(options)) return watermark(shape, upright, source)
   const figure = textShape(shape, { ...upright, left: 0, top: 0 }, source)
   if (!figure) return undefined
-  const number = (id: number, usual = 0) => options.number(id) ?? usual
-  const side = (from: string | undefined, align: string | undefined, offset: number) =>
-    ({ from: from ?? 'page', align, offset }) satisfies AnchorSide
-  const horizontal = side(
-    horizontalOrigins[number(option.originH, anchor.originH)],
-    horizontalAligns[number(option.alignH)],
-    seen.left,
-  )
-  const vertical = side(
-    verticalOrigins[number(option.originV, anchor.originV)],
-    verticalAligns[number(option.alignV)],
-    seen.top,
-  )
+  const { horizontal, vertical } = sidesOf(options, anchor, seen)
   if (anchor.isInLine || isInLine(horizontal, vertical)) return textDrawing(figure, upright)
   const wrap = wraps[anchor.wrap] ?? 'None'
   const isBehind = options.flag(option.shapeFlags, behindFlag) ?? anchor.isBehindText
@@ -79,12 +67,32 @@ export function anchoredShape(
     isBehindText: wrap === 'None' && isBehind,
     order: anchor.order,
     distance: {
-      top: number(option.wrapTop),
-      right: number(option.wrapRight, usualDistance),
-      bottom: number(option.wrapBottom),
-      left: number(option.wrapLeft, usualDistance),
+      top: options.number(option.wrapTop) ?? 0,
+      right: options.number(option.wrapRight) ?? usualDistance,
+      bottom: options.number(option.wrapBottom) ?? 0,
+      left: options.number(option.wrapLeft) ?? usualDistance,
     },
   })
+}
+
+/** What the shape itself says of its place wins over the anchor. */
+function sidesOf(
+  options: ShapeOptions,
+  { originH, originV }: StoredAnchor,
+  { left, top }: ArtBox,
+): Record<'horizontal' | 'vertical', AnchorSide> {
+  return {
+    horizontal: {
+      from: horizontalOrigins[options.number(option.originH) ?? originH] ?? 'page',
+      align: horizontalAligns[options.number(option.alignH) ?? 0],
+      offset: left,
+    },
+    vertical: {
+      from: verticalOrigins[options.number(option.originV) ?? originV] ?? 'page',
+      align: verticalAligns[options.number(option.alignV) ?? 0],
+      offset: top,
+    },
+  }
 }
 
 /** Such a shape stands where its character does, like a letter. */

@@ -47,12 +47,13 @@ export function boxOf(
     const indents = side ? [indentBy(side, paragraph, source)] : []
     return unframed(paragraph, isFitted ? align : undefined, indents)
   })
+  const box = { width, height, side, inLines: height - growth, rise }
   return boxAside({
     content,
     width: width + 2 * side,
     height,
-    ...startsOf(place, side, width, rise),
-    distance: distancesOf(place, height, height - growth, rise),
+    ...startsOf(place, box),
+    distance: distancesOf(place, box),
     flowsBeside: place['w:wrap'] !== 'notBeside',
     liesOver: place['w:wrap'] === 'none',
   })

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
@@ -71,13 +72,17 @@ export function verticalOrigin(place: Place): string {
 
 const verticalAlign = ({ 'w:yAlign': align }: Place) => (align === 'inline' ? undefined : align)
 
-/** The lines beside an initial are `inLines` px high, and its box begins `rise` px above them. */
-export function distancesOf(
-  place: Place,
-  height: number,
-  inLines: number,
-  rise: number,
-): BoxDistance {
+/** px */
+export interface FrameBox extends Size {
+  /** what the box is wider at each side than `width`, which its text has */
+  readonly side: number
+  /** of an initial: how high the lines beside it are */
+  readonly inLines: number
+  /** of an initial: how far its box begins above them */
+  readonly rise: number
+}
+
+export function distancesOf(place: Place, { height, inLines, rise }: FrameBox): BoxDistance {
   const across = readPx(place['w:hSpace']) ?? 0
   const down = readPx(place['w:vSpace']) ?? 0
   // The initial ends with the last line beside it. Lines are drawn a little lower or higher than in the file, so a quarter of
@@ -88,14 +93,12 @@ export function distancesOf(
   return { left: across, top: down - rise, right: across, bottom }
 }
 
-/** `side` px of the box stand before its text. An initial in the margin is `width` px wide. */
 export function startsOf(
   place: Place,
-  side: number,
-  width: number,
-  rise: number,
+  { side, width, rise }: FrameBox,
 ): Pick<BoxAside, 'across' | 'down'> {
   const isInMargin = place['w:dropCap'] === 'margin'
+  // It stands before the text, as far as it is wide.
   const outdent = isInMargin ? width : 0
   const horizontal = isInMargin ? 'text' : (place['w:hAnchor'] ?? 'text')
   const vertical = verticalOrigin(place)
