@@ -34,7 +34,7 @@ interface FirstMeasures {
 
 const firstMeasures = new WeakMap<Node, FirstMeasures>()
 
-/** Before the element gets other lines for the place where it stands, or is cut so that its parts are higher together. */
+/** To be called before the element gets other lines for its place, or is cut: its parts may be higher together. */
 export function keepFirstMeasures(element: Element): void {
   const node = peekRecord(element)?.node
   if (!node || firstMeasures.has(node)) return
@@ -45,8 +45,8 @@ export function keepFirstMeasures(element: Element): void {
 }
 
 /**
- * Those of a paragraph in columns that may have got others since, from the one on with which the element's text begins: what
- * holds the drawings over it is no line of its own.
+ * The lines of a paragraph in columns as they were drawn first, from the one on with which the element's text begins. Where two
+ * begin there, the first one only holds drawings over the text.
  */
 export function linesDrawnFirst(paragraph: Element): readonly LineAhead[] {
   const node = peekRecord(paragraph)?.node

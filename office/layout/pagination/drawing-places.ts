@@ -20,21 +20,21 @@ export interface BlockPlace {
   readonly paperBottom: number
   readonly footerTop: number
   readonly textBottom: number
-  /** Its drawings stand over columns that have their text by now. */
+  /** Its drawings stand over columns that are full already. */
   readonly coversColumns?: boolean
 }
 
-/** What keeps a paragraph from standing where its turn came. */
+/** Why a paragraph can't stand where its turn came. */
 export interface Refusal {
-  /** It goes to the next page, since the drawings that it brings along do. */
+  /** Its drawings have no room on the page, so it goes to the next one with them. */
   readonly isTooHigh?: boolean
   /** A drawing of its own stands beside what is above: the page has to be filled from its top again. */
   readonly startsAgain?: boolean
 }
 
 /**
- * How many blocks of a page or cell are placed again in all, for drawings beside what is above them. Pages
- * that people make need some hundred; further drawings stand no higher than their paragraphs.
+ * How many blocks of a page or cell may be placed in all once it was filled again for a drawing that stands beside what is
+ * above its paragraph. Pages that people make need some hundred. After that, drawings stand no higher than their paragraphs.
  */
 const mostPlacedAgain = 1500
 
@@ -53,15 +53,15 @@ export class DrawingPlaces {
   readonly #reached = new Set<Node>()
   /** the paragraphs that go to the next page, as their drawings have no room here */
   readonly #sentOn = new Set<Node>()
-  /** the paragraphs that go to the next column or page, as their drawings end too low */
+  /** the paragraphs that go to the next column or page, as their drawings would end too low here */
   readonly #tooLow = new Set<Node>()
-  /** The tables on it. Those above a drawing stay where they are, and the drawings of further paragraphs below them. */
+  /** the last tables that were placed: drawings of paragraphs further down stay below them */
   #tables: Obstacle[] = []
-  /** the paragraphs that went to another column when text had made room for their drawings */
+  /** the paragraphs that went to another column though text had made room for their drawings already */
   readonly #moved = new Set<Node>()
   #placedAgain = 0
 
-  /** The text flows around these in the page's header and footer. They stay where they are. */
+  /** Takes in the drawings of the page's header and footer that the text flows around. */
   keepClearOf(drawings: readonly DrawingConfig[], paperTop: number): void {
     const obstacles = findObstacles(drawings, 0, paperTop)
     this.obstacles.set(
@@ -70,7 +70,7 @@ export class DrawingPlaces {
     )
   }
 
-  /** Before each block is placed: once a drawing has had the page filled again, that costs time. */
+  /** Called for each block before it is placed, for `mostPlacedAgain`. */
   countBlock(): void {
     if (this.#settled.size > 0) this.#placedAgain++
   }
@@ -125,7 +125,7 @@ export class DrawingPlaces {
     return { startsAgain: true }
   }
 
-  /** Drawings count from where the text would begin if it had nothing above to keep clear of. */
+  /** px: where the paragraph would begin if its text had nothing to keep clear of, or the next place free for its drawings */
   #findOrigin(
     drawings: readonly DrawingConfig[],
     findStart: (others: readonly PlacedObstacle[]) => number,
@@ -182,7 +182,7 @@ export class DrawingPlaces {
 const isObstacleOver = ({ alignment, obstacle }: DrawingConfig) =>
   alignment === 'over' && obstacle !== undefined
 
-/** Only the first drawing of a group keeps the text out, for all of them. They stand at one height over the page. */
+/** The drawings that keep text out, and those in one group with them: only the first of a group has an obstacle, for all. */
 function withGroups(drawings: readonly DrawingConfig[]): Obstacle[] {
   const orders = new Set(drawings.filter(isObstacleOver).map(({ order }) => order))
   const isMember = ({ alignment, order }: DrawingConfig) =>
@@ -220,7 +220,7 @@ function findExcess(drawings: readonly DrawingConfig[], origin: number, place: B
     : 0
 }
 
-/** Counted as the config does. */
+/** The drawing itself; px from where its config counts */
 function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
   const [x, y] = [readNumber(left), readNumber(top)]
   return { left: x, top: y, right: x + readNumber(width), bottom: y + readNumber(height) }
@@ -233,7 +233,10 @@ function solidBoxOf(drawing: DrawingConfig): Obstacle {
   return { ...box, top: Math.max(box.top, top), bottom: Math.min(box.bottom, bottom) }
 }
 
-/** What a drawing keeps free above itself is no reason to move the text above its paragraph, which starts at `top`. */
+/**
+ * The obstacle without the space that the drawing keeps free above itself, where that reaches over the paragraph's `top`: the
+ * text above needn't move for it.
+ */
 function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
   const isBelow = obstacle.top < top && obstacle.drawing.top > top - tolerance
   return isBelow ? { ...obstacle, top } : obstacle

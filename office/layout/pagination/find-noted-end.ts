@@ -51,7 +51,7 @@ export function findNotedEnd(
 ): NotedEnd | null | undefined {
   let first: Element | undefined
   let top = 0
-  // What ends above may reach beyond the range with the space below its letters.
+  // The space below the last letters may lie beyond the range.
   let beyond = range.spaceAbove
   let emptyLines = 0
   if (range.to + beyond < 0) return undefined
@@ -90,7 +90,10 @@ const moveEnd = (end: NotedEnd, down: number, below = 0): NotedEnd => ({
   space: end.space + down + below,
 })
 
-/** The share of a line that ends at a note. Less of it stands on the next page, with the rest of the line. */
+/**
+ * Lines here may end elsewhere than the author's, so a note may be within one. With at least this share of it before the
+ * note, the line ends there, as the page's last one. Else all of it begins the next page.
+ */
 const shortestLine = 0.2
 
 const atTop: NotedEnd = { top: 0, space: 0, cutsBlock: false }
@@ -140,7 +143,7 @@ function withRoomForRow(end: NotedEnd, element: Element): NotedEnd {
   return least > end.space ? { ...end, space: least } : end
 }
 
-/** Long tables are asked again and again. */
+/** Kept, as long tables are asked for each of their pages. */
 const noted = new WeakMap<Node, boolean>()
 
 /** Whether a page was noted to begin within the block. */
@@ -154,7 +157,7 @@ export function hasNotes(node: Node): boolean {
   return has
 }
 
-/** Whether its author saw the text stand further down on its page, as it has no note while others have. */
+/** Whether no page began with the block when its author last saw it: it has no note of that, while other blocks have notes. */
 export function beganNoPage(block: Element): boolean {
   const node = peekRecord(block)?.node
   const parent = node?.getState<Node>('parent')
@@ -163,7 +166,7 @@ export function beganNoPage(block: Element): boolean {
   return starts?.[0] !== 0 && hasLetterFirst(node) && hasNotes(parent)
 }
 
-/** Notes stand in texts: lines that begin with something else, or with a link, have none. */
+/** Page starts are only noted in plain text: blocks that begin with a picture or a link have none in any case. */
 const hasLetterFirst = ({ firstChild }: Node): boolean =>
   firstChild instanceof TextNode && !firstChild.marks.some(mark => mark.is('Link'))
 

@@ -10,7 +10,7 @@ interface LineEnd {
   readonly paragraph: Node
   /** in its joined text */
   readonly offset: number
-  /** where the paragraph goes on on the page */
+  /** the offset at which the page's part of the paragraph begins */
   readonly from: number
 }
 
@@ -22,7 +22,7 @@ export interface LineChanges {
   drawAgain(paragraph: Element): void
 }
 
-/** Lines that end where a page was noted to end, in blocks or in their cells. A page that is filled again begins without. */
+/** Lines that end where a page was noted to end, in blocks or in their cells. They are forgotten once the page is filled again. */
 export class NotedLineEnds {
   readonly #rooms: ParagraphRooms
   readonly #ends = new WeakMap<Node, readonly LineEnd[]>()
@@ -35,14 +35,14 @@ export class NotedLineEnds {
     block: Element,
     paragraph: Element,
     end: Omit<LineEnd, 'paragraph' | 'from'>,
-    to: LineChanges,
+    changes: LineChanges,
   ): void {
     const { node } = peekRecord(block)!
     const own = peekRecord(paragraph)!.node!
     const first = findChildContainer(paragraph)?.firstElementChild
     const from = (first && getLineResult(first)?.from) ?? 0
     this.#set(node!, [...(this.#ends.get(node!) ?? []), { ...end, paragraph: own, from }], own)
-    to.drawAgain(paragraph)
+    changes.drawAgain(paragraph)
   }
 
   /** Forgets the ends on this page and on further ones. */

@@ -14,14 +14,14 @@ import type { IsKnown } from './unsettled-pages.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it
- * would end near it anyway; all other notes are older than the text around them. What is a little too high then comes
- * closer together, and reaches into the margin. All lengths are px.
+ * would end near it anyway; all other notes are older than the text around them, and are ignored. Where the text up to the
+ * note is a little too high, its paragraphs move closer together, and it may reach into the margin. All lengths are px.
  */
 
 /** A page may end at a note though this share of its height stays empty. */
 const mostEarlier = 0.2
 
-/** The same for a page that begins at a note, too: all of its text is as the author saw it, who had higher lines. */
+/** The same for a page that begins at a note, too. Then its text is surely the same, and the author's lines were just higher. */
 const mostEarlierInStep = 0.3
 
 /** The share of its height by which a page's text may reach into the margin, down to the footer at most. */
@@ -30,16 +30,16 @@ const mostBelow = 1 / 20
 /** px that stay free above the footer */
 const aboveFooter = 4
 
-/** The share of the space and the empty lines between paragraphs that may go for them to fit. */
+/** The share of the space between paragraphs, empty lines included, that they may lose to fit on the page. */
 const mostCloser = 1 / 2
 
-/** px that the heights of a page's lines and pictures miss together: each is rounded, here and where its author saw it. */
+/** px by which a page's content may seem too high, as the height of each line and picture is rounded */
 const rounding = 1
 
-/** px: a page shows at least a line. */
+/** px: a page shows at least one line */
 const leastText = 20
 
-/** Letters of a paragraph whose lines are broken anew, to end one at a note: that takes time on each of its pages. */
+/** Longer paragraphs don't have their lines broken anew to end one at a note, which takes time on each of their pages. */
 const mostLetters = 20_000
 
 /** What is left of a page for the next block. */
@@ -54,7 +54,7 @@ export interface RoomLeft {
   readonly ahead: () => Iterable<Element>
   /** The page begins where its author saw it begin. */
   readonly isInStep: boolean
-  /** px from the page's top to where no drawing lies beside the text any more: only what is below can come closer */
+  /** px from the page's top to the end of its lowest drawing: only blocks below that can move closer together */
   readonly drawingsEnd: number
   readonly footnotes: FootnoteMeasures
 }
@@ -62,7 +62,7 @@ export interface RoomLeft {
 export interface FootnoteMeasures {
   /** px for those of the text from the top of the first block to `bottom` */
   roomFor(blocks: Iterable<Element>, bottom?: number): FootnoteRoom
-  /** Whether all are there that the paragraph refers to */
+  /** Whether all that the paragraph refers to are drawn. */
   areDrawn(paragraph: Node): boolean
 }
 
@@ -75,9 +75,9 @@ export interface EndSearch extends LineChanges {
 export class NotedPageEnds {
   readonly #spaceFiller: SpaceFiller
   readonly #lineEnds: NotedLineEnds | undefined
-  /** Blocks that were cut there. What follows stands on the next page, with its note. */
+  /** The noted ends at which blocks were cut. The note itself is on the next page by then, and can't be found again. */
   readonly #cuts = new WeakMap<Element, NotedEnd>()
-  /** what each of these ends follows from, but for the block itself */
+  /** what `#measureRoom` gave for each of these ends: while it gives the same, the end holds */
   readonly #rooms = new WeakMap<NotedEnd, readonly number[]>()
 
   constructor(spaceFiller: SpaceFiller, rooms: ParagraphRooms | undefined) {
@@ -192,7 +192,7 @@ export class NotedPageEnds {
   }
 }
 
-/** What was cut for the next page may be noted to end elsewhere. */
+/** Puts blocks together again that were cut, as notes may be in any part of them. */
 function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): void {
   let top = 0
   for (const { element, node, height } of blocksAhead(ahead)) {
@@ -202,7 +202,7 @@ function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): vo
   }
 }
 
-/** The blocks on the page, without the first one that stands below all drawings: it would reach into these. */
+/** The blocks on the page that can move up without reaching into a drawing: all behind the first one below all drawings. */
 function movableUpTo(last: Element, drawingsEnd: number): Element[] {
   const blocks: Element[] = []
   for (let at: Element | null = last; at; at = at.previousElementSibling) blocks.push(at)
@@ -222,7 +222,7 @@ const isSameRoom = (one: readonly number[] | undefined, other: readonly number[]
 const gapsAbove = (blocks: readonly Element[]): number =>
   blocks.reduce((sum, block) => sum + gapAbove(block), 0)
 
-/** What is free between the block and the letters before it, now that it may have moved up. */
+/** px that are free between the block and the letters above it, which may be less than its paddings if it moved up already */
 function gapAbove(block: Element): number {
   const before = PmElement.fly(block.previousElementSibling!)!
   const below =

@@ -90,7 +90,7 @@ export class PageBuilder {
     return this.#drawn
   }
 
-  /** Blocks that were drawn stand on the last page at first. From there they go where they fit. */
+  /** Puts the blocks that were drawn on the last page. From there they go where they fit. */
   #takeDrawn(context: PaginateContext): void {
     const first = this.#drawn?.firstChild
     if (!first) return
@@ -227,6 +227,7 @@ export class PageBuilder {
     const lastHandled = handled.at(-1) ?? -1
     if (index <= lastHandled) return
     const cursor = new SpaceCursor(this, index, lastHandled)
+    // The first and the last page that may have other content than before.
     let low = index
     let high = index
     let untilPause = pagesInStep
@@ -240,32 +241,28 @@ export class PageBuilder {
         low = Math.min(low, page)
         high = Math.max(high, page + 1, cursor.last_joined_page)
       }
-      if (cursor.isOverflowing) {
-        if (--untilPause <= 0 && canPause()) {
-          cursor.setAside()
-          for (; low <= page; low++) handled.push(low)
-          yield
-          untilPause = pagesInStep
-        }
-        this.ensurePageDOM(page + 1)
-      } else if (this.footnotes.rest(page).length > 0) {
-        this.ensurePageDOM(page + 1)
-      } else {
-        high = Math.min(high, this.#pages.length - 1)
+      const goesOn = cursor.isOverflowing || this.footnotes.rest(page).length > 0
+      if (cursor.isOverflowing && --untilPause <= 0 && canPause()) {
+        cursor.setAside()
+        for (; low <= page; low++) handled.push(low)
+        yield
+        untilPause = pagesInStep
       }
+      if (goesOn) this.ensurePageDOM(page + 1)
+      else high = Math.min(high, this.#pages.length - 1)
       cursor.nextSpace(true)
       cursor.ensureValue()
     }
     for (let page = low; page <= high; page++) handled.push(page)
   }
 
-  /** Also below the end of the text, where the last ones go on. */
+  /** Those of the last page with text may go on on pages without any. */
   #hasFootnotesFor(page: number): boolean {
     const isThere = page < this.#pages.length
     return isThere && (this.footnotes.has(page) || this.footnotes.rest(page - 1).length > 0)
   }
 
-  /** The block, if there is one, and those behind it, also on later pages. `firstOn` tells with which one these begin. */
+  /** The block on the page `index`, if there is one, and those behind it. `firstOn` gives the first one of a later page. */
   *blocksFrom(
     first: Element | null | undefined,
     index: number,

@@ -29,7 +29,7 @@ export function spaceBelow(block: Element): number {
   return PmElement.fly(block)!.getBottomPaddingHeight() + spaceInLine(block)
 }
 
-/** The frame of a table shows its space, too. Further down, it would lie on the footer. */
+/** px that the space below a row's letters may reach over the page's end. The table's frame goes as far: not into the footer. */
 export const mostBelowRows = 20
 
 /**
@@ -66,7 +66,7 @@ function spaceInLine(paragraph: Element): number {
   return space
 }
 
-/** What a line is higher than its letters, or what its box says. */
+/** px that count as free below a line's letters: what its box says, else all that it is higher than they are */
 export function spaceOf({ inlines, metrics }: LineResult, paragraph: Node | undefined): number {
   const box = paragraph && getLineBox(paragraph)
   if (box) {

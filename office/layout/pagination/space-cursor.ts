@@ -35,8 +35,8 @@ export class SpaceCursor {
   /** the page that the last segment of a block was taken from, which may be far behind */
   last_joined_page = -1
   readonly #builder: PageBuilder
-  /** the last block above the column that is being filled, or beside it */
-  #before: Element | undefined
+  /** the last block before the column that is being filled: neither it nor what is above it is kept with what follows */
+  #beforeColumn: Element | undefined
   /** the last block on each page that has its final place */
   readonly #placed = new Map<number, Element>()
   /** the next blocks to place, once a pause took them off the page of the content index */
@@ -84,10 +84,10 @@ export class SpaceCursor {
     for (; page > lastHandled; page--) {
       const element = this.#builder.getPageDOM(page)!
       if (getPageNote(element, 'page_break') || getPageNote(element, 'ends_as_noted')) break
-      // Where only footnotes go on, there may be room on the page of their text.
+      // A page without text only has the rest of a footnote: the text may go on further up.
       const last = this.#builder.getContainer(page).lastElementChild
       if (!last) continue
-      // How much of them there is, or how high they are, depends on all of the page's text.
+      // Its footnotes and the height of its columns depend on all of its text, so it is filled from its top.
       if (this.#builder.footnotes.has(page) || getPageNote(element, 'has_columns')) {
         this.space_index = page
         this.content_index = page
@@ -111,18 +111,18 @@ export class SpaceCursor {
     const band = this.space_info
     if (!band) return
     const left = subpages[this.space_sub_index]![1] - contentHeight
-    // What reaches over the end of its page may do so no more where others follow by now.
+    // Less than 0 where the last block reaches over the page's end: empty lines may do so only while nothing follows.
     if (!nextSegment(last) && left >= 0) {
       this.#placed.set(page, last)
       this.space_info = { page_empty: false, subpage_empty: false, space: left, padding: 0 }
       return
     }
-    // More or less of it may fit by now.
+    // The last block is placed again, as more or less of it may fit by now.
     const previous = last.previousElementSibling
     if (previous) this.#placed.set(page, previous)
     const padding = new PmElement(last).getBlockerPadding()
     const isFirst = !previous || padding > 0
-    // Less than 0 for a block that begins the page without its space above.
+    // The padding is less than 0 for a block that begins the page without its space above.
     const lift = Math.max(-padding, 0)
     this.space_info = {
       page_empty: isFirst && band.page_empty,
@@ -160,22 +160,22 @@ export class SpaceCursor {
     return !this.#placed.has(this.space_index)
   }
 
-  /** Back to the top of the page, whose blocks go back to those that are still to be placed. */
+  /** Back to the top of the page, whose blocks are all to be placed again. */
   returnToTop(): void {
     const first = this.#builder.getContainer(this.space_index).firstElementChild
     if (this.dom && first) this.takeBack(first)
     if (!this.dom) {
-      // All that is left stands here.
+      // All blocks were placed, so the next one is the first on this page.
       this.content_index = this.space_index
       this.dom = first ?? undefined
     }
-    this.#before = undefined
+    this.#beforeColumn = undefined
     this.#placed.delete(this.space_index)
     this.space_sub_index = 0
     this.updateSpace()
   }
 
-  /** Has the blocks from this one on wait with those that are still to be placed. */
+  /** The placed blocks from this one on are to be placed again. */
   takeBack(first: Element): void {
     const last = this.#placed.get(this.space_index)
     if (!last || !this.dom) return
@@ -189,7 +189,7 @@ export class SpaceCursor {
 
   /** What is placed from now on isn't kept with what is there. */
   partFromAbove(): void {
-    this.#before = this.lastPlaced
+    this.#beforeColumn = this.lastPlaced
   }
 
   /** The band goes on with a column, or below columns. */
@@ -210,10 +210,10 @@ export class SpaceCursor {
 
   /** What stands on the page because the next block, which has no room there, was to follow. */
   findKept(): KeptBlocks {
-    return findKeptBlocks({ last: this.lastPlaced, next: this.dom, above: this.#before })
+    return findKeptBlocks({ last: this.lastPlaced, next: this.dom, above: this.#beforeColumn })
   }
 
-  /** What is to stand on the page of the block goes to the next one with it. Gives all these. */
+  /** The block has no room on the page: takes back what is kept with it. Gives all that leaves, the block included. */
   takeKeptBack(block: Element): readonly Element[] {
     const leaving = [block]
     const { first, hasTextAbove } = this.findKept()
@@ -238,7 +238,7 @@ export class SpaceCursor {
   /** Where the page has no band left, to the top of the next one. */
   ensureSpace(): void {
     if (this.space_info) return
-    this.#before = undefined
+    this.#beforeColumn = undefined
     this.space_index++
     this.space_sub_index = 0
     this.updateSpace()

@@ -11,12 +11,12 @@ import { spaceBelow } from './page-edges.ts'
  * Empty lines at the end of a page make no page of their own: they may stand beyond its end, where nobody sees them.
  */
 
-/** So many empty lines may stand beyond the page that they end. More of them are there to fill one. */
+/** So many empty lines may stand beyond the end of a page. Authors type more of them to get to the next page. */
 export const mostBeyond = 3
 
 /**
- * What is free below the last letters in the block. Where it ends a few empty lines, that is below the letters above these,
- * which may all stand beyond the page.
+ * px that are free below the last letters on the page, if the block is the last there. Up to `mostBeyond` empty lines at its
+ * end count as free.
  */
 export function unseenBelow(block: Element): number {
   const seen = lastSeen(block)
@@ -25,7 +25,7 @@ export function unseenBelow(block: Element): number {
   return space
 }
 
-/** The block, or what is above it and the empty lines that end in it. */
+/** The block, or the one above it where it is the last of a few empty lines. */
 export function lastSeen(block: Element): Element {
   let seen = block
   for (let lines = 0; lines < mostBeyond && isUnseen(peekRecord(seen)?.node); lines++) {
@@ -36,8 +36,8 @@ export function lastSeen(block: Element): Element {
 }
 
 /**
- * Whether no line is seen from this block on up to a page break or the document's end, and that is short. Drawings over the
- * text have places of their own.
+ * Whether the block is an empty line, and only a few more stand between it and a page break or the document's end. Drawings over
+ * the text don't count: they have places of their own.
  */
 function endsUnseen(block: Element): boolean {
   const node = peekRecord(block)?.node

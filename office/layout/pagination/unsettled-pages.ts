@@ -3,10 +3,10 @@ import type { PageBuilder } from './page-builder.ts'
 /** Tells of the blocks behind a place whether enough of them are drawn. */
 export type IsKnown = (ahead: () => Iterable<Element>) => boolean
 
-/** Pages whose end was decided without some blocks behind it, which weren't drawn yet: these may have it end elsewhere. */
+/** Pages that may end elsewhere once more blocks are drawn: what decides about a page's end may stand behind it. */
 export class UnsettledPages {
   readonly #builder: PageBuilder
-  /** By page, then by the last block above each place where that is so. */
+  /** by page, then by the last block above each place at which more blocks were needed */
   readonly #places = new Map<number, Map<Element | undefined, IsKnown>>()
 
   constructor(builder: PageBuilder) {
@@ -31,10 +31,10 @@ export class UnsettledPages {
     this.#places.clear()
   }
 
-  /** The pages that it is time to fill again. `hasMore`: further blocks will be drawn. */
+  /** The pages to be filled again, as enough blocks are drawn by now. `hasMore`: further ones will be. */
   *findSettled(hasMore: boolean): Generator<number, void> {
     for (const [page, places] of this.#places) {
-      // They look at the same text, and mostly wait for the same.
+      // All places on a page wait for about the same blocks: while more will be drawn, asking for the last one is enough.
       const asked = [...places].slice(hasMore ? -1 : 0)
       if (asked.some(([last, isKnown]) => this.#isSettled(page, last, isKnown))) yield page
     }

@@ -35,19 +35,19 @@ interface Balance {
   readonly step: number
 }
 
-/** The columns on one page, while that is being filled. */
+/** The columns on one page, while that is being filled. Text without columns counts, too: `end` and `space` are its own then. */
 export class PageColumns {
   /** The page has columns. */
   isUsed = false
   /** those between the columns that are full */
   #lines: ColumnLine[] = []
-  /** where the last block ends */
   #end = 0
   #open: OpenColumns | undefined
   /** how high these sections are for their columns to end about equally */
   readonly #balances = new Map<ColumnSection, Balance>()
-  /** what footnotes take, and are known to take in the end */
+  /** what the footnotes on the page take by now */
   #notes = 0
+  /** what they took when the page had to be filled again for them: columns leave this room from the start on */
   #leastNotes = 0
   #trials = 0
   /** of the page's content */
@@ -68,7 +68,7 @@ export class PageColumns {
     return this.#open?.section
   }
 
-  /** The one that is being filled */
+  /** that is being filled */
   get column(): TextColumn | undefined {
     return this.#open?.section.columns[this.#open.index]
   }
@@ -78,6 +78,7 @@ export class PageColumns {
     return section && column && { section, column }
   }
 
+  /** where the last block ends */
   get end(): number {
     return this.#end
   }
@@ -92,13 +93,13 @@ export class PageColumns {
   }
 
   get #bottom(): number {
-    const isEven = this.hasNext || this.#trials < mostTrials
-    const balance = isEven && this.#open && this.#balances.get(this.#open.section)
+    const isBound = this.hasNext || this.#trials < mostTrials
+    const balance = isBound && this.#open && this.#balances.get(this.#open.section)
     const bottom = balance ? this.#open!.top + balance.height : Number.POSITIVE_INFINITY
     return Math.min(bottom, this.#lastBottom)
   }
 
-  /** What is left of the column, or of the page. */
+  /** what is left of the column, or of the page where there is none */
   get space(): number {
     return this.#bottom - this.#end
   }

@@ -22,7 +22,7 @@ import { TableRowFiller } from './table-row-filler.ts'
 export interface FillOptions {
   /** Nothing stands on the page or floats over it: the block stays, however high it is. */
   readonly page_empty?: boolean
-  /** Asked where nothing fits: whether what does is to stay, even if that parts what is to stand together. */
+  /** Asked if the block doesn't fit by its rules: whether to cut it all the same, and part what is to stand together. */
   readonly parts_kept?: () => boolean
   /** The block is cut where the space ends, whatever is to stand together. */
   readonly endsAnywhere?: boolean
@@ -41,7 +41,7 @@ export interface FillRecord {
   readonly page_break?: boolean
 }
 
-/** What a block was cut for, so that it stays as it is when it is to fill the same space again. */
+/** For what space a block was cut. It stays as it is when it is to fill the same space again. */
 interface CutRecord {
   readonly space: number
   readonly forced: boolean
@@ -93,7 +93,7 @@ export class SpaceFiller {
   pageHeight = 0
   /** The space below the last letters of a row may reach over the end of the page. */
   spaceEndsWithPage = false
-  /** what `FillOptions` say of the block that is being cut */
+  /** as in `FillOptions`, for the block that is being cut: `fillPage` sets it for the fillers */
   endsAnywhere = false
 
   constructor(

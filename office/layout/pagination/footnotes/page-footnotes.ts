@@ -18,7 +18,7 @@ import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './ref
 /** The share of a page that stays for its text when footnotes go on from the page before. */
 const leastText = 1 / 8
 
-/** How far the first line may reach into the margin, where the author saw it on the page. */
+/** A footnote begins on the page of its reference, so its first line may reach into the margin by as much as this. */
 const mostOver = 24
 
 /** px by which a line may end below a place and still counts as above it */
@@ -35,7 +35,7 @@ interface PlacedFootnote {
   /** of the block with its reference; none for what goes on */
   readonly referring: Element | undefined
   readonly blocks: Element[]
-  /** What the page had no room for before it: the last block, if that was cut, and so many others */
+  /** `#cut` and the length of `#waiting` before it was placed, to go back to if it leaves the page */
   readonly cutBefore: Element | undefined
   readonly waitingBefore: number
 }
@@ -48,7 +48,9 @@ export class PageFootnotes {
   readonly #spaceFiller: SpaceFiller
   readonly #foot: HTMLElement
   #placed: PlacedFootnote[] = []
+  /** the last block, if it goes on on the next page */
   #cut: Element | undefined
+  /** the blocks that had no room at all */
   #waiting: Element[] = []
 
   constructor(notes: Footnotes, page: number, text: Element, spaceFiller: SpaceFiller) {
@@ -74,8 +76,8 @@ export class PageFootnotes {
   }
 
   /**
-   * What the text of a block may take of the space, for its footnotes to begin on the page. The last `below` px of the
-   * block may lie outside.
+   * px that the block may take of the space, so that the footnotes of what stands there begin on the page, too. The last `below`
+   * px of the block may lie outside.
    */
   roomBeside(block: Element, space: number, below: number): number {
     const notes = this.#notes.of(block)
@@ -154,8 +156,8 @@ export class PageFootnotes {
   }
 
   /**
-   * Places what the block refers to, as far as it stands on the page. Gives what that takes of the space. What goes on on
-   * the next page anyway makes do with `sparing` px of that, if these hold a line.
+   * Places the footnotes that this part of the block refers to. Gives what they take of the space. Those that don't fit in it
+   * go on on the next page, and take no more than `sparing` px here if that is enough for a line.
    */
   add(block: Element, space: number, sparing = space): number {
     const notes = this.#notes.of(block)
