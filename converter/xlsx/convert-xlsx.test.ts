@@ -831,7 +831,7 @@ it('lets a rule keep others from its cells', () => {
     '<s:cfRule type="cellIs" operator="equal" stopIfTrue="1"><s:formula>5</s:formula></s:cfRule>',
     '<s:cfRule type="expression" dxfId="0"><s:formula/><s:formula>1</s:formula></s:cfRule>',
   )
-  expect(cfs).toMatchObject([{ cfId: '2', f1: 'AND(NOT(OR(IFERROR(A1=(5),FALSE))),1)' }])
+  expect(cfs).toMatchObject([{ cfId: '2', f1: 'AND(NOT(OR(IFERROR((A1)=(5),FALSE))),1)' }])
 })
 
 it('lets a rule keep others from the cells that both are for', () => {
@@ -840,7 +840,7 @@ it('lets a rule keep others from the cells that both are for', () => {
       <s:conditionalFormatting sqref="B2:C5"><s:cfRule type="cellIs" dxfId="0" priority="2" operator="lessThan"><s:formula>5</s:formula></s:cfRule></s:conditionalFormatting>`,
   })
   expect(cfs).toMatchObject([
-    { ranges: ['B2:B4'], f1: 'AND(NOT(OR(IFERROR(ISBLANK(B2),FALSE))),B2<(5))' },
+    { ranges: ['B2:B4'], f1: 'AND(NOT(OR(IFERROR(ISBLANK(B2),FALSE))),(B2)<(5))' },
     { ranges: ['C2:C4', 'B5:C5'], op: 'lessThan', f1: 5 },
   ])
 })

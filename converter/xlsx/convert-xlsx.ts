@@ -6,7 +6,7 @@ import type { DrawnImages } from '../images/image-names.ts'
 import type { Watcher } from '../reading.ts'
 import type { CellTable } from './cells/read-cells.ts'
 import { showSigns } from './cells/show-signs.ts'
-import { findUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
+import { computeUnsettled, type SettledWorkbook } from './cells/unsettled-formulas.ts'
 import { WrittenDates } from './cells/written-dates.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { placeCellPictures } from './drawings/cell-pictures.ts'
@@ -108,7 +108,7 @@ function writeWorkbook(
   )
   // Last, as charts and pivot tables look for results in the cells.
   const settled = isBeginning ? undefined : toSettled(sheets, dates, info, source)
-  const needsFormulas = source.computesAll || (settled !== undefined && findUnsettled(settled))
+  const needsFormulas = source.computesAll || (settled !== undefined && computeUnsettled(settled))
   if (!source.computesAll) {
     for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   }

@@ -27,7 +27,7 @@ import { readLinks } from './sheets/links.ts'
 import { readNotes } from './sheets/notes.ts'
 import { RuleOperands } from './sheets/rule-operands.ts'
 import type { SheetFrame } from './sheets/sheet-frame.ts'
-import { countCols, countRows } from './sheets/sheet-size.ts'
+import { countCols, countRows, usualRowHeight } from './sheets/sheet-size.ts'
 import { readValidations } from './sheets/validations.ts'
 import type { FormatOverlay } from './styles/cell-format.ts'
 import type { NumberFormatCodes } from './styles/number-format-codes.ts'
@@ -69,8 +69,6 @@ export interface ReadSheet {
 
 type GlobalJson = NonNullable<SheetSnapshot['global']>
 
-/** px */
-const usualRowHeight = 20
 /** More than any screen shows, and some to scroll through. */
 const topRows = 100
 /** Texts with several rows each, in which a sheet is read. A top has at least so many. */
@@ -128,7 +126,7 @@ export function readSheet(
   return {
     snapshot,
     settled: reader.settled,
-    showsFormulas: operands.askForFormulas,
+    showsFormulas: operands.asksForFormulas,
     pictures: reader.pictures,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
   }

@@ -1,5 +1,6 @@
 import { chainOf } from '../chain-of.ts'
 import { measureDigit } from '../xlsx/sheets/digit-width.ts'
+import { stackedText } from '../xlsx/styles/alignment.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -32,7 +33,7 @@ export class CellLooks {
     this.digitWidth = measureDigit({ n, sz })
   }
 
-  /** That of the usual style for one that isn't there. */
+  /** The number of the usual style where there is no such style. */
   numberOf(id = usualStyle): number {
     return this.#numbers.get(id) ?? 0
   }
@@ -124,7 +125,6 @@ const readingOrders: ReadonlyMap<string | undefined, number> = new Map([
   ['LeftToRight', 1],
   ['RightToLeft', 2],
 ])
-const stackedText = 255
 
 function makeAlignment(look: Look): XmlElement {
   const get = (name: string) => attributeOf(look, 'ss:Alignment', name)

@@ -9,7 +9,7 @@ import { type CellPlace, formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xm
 import { childElement, childrenNamed, wholeText, type XmlElement } from '../xml/xml-element.ts'
 import type { CellLooks } from './cell-looks.ts'
 
-/** Cells beside the first of joined ones that get its borders. Hardly any line that joined cells have is longer. */
+/** Cells beside the first of joined ones that get its look, for the sake of its borders. Longer lines are rare. */
 const mostCovered = 256
 
 /** Of rows that one element stands for. Beyond them, the rest of a sheet mostly has nothing to show. */

@@ -1,7 +1,7 @@
 const characters = /&(?:#[xX]([\da-fA-F]+)|#(\d+)|(lt|gt|amp|quot|apos));/g
 const named: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
 
-/** The text that stands for itself once its entities are read. */
+/** The text with the characters that its entities stand for. */
 export function decodeEntities(text: string): string {
   if (!text.includes('&')) return text
   return text.replace(characters, (_, hex?: string, decimal?: string, name?: string) => {

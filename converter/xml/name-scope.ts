@@ -3,7 +3,7 @@ import { usualPrefixes } from './namespaces.ts'
 /** Each element that declares a namespace copies the list. */
 const maximalPrefixCount = 1000
 
-/** stands before the prefix that an attribute declares */
+/** Stands before the prefix that an attribute declares. The default namespace, `xmlns` alone, has the empty prefix. */
 const declaration = 'xmlns:'
 
 /** Of one scope. Programs write the same few over and over. */
@@ -81,7 +81,7 @@ export class NameScope {
   }
 
   /** For a list of prefixes parted by white space. */
-  usualPrefixes(list: string): string {
+  withUsualPrefixes(list: string): string {
     return list.replace(/\S+/g, prefix => this.#usualPrefix(prefix))
   }
 

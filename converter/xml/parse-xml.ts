@@ -64,7 +64,7 @@ export function decodeXml(bytes: Uint8Array): string {
 /** For those who search in the bytes themselves. */
 export function inUtf8(bytes: Uint8Array): Uint8Array {
   if (charsetOf(bytes) === 'utf-8') return bytes
-  // What it says of its character set has become untrue.
+  // Its first line still names the former character set.
   return new TextEncoder().encode(decodeXml(bytes).replace(/^<\?[^>]*>/, ''))
 }
 

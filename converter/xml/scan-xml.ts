@@ -2,7 +2,7 @@ import { Parser } from 'htmlparser2'
 import { decodeEntities } from './decode-entities.ts'
 import type { TreeBuilder } from './tree-builder.ts'
 
-/** Longer ones hold what no other tag does. */
+/** Characters. Longer tags aren't remembered, as hardly any is met again. */
 const longestKnownTag = 200
 
 const slash = '/'.charCodeAt(0)
@@ -19,7 +19,7 @@ const commentEnd = /--!?>/g
 /**
  * Hands the tags and texts of an XML text to a builder, up to the first tag at or after `limit`, or until the builder
  * is full. Gives the place behind the last one. Programs write the same few tags over and over, in one way: those are
- * known by their text. With anything else, a parser that takes whatever it gets goes on.
+ * known by their text. From the first unusual tag on, a slower parser goes on that takes whatever it gets.
  */
 export function scanXml(text: string, builder: TreeBuilder, limit = text.length): number {
   let at = 0
@@ -41,7 +41,7 @@ export function scanXml(text: string, builder: TreeBuilder, limit = text.length)
 
 const unusual = -1
 
-/** Where nothing ends any more, all the rest belongs to it. */
+/** The place behind the next `end`, or that where the text ends if there is none. */
 function behind(text: string, end: string, from: number): number {
   const at = text.indexOf(end, from)
   return at === -1 ? text.length : at + end.length

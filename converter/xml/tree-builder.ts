@@ -7,7 +7,7 @@ import type { XmlElement } from './xml-element.ts'
 const maximalDepth = 256
 /** Not even the text is searched further: the parser for unusual tags goes through all that are open each time. */
 const maximalOpenCount = 1000
-/** Some 150 bytes each */
+/** Elements. Each takes some 150 bytes. */
 const maximalCount = 3_000_000
 /** The budget is asked for so many elements together. */
 const countedAtOnce = 4096
@@ -34,6 +34,8 @@ interface OpenElement {
 
 /** Makes elements of the tags and texts of an XML text. */
 export class TreeBuilder {
+  /** Set by whoever has seen enough: `scanXml` reads no further then. */
+  isFull = false
   readonly #open: OpenElement[] = []
   readonly #tags: string[] = []
   /** the scope around each open element */
@@ -57,9 +59,6 @@ export class TreeBuilder {
     this.#budget = budget
     this.#take = take
   }
-
-  /** Nothing more is to be read. */
-  isFull = false
 
   /** The names of what is open, from the root on, as the text has them. */
   get openTags(): readonly string[] {
@@ -135,7 +134,7 @@ export class TreeBuilder {
     this.#text += text
   }
 
-  /** A document type that only names one does no harm: nobody fetches what it refers to. */
+  /** A document type that declares nothing itself does no harm: nobody fetches what it refers to. */
   checkInstruction(name: string, text: string): void {
     if (name.toUpperCase() === '!DOCTYPE' && text.includes('['))
       throw new Error('The XML text declares entities.')
@@ -177,7 +176,7 @@ function attributesIn(
     attributes ??= newAttributes()
     // What an alternative requires is told by prefixes, which are the file's own.
     attributes[scope.attributeName(name)] =
-      name === 'Requires' ? scope.usualPrefixes(given[name]!) : given[name]!
+      name === 'Requires' ? scope.withUsualPrefixes(given[name]!) : given[name]!
   }
   return attributes ?? noAttributes
 }

@@ -1,13 +1,16 @@
 import { decodeXml, inUtf8 } from './parse-xml.ts'
 
 /**
- * Characters in which an unpacked text may be wrong before its tags are, and their share of what comes before in a short
- * one: measured in damaged files, of which 1 in 30 has more.
+ * Characters that are given up before the first tag that can't be right: wrong letters come sooner than wrong tags. Of a
+ * short text it is this share of all that comes before that tag. In 29 of 30 damaged files that was enough.
  */
 const mostUnnoticed = 1000
 const shareUnnoticed = 1 / 4
 
-/** Any of what XML consists of, without the signs that no text has or that stand for bytes of no letter. */
+/**
+ * A tag, a text, white space, an entity, an instruction, a comment or a declaration. Control characters and U+FFFD, which
+ * stands for bytes that are no letter, are in no sound text.
+ */
 const piece =
   /<(\/?)([A-Za-z_][\w.:-]*)(?:\s+[\w.:-]+\s*=\s*(?:"[^"<]*"|'[^'<]*'))*\s*(\/?)>|[^<&\p{Cc}\ufffd]+|[\t\n\r]+|&#?\w+;|<\?[^>]*>|<!--[\s\S]*?-->|<![^>]*>/uy
 
@@ -29,7 +32,7 @@ export function wholeStart(xml: Uint8Array, isWrong: boolean): Uint8Array {
     if (closing || isEmpty) ends.push(at)
     else if (name) open.push(name)
   }
-  // Some programs only call it longer than it is.
+  // All of it is whole: some programs only state a wrong length.
   if (at === text.length && open.length === 0) return xml
   const limit = isWrong ? at - Math.min(mostUnnoticed, at * shareUnnoticed) : at
   const end = ends.findLast(place => place <= limit) ?? 0

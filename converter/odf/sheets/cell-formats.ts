@@ -1,5 +1,6 @@
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
+import { stackedText } from '../../xlsx/styles/alignment.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -243,13 +244,11 @@ function makeCellBorders(properties: Properties): XmlElement {
 
 /** As modern files count: 1 to 90 degrees turn counterclockwise, 91 to 180 turn 1 to 90 clockwise. */
 function readRotation(angle: string, direction: string): number | undefined {
-  if (direction === 'ttb') return lettersBelowEachOther
+  if (direction === 'ttb') return stackedText
   const degrees = Number.parseInt(angle, 10) || 0
   if (degrees > 0 && degrees <= 90) return degrees
   return degrees >= 270 && degrees < 360 ? 450 - degrees : undefined
 }
-
-const lettersBelowEachOther = 255
 
 /** Undefined where texts stand on the left and numbers on the right. */
 function readHorizontal(get: (name: string) => string): string | undefined {

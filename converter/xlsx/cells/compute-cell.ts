@@ -5,12 +5,13 @@ import { emptyText } from './cell-values.ts'
 import type { SettledCell } from './settled-cell.ts'
 import { centered, withOwnFormat } from './style-by-value.ts'
 
-/** For one whose kind nobody knows. */
+/** Stands for an error of which the file doesn't say the kind. */
 export const someError = '#VALUE!'
 
 /**
  * Puts a formula, as the engine reads it, in the place of its stored result, which is shown until the engine has
- * its own. It `stands` where it can only have changed with what the formula reads. The formula fills the `block`.
+ * its own. The result `stands` where it is right until a cell that the formula reads changes. `block` is what the
+ * formula fills, if more than its cell.
  */
 export function computeCell(
   cell: SettledCell,
@@ -22,7 +23,7 @@ export function computeCell(
   const { v } = entry
   entry.s = withOwnFormat(styles, entry.s)
   entry.v = `=${formula}`
-  // Only the kind of the error is missing: where the engine finds none, there was one all the same.
+  // The file says that there was an error, but not which. It is shown even where the engine finds none.
   if (stands && isError && !hasResult) {
     entry.v = `=LET(found_,${formula},IF(ISERROR(found_),found_,${someError}))`
   }
@@ -32,7 +33,7 @@ export function computeCell(
   if (stands && hasResult) entry.k = true
 }
 
-/** Of a formula that nobody can compute. */
+/** Puts an error in the place of a formula that can't be computed. */
 export function showError({ entry }: SettledCell, error: string, styles: CellStyles): void {
   entry.s = centered(styles, entry.s)
   entry.v = `=${error}`
@@ -40,7 +41,7 @@ export function showError({ entry }: SettledCell, error: string, styles: CellSty
 
 function readResult(value: string | number | boolean): string | number | boolean {
   if (value === emptyText) return ''
-  // An error is read as a formula that gives it.
+  // Errors come as formulas, such as "=#REF!".
   const isError = typeof value === 'string' && namedErrors.includes(value.slice(1))
   return isError ? value.slice(1) : value
 }

@@ -1,13 +1,14 @@
 import type { Area } from '../area.ts'
 import type { CellEntry } from './cell-values.ts'
 
-/** A formula of one value spills over no others, so in larger blocks only the first cell has it. */
+/** The engine would have to keep as many copies of a repeated value: in larger blocks only the first cell shows it. */
 const mostCells = 10_000
 
 /** A block of cells that one formula fills. Its first cell has the formula. */
 export class FilledBlock {
   readonly area: Area
   readonly #entry: CellEntry
+  /** the stored result of the first cell */
   readonly #first: string | undefined
   /** So far, all cells have the same stored result. */
   #isUniform = true
@@ -18,7 +19,10 @@ export class FilledBlock {
     this.#first = first
   }
 
-  /** Results come row by row. After the last one it is known whether all of them are one value. */
+  /**
+   * Takes the results row by row. Where all turn out to be one value, the formula is wrapped so that it gives this
+   * value for each cell: by itself, a single value fills only the first one.
+   */
   addResult(row: number, col: number, value: string | undefined): void {
     const { top, left, bottom, right } = this.area
     if (value !== this.#first) this.#isUniform = false

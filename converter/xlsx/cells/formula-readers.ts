@@ -6,16 +6,16 @@ interface Entry<Reader> {
   isTaken: boolean
 }
 
-/** Ranges of up to so many rows are found by their place. */
+/** Rows are counted in blocks of so many, to look only through ranges near a cell. */
 const blockRows = 64
 
 /** Tells who reads the cells of one sheet. Each range is found once: its readers are known from then on. */
 export class FormulaReaders<Reader> {
   readonly #byLabel = new Map<string, Entry<Reader>>()
-  /** by the number of the block */
-  readonly #low = new Map<number, Entry<Reader>[]>()
-  /** of more rows, and those without any place, such as names */
-  readonly #high: Entry<Reader>[] = []
+  /** Ranges that lie in one block or in two neighbours, by the number of each block. */
+  readonly #byBlock = new Map<number, Entry<Reader>[]>()
+  /** Higher ranges, and references without ends of their own: they are looked at for every cell. */
+  readonly #others: Entry<Reader>[] = []
 
   add(ref: PlacedRef, reader: Reader): void {
     const label = ref._toLabel()
@@ -29,10 +29,10 @@ export class FormulaReaders<Reader> {
     for (const list of this.#listsFor(ref)) list.push(entry)
   }
 
-  /** Those that nobody was told of yet. Gives how many ranges were looked at. */
+  /** Visits the readers of a cell that weren't visited before. Gives how many ranges were looked at. */
   take(row: number, col: number, visit: (reader: Reader) => void): number {
-    const block = this.#low.get(Math.floor(row / blockRows))
-    return takeFrom(this.#high, row, col, visit) + (block ? takeFrom(block, row, col, visit) : 0)
+    const block = this.#byBlock.get(Math.floor(row / blockRows))
+    return takeFrom(this.#others, row, col, visit) + (block ? takeFrom(block, row, col, visit) : 0)
   }
 
   takeAll(visit: (reader: Reader) => void): void {
@@ -41,18 +41,19 @@ export class FormulaReaders<Reader> {
 
   #listsFor(ref: PlacedRef): Entry<Reader>[][] {
     const { from, to } = ref as Partial<CellRangeRef>
-    if (typeof from !== 'object' || typeof to !== 'object') return [this.#high]
+    if (typeof from !== 'object' || typeof to !== 'object') return [this.#others]
     const first = Math.floor(from.row / blockRows)
     const last = Math.floor(to.row / blockRows)
-    if (last > first + 1) return [this.#high]
+    if (last > first + 1) return [this.#others]
     return [...new Set([first, last])].map(block => {
-      const list = this.#low.get(block) ?? []
-      this.#low.set(block, list)
+      const list = this.#byBlock.get(block) ?? []
+      this.#byBlock.set(block, list)
       return list
     })
   }
 }
 
+/** Ranges that are found, here or through another cell, leave the list. */
 function takeFrom<Reader>(
   entries: Entry<Reader>[],
   row: number,

@@ -44,7 +44,7 @@ export class FormulasOfCells {
     return formula
   }
 
-  /** Other cells that the formula fills get nothing of their own. `result` is what it gave in its first one. */
+  /** Notes the cells that the formula fills from now on. `result` is what it gave in the first of them. */
   addBlock({ block, spills }: SourceFormula, entry: CellEntry, result: string | undefined): void {
     if (block) this.#filled.push(new FilledBlock(block, entry, spills ? undefined : result))
   }

@@ -2,7 +2,7 @@ import type { CellContent } from './cell-values.ts'
 
 /** What stands as the last argument: where TEXT is called, mostly its format. */
 const lastLiteral = /,\s*"((?:[^"]|"")*)"\s*\)/g
-/** Signs that stand for themselves, conditions and languages. */
+/** What a format has besides its codes: quoted and escaped signs, conditions and languages in brackets. */
 const quoted = /""[^"]*""|\\.|\[[^\]]*\]|[_*]./g
 const englishWords = /AM\/PM|A\/P|General|E(?=[+-])/gi
 /** As in "TT.MM.JJJJ" and "0,00". */

@@ -2,6 +2,7 @@ import { days1904 } from '#common/days.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { joinLines } from '#common/text/join-lines.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
+import { readFlag } from '../../drawing/read-values.ts'
 import type { CellPicture } from '../drawings/cell-pictures.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
@@ -81,7 +82,7 @@ export class CellReader implements CellVisitor {
   #row = -1
   #col = -1
   #line: Record<number, CellEntry> = {}
-  /** Rows without any stay out of the table. */
+  /** Whether `#line` is in the table, which rows without cells stay out of. */
   #hasCells = false
   #count = 0
   readonly #height: RowHeight
@@ -142,7 +143,7 @@ export class CellReader implements CellVisitor {
   }
 
   #readRow(tag: Tag): RowJson | undefined {
-    const isOn = (name: string) => /^(?:1|true)$/.test(tag.attribute(name) ?? '')
+    const isOn = (name: string) => readFlag(tag.attribute(name))
     const level = Number(tag.attribute('outlineLevel'))
     const row: RowJson = {
       ...((isOn('hidden') || Number(tag.attribute('ht') ?? 1) === 0) && { hidden: true }),
@@ -169,7 +170,7 @@ export class CellReader implements CellVisitor {
       this.cells[this.#row] = this.#line
       this.rowCount = Math.max(this.rowCount, this.#row + 1)
     }
-    // Days from 1904 on would have to be counted anew.
+    // Results that count days from 1904 would have to be converted first.
     if (this.#source.computesAll && !this.#source.from1904) keepResult(entry, stored, this.#source)
     this.#line[this.#col] = entry
     this.colCount = Math.max(this.colCount, this.#col + 1)
@@ -185,6 +186,7 @@ export class CellReader implements CellVisitor {
     let col = 0
     for (let at = 0; at < ref.length; at++) {
       const code = ref.charCodeAt(at)
+      // The lower five bits of a letter are its place in the alphabet, whatever its case.
       if (code >= 65) col = col * 26 + (code & 31)
       else if (code >= 48) row = row * 10 + code - 48
     }
@@ -290,7 +292,7 @@ export class CellReader implements CellVisitor {
   }
 }
 
-/** Other values than errors are right as they are. */
+/** Only an error stands for a value that older programs don't know. */
 function withRichValue(cell: StoredCell, { text, error }: RichValue): StoredCell {
   if (cell.type !== 'e') return cell
   return text ? { ...cell, type: 'str', value: text } : { ...cell, value: error ?? cell.value }

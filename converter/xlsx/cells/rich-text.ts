@@ -11,7 +11,7 @@ export interface RichText {
   readonly v: readonly { readonly tx: string; readonly s?: FontJson }[]
 }
 
-/** What the parts of texts need to look as they do. */
+/** What the fonts of a text's parts are read with. */
 export interface TextLook {
   readonly colors: SheetColors
   readonly fonts: FewFonts

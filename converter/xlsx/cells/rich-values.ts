@@ -6,7 +6,7 @@ import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 export interface RichValue {
   /** a picture's part */
   readonly picture?: string | undefined
-  /** Of a share, a place or another thing with fields */
+  /** the name of a share, a place or another thing with fields */
   readonly text?: string | undefined
   readonly error?: string | undefined
   /** A format code */
@@ -38,17 +38,21 @@ const newerErrors: ReadonlyMap<string, string> = new Map([
   ['13', '#CALC!'],
 ])
 
-/** Their namespaces have no usual prefix here. */
+/** By their local name, as the namespaces of these parts have no usual prefix here. */
 function childrenCalled(parent: XmlElement | undefined, name: string): XmlElement[] {
   return parent ? elements(parent).filter(child => localName(child) === name) : []
 }
 
+/** At any depth. */
 function inside(root: XmlElement | undefined, name: string): XmlElement[] {
   const children = root ? elements(root) : []
   return [...childrenCalled(root, name), ...children.flatMap(child => inside(child, name))]
 }
 
-/** Cells name their values by the metadata of the workbook. */
+/**
+ * A cell names an entry of the workbook's `valueMetadata`, counted from 1. That names an entry of `futureMetadata`,
+ * and this one the value, which stands in a part of its own.
+ */
 export function readRichValues(file: OfficePackage, find: FindPart): RichValues {
   const metadata = find('sheetMetadata')?.root
   const stored = new StoredValues(file, find)
@@ -113,7 +117,7 @@ class StoredValues {
       this.#pictures[Number(read('LocalImageIdentifier') ?? -1)] ??
       this.#webPictures[Number(read('WebImageIdentifier') ?? -1)]
     if (picture) return { picture }
-    // Things that are kept up to date stand behind another value.
+    // A value that is kept up to date, such as a share, names another one, which has its text.
     const behind = this.#values[Number(read('%cvi') ?? -1)]
     const text = read('_DisplayString') ?? (behind && this.#readField(behind, '_DisplayString'))
     if (text) return { text }

@@ -1,10 +1,12 @@
 import { pxFromPt } from '#common/css-units.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { usualRowHeight } from '../sheets/sheet-size.ts'
 import type { CellFormat } from '../styles/cell-format.ts'
 import type { CellContent } from './cell-values.ts'
 import { plainText } from './rich-text.ts'
 import type { Tag } from './scan-cells.ts'
 
-/** What rows have that say nothing of their height. */
+/** The height of rows for which the file gives none. */
 export interface UsualRow {
   /** px */
   readonly height: number | undefined
@@ -16,9 +18,7 @@ export interface UsualRow {
   readonly showsBreaks: boolean
 }
 
-/** px */
-const usualHeight = 20
-/** No font's lines are lower, as a multiple of its size. */
+/** The height of the lowest lines that fonts have, as a multiple of their size. */
 const lowestLine = 1.1
 
 /**
@@ -49,7 +49,7 @@ export class RowHeight {
   startRow(row: Tag): void {
     const points = Number(row.attribute('ht'))
     this.#stored = points > 0 ? Math.round(pxFromPt(points)) : undefined
-    this.#isFixed = /^(?:1|true)$/.test(row.attribute('customHeight') ?? '')
+    this.#isFixed = readFlag(row.attribute('customHeight'))
     this.#hasLines = false
     this.#broken = 0
     this.#hasLarge = false
@@ -70,7 +70,7 @@ export class RowHeight {
 
   /** Whether the line breaks of cells that don't wrap are to be seen. */
   get showsBreaks(): boolean {
-    const room = this.#stored ?? (this.#usual.showsBreaks ? this.#broken : usualHeight)
+    const room = this.#stored ?? (this.#usual.showsBreaks ? this.#broken : usualRowHeight)
     return this.#broken > 0 && this.#broken <= room
   }
 

@@ -59,7 +59,7 @@ function readCell(scanner: TagScanner): StoredCell {
   let formula: StoredFormula | undefined
   let inline: string | undefined
   if (value === undefined && !scanner.isEmpty) {
-    // Cells have no other metadata of their own.
+    // `cm` names metadata of the cell: the only kind in use marks formulas that spill.
     const spills = scanner.attribute('cm') !== undefined
     for (let name = scanner.next(); name !== undefined && name !== '/c'; name = scanner.next()) {
       if (name === 'v') value = scanner.text()
@@ -80,7 +80,7 @@ function readFormula(scanner: TagScanner, spills: boolean): StoredFormula {
   }
 }
 
-/** Up to the formula's end, as texts have two quotes each. */
+/** A list in braces that is still open at the formula's end. */
 const openList = /\{(?:[^{}()"]|"[^"]*")+$/
 
 /** Some scripts write "=" before a formula, as people type it, and lose the "}" at its end. */
@@ -121,13 +121,13 @@ class TagScanner implements Tag {
 
   next(): string | undefined {
     const xml = this.#xml
-    const start = xml.indexOf('<', this.#end)
-    if (start === -1) return undefined
-    if (xml.startsWith('<!--', start)) {
+    let start = xml.indexOf('<', this.#end)
+    while (start !== -1 && xml.startsWith('<!--', start)) {
       const end = xml.indexOf('-->', start)
       this.#end = end === -1 ? xml.length : end + 3
-      return this.next()
+      start = xml.indexOf('<', this.#end)
     }
+    if (start === -1) return undefined
     this.#start = start
     // No attribute that is met here can hold a ">".
     const end = xml.indexOf('>', start)

@@ -10,6 +10,6 @@ export interface SettledCell {
   readonly hasResult: boolean
   /** The result is 0, which some programs store in place of any. */
   readonly isZero: boolean
-  /** Without a result it is only known that there was an error. */
+  /** The formula gave an error. Without a result, the file doesn't say which. */
   readonly isError: boolean
 }

@@ -8,7 +8,7 @@ import { readTextXml, type TextSource } from './text-xml.ts'
 const longText = 256
 /** Characters of long texts that cells may repeat: each of them gets the text anew. */
 const mostRepeated = 100_000_000
-/** Tables of a hundred thousand rows repeat sentences, but no letters: those count threefold. */
+/** Longer texts count threefold: real tables repeat sentences in a hundred thousand rows, but no whole pages. */
 const sentenceLength = 2000
 /** What the font of a run takes, in characters. */
 const runLength = 200

@@ -4,8 +4,9 @@ import { type CellContent, looksLikeFormula } from './cell-values.ts'
 import type { CellTable } from './read-cells.ts'
 
 /**
- * Shows the signs of texts whose cells have a font that draws such, which other devices lack. The cell keeps its
- * letters, as formulas and rules look for these: the signs are its number format. None of them is a quote.
+ * Shows texts in a font of symbols as the signs that it draws, as other devices lack the font. The cell keeps its
+ * letters, which formulas and rules look for, and shows the signs by its number format. No sign is a quote, which
+ * would end the text in it.
  */
 export function showSigns(cells: CellTable, styles: CellStyles): void {
   if (!styles.hasSigns) return

@@ -11,7 +11,7 @@ export class SourceFormula implements SpillingFormula {
   readonly text: string
   /** The cells that an array formula fills. */
   readonly block: Area | undefined
-  /** Of an array formula */
+  /** How many cells an array formula fills; undefined for any other. */
   readonly size: BlockSize | undefined
   /** The block is only as large as its last result. */
   readonly spills: boolean
@@ -49,7 +49,7 @@ export class SourceFormula implements SpillingFormula {
 
   #readTemplate(): FormulaTemplate | undefined {
     if (this.#template) return this.#template.value
-    // One that names itself ends here.
+    // A formula that names its own cell comes here again while it is read.
     this.#template = { value: undefined }
     const block = this.spills ? anyBlock : this.size
     const value = FormulaTemplate.read(this.text, this.#home, this.#context, block)

@@ -2,7 +2,7 @@ import { type Area, overlaps } from '../area.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { CellTable } from './read-cells.ts'
 
-/** Each is compared with all merged cells. */
+/** Texts of a sheet. Each is compared with all merged cells. */
 const mostRuns = 1000
 
 /** The cells across which a text is centred or repeated without being merged with them. */

@@ -9,6 +9,6 @@ export function keepResult(entry: CellEntry, cell: StoredCell, source: ValueSour
   if (!cell.formula || typeof entry.v !== 'string' || !entry.v.startsWith('=')) return
   const result = readValue(cell, source)
   if (result === undefined || typeof result === 'object') return
-  // An error is read as a formula that gives it.
+  // `readValue` gives errors as formulas, such as "=#REF!".
   entry.r = cell.type === 'e' ? String(result).replace(/^=/, '') : result
 }

@@ -4,7 +4,7 @@ import { hideZero } from '../styles/hide-zero.ts'
 /** Shows numbers as a cell without a number format does. */
 const plainNumbers = 'General;-General'
 
-/** Of a text that only looks like a formula. */
+/** The style of a text that only looks like a formula. */
 export function quoted(styles: CellStyles, id: number): number {
   return styles.change(id, 'quoted', format => ({ ...format, quotePrefix: true }))
 }
@@ -22,7 +22,7 @@ export function withOwnFormat(styles: CellStyles, id: number): number {
   )
 }
 
-/** Of an error, which stands in the middle of its cell. */
+/** The style of an error, which stands in the middle of its cell. */
 export function centered(styles: CellStyles, id: number): number {
   return styles.change(unquoted(styles, id), 'centered', format => ({
     ...format,

@@ -2,7 +2,7 @@ import { type Area, isInside } from '../area.ts'
 import { emptyText } from './cell-values.ts'
 import type { SettledCell } from './settled-cell.ts'
 
-/** Of cells with areas. Beyond them, formulas count as computed. */
+/** Comparisons of cells with areas. After so many, all formulas count as computed. */
 const mostComparisons = 5_000_000
 
 /** Whether any formula has a result. Some programs store 0 or an empty text for each and leave it to others to compute them. */

@@ -40,17 +40,17 @@ interface Candidate extends SettledCell {
 }
 
 const timeCall = /\b(?:TODAY|NOW)\s*\(/i
-/** What such formulas read is only known when they are computed. */
+/** Which cells these read is only known when they are computed. */
 const roamingCall = /\b(?:INDIRECT|OFFSET)\s*\(/i
-/** Where a link leads to stands in its formula alone. */
+/** Only its formula says where a link leads. */
 const linkCall = /\bHYPERLINK\s*\(/i
 const randomCall = /\bRAND(?:BETWEEN|ARRAY)?\s*\(/i
 
-/** Ranges to look at: a second. In workbooks that take more, the engine gets every formula that reads anything. */
+/** Ranges that are looked at, which takes a second. Beyond them, the engine gets every formula that reads anything. */
 const mostSteps = 10_000_000
 /** Cells in all blocks that array formulas fill. The engine keeps a list for each; further ones stay as stored. */
 const mostFilled = 100_000
-/** Names that stand for names that stand for names come from damaged files. */
+/** Names that stand for names: longer chains come from damaged files. */
 const mostNested = 100
 /** Ranges that a name stands for, with the names in it. One with more counts as reading anything. */
 const mostNamed = 1000
@@ -60,14 +60,12 @@ const mostNamed = 1000
  * a result, those that ask for the time, and all that reads their cells. All others are mere values from then
  * on. Answers whether the engine gets any.
  */
-export function findUnsettled(workbook: SettledWorkbook): boolean {
+export function computeUnsettled(workbook: SettledWorkbook): boolean {
   const cells = workbook.sheets.flatMap(sheet => sheet.settled)
   const hasResults = hasAnyResult(cells)
   const isStale = (workbook.isOutdated && !workbook.isIterative) || !hasResults
-  const isUnsure = ({ isZero }: SettledCell) => isZero && workbook.hasUnsureZeros
   const isComputed = (cell: SettledCell) =>
-    !cell.hasResult ||
-    isUnsure(cell) ||
+    lacksResult(cell, workbook) ||
     timeCall.test(cell.formula.text) ||
     linkCall.test(cell.formula.text)
   const isAnyComputed =
@@ -78,8 +76,17 @@ export function findUnsettled(workbook: SettledWorkbook): boolean {
   if (cells.length === 0 || !isAnyComputed) return false
   const isAny = new UnsettledFormulas(workbook, { isStale, hasResults }).compute()
   // Nobody is to take these zeros for results.
-  for (const cell of cells) if (!hasResults || isUnsure(cell)) delete cell.entry.r
+  for (const cell of cells) {
+    if (!hasResults || lacksResult(cell, workbook)) delete cell.entry.r
+  }
   return isAny
+}
+
+function lacksResult(
+  { hasResult, isZero }: SettledCell,
+  { hasUnsureZeros }: SettledWorkbook,
+): boolean {
+  return !hasResult || (isZero && hasUnsureZeros)
 }
 
 /** What a formula or a name depends on. */
@@ -102,7 +109,7 @@ function findBlock({ size, spills }: SourceFormula): FilledCells | undefined {
 
 class UnsettledFormulas {
   readonly #workbook: SettledWorkbook
-  /** Else what is stored says nothing. */
+  /** Whether the file has any results, rather than the same zero or empty text for every formula. */
   readonly #hasResults: boolean
   /** by the sheet's name in lower case */
   readonly #readers: ReadonlyMap<string, FormulaReaders<Candidate>>
@@ -110,7 +117,10 @@ class UnsettledFormulas {
   /** Their results can't be the ones of today. */
   readonly #changing = new Set<Candidate>()
   readonly #roaming: Candidate[] = []
-  /** What others read of them is as it was: links, errors of which only the kind is missing, and all that rules look for. */
+  /**
+   * The engine gets these, but no others because of them, as their results haven't changed: links, errors of which only
+   * the kind is missing, and all formulas of sheets whose rules look for formulas.
+   */
   readonly #quiet: Candidate[] = []
 
   constructor(
@@ -128,14 +138,10 @@ class UnsettledFormulas {
         const candidate = { ...cell, sheet }
         if (sheet.showsFormulas) this.#quiet.push(candidate)
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
+        const isOutdated = isStale && !isChance(cell)
         if (!isStale && lacksKind) this.#quiet.push(candidate)
-        else if (
-          !cell.hasResult ||
-          (isStale && !isChance(cell)) ||
-          (cell.isZero && workbook.hasUnsureZeros)
-        ) {
-          this.#changing.add(candidate)
-        } else if (!workbook.isIterative) this.#noteSources(candidate)
+        else if (isOutdated || lacksResult(cell, workbook)) this.#changing.add(candidate)
+        else if (!workbook.isIterative) this.#noteSources(candidate)
       }
     }
   }
@@ -183,7 +189,7 @@ class UnsettledFormulas {
     for (const ref of refs) this.#readers.get(ref.shName!.toLowerCase())?.add(ref, candidate)
   }
 
-  /** `named` is what the text refers to. */
+  /** `named` are the references in the text, read for it alone: they get the name of its sheet where they have none. */
   #readSources(
     text: string,
     named: readonly FormulaRef[],
@@ -228,7 +234,7 @@ class UnsettledFormulas {
     return sources
   }
 
-  /** From cell to cell. */
+  /** The changing formulas, and all that read their cells, directly or through others. */
   #spread(): ReadonlySet<Candidate> {
     const found = new Set(this.#changing)
     if (found.size === 0) return found

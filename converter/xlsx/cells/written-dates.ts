@@ -36,7 +36,10 @@ export class WrittenDates {
     this.#origin = origin
   }
 
-  /** A date was as many days before the file was stored as its formula gave then, in one order alone. */
+  /**
+   * Learns from a formula such as "TODAY()-B3" and the `days` that it gave when the file was stored: the date in B3
+   * lies that long before the day of storing. Where only one order of day and month agrees, it is the workbook's.
+   */
   learn(formula: string, sheetName: string, days: unknown): void {
     const { savedDay } = this.#origin
     if (this.#learned || savedDay === undefined || typeof days !== 'number') return
@@ -58,7 +61,7 @@ export class WrittenDates {
     return order.indexOf('day') < order.indexOf('month')
   }
 
-  /** As a day beyond the 12th tells. */
+  /** As the first date tells whose day is beyond the 12th. */
   #findOrder(): readonly DatePart[] | undefined {
     let count = 0
     for (const rows of this.#cells.values()) {

@@ -1,8 +1,9 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { usualRowHeight } from '../sheets/sheet-size.ts'
 import type { SheetDrawing } from './read-drawings.ts'
 
 /** px of lines that have no size of their own */
-const usualSize = { row: 20, col: 64 } as const
+const usualSize = { row: usualRowHeight, col: 64 } as const
 
 /** A sheet with its drawings, and with so many rows and columns that they lie on it. */
 export function addDrawings(

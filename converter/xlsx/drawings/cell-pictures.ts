@@ -15,10 +15,10 @@ export interface CellPicture {
 
 /** px that stay free around it */
 const margin = 2
-/** Of a sheet. Each is an element that moves with its cell, and a small file may have a million. */
+/** Pictures that a sheet shows. Each is an element that moves with its cell, and a small file may have a million. */
 const mostPictures = 3000
 
-/** As large as they fit into their cells, in the middle. */
+/** Places each picture in the middle of its cell, as large as it fits. */
 export function placeCellPictures(
   all: readonly CellPicture[],
   sheet: SheetSnapshot,

@@ -39,7 +39,7 @@ export const readTitleCell = (space: XmlElement): string | undefined => {
   return title && referenceIn(title, 'c:tx')
 }
 
-/** Whether points are counted, as no number says where they stand. */
+/** Whether a series of a scatter chart has no numbers across: its points stand at 1, 2, 3 and so on. */
 export function countsPoints(space: XmlElement): boolean {
   return seriesIn(space).some(series => {
     const places = childElement(series, 'c:xVal')

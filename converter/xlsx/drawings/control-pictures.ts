@@ -17,8 +17,8 @@ export function readControlPictures(
     const pos = data && readPosition(data)
     if (!pos) return []
     const picture = readVmlPicture(childElement(shape, 'v:imagedata'), source)
-    const isDrawn = !picture && source.paint.addControl(shape, pos)
-    const drawing = isDrawn ? drawControl(shape, data) : undefined
+    const isAffordable = !picture && source.paint.addControl(shape, pos)
+    const drawing = isAffordable ? drawControl(shape, data) : undefined
     const path = picture?.name ?? (drawing && source.images.nameOfDrawing(drawing))
     return path === undefined ? [] : [{ type: 'img', path, pos }]
   })

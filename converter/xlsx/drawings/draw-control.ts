@@ -8,7 +8,7 @@ import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml
 interface ControlLook {
   readonly label: string
   readonly isChecked: boolean
-  /** It has its ends at the left and right. */
+  /** It runs from left to right instead of down. */
   readonly isLying: boolean
   /** from 0 to 1: how far it is scrolled */
   readonly scrolled: number
@@ -17,12 +17,13 @@ interface ControlLook {
 }
 
 const ink = '#444'
+/** px of the square that a check box or radio button is drawn in */
 const mark = 13
 const framed = (ground: string) =>
   `<rect width="100%" height="100%" fill="${ground}" stroke="${ink}"/>`
 const frame = framed('#fff')
 
-/** By the kinds that files tell. Their texts keep the form of their letters however large the control is. */
+/** How controls are drawn, by their kinds in files. Texts aren't stretched, however large the control is. */
 const looks = new Map<string, (look: ControlLook) => string>([
   ['Checkbox', ({ label, isChecked }) => marked(label, box + (isChecked ? tick : ''))],
   ['Radio', ({ label, isChecked }) => marked(label, ring + (isChecked ? dot : ''))],

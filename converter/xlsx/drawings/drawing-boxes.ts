@@ -6,15 +6,15 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type Position, sizeOf } from './position.ts'
 import type { SheetGrid } from './sheet-grid.ts'
 
-/** What lies there, as large as the cells make it. */
+/** The box of a drawing at this position, as large as the cells make it. */
 export const boxAt = (pos: Position, grid: SheetGrid): Box => {
   const { width, height } = sizeOf(pos, grid)
   return uprightBox(width, height)
 }
 
 /**
- * The frame that a drawing fills whose size doesn't follow the cells. One that was made elsewhere and laid into the
- * sheet smaller keeps its own size, for which its texts were made.
+ * The box for which a drawing was laid out whose size doesn't follow the cells. One that was made elsewhere and put
+ * into the sheet at a smaller size keeps its former one, which its texts fit into.
  */
 export function frameAsDrawn(content: XmlElement, shown: Box): Box {
   const drawn = readBox(transformOf(content))
@@ -33,7 +33,7 @@ export const areaOf = ({ left, top, width, height }: Box): DrawnArea => ({
   bottom: top + height,
 })
 
-/** An area that was made for `from`, as it lies where that is shown as `to`. */
+/** An area in the box `from`, stretched as that is to become `to`. */
 export function stretchArea(
   { left, top, right, bottom }: DrawnArea,
   from: Box,

@@ -77,7 +77,7 @@ function fillCategories(element: XmlElement, source: ChartCells, budget: Reading
   const { top, left, bottom, right } = block.area
   const [rows, cols] = [bottom - top + 1, right - left + 1]
   if (rows === 1 || cols === 1) return fillChildren(element, source, budget)
-  // There are more names than levels.
+  // Names run along the longer side, levels along the shorter one.
   const areas = Array.from({ length: Math.min(rows, cols, mostLevels) }, (_, at) =>
     rows > cols
       ? { ...block.area, left: right - at, right: right - at }
@@ -100,7 +100,7 @@ function fillChildren(element: XmlElement, source: ChartCells, budget: ReadingBu
   return isChanged ? { ...element, children } : element
 }
 
-/** Also where all of them are empty. */
+/** A cache may count points and list none, where all cells are empty. */
 function hasPoints(cache: XmlElement): boolean {
   const count = childElement(cache, 'c:ptCount')
   return childElement(cache, 'c:pt') !== undefined || Number(count?.attributes.val) > 0
@@ -178,7 +178,7 @@ const lastRows = new WeakMap<Block['sheet'], number>()
 
 /** -1 for an empty sheet */
 function lastRowOf(sheet: Block['sheet']): number {
-  // Numbers are listed in their order, whatever a record was given first.
+  // An object lists whole numbers in ascending order, whichever was added first.
   const last = lastRows.get(sheet) ?? Number(Object.keys(sheet).at(-1) ?? -1)
   lastRows.set(sheet, last)
   return last

@@ -11,7 +11,7 @@ export interface LinkedCells extends ChartCells {
   readonly ownCells: CellsJson
 }
 
-/** A shape may show what a cell has. Programs that didn't know it left the text empty. */
+/** A shape may show the text of a cell. Programs that didn't know that text left it empty: it is read from the cell. */
 export function fillLinkedText(shape: XmlElement, source: LinkedCells): XmlElement {
   const { textlink } = shape.attributes
   const body = textlink && childElement(shape, 'xdr:txBody')

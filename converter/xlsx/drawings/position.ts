@@ -20,7 +20,6 @@ export type Position =
   | { readonly type: 1; readonly from: Anchor; readonly width: number; readonly height: number }
   | { readonly type: 2; readonly from: Anchor; readonly to: Anchor }
 
-/** Reads an anchor. */
 export function readPosition(anchor: XmlElement): Position | undefined {
   const from = readCorner(localChild(anchor, 'from'))
   const to = readCorner(localChild(anchor, 'to'))
@@ -59,7 +58,7 @@ type SizeOfLine = (line: number) => number | undefined
 /** Lines that are gone through one by one: more than any picture of a drawing reaches beyond its frame. */
 const mostLines = 1000
 
-/** In px. */
+/** px */
 export function sizeOf(pos: Position, grid: SheetGrid): Size {
   if (pos.type !== 2) return { width: pos.width, height: pos.height }
   const { from, to } = pos
@@ -68,7 +67,7 @@ export function sizeOf(pos: Position, grid: SheetGrid): Size {
   return { width: Math.max(width, 0), height: Math.max(height, 0) }
 }
 
-/** Whether all its rows or columns are hidden. A line that has no height can be seen in others. */
+/** Whether all its rows or columns are hidden. A shape without height, such as a line, can be seen in other rows. */
 export function isFolded(pos: Position, grid: SheetGrid): boolean {
   if (pos.type !== 2) return false
   const { width, height } = sizeOf(pos, grid)
@@ -100,7 +99,7 @@ function shift(corner: Anchor, right: number, down: number, grid: SheetGrid): An
   return { row, col, rowOffset, colOffset }
 }
 
-/** A corner ends with its cell, so one further on is told from the cell that it comes to. */
+/** The place that lies `distance` px after the start of the row or column `from`, told from the line that it is in. */
 export function settle(
   from: number,
   distance: number,

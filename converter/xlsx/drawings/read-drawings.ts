@@ -130,13 +130,13 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
   return []
 }
 
-/** A picture, or shapes as one, and the charts among them. */
+/** What one anchor holds: its shapes as one picture, and the charts among them. */
 function readSheetFigures(
   content: XmlElement,
   pos: Position,
   source: AnchoredSource,
 ): SheetDrawing[] {
-  // What a drawing is called stands in its first element.
+  // The first element of each drawing has its name, and says whether it is hidden.
   const name = localChild(elements(content)[0], 'cNvPr')
   if (readFlag(name?.attributes.hidden)) return []
   const shown = boxAt(pos, source.grid)
@@ -184,7 +184,10 @@ function splitAtCharts(figures: readonly Figure[]): (ShapeFigure[] | ChartFigure
   return parts
 }
 
-/** `frame` is what lies at `pos`, where it may be made smaller. */
+/**
+ * Makes one picture of the shapes. `frame` is the box that they were laid out for, which is stretched to the cells at
+ * `pos`. Without it the picture fills these cells.
+ */
 function drawShapes(
   all: readonly Figure[],
   frame: Box | undefined,
@@ -211,7 +214,7 @@ function drawShapes(
   return { type: 'img', path: picture.name, pos: place }
 }
 
-/** Cells are painted apart from what lies on them, which can't make them darker. */
+/** Of strokes that darken what they cover: cells are painted apart, so they have to shine through instead. */
 const markerOpacity = 0.5
 
 const isPlain = ({ box, line, outline, shadow, softEdge }: ShapeFigure): boolean =>

@@ -38,11 +38,11 @@ export function readSheetChart(
   const space = fillCaches(own, source, source.package.budget)
   const chart = readChart(space, part.source)
   if (!chart) return undefined
-  // The sheet draws the frame.
+  // The chart's own frame is left out: the sheet draws one.
   const { config, data } = chart
   const references = readSeriesReferences(space, config)
-  // Of the cells of a pivot table a chart shows some only: its totals are none of the values.
-  // Cells don't say that they count days from 1904 where the axis alone makes dates of them.
+  // A chart of a pivot table shows only some of its cells, without the totals.
+  // Where only the axis makes dates of numbers, the cells don't say that they count days from 1904.
   const keepsCopy =
     chart.columns !== undefined ||
     isOn(space, 'c:date1904') ||

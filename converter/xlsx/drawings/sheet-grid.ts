@@ -27,7 +27,7 @@ export class SheetGrid {
     return stored && Math.max(stored, SheetConstants.MIN_ROW_HEIGHT)
   }
 
-  /** When the drawings were placed: low rows are shown higher. */
+  /** As in the file, where the drawings were placed. Very low rows are shown higher than that. */
   storedHeightOf(row: number): number | undefined {
     const { rows, cells } = this.#sheet
     const { h, hidden } = rows?.[row] ?? {}
@@ -48,7 +48,7 @@ export class SheetGrid {
     return distance
   }
 
-  /** Rows as high as their texts count as usual ones, and so do those of a part that is very long. */
+  /** Rows that are as high as their texts count as usual ones, and so do all beyond `mostRows`. */
   heightBetween(from: number, to: number): number {
     const usual = Math.max(this.#usualHeight, SheetConstants.MIN_ROW_HEIGHT)
     const end = Math.min(to, from + mostRows)

@@ -11,6 +11,7 @@ import {
 import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
 import type { Box, FigureText, ShapeFigure } from '../../drawing/figure.ts'
 import { isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { usualRowHeight } from '../sheets/sheet-size.ts'
 import type { Position } from './position.ts'
 
 /** px of a sheet that are seen at once */
@@ -21,9 +22,6 @@ const partHeight = 2000
 const mostParts = 10
 /** The number of the part in which such drawings are counted */
 const wholeSheet = -1
-
-/** px */
-const usualRow = 20
 
 /** ms. A text in a picture takes so much longer where it fills the screen. */
 const textOfScreen = 40
@@ -38,7 +36,7 @@ export class SheetPaint {
 
   constructor(part: string, { rows, global }: Pick<SheetSnapshot, 'rows' | 'global'>) {
     this.#part = part
-    this.#rows = new RowTops(rows ?? {}, global?.h ?? usualRow)
+    this.#rows = new RowTops(rows ?? {}, global?.h ?? usualRowHeight)
   }
 
   /** False for a drawing there that would be too much. Each is an element, which moves with its cells. */

@@ -23,7 +23,7 @@ const mostPictures = 1000
  */
 export class ShownPlaces {
   readonly #grid: SheetGrid
-  /** What lies on another one comes after it. */
+  /** From top to bottom, so that a picture that lies on another one comes after it. */
   readonly #pictures: KeptPicture[] = []
 
   constructor(grid: SheetGrid, pictures: readonly Position[]) {
@@ -44,19 +44,19 @@ export class ShownPlaces {
     const grid = this.#grid
     const placed = this.placeLines(stored)
     if (stored.type !== 2 || placed.type !== 2) return placed
-    // Rows that are as high as their texts can't tell where else it would end.
+    // Where a row has no stored height, it isn't known where else the drawing would end.
     if (grid.storedDistance(stored.from, stored.to) === undefined) return placed
     const from = this.#keepAmongTexts(stored.from)
     const to = this.#keepAmongTexts(stored.to)
     const { height } = sizeOf({ type: 2, from, to }, grid)
-    // What begins on a picture and ends below it isn't drawn out for that.
+    // A drawing that begins on a picture and ends below it doesn't become higher by that.
     if (sizeOf(placed, grid).height <= height) return placed
     const start = placed.from
     const [row, rowOffset] = settle(start.row, start.rowOffset + height, at => grid.heightOf(at))
     return { ...placed, to: { ...placed.to, row, rowOffset } }
   }
 
-  /** Its ends go each with what they point to. */
+  /** For lines and arrows: each end stays with what it points to. */
   placeLines(stored: Position): Position {
     if (stored.type === 0) return stored
     const touched = this.#listTouched(frameOf(stored))
@@ -105,7 +105,7 @@ export class ShownPlaces {
   }
 }
 
-/** Of one that stands from a cell on, the end is told from that cell. */
+/** Both corners of a drawing with a size of its own are told from its first cell. */
 function frameOf(position: Exclude<Position, { type: 0 }>): Frame {
   if (position.type === 2) return position
   const { from, width, height } = position

@@ -10,7 +10,7 @@ import { readWorkbook } from '../read-workbook.ts'
 import { cellText } from './cell-text.ts'
 import type { ChartCells } from './fill-caches.ts'
 
-/** What people choose from. */
+/** One of the values that people choose from. */
 export interface SlicerEntry {
   /** its place among all entries, of which a file may hold some only */
   readonly at: number

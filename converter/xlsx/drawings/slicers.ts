@@ -103,7 +103,7 @@ export class SheetSlicers {
   }
 }
 
-/** px; of a longer text the end can't be seen */
+/** px, to tell how many letters of a text can be seen at most */
 const narrowLetter = 3
 
 const inOneLine = { wrap: 'none', horzOverflow: 'clip', vertOverflow: 'clip' }

@@ -3,6 +3,7 @@ import { isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 /** Gives a `c:chartSpace` other number formats: `spell` makes them of its own. */
 export function spellCodes(element: XmlElement, spell: (code: string) => string): XmlElement {
   const { name, attributes } = element
+  // Points are many, and have no formats inside them.
   if (name === 'c:pt') return element
   if (name === 'c:formatCode') return { ...element, children: [spell(ownText(element))] }
   if (name === 'c:numFmt' && attributes.formatCode) {

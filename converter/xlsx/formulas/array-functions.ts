@@ -1,4 +1,4 @@
-/** Where these take several values, everything is computed as in an array formula. */
+/** Inside arguments of these that take several values, everything is computed as in an array formula. */
 export const arrayFunctions: ReadonlySet<string> = new Set(
   `
   AGGREGATE BYCOL BYROW CHISQ.TEST CHITEST CHOOSECOLS CHOOSEROWS CORREL COVAR COVARIANCE.P

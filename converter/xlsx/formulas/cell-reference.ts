@@ -8,7 +8,7 @@ export interface CellReference {
   readonly prefix: string
   /** The ends, or the one cell. */
   readonly parts: readonly LabelCoord[]
-  /** Stands for its cell in the formula's own row or column. */
+  /** A range that is used as one value: it stands for its cell in the formula's own row or column. */
   readonly isReduced: boolean
 }
 
@@ -26,7 +26,10 @@ export function writeReference(
   return cell && prefix + coordToLabel(cell)
 }
 
-/** The same reference as it reads in a cell so far from the one that it is written for. */
+/**
+ * The same reference as it reads in a cell so far from the one that it is written for. Beyond the sheet's last row or
+ * column it goes on with the first.
+ */
 export function wrapReference(
   reference: CellReference,
   down: number,

@@ -10,8 +10,8 @@ export const anyBlock: BlockSize = {
 
 /**
  * Text to put around a formula, so that it fills no more than the cells it was entered for: the engine
- * would go on through the cells beside them. Undefined where it doesn't. `isSure` tells that the formula gives
- * neither fewer nor more values than that.
+ * would go on through the cells beside them. Undefined where the result fits, and where it can't be cut because its
+ * size isn't sure: only `isSure` says that the formula gives exactly as many values as `result` tells.
  */
 export function fitBlock(
   result: BlockSize & { readonly isSure: boolean },
@@ -20,7 +20,7 @@ export function fitBlock(
   const isTooHigh = result.height > block.height
   const isTooWide = result.width > block.width
   if (!isTooHigh && !isTooWide) return undefined
-  // Of one value, too, this is the first.
+  // Whatever the size of the result is: a single value, too, is the first of its list.
   if (block.height === 1 && block.width === 1) return ['INDEX(FLATTEN(', '),1)']
   if (!result.isSure) return undefined
   const rows = isTooHigh ? `,SEQUENCE(${result.height})<=${block.height})` : ''

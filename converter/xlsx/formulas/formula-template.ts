@@ -28,13 +28,13 @@ const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
 /** Stands for a list whose size only its formula tells. */
 const someList: BlockSize = { height: 2, width: 2 }
 
-/** letters of all formulas that others name by their cells */
+/** letters of all formulas that are written out in another one, in the place of "F2#" */
 const mostSpelled = 500
 
-/** Nobody can type a fourth of it, but files spell out what people write in short. */
+/** Letters. People can type a fourth of them, but files write out in full what is typed in short. */
 const longestFormula = 32_768
 
-/** Names that stand for names that stand for names come from damaged files. */
+/** Names that stand for names: longer chains come from damaged files. */
 const mostNested = 100
 /** References and texts of a formula with all that its names stand for */
 const mostPieces = 10_000
@@ -101,7 +101,10 @@ function readPieces(
   return new PieceReader(tokens, home, context, block, depth).read()
 }
 
-/** As it reads in the sheet's first cell. Names may use each other many times, so each is read once. */
+/**
+ * What a name stands for, as it reads in the sheet's first cell. Names may use each other many times, so each is read
+ * once.
+ */
 function readMeaning(
   definition: string,
   corner: FormulaPlace,
@@ -128,9 +131,9 @@ class PieceReader {
   readonly #block: BlockSize
   readonly #frames: TokenFrames
   readonly #pieces: Piece[] = []
-  /** In lower case, those that the formula gives to values itself. */
+  /** The names that the formula itself defines by LET and LAMBDA, in lower case */
   readonly #ownNames = new Set<string>()
-  /** As far as the ranges and lists of the formula tell. */
+  /** The size of what the formula gives, as far as its ranges and lists tell. */
   #result = { ...oneCell, isSure: true }
   #at = 0
   #spelled = 0
@@ -325,7 +328,7 @@ class PieceReader {
     return `"${address}"`
   }
 
-  /** "F2#": the formula of that cell stands for all that it fills. */
+  /** "F2#", in files `ANCHORARRAY(F2)`, is all that the formula in F2 fills. This formula is put in its place. */
   #readSpill(): boolean {
     const [opener, , ...rest] = this.#tokens.slice(this.#at, this.#at + 5)
     if (opener?.symbol !== 'FUNCTION' || opener.text.toUpperCase() !== 'ANCHORARRAY') return false
@@ -344,7 +347,7 @@ class PieceReader {
     return true
   }
 
-  /** Takes the parenthesis, too. */
+  /** Writes the name of a function and the parenthesis behind it. */
   #open(name: string): void {
     const bracket = this.#at++
     // Written "@": the range's cell in this row or column.

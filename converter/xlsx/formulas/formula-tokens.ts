@@ -3,7 +3,7 @@ import { FormulaLexer } from '#sheet/syntax/lexer.ts'
 import type { FormulaContext } from './formula-context.ts'
 import type { Token } from './token-frames.ts'
 
-/** Its stored result is shown instead. */
+/** The engine can't compute the formula: its stored result is shown instead. */
 export class UncomputableFormula extends Error {}
 
 /** Throws for a text that is no formula. */

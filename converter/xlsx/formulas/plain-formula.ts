@@ -1,7 +1,7 @@
 const quoted = /"[^"]*"/.source
 /** "_xlfn." and its kin stand before newer functions. */
 const prefix = /_{1,2}xl(?:fn|ws|udf|pm)\./.source
-/** The sheet of cells that are gone. */
+/** The sheet's name before a reference to cells that are gone, as in "Data!#REF!" */
 const lostSheet = /(?:(?<!')'(?:[^']|'')*'|(?<![\p{L}\p{N}_.])[\p{L}\p{N}_.]+)!(?=#REF!)/u.source
 
 /** Stands for a call that only an online program knows, inside an IFERROR that has its last result. */

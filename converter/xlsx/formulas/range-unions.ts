@@ -7,7 +7,7 @@ interface Bracket {
   hasCommas: boolean
 }
 
-/** All their arguments count alike, so those of a union may stand beside the others. */
+/** All arguments of these count alike, so the ranges of a union may stand beside the others. */
 const listing: ReadonlySet<string> = new Set(
   `
   AVERAGE AVERAGEA COUNT COUNTA MAX MAXA MEDIAN MIN MINA PRODUCT STDEV STDEV.P STDEV.S STDEVP SUM SUMSQ
@@ -17,7 +17,7 @@ const listing: ReadonlySet<string> = new Set(
     .split(/\s+/),
 )
 
-/** They look at numbers alone: the empty texts that `FLATTEN` gives for empty cells change nothing. */
+/** These look at numbers alone: the empty texts that `FLATTEN` gives for empty cells change nothing. */
 const ranking: ReadonlySet<string> = new Set(
   'LARGE PERCENTILE PERCENTILE.INC QUARTILE QUARTILE.INC RANK RANK.AVG RANK.EQ SMALL'.split(' '),
 )

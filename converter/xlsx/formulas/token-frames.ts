@@ -90,6 +90,7 @@ export class TokenFrames {
     // A name stands for a whole range, whatever is made of it.
     if (frame.opener === 'LET' && frame.argument % 2 === 1) return false
     const kind = kindOf(frame)
+    // An argument that is handed on as it is counts for what becomes of the whole call.
     return kind === 'b' ? frame.isOne : kind === 'v'
   }
 
@@ -132,7 +133,7 @@ export function isWholeArgument(tokens: readonly Token[], start: number, end: nu
   return (before === '(' || before === 'COMMA') && (after === ')' || after === 'COMMA')
 }
 
-/** White space counts nothing. */
+/** The next symbol that isn't white space, of which the lexer gives `false`. */
 function symbolBeside(tokens: readonly Token[], at: number, step: 1 | -1): TokenSymbol | undefined {
   let beside = at + step
   while (tokens[beside]?.symbol === false) beside += step

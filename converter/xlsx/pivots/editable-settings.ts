@@ -75,7 +75,7 @@ export function addEditableSettings(
     : { ...complete, incompatible: true }
 }
 
-/** They stand at the field below, as totals do. */
+/** Files have the subtotals of a field at the field itself, the engine has them at the next one within it. */
 function listSubtotals(
   axis: readonly AxisFieldJson[],
   fields: readonly XmlElement[],

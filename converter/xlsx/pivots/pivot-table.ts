@@ -17,7 +17,10 @@ export interface TablePlace {
   readonly cacheId: string
 }
 
-/** An item of a field as the table lists it: lines name it by its place. */
+/**
+ * The items of a field in the order of the table, by which its lines name them. Each is an index into the values of
+ * the cache, or undefined for a subtotal.
+ */
 type FieldItems = readonly (number | undefined)[]
 
 export function readPivotTable(
@@ -57,7 +60,7 @@ export function readPivotTable(
     rowItems: readLines(childElement(root, 's:rowItems'), row, items, area.bottom - area.top + 1),
     colItems: readLines(childElement(root, 's:colItems'), col, items, area.right - area.left + 1),
     styles: {
-      // The row that only says "Values" is there or not.
+      // A second row above the data only says "Values".
       ...(hasOnlyValues && { showValuesRow: Number(location.firstDataRow) > 1 }),
       ...(col.length === 0 && Number(location.firstDataRow) > 1 && { isClassic: true }),
     },
@@ -75,7 +78,6 @@ function readAxis(list: XmlElement | undefined): number[] {
   return childrenNamed(list, 's:field').map(({ attributes }) => Number(attributes.x))
 }
 
-/** Subtotals are items too, without a value. */
 function listItems(field: XmlElement): FieldItems {
   return childrenNamed(childElement(field, 's:items'), 's:item').map(({ attributes: { x } }) =>
     x === undefined ? undefined : Number(x),

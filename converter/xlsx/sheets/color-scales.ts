@@ -41,10 +41,10 @@ interface ScaledNumber {
   isSettled: boolean
 }
 
-/** Between two stops. More would make more looks than anybody can tell apart. */
+/** Colours between two stops. More would make more looks than anybody can tell apart. */
 const shades = 32
 
-/** Of numbers with areas, for all scales of a sheet. Those for each of 100 columns need as many for a million rows. */
+/** Comparisons of numbers with areas, for all scales of a sheet. 100 scales and a million numbers take half of them. */
 const mostComparisons = 200_000_000
 /** The same for rules that stop scales. Workbooks from before 2007 have them by the thousand. */
 const mostStopComparisons = 20_000_000
@@ -164,7 +164,7 @@ function placeStops(stops: readonly Stop[], numbers: readonly ScaledNumber[]): P
   return stops.map(stop => ({ at: place(stop), color: stop.color }))
 }
 
-/** Between two numbers it lies between them, too. */
+/** Where the percentile falls between two numbers, it lies between them in proportion. */
 function percentileOf(sorted: Float64Array, share: number): number {
   const place = Math.min(Math.max(share, 0), 1) * (sorted.length - 1)
   const below = sorted[Math.floor(place)] ?? 0
@@ -174,6 +174,7 @@ function percentileOf(sorted: Float64Array, share: number): number {
 
 /** Six hex digits. Beyond the ends of the scale all is of one colour. */
 function colorAt(stops: readonly PlacedStop[], value: number): string {
+  // -1 beyond the last stop, which `at(-1)` gives.
   const next = stops.findIndex(stop => value <= stop.at)
   const to = stops.at(next)!
   const from = stops[next - 1]

@@ -26,7 +26,7 @@ function widthReader(root: XmlElement, digitWidth: number): (digits: number) => 
     : digits => columnWidth(digits, digitWidth)
 }
 
-/** px with room for so many digits and some air, in steps of 8 */
+/** px with room for so many digits, 2 px at each side of them and the line between columns, in steps of 8 */
 export function roomForDigits(digits: number, digitWidth: number): number {
   return Math.ceil((digits * digitWidth + 5) / 8) * 8
 }

@@ -30,12 +30,12 @@ interface StoppingRule extends FoundRule {
   readonly style: FeatureJson
 }
 
-/** Cells of a rule: each that comes into view tries all rules for it, and a screen has no more. */
+/** Cells that count of one rule: rules are tried for cells in view, and a screen has no more. */
 const widestCount = 10_000
-/** Of all rules together. Others hold for no cell. */
+/** Of all rules together. Those behind them are left out. */
 const mostCells = 2000 * widestCount
 
-/** Formats of a sheet. Scales behind them, which bring many each, are missing. */
+/** Formats after which scales are left out, as each brings many. */
 const mostBeforeScale = 20_000
 
 /** The most important one first. Bars and icons have no place in the engine; `ColorScales` paints most scales. */
@@ -62,27 +62,37 @@ export function readConditionalFormats(
     if (looks.length > 1 && formats.length > mostBeforeScale) continue
     cellCount += looks.length * Math.min(sumBy(areas, countCells), widestCount)
     if (cellCount > mostCells) break
-    let number = 0
-    for (const { style, conditionAt } of looks) {
-      if (Object.keys(style).length === 0) continue
-      for (const part of stopping.split(areas, stop => !coversStyle(stop.style, style))) {
-        const first = part.areas[0]!
-        const condition = conditionAt(first)!
-        const tests = part.stops.map(stop =>
-          writeTest(readCondition(stop.rule, stop.areas, operands, first)!, first),
-        )
-        formats.push({
-          cfId: [index + 1, ...(number ? [number] : [])].join('.'),
-          ...(tests.length ? stopCondition(condition, tests, first) : condition),
-          style,
-          ranges: part.areas.map(area => labelOf(area)),
-        })
-        number++
-      }
+    const written = looks.flatMap(look => writeLook(look, areas, stopping, operands))
+    for (const [at, format] of written.entries()) {
+      formats.push({ cfId: at > 0 ? `${index + 1}.${at}` : `${index + 1}`, ...format })
     }
     if (readFlag(rule.attributes.stopIfTrue)) stopping.add({ rule, areas, style: firstLook.style })
   }
   return formats
+}
+
+/** A format for each part of the areas in which the same rules stop this one. */
+function writeLook(
+  { style, conditionAt }: Look,
+  areas: readonly Area[],
+  stopping: StoppingRules<StoppingRule>,
+  operands: RuleOperands,
+): FeatureJson[] {
+  if (Object.keys(style).length === 0) return []
+  return stopping
+    .split(areas, stop => !coversStyle(stop.style, style))
+    .map(part => {
+      const first = part.areas[0]!
+      const condition = conditionAt(first)!
+      const tests = part.stops.map(stop =>
+        writeTest(readCondition(stop.rule, stop.areas, operands, first)!, first),
+      )
+      return {
+        ...(tests.length ? stopCondition(condition, tests, first) : condition),
+        style,
+        ranges: part.areas.map(area => labelOf(area)),
+      }
+    })
 }
 
 /** What cells look like under a condition, which is written for one of them. */
@@ -91,7 +101,7 @@ interface Look {
   readonly conditionAt: (tested: Corner) => Condition | undefined
 }
 
-/** One for each rule, but for scales. */
+/** A rule has one look, a scale one for each of its shades. */
 function listLooks({ rule, areas }: FoundRule, source: ConditionalFormatSource): readonly Look[] {
   const stops = readStops(rule, source.colors)
   if (!stops) {
@@ -105,7 +115,7 @@ function listLooks({ rule, areas }: FoundRule, source: ConditionalFormatSource):
   }))
 }
 
-/** What both set is taken from the first one anyway. */
+/** Whether the more important format sets all that the other one does, which then can't be seen below it anyway. */
 function coversStyle(first: FeatureJson, second: FeatureJson): boolean {
   return Object.keys(second).every(key => key in first)
 }

@@ -1,6 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { halfWidth } from '#common/fonts/font-figures.ts'
 import { findFont } from '#common/fonts/font-table.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -34,9 +35,9 @@ export function measureScreenDigits(font: FontJson): readonly ScreenDigit[] {
   })
 }
 
-/** of the widths, as some columns may be older */
+/** The share of the widths that must fit. Some columns may be older. */
 const leastFitting = 0.85
-/** So many widths can't all be of so many dots by chance. */
+/** Fewer different widths may have whole dots by chance. */
 const leastWidths = 3
 
 /**
@@ -71,7 +72,8 @@ const usualDigit = 7
  */
 function hasDigitsOfDots(name: string): boolean {
   const font = findFont(name)
-  if (!font?.other || font.digits?.[0] !== 500) return false
+  if (!font?.other || font.digits?.[0] !== halfWidth) return false
+  // In thousandths of the font's size: its letters are exactly as high as it says.
   return font.ascent + font.descent === 1000
 }
 

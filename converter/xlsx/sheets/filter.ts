@@ -11,7 +11,7 @@ import type { FormatOverlay } from '../styles/cell-format.ts'
  */
 const otherCondition: FeatureJson = { type: 'custom', operator: [], value: [] }
 
-/** The rows that it hides are hidden by themselves. */
+/** The filter with its conditions. The rows that it hides are stored as hidden ones. */
 export function readFilter(
   filter: XmlElement | undefined,
   overlays: readonly FormatOverlay[],
@@ -78,10 +78,10 @@ function readValues(values: XmlElement): FeatureJson | undefined {
   return texts.length || readFlag(values.attributes.blank) ? undefined : compareDates(dates)
 }
 
-/** A time from the start, inside, to the end, outside, in days. */
+/** In days. The end isn't part of the period. */
 type Period = [start: number, end: number]
 
-/** Undefined for several periods of which one is longer than a day. */
+/** Undefined for several periods that aren't made of whole days, or have too many of them. */
 function compareDates(groups: readonly XmlElement[]): FeatureJson | undefined {
   const periods: Period[] = []
   for (const period of groups.map(readPeriod).sort((a, b) => a[0] - b[0])) {
@@ -104,11 +104,11 @@ function compareDates(groups: readonly XmlElement[]): FeatureJson | undefined {
 /** A year: each cell is compared with all of them. */
 const mostDays = 366
 
-/** Each part that is given makes the period shorter. */
+/** A year, a month, a day or a shorter time, as long as the last part that is given. */
 function readPeriod({ attributes }: XmlElement): Period {
   const parts = ['year', 'month', 'day', 'hour', 'minute', 'second'].map(name => attributes[name])
-  const known = parts.indexOf(undefined)
-  const count = known === -1 ? parts.length : known
+  const missing = parts.indexOf(undefined)
+  const count = missing === -1 ? parts.length : missing
   const toDays = (extra: number): number => {
     const [year = 1900, month = 1, day = 1, hour = 0, minute = 0, second = 0] = parts
       .slice(0, count)

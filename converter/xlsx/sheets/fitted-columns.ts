@@ -6,8 +6,8 @@ import type { ColSpanJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { StoredColumns } from './columns.ts'
 
-/** Rows: the same for the top of a sheet and for the whole. */
-const measured = 100
+/** Only so many rows with cells are measured, so that widths stay when the rest of a sheet is read after its top. */
+const measuredRows = 100
 /** Longer texts go on over the cells beside them. */
 const mostDigits = 30
 /** px beside a number */
@@ -16,7 +16,7 @@ const air = 7
 /** Dates and times in the reader's own way. The engine takes a shorter form where the author's was shorter. */
 const readersWay = /\[\$-(?:F[48]00|x-sys)/i
 
-/** A Wednesday in September */
+/** A Wednesday in September, which is as long as dates get where these are written out */
 const longDay = 45_560
 
 interface UsualSize {
@@ -84,7 +84,7 @@ function measureColumns(
     const width = Math.ceil(countDigits(text) * digitWidth * size) + air
     widths.set(col, Math.max(widths.get(col) ?? 0, width))
   }
-  const rows = Object.keys(cells).slice(0, measured).map(Number)
+  const rows = Object.keys(cells).slice(0, measuredRows).map(Number)
   for (const row of rows) {
     for (const [col, { s, v, r }] of Object.entries(cells[row]!)) {
       const value = r ?? v

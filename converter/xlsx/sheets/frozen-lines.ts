@@ -3,7 +3,7 @@ import { childElement, descendant, type XmlElement } from '../../xml/xml-element
 import { readArea } from '../area.ts'
 import type { RowJson } from '../sheet-json.ts'
 
-/** Who freezes a view has scrolled by some screens, not further. */
+/** Rows or columns before a frozen view that are hidden. Nobody scrolls by more before freezing one. */
 const mostAbove = 2000
 
 /**

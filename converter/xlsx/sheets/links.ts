@@ -9,7 +9,7 @@ const mostCells = 1000
 const mostInAll = 100_000
 /** Letters of addresses that were written before, in all: a file names one for any number of cells. */
 const mostRepeatedLetters = 40_000_000
-/** What a link weighs beside its address. */
+/** What a link takes besides its address, in letters. */
 const lettersOfLink = 100
 
 export function readLinks(

@@ -15,7 +15,7 @@ import { plainText, readText } from '../cells/rich-text.ts'
 import { FewFonts } from '../styles/few-fonts.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
 
-/** The notes of a sheet, and the talks that newer files have in their place. */
+/** The notes of a sheet, and the conversations that newer files have in their place. */
 export function readNotes(file: OfficePackage, sheetPart: string, colors: SheetColors): NoteJson[] {
   const notes = new Map<string, string>()
   const parts = [...file.relationshipsOf(sheetPart).values()].filter(({ external }) => !external)
@@ -23,7 +23,7 @@ export function readNotes(file: OfficePackage, sheetPart: string, colors: SheetC
     if (type === 'comments') addNotes(notes, file.readXml(target), colors)
   }
   for (const { type, target } of parts) {
-    if (type === 'threadedComment') addTalks(notes, file.readXml(target))
+    if (type === 'threadedComment') addConversations(notes, file.readXml(target))
   }
   return [...notes].flatMap(([ref, text]) => {
     const area = readArea(ref)
@@ -44,12 +44,12 @@ function addNotes(
   }
 }
 
-/** Older programs find a warning in the note instead of the talk. */
-function addTalks(notes: Map<string, string>, xml: XmlElement | undefined): void {
-  const talks = new Map<string, string[]>()
+/** For older programs, a conversation also has a note, with a warning instead of its texts: that one is replaced. */
+function addConversations(notes: Map<string, string>, xml: XmlElement | undefined): void {
+  const conversations = new Map<string, string[]>()
   for (const entry of xml ? elements(xml) : []) {
     const text = localName(entry) === 'threadedComment' && localChild(entry, 'text')
-    if (text) pushTo(talks, entry.attributes.ref ?? '', ownText(text))
+    if (text) pushTo(conversations, entry.attributes.ref ?? '', ownText(text))
   }
-  for (const [ref, texts] of talks) notes.set(ref, texts.join('\n'))
+  for (const [ref, texts] of conversations) notes.set(ref, texts.join('\n'))
 }

@@ -2,7 +2,7 @@ import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.t
 
 type NumberTest = (value: number, least: number, most: number) => boolean
 
-/** Beside "between", the first operand is the only one. */
+/** Only "between" and its opposite have two operands. The other tests get their only one as the first. */
 const tests: ReadonlyMap<string, NumberTest> = new Map([
   ['equal', (value, operand) => value === operand],
   ['notEqual', (value, operand) => value !== operand],
@@ -19,9 +19,11 @@ export function readNumberTest(rule: XmlElement): ((value: number) => boolean) |
   const { type, operator = '' } = rule.attributes
   const test = type === 'cellIs' ? tests.get(operator) : undefined
   const texts = childrenNamed(rule, 's:formula').map(ownText)
-  const [first, second = first] = texts.map(text => (text.trim() ? Number(text) : Number.NaN))
+  const [first, second] = texts.map(text => (text.trim() ? Number(text) : Number.NaN))
   if (!test || first === undefined || Number.isNaN(first)) return undefined
-  if (!operator.endsWith('etween')) return value => test(value, first, first)
-  const [least, most] = [Math.min(first, second!), Math.max(first, second!)]
+  const hasRange = operator === 'between' || operator === 'notBetween'
+  if (!hasRange) return value => test(value, first, first)
+  const other = second ?? first
+  const [least, most] = [Math.min(first, other), Math.max(first, other)]
   return Number.isNaN(least) ? undefined : value => test(value, least, most)
 }

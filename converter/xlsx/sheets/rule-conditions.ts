@@ -48,8 +48,8 @@ export function readCondition(
 }
 
 /**
- * Files look for texts by SEARCH, in which "?" and "*" stand for others. That of the engine takes them for themselves,
- * unlike its COUNTIF.
+ * The formulas of files look for texts by SEARCH, in which "?" and "*" are wildcards. In the engine's SEARCH they aren't,
+ * but in its COUNTIF they are.
  */
 function writePatternTest(
   type: string,

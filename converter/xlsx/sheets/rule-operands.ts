@@ -1,3 +1,4 @@
+import { buildOperatorRuleFormula } from '#sheet/syntax/comparison-formula.ts'
 import { columnIndexToLabel } from '#sheet/syntax/labels.ts'
 import type { Area, Corner } from '../area.ts'
 import { anyBlock } from '../formulas/fit-block.ts'
@@ -13,16 +14,16 @@ const formulaCall = /\b(?:ISFORMULA|FORMULATEXT)\s*\(/i
 export class RuleOperands {
   readonly #formulas: FormulaContext
   readonly #sheetName: string
-  #askForFormulas = false
+  #asksForFormulas = false
 
   constructor(formulas: FormulaContext, sheetName: string) {
     this.#formulas = formulas
     this.#sheetName = sheetName
   }
 
-  /** Whether some depend on where there are formulas, not just on what these give. */
-  get askForFormulas(): boolean {
-    return this.#askForFormulas
+  /** Whether an operand that was read depends on which cells have formulas, not just on what these give. */
+  get asksForFormulas(): boolean {
+    return this.#asksForFormulas
   }
 
   /** The file has the formula for one cell, the engine wants it for another. Undefined where it can't be computed. */
@@ -30,7 +31,7 @@ export class RuleOperands {
     if (text === undefined || text === '') return undefined
     const number = Number(text)
     if (text.trim() !== '' && !Number.isNaN(number)) return number
-    this.#askForFormulas ||= formulaCall.test(text)
+    this.#asksForFormulas ||= formulaCall.test(text)
     const home = { sheetName: this.#sheetName, row: top, col: left }
     // Ranges stand as they are written: rules compute like array formulas.
     return FormulaTemplate.read(text, home, this.#formulas, anyBlock)?.write(
@@ -50,24 +51,12 @@ export function labelOf({ top, left, bottom, right }: Area, mark = ''): string {
   return top === bottom && left === right ? first : `${first}:${cell(bottom, right)}`
 }
 
-const signs: ReadonlyMap<string, string> = new Map([
-  ['equal', '='],
-  ['notEqual', '<>'],
-  ['lessThan', '<'],
-  ['lessThanOrEqual', '<='],
-  ['greaterThan', '>'],
-  ['greaterThanOrEqual', '>='],
-])
-
-/** The comparison as a formula. */
+/** The comparison as a formula. Files may leave out the operator, and the second operand. */
 export function writeComparison(
   value: string,
   operator: string | undefined,
   f1: Operand,
-  f2: Operand | undefined,
+  f2: Operand = f1,
 ): string {
-  const sign = signs.get(operator ?? '')
-  if (sign) return `${value}${sign}(${f1})`
-  const isBetween = `AND(${value}>=(${f1}),${value}<=(${f2 ?? f1}))`
-  return operator === 'notBetween' ? `NOT(${isBetween})` : isBetween
+  return buildOperatorRuleFormula(operator ?? 'between', value, f1, f2)
 }

@@ -2,13 +2,13 @@ import type { Area } from '../area.ts'
 import { mixColors, type Stop } from './color-scales.ts'
 import { labelOf } from './rule-operands.ts'
 
-/** Between two stops. Every cell of the scale tries the rules of all. */
+/** Shades between two stops. Each is a rule, and every cell of the scale tries all of them. */
 const shades = 8
 
 interface Shade {
   /** six hex digits */
   readonly color: string
-  /** Whether a cell has it or one of those before. */
+  /** A formula that holds for the numbers of this shade and of all higher ones. */
   test(cell: string): string
 }
 
@@ -43,6 +43,6 @@ function writePlace({ kind, value }: Stop, ranges: readonly string[]): string | 
   if (kind === 'percent') return `(${least}+(${most}-${least})*${value / 100})`
   if (kind !== 'percentile') return `(${value})`
   if (value === 50) return `MEDIAN(${ranges.join()})`
-  // It takes a single range.
+  // PERCENTILE takes a single range.
   return ranges.length === 1 ? `PERCENTILE(${ranges[0]},${value / 100})` : undefined
 }

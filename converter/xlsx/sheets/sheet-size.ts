@@ -1,6 +1,9 @@
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { ColSpanJson, RowJson } from '../sheet-json.ts'
 
+/** px of rows for which neither they nor their sheet name a height: 15 pt */
+export const usualRowHeight = 20
+
 /** Enough for a sheet to look like one, however little it holds. */
 export const leastRows = 100
 export const leastCols = 26
@@ -12,11 +15,11 @@ interface Lines<Line> {
   readonly lines: Line
   /** px of those that have no size of their own */
   readonly size: number
-  /** of those with cells */
+  /** the count up to the last one with cells */
   readonly used: number
 }
 
-/** `isRestHidden` says so of all rows that the file doesn't name. */
+/** `isRestHidden`: all rows that the file doesn't name are hidden. */
 export function countRows(
   { lines, size, used }: Lines<Readonly<Record<number, RowJson>>>,
   isRestHidden: boolean,

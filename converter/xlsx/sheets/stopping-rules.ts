@@ -26,7 +26,7 @@ export class StoppingRules<Rule extends HasAreas> {
     this.#rules.push(rule)
   }
 
-  /** A less important rule in parts that are stopped by the same ones. Only those count that `mayStop` says. */
+  /** Cuts areas into parts that the same rules stop. Only those count for which `mayStop` is true. */
   split(areas: readonly Area[], mayStop: (rule: Rule) => boolean): readonly RulePart<Rule>[] {
     let parts: readonly RulePart<Rule>[] = [{ areas, stops: [] }]
     for (const rule of this.#rules) {

@@ -22,15 +22,18 @@ const vertical: ReadonlyMap<string, AlignmentJson['v']> = new Map([
 /** Spreadsheet programs allow no more levels. */
 const mostIndent = 250
 
-/** Files count down from 90 for texts that are turned clockwise. */
+/** What files have in place of degrees for letters that stand one below the other */
+export const stackedText = 255
+
+/** Degrees up to 90 turn texts counterclockwise, those from 91 to 180 clockwise, by 1 to 90. */
 function readRotation(value: string | undefined): AlignmentJson['t'] {
   const degrees = Number(value) || 0
-  if (degrees === 255) return 'stacked'
+  if (degrees === stackedText) return 'stacked'
   if (degrees < 0 || degrees > 180) return undefined
   return degrees > 90 ? 90 - degrees : degrees
 }
 
-/** Texts that fill their cell from side to side, or from top to bottom, have lines. */
+/** Texts that fill their cell from side to side, or from top to bottom, are wrapped. */
 const isSpread = /^(?:justify|distributed)$/
 
 export function readAlignment(alignment: XmlElement | undefined): AlignmentJson {

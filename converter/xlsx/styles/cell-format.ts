@@ -87,12 +87,12 @@ export function layUnder(format: CellFormat, { font, fill, border }: FormatOverl
   }
 }
 
-/** How much brighter letters are than what is behind them, or darker. Both are six hex digits. */
+/** Whether letters are clearly brighter or darker than what is behind them. Both are six hex digits. */
 function canBeRead(color: string, fill: string): boolean {
   return Math.abs(brightnessOf(`#${color}`) - brightnessOf(`#${fill}`)) > leastDifference
 }
 
-/** of that between black and white */
+/** A share of the difference between black and white. Letters with less are hard to read. */
 const leastDifference = 0.31
 
 /** Black text is what a cell has that was never coloured. */

@@ -36,7 +36,7 @@ const simpleTimes = ['h"时"mm"分"', 'h"时"mm"分"ss"秒"']
 const traditionalTimes = ['hh"時"mm"分"', 'hh"時"mm"分"ss"秒"']
 const halfDays = (times: readonly string[]) => times.map(time => `上午/下午${time}`)
 
-/** The formats from 27 to 36 and from 50 to 58, which have a meaning of their own in each country. */
+/** The formats from 27 to 36, and behind them those from 50 to 58: each country has its own. */
 const formats: Readonly<Record<AuthorLanguage, readonly string[]>> = {
   'ja-JP': [
     ...[reignDate, longReignDate, longReignDate, 'm/d/yy', wholeDate],

@@ -21,7 +21,7 @@ export class FewFonts {
     if (this.#known.has(key)) return font
     if (this.#known.size < mostFonts) {
       this.#known.add(key)
-      // The page is told what is known of it.
+      // The page gets the figures of all fonts that were looked up while the file was read.
       if (n) findFont(n)
       return font
     }

@@ -3,7 +3,7 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { localChild } from '../../drawing/names.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
-/** What programs call the usual style of cells, where dates aren't written with "/". */
+/** The language of a program by its name for the usual style of cells, where dates aren't written with "/". */
 const usualStyles: ReadonlyMap<string, string> = new Map([
   ['standard', 'de'],
   ['standaard', 'nl-NL'],

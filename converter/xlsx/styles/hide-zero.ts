@@ -20,7 +20,7 @@ function readSections(code: string): string[] {
   }
 }
 
-/** Behind the colour and the language. */
+/** The minus stands behind colours and languages in brackets. */
 function addMinus(section: string): string {
   return section.replace(/^(?:\[[^\]]*\])*/, '$&-')
 }

@@ -15,7 +15,7 @@ const localDates: ReadonlyMap<number, string> = new Map([
   [22, ' h:mm'],
 ])
 
-/** What charts call these, wherever they are made. */
+/** The codes that charts have for these formats, in whatever country they are made. */
 const namesOfDates: ReadonlyMap<string, number> = new Map([
   ['m/d/yy', 14],
   ['m/d/yyyy', 14],

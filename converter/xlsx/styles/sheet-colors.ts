@@ -19,6 +19,9 @@ const themeColors = [
   'folHlink',
 ]
 
+/** The numbers from 0 to 7 mean the same colours as those from 8 to 15, with which the palette begins. */
+const repeatedColors = 8
+
 /** The number of the colour behind all cells */
 const windowGround = 65
 
@@ -33,7 +36,7 @@ export class SheetColors {
       descendant(styleSheet, 's:colors', 's:indexedColors'),
       's:rgbColor',
     ).map(({ attributes }) => readRgb(attributes.rgb))
-    this.#palette = usualPalette.map((color, at) => own[at + 8] ?? `#${color}`)
+    this.#palette = usualPalette.map((color, at) => own[at + repeatedColors] ?? `#${color}`)
   }
 
   /** Undefined for a colour that the program chooses, and for none. */
@@ -63,7 +66,7 @@ export class SheetColors {
     if (index === undefined) return undefined
     const number = Number(index)
     if (number === windowGround) return '#ffffff'
-    return this.#palette[number < 8 ? number : number - 8]
+    return this.#palette[number < repeatedColors ? number : number - repeatedColors]
   }
 }
 

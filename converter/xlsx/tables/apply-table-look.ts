@@ -7,7 +7,7 @@ import type { TableLook } from './table-look.ts'
 /** A table with more cells was drawn over whole columns. It gets its look as far down as the sheet has any cells. */
 const mostCells = 2_000_000
 
-/** From so many cells on, it is looked whether a table has its place for itself: sooner than it gets its look. */
+/** Cells. Smaller tables aren't compared with others: that would take longer than giving them their look. */
 const largeTable = 100
 
 /** The engine knows no tables: their cells take on the look, empty ones too. */

@@ -1,3 +1,4 @@
+import { buildOperatorRuleFormula } from '#sheet/syntax/comparison-formula.ts'
 import { moveAndSplitRanges } from '../../formula/depend/move-rule-ranges.ts'
 import { RuleItemMatrix } from '../../formula/depend/rule-item-matrix.ts'
 import type { RuleOwner } from '../../formula/depend/rule-items.ts'
@@ -19,7 +20,6 @@ import {
 } from '../rules/relative-formulas.ts'
 import type { RuleCondition } from '../rules/rule-condition.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
-import { buildOperatorRuleFormula } from '../rules/rule-templates.ts'
 import { SharedCalls } from '../rules/shared-calls.ts'
 import { LineOutcomes } from './line-outcomes.ts'
 

@@ -23,15 +23,6 @@ const textTemplates: ReadonlyMap<string, TextTemplate> = new Map<TextOperator, T
   ['cellIs', (_, text) => text],
 ])
 
-const signs: ReadonlyMap<string, string> = new Map([
-  ['greaterThan', '>'],
-  ['greaterThanOrEqual', '>='],
-  ['lessThan', '<'],
-  ['lessThanOrEqual', '<='],
-  ['equal', '='],
-  ['notEqual', '<>'],
-])
-
 export function isTextOperator(operator: unknown): operator is TextOperator {
   return typeof operator === 'string' && textTemplates.has(operator)
 }
@@ -41,17 +32,4 @@ export function buildTextRuleFormula(type: string, tested: string, operand: unkn
   // A number is looked for by its digits.
   const text = typeof operand === 'number' ? quoteFormulaString(String(operand)) : operand
   return textTemplates.get(type)?.(tested, String(text ?? '')) ?? ''
-}
-
-/** Without a known operator the first operand is the whole test. */
-export function buildOperatorRuleFormula(
-  operator: string | undefined,
-  tested: string,
-  a: unknown,
-  b?: unknown,
-): string {
-  if (operator === 'between') return `AND((${tested})>=(${a}),(${tested})<=(${b}))`
-  if (operator === 'notBetween') return `OR((${tested})<(${a}),(${tested})>(${b}))`
-  const sign = signs.get(operator ?? '')
-  return sign ? `(${tested})${sign}(${a})` : String(a ?? '')
 }

@@ -1,3 +1,4 @@
+import { buildOperatorRuleFormula } from '#sheet/syntax/comparison-formula.ts'
 import { moveAndSplitRanges } from '../../formula/depend/move-rule-ranges.ts'
 import { RuleItemMatrix } from '../../formula/depend/rule-item-matrix.ts'
 import type { ConditionFormulaItem, RuleOwner } from '../../formula/depend/rule-items.ts'
@@ -20,7 +21,7 @@ import {
   type RelativeTexts,
 } from '../rules/relative-formulas.ts'
 import { type RuleCondition, testValidationRule } from '../rules/rule-condition.ts'
-import { buildOperatorRuleFormula, buildTextRuleFormula } from '../rules/rule-templates.ts'
+import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { type ValidationJson, type ValidationView, validationType } from './validation-json.ts'
 import {
   getTopLeftBound,

@@ -3,7 +3,7 @@ import { makeElement, value } from '../../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import { makeName, makeNames, makeNumbers, makeUnseen } from './literals.ts'
 
-/** Bars in the middle, as stacks on half of what each lacks to the longest. */
+/** Centred bars: each is stacked on an unseen one, half as long as what it lacks to the longest. */
 export function makeFunnel(series: XmlElement): { series: XmlElement[]; longest: number } {
   const values = readNumbers(childElement(series, 'c:val')).map(one => Math.max(0, one ?? 0))
   const longest = values.reduce((most, one) => Math.max(most, one), 0)

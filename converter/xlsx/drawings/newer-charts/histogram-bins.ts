@@ -16,7 +16,7 @@ interface BinEdges {
   readonly start: number
   /** of each bin, from the lowest on */
   readonly ends: readonly number[]
-  /** Values up to it, and beyond the other, have bins of their own. */
+  /** Values up to `below` have a bin of their own, and so do those beyond `above`. */
   readonly below: number | undefined
   readonly above: number | undefined
   /** A value on an edge belongs to the bin that begins there. */

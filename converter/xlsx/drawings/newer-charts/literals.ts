@@ -26,5 +26,5 @@ export const makeNumbers = (numbers: readonly (number | null)[], format?: string
 export const makeName = (name: string): XmlElement =>
   makeElement('c:tx', {}, [makeElement('c:v', {}, [name])])
 
-/** What can't be seen, but has its room. */
+/** The look of a series that can't be seen, but takes its room. */
 export const makeUnseen = (): XmlElement => makeElement('c:spPr', {}, [makeElement('a:noFill')])

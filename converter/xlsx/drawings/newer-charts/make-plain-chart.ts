@@ -129,7 +129,7 @@ function plotSeries(
       return { series: stacks, isLying: true, isStacked: true, up, unnamed: [0] }
     }
     case 'regionMap': {
-      // Countries have names on a map, though no axis.
+      // A map has no axes that say whether they are shown: here they are, for the names of the countries.
       const axis = makeElement('cx:axis')
       return { series, isLying: true, across: axis, up: axis }
     }

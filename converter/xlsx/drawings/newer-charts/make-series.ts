@@ -77,7 +77,7 @@ function makeSeries(series: XmlElement, data: XmlElement, cellsOf: CellsOf): Xml
   ])
 }
 
-/** `single` is a value that stands for itself. */
+/** `single` has the one value of a reference that lists no points, such as that of a name. */
 function makeReference(
   name: 'c:strRef' | 'c:numRef',
   dimension: XmlElement,
@@ -103,7 +103,7 @@ function makeReference(
   ])
 }
 
-/** Of labels in several columns the last has those of single values. */
+/** Of labels in several columns only the last has one for each value; the others name groups. */
 const lastColumn = (cells: string): string =>
   cells.replace(
     /\$?[A-Z]{1,3}(\$?\d{1,7}):(\$?[A-Z]{1,3})(\$?\d{1,7})$/,
@@ -115,10 +115,10 @@ function makeBins(series: XmlElement, binning: XmlElement): XmlElement {
   const values = readNumbers(childElement(series, 'c:val')).filter(value => value !== null)
   const bins = countBins(values, binning)
   const [name] = readLabels(childElement(series, 'c:tx'))
-  const own = new Set(['c:tx', 'c:cat', 'c:val', 'c:dPt'])
+  const replaced = new Set(['c:tx', 'c:cat', 'c:val', 'c:dPt'])
   return makeElement('c:ser', {}, [
     name ? makeName(name) : undefined,
-    ...elements(series).filter(child => !own.has(child.name)),
+    ...elements(series).filter(child => !replaced.has(child.name)),
     makeNames(bins.map(bin => bin.name)),
     makeNumbers(bins.map(({ count }) => count)),
   ])

@@ -45,7 +45,7 @@ const kinds: readonly { readonly name: string; readonly has: (step: Step) => boo
   { name: 'Total', has: ({ isTotal }) => isTotal },
 ]
 
-/** The part of a step above zero, or below it, which is a negative one. */
+/** One side of zero, with the part of each step that lies there. Below zero, sizes are negative. */
 interface Side {
   readonly sizeOf: (step: Step) => number
   /** what it stands on */
@@ -98,11 +98,12 @@ export function makeWaterfall(
       makeNumbers(heights, format),
     ])
   })
+  // What lies below zero has the same names once more.
   const unnamed = stacks.flatMap(({ isBase }, at) => (isBase || at > used.length ? [at] : []))
   return { series: made, unnamed }
 }
 
-/** The columns are as high as the change, or a part of it, and what falls is drawn upwards. */
+/** Labels that tell the changes themselves: a column may show only a part of one, and not that it falls. */
 function labelChanges(
   labels: XmlElement,
   changes: readonly { readonly at: number; readonly change: number }[],
