@@ -28,12 +28,18 @@ import { findTextTop } from './sections/text-top.ts'
 import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
 
-/** Turns a Word file into the document that the engine shows. Throws when it holds no text part. */
+/**
+ * `convertText` for the whole main part as it stands in the file: for tests, which need nothing loaded ahead. Throws
+ * when the file holds no text part.
+ */
 export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentPayload {
   return convertText(file, images, file.readXml(file.mainPart))
 }
 
-/** `root` is the file's main part, of which the end may be missing (`unreadBlocks`). */
+/**
+ * Turns a Word file into the document that the engine shows. `root` is its main part, of which the end may be missing
+ * (`unreadBlocks`).
+ */
 export function convertText(
   file: OfficePackage,
   images: DrawnImages,
