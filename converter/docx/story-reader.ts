@@ -147,8 +147,8 @@ export class StoryReader {
     for (const { attributes } of childrenNamed(paragraph, 'w:bookmarkStart')) {
       this.#paragraphs.addBookmark(attributes['w:name'])
     }
-    const isAlone = this.#sections?.nextBeginsPage && row.nodes.at(-1)?.type === 'page_break'
-    if (isAlone) row.leavePageFree(this.#sections?.blocksBefore.at(-1))
+    const isAloneOnPage = this.#sections?.nextBeginsPage && row.nodes.at(-1)?.type === 'page_break'
+    if (isAloneOnPage) row.leavePageFree(this.#sections?.blocksBefore.at(-1))
   }
 
   #addParagraph(row: BlockRow, paragraph: ReadParagraph, frame: Frame, endsSection: boolean): void {
@@ -208,6 +208,7 @@ export class StoryReader {
     if (table) row.addTable(table)
   }
 
+  /** If it hasn't, the page's budget counts them from now on. */
   #hasTooManyCells(table: XmlElement, { depth }: Frame): boolean {
     if (depth < countedDepth) return false
     const cells = elements(table).reduce((sum, row) => sum + elements(row).length, 0)

@@ -26,27 +26,15 @@ export function borderTable(
   const reach = distances.left + (lines.left?.width ?? 0)
   const inner = width - left - right + reach + distances.right
   const lacking = Math.max(0, leastWidth - inner)
-  const rows = paragraphs.map((paragraph, index): NodeJson => {
-    const edges = {
+  const last = paragraphs.length - 1
+  const rows = paragraphs.map((paragraph, index) =>
+    rowAround(paragraph, {
       left: lines.left,
       top: index === 0 ? lines.top : undefined,
       right: lines.right,
-      bottom: index === paragraphs.length - 1 ? lines.bottom : lines.between,
-    }
-    const { backgroundColor, ...others } = paragraph.attrs ?? {}
-    const innerLines = innerLinesOf(edges)
-    const attrs: AttrsJson<'table_cell'> = {
-      verticalAlign: 'top',
-      ...edgeAttrs(edges),
-      ...(innerLines && { innerLines }),
-      backgroundColor,
-    }
-    // A ground of its own would cover the inner lines.
-    const content = innerLines ? { ...paragraph, attrs: others } : paragraph
-    const cell: NodeJson = { type: 'table_cell', attrs, content: [content] }
-    // Rows grow with their text.
-    return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
-  })
+      bottom: index === last ? lines.bottom : lines.between,
+    }),
+  )
   const attrs: AttrsJson<'table'> = {
     colgroup: [{ width: round(inner + lacking) }],
     indent: round(left - reach - lacking / 2),
@@ -55,6 +43,23 @@ export function borderTable(
   return { type: 'table', attrs, content: rows }
 }
 
+function rowAround(paragraph: NodeJson, edges: ParagraphBorders): NodeJson {
+  const { backgroundColor, ...others } = paragraph.attrs ?? {}
+  const innerLines = innerLinesOf(edges)
+  const attrs: AttrsJson<'table_cell'> = {
+    verticalAlign: 'top',
+    ...edgeAttrs(edges),
+    ...(innerLines && { innerLines }),
+    backgroundColor,
+  }
+  // A ground of its own would cover the inner lines.
+  const content = innerLines ? { ...paragraph, attrs: others } : paragraph
+  const cell: NodeJson = { type: 'table_cell', attrs, content: [content] }
+  // Rows grow with their text.
+  return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
+}
+
+/** Borders of several lines have all but the first one further in. */
 function innerLinesOf(
   edges: ParagraphBorders,
 ): Partial<Record<keyof CellBorders, LinesAndGaps>> | undefined {
