@@ -26,11 +26,9 @@ export { Card as vCard } from './controls/expand/card.tsx'
 export { Fieldset as vFieldset } from './controls/expand/fieldset.tsx'
 export { SlideUpDownTransition as vSlideUpDownTransition } from './controls/expand/slide-up-down-transition.tsx'
 export { FileButton as vFileButton } from './controls/file-button/file-button.tsx'
+export { AdvancePanelColumns as vAdvancePanelColumns } from './controls/info/advance-panel-columns.tsx'
+export { AdvancePanelForm as vAdvancePanelForm } from './controls/info/advance-panel-form.tsx'
 export { AdvancePanelGrid as vAdvancePanelGrid } from './controls/info/advance-panel-grid.tsx'
-export {
-  AdvancePanelColumns as vAdvancePanelColumns,
-  AdvancePanelForm as vAdvancePanelForm,
-} from './controls/info/advance-panel-lists.tsx'
 export { Whitetip as vWhitetip } from './controls/info/whitetip.tsx'
 export { OtpInput as vOtpInput } from './controls/one-time-code/otp-input.tsx'
 export { Breadcrumb as vBreadcrumb } from './controls/overflow/breadcrumb.tsx'

@@ -1,4 +1,4 @@
-/** Apps store what has such an id, such as labels: the next page must not give it again. */
+/** Random, because apps store things by such ids, as typed labels: no later page may give them again. */
 const ofThisPage = crypto
   .getRandomValues(new Uint32Array(2))
   .reduce((text, part) => text + part.toString(36), 'u')

@@ -38,8 +38,8 @@ export function provide(key: string, exposed: readonly ExposedMember[] = []) {
 }
 
 /**
- * For the methods of a component that descendants get hold of by a callback: it is called at once with
- * the component.
+ * `register` and `unregister` for the methods of a component that gives itself to its descendants: each
+ * passes a callback, which is called at once with the component.
  */
 export const handsItselfOut = {
   register(this: unknown, _descendant: unknown, callback?: (provider: unknown) => void): void {

@@ -39,7 +39,7 @@ export function isNumberUnit(value: unknown): value is string {
   return isString(value) && numberWithUnit.test(value)
 }
 
-/** As CSS has it: a number means px, which a calculation wouldn't take without its unit. */
+/** A length as CSS takes it, also within `calc()`: a bare number gets the unit px. */
 export function toLength<Length extends string | undefined>(length: number | Length): Length {
   return (isNumberLike(length) ? `${length}px` : length) as Length
 }
@@ -55,8 +55,8 @@ export function clampValue(value: number, min: number, max: number): number {
 }
 
 /**
- * For the sum of these numbers: it has no more decimals than they have, but for what drifts. Owners may have
- * null for a number that is still to come.
+ * Removes the rounding error of a sum, as 0.1 + 0.2 gives 0.30000000000000004: it gets as many decimals
+ * as the one of its `parts` that has most. Null, for a number that is still to come, has none.
  */
 export function tidySum(sum: number, ...parts: readonly (number | null)[]): number {
   const decimals = Math.max(...parts.map(countDecimals))
@@ -64,7 +64,7 @@ export function tidySum(sum: number, ...parts: readonly (number | null)[]): numb
 }
 
 function countDecimals(value: number | null): number {
-  // Digits behind the 15th are drift.
+  // Floating-point numbers are exact to 15 digits; the others are rounding error.
   const [digits = '', exponent = '0'] = String(Number((value ?? 0).toPrecision(15))).split('e')
   const written = digits.split('.')[1]?.length ?? 0
   return clampValue(written - Number(exponent), 0, 100)

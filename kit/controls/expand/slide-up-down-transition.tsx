@@ -3,7 +3,10 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import './slide-up-down-transition.css'
 
-/** What the element had before, kept on it because a leave may begin while it still enters. */
+/**
+ * Saved as data attributes of the element until its transition ends. A leave that begins while the
+ * element still enters finds them there, and doesn't save the half-open state.
+ */
 const savedStyles = ['overflow', 'paddingTop', 'paddingBottom'] as const
 type SavedStyle = (typeof savedStyles)[number]
 
@@ -26,12 +29,12 @@ function finish(element: HTMLElement): void {
   for (const name of savedStyles) delete element.dataset[name]
 }
 
-/** Reads the element's size, so that the browser takes in what its transition is to begin with. */
+/** Reading the size makes the browser apply the styles so far: the transition begins with them. */
 function settle(element: HTMLElement): void {
   void element.offsetHeight
 }
 
-/** px, with the paddings; measured without the transition, which would begin with them. */
+/** px, with the paddings. The transition is off meanwhile, or it would run to this height and back. */
 function fullHeight(element: HTMLElement): number {
   const { transition } = element.style
   Object.assign(element.style, { transition: 'none', maxHeight: '' })
@@ -74,7 +77,7 @@ export const SlideUpDownTransition = defineComponent({
   name: 'SlideUpDownTransition',
   emits: eventNames('before-enter', 'enter', 'after-enter', 'before-leave', 'leave', 'after-leave'),
   methods: {
-    take(step: keyof typeof steps) {
+    handlerOf(step: keyof typeof steps) {
       return (element: Element) => {
         if (element instanceof HTMLElement) steps[step](element)
         $emit(this, step, element)
@@ -85,12 +88,12 @@ export const SlideUpDownTransition = defineComponent({
     return (
       <Transition
         name="slide-up-down"
-        onBeforeEnter={this.take('before-enter')}
-        onEnter={this.take('enter')}
-        onAfterEnter={this.take('after-enter')}
-        onBeforeLeave={this.take('before-leave')}
-        onLeave={this.take('leave')}
-        onAfterLeave={this.take('after-leave')}
+        onBeforeEnter={this.handlerOf('before-enter')}
+        onEnter={this.handlerOf('enter')}
+        onAfterEnter={this.handlerOf('after-enter')}
+        onBeforeLeave={this.handlerOf('before-leave')}
+        onLeave={this.handlerOf('leave')}
+        onAfterLeave={this.handlerOf('after-leave')}
       >
         {{ default: () => this.$slots.default?.() }}
       </Transition>

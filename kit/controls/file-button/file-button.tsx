@@ -46,7 +46,7 @@ export const FileButton = defineComponent({
     tooltip: Function as PropType<(files: readonly File[]) => TooltipValue>,
     placeholder: String,
     clearable: Boolean,
-    /** Accepted, and without effect: `display` says it. */
+    /** Accepted from callers, without effect: `display` decides whether there is a field. */
     buttonOnly: Boolean,
   },
   // A form that is reset sends "update:model-value", also to a control whose value is `fileName`.

@@ -80,14 +80,13 @@ export const AdvancePanelGrid = defineComponent({
     },
     renderTip({ field, tip }: GridColumn) {
       if (!tip) return undefined
-      const text = typeof tip === 'string'
       return (
         <Whitetip
           class="head-cell-tip"
           size="small"
           type="white"
           hasMargin={false}
-          content={text ? tip : false}
+          content={typeof tip === 'string' ? tip : false}
         >
           {{ default: () => this.$slots[`${field}.tip`]?.() }}
         </Whitetip>

@@ -44,7 +44,7 @@ export const Breadcrumb = defineComponent({
   emits: eventNames('click-item'),
   data: () => ({
     displayItems: [] as readonly DisplayItem[],
-    /** An older run stops when a newer one has begun. */
+    /** Counts the runs that fit the row: an older one stops when a newer one has begun. */
     newestRun: 0,
     stopWatchingSize: undefined as (() => void) | undefined,
   }),
@@ -86,7 +86,10 @@ export const Breadcrumb = defineComponent({
         fold = foldFurther(fold, this.items.length)
       }
     },
-    /** One step before the first that could fit, by the widths of the whole row's items alone */
+    /**
+     * Skips the steps that can't fit, by the widths of the items alone. One item less is folded than
+     * that takes: the caller goes on with the next step.
+     */
     foldHopelessItems(): RowFold {
       const root: HTMLElement = this.$el
       const items = [...root.querySelectorAll(':scope > .item:not(.divider)')]

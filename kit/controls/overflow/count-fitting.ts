@@ -1,6 +1,6 @@
 /**
- * How many of the widths, from the first on, have room side by side if nothing else takes any. Saves
- * the lists that shrink step by step the steps that can't be the last.
+ * How many of the widths, from the first on, have room side by side if nothing else takes any. Rows that
+ * drop one item after another until they fit begin with this many instead of all.
  */
 export function countFitting(widths: readonly number[], room: number): number {
   let used = 0

@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
 import { inject } from '#kit/core/provide.ts'
 
-/** One item of an overflow list, which its owner may hide besides. */
+/** One item of an overflow list. Its owner may also hide it, whether it fits or not. */
 export const OverflowListItem = defineComponent({
   name: 'OverflowListItem',
   mixins: [inject('overflow-list')],

@@ -42,11 +42,14 @@ export const OverflowList = defineComponent({
   data: () => ({
     /** How many items show, from the end that keeps them */
     visibleNumber: 0,
-    /** `visibleNumber` as it was before all is measured anew: a menu of what didn't fit stays open. */
+    /**
+     * `visibleNumber` from before, while all items show to be measured again. What didn't fit then stays
+     * rendered, hidden, so that its open menu doesn't close.
+     */
     heldNumber: undefined as number | undefined,
     /** px */
     prevWidth: 0,
-    /** Ends with the pass that was asked for last. */
+    /** Resolves when all passes that were asked for have run. */
     measuring: Promise.resolve(),
     stopWatchingSize: undefined as (() => void) | undefined,
   }),
@@ -127,7 +130,7 @@ export const OverflowList = defineComponent({
       const fitting = countFitting(widths, root.clientWidth)
       this.visibleNumber = Math.min(this.visibleNumber, Math.max(fitting, this.minVisibleItemsNum))
     },
-    /** It takes no room while all items are tried. */
+    /** Hidden while all items show to be measured: it takes no room from them. */
     renderOverflow(): VNodeChild {
       const { overflowState, heldNumber } = this
       const isShown = overflowState.overflowItems.length > 0

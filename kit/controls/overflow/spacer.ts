@@ -1,4 +1,4 @@
-/** px; a spacer that has its room is 1 px wide. */
+/** px: a little less than the 1 px of a spacer that has its room */
 const squeezedWidth = 0.8
 
 /** Whether the spacer at the end of a line gives way, because the line is too long. */

@@ -55,7 +55,7 @@ export const panelProps = {
   /** Marks the panel while its content is scrolled to an end. */
   detectScroll: Boolean,
   scrollbarOption: { type: Object, default: () => ({}) },
-  /** Deprecated, like the next three: `tbar` and `fbar` say them. */
+  /** Deprecated, like the next three: use `tbar` and `fbar`. */
   hasTbar: Boolean,
   hasFbar: { type: Boolean, default: true },
   useDefaultTBar: { type: Boolean, default: true },

@@ -90,7 +90,7 @@ export const Panel = defineComponent({
     onClickToolbarItem(item: unknown): void {
       $emit(this, 'click-toolbar-item', item)
     },
-    /** What was said last stays for the whole time. */
+    /** Every new state begins the waiting time again. */
     delayHideStatusBar(): void {
       clearTimeout(this.hideTimer)
       if (!this.autoHideStatusBar || this.statusBarState === 'loading') return

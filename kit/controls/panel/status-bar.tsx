@@ -7,7 +7,7 @@ import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
 import '#kit/core/theme.css'
-import './panel.css'
+import './status-bar.css'
 
 registerIcon('status-error', vIconStatusError)
 registerIcon('status-normal', vIconStatusNormal)

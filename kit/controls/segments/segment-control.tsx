@@ -20,8 +20,8 @@ export const SegmentControl = defineComponent({
   data: () => ({ segments: [] as readonly Segment[] }),
   computed: {
     /**
-     * The one segment that the Tab key reaches. The focus activates a segment, so that on its way
-     * through all of them the key would change the choice.
+     * The one segment that the Tab key reaches. A segment is activated by the focus: if Tab stopped at
+     * each of them, passing through would change the choice.
      */
     tabStop(): string | undefined {
       const enabled = this.segments.filter(segment => !segment.disabled)

@@ -35,7 +35,7 @@ export const SegmentItem = defineComponent({
     activate(): void {
       if (!this.disabled) this['segment-control']?.instance.activate(this.value)
     },
-    /** A click gives the focus, too, which activates by itself. */
+    /** Without the focus, the click only sets it: the focus activates the segment. */
     handleClick(): void {
       if (document.activeElement === this.$el) this.activate()
       else this.$el.focus()

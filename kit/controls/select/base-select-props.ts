@@ -56,7 +56,7 @@ export const baseSelectProps = {
     default: 'base',
   },
   enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
-  /** Deprecated, as the next: `alignment`. */
+  /** Deprecated, like the next one: `alignment` says both. */
   align: String,
   dropdownOffset: definePropType<readonly [number, number]>(Array),
 }

@@ -160,7 +160,7 @@ export const BaseSelect = defineComponent({
       $emit(this, 'is-active', isActive)
     },
     disabled() {
-      // The owner's wish, which an open list may not refuse
+      // Not by `closeDropdown`, which `shouldMenuClose` may refuse
       this.show = false
     },
     show: {
@@ -260,7 +260,7 @@ export const BaseSelect = defineComponent({
 
     onArrow(direction: 'up' | 'down'): void {
       if (this.advanced) return
-      // The key that only opens the list leaves its active row.
+      // Undefined while the list is closed: the key then opens it, and the active row stays.
       const list = this.list()
       this.openDropdown()
       list?.moveActiveIndex(direction)

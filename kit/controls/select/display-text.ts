@@ -33,7 +33,7 @@ export function displayTextOf(
   return fill(fill(group, '{group}', header), '{option}', text)
 }
 
-/** The first placeholder alone. A function, because texts may hold what `replace` takes for a sign. */
+/** Fills in the first placeholder. By a function: in a plain text, `replace` would read "$&" as a pattern. */
 function fill(pattern: string, placeholder: string, text: string): string {
   return pattern.replace(placeholder, () => text)
 }

@@ -145,7 +145,7 @@ export const SelectDropdown = defineComponent({
   watch: {
     activeIndex: { immediate: true, handler: 'reportActiveIndex' },
     async options() {
-      // Watchers run first: what is drawn next makes those of the new options.
+      // This runs before the list is drawn again, which makes the properties for the new options.
       this.lastingRowProps.clear()
       await nextTick()
       if (this.virtualScrollbar) this.resetScroll()

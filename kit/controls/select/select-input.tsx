@@ -32,7 +32,7 @@ registerIcon('select-clear', vIconClear)
 
 type Attributes = Readonly<Record<string, unknown>>
 
-/** What a screen reader is to know of a field, whatever element it is. */
+/** Attributes for screen readers, which a block takes as well as a text field. */
 const isSpoken = ([name]: [string, unknown]) =>
   name === 'id' || name === 'role' || name.startsWith('aria-')
 
@@ -150,7 +150,7 @@ export const SelectInput = defineComponent({
       this.focus()
       event.preventDefault()
     },
-    /** Only Esc with a closed list is for the page around, which may be a window that it closes. */
+    /** Keys don't leave the field, except Esc with a closed list: it may close the window around. */
     onKeydown(event: KeyboardEvent): void {
       if (this.advanced) return
       if (!isEsc(event) || this.dropdownShown) event.stopPropagation()

@@ -25,7 +25,7 @@ export interface SelectOption {
   readonly selectable?: boolean
   readonly hide?: boolean
   readonly indent?: boolean
-  /** Deprecated: `indent`. */
+  /** Deprecated: use `indent`. */
   readonly child?: boolean
   /** the key of the option's group */
   readonly inGroup?: string
@@ -59,7 +59,7 @@ export type Options = readonly OptionEntry[] | GroupedOptions
 /** More fields for the headers of groups, by key. */
 export type GroupHeaders = Readonly<Record<string, SelectOption | undefined>>
 
-/** Where the options of a select have what. */
+/** The names of the fields in which options keep their text and their value. */
 export interface OptionFields {
   readonly displayField: string
   readonly valueField: string

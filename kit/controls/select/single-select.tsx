@@ -1,5 +1,4 @@
 import {
-  type Component,
   defineComponent,
   markRaw,
   type PropType,
@@ -23,7 +22,6 @@ import {
   isChosenByText,
   isOption,
   type OptionEntry,
-  type OptionType,
   type QueryKind,
   type SelectOption,
 } from './select-option.ts'
@@ -39,17 +37,16 @@ export const SingleSelect = defineComponent({
     /** Opening the whole list selects the text, so that typing replaces it. */
     selectOnFocus: { type: Boolean, default: true },
     displayMode: { type: String as PropType<'text' | 'none' | 'html'>, default: 'none' },
-    defaultOption: {
-      type: [Function, String] as PropType<OptionType | (() => Component)>,
-      default: 'base',
-    },
   },
   data: () => ({
     /** The option that showed as chosen last */
     lastSelectedOption: undefined as Raw<SelectOption> | undefined,
-    /** Only a text that still is as it was typed can become the value, or outlive it. */
+    /**
+     * What the person has typed, until an option's text replaces it. Only while the field shows this, its
+     * text can become the value, or stay when the value has no option.
+     */
     typedText: undefined as string | undefined,
-    /** Made of the typed text where a search has the options */
+    /** An option made of the typed text, which the options of a search may lack */
     searchPlaceholderOption: undefined as Raw<SelectOption> | undefined,
   }),
   computed: {
@@ -167,7 +164,7 @@ export const SingleSelect = defineComponent({
       const isTyped = this.display === this.typedText && !this.showsLastChoice()
       if (!isInside && this.allowEdit && isTyped) this.commitText()
     },
-    /** Remembers it: the options of a later search may lack it. */
+    /** Goes by the remembered option: a later search may not offer it any more. */
     showsLastChoice(): boolean {
       const last = this.lastSelectedOption
       return last !== undefined && this.textOf(last) === this.display
@@ -192,7 +189,7 @@ export const SingleSelect = defineComponent({
         disabled,
         // Only the panel is opened by the icon alone; a plain sign does what the field does.
         ...(this.advanced
-          ? iconAsButton(label, held(this.onClickIcon), { disabled })
+          ? iconAsButton(label, withoutBubbling(this.onClickIcon), { disabled })
           : { onClick: this.onClickIcon }),
       }
       return <Icon {...icon} />
@@ -285,8 +282,8 @@ export const SingleSelect = defineComponent({
   },
 })
 
-/** Ends the click where it is: the field around would open its list. */
-function held(press: () => void) {
+/** Keeps the click from the field around, which would open its list. */
+function withoutBubbling(press: () => void) {
   return (event: MouseEvent): void => {
     event.stopPropagation()
     press()

@@ -4,7 +4,7 @@ import { isCtrl, isShift } from '#kit/core/dom/keys.ts'
 export const SelectStrategy = {
   /** the item alone is selected */
   select: 'select',
-  /** the item is added; only callers that name it use this one */
+  /** the item is added; no modifier keys stand for this, only callers ask for it */
   'select-keep': 'select-keep',
   /** the item changes its own state, the others stay */
   toggle: 'toggle',

@@ -37,7 +37,7 @@ export interface KeepOption {
 
 type Extra = Readonly<Record<string, unknown>>
 
-/** What the mixin adds to its host. Every success flag is handed on to whoever has clicked. */
+/** What the mixin adds to its host. `onClickItem` gives what the method gives that it has called. */
 export interface SelectableMembers<Item, Value, Index> {
   /** The anchor of ranges: the item last selected alone or toggled on. -1 for none */
   lastSelectIndex: Index | -1

@@ -58,7 +58,7 @@ export const Slider = defineComponent({
       const step = Number(this.step)
       return Math.round(value / step) * step
     },
-    /** Gives what the owner is told, which may differ from the value. */
+    /** Gives the value that the owner was told, after `patchNum` and the limits. */
     setValue(reached: number): number {
       const value = tidySum(reached, this.modelValue, Number(this.step), this.low, this.high)
       const patched = this.patchNum ? this.patchNum(value) : value

@@ -111,7 +111,7 @@ export const InputSteppers = defineComponent({
     onMinus(): boolean {
       return this.takeStep(-Number(this.step))
     },
-    /** From what is typed and not taken yet. False where there is no step to take. */
+    /** Steps from the typed number, if there is one. False where there is no step to take. */
     takeStep(step: number): boolean {
       this.closeMenu()
       const typed = this.shownValue()
@@ -121,7 +121,10 @@ export const InputSteppers = defineComponent({
       this.applyValue(tidySum(start + step, start, step))
       return true
     },
-    /** What the owner has refused doesn't count. An empty text reads as NaN, not as 0. */
+    /**
+     * The number that is typed, NaN for an empty text. Else the value, also where the field still shows a
+     * number that the owner has refused.
+     */
     shownValue(): number {
       return this.isTyped ? Number.parseFloat(this.field().value) : this.modelValue
     },

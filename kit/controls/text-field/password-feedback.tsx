@@ -16,7 +16,7 @@ import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
 /** ms after its last change until the strength of a password is judged */
 const strengthCheckWait = 250
 
-/** px: the width of the password information, as text-field.css has it, and its distance */
+/** px: the width of the password information, as password-info.css sets it, and its distance */
 const tipRoom = 240 + 16
 
 /** The field as this mixin sees it */
@@ -95,7 +95,8 @@ export const passwordFeedback = defineComponent({
     strengthChecker: {
       immediate: true,
       handler(_checker: unknown, old: unknown) {
-        // One that is written into the owner's template is another function at every key.
+        // Written into the owner's template, the checker is another function each time that is rendered,
+        // and so at every key.
         if (old) this.scheduleStrengthCheck?.()
         else void this.checkStrength()
       },

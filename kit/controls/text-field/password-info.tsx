@@ -3,6 +3,7 @@ import { Icon } from '#kit/core/icon/icon.tsx'
 import { type IconType, registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconTick } from '#kit/core/icon/icon-registry.ts'
 import type { PasswordRule } from './password-checks.ts'
+import './password-info.css'
 
 registerIcon('input-password-rule-tick', vIconTick)
 

@@ -8,14 +8,14 @@ import { TextAreaScroller } from './text-area-scroller.ts'
 interface AreaSize {
   readonly minRows?: number
   readonly maxRows?: number
-  /** px */
+  /** px; 18 by default, as text-field.css sets it */
   readonly lineHeight?: number
 }
 
 /** ms after a change of size until the text area is measured again */
 const resizeWait = 30
 
-/** px: a text area's padding above and below its lines */
+/** px: a text area's padding above and below its lines, as text-field.css sets it */
 const areaPadding = 2 * 5
 
 /**

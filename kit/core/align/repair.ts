@@ -8,11 +8,11 @@ type Side = 'begin' | 'end'
 
 /** What the container shows of the axis. */
 export interface AxisView {
-  /** where the visible part begins: the scroll offset */
+  /** where the visible part begins; the scroll offset, unless something around cuts more off */
   readonly scrollBeginPoint: number
-  /** where it ends */
+  /** where the visible part ends */
   readonly size: number
-  /** the container's own edge in the viewport */
+  /** the same place as `scrollBeginPoint`, in the viewport */
   readonly beginPoint: number
 }
 

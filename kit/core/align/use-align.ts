@@ -94,9 +94,9 @@ export function useAlign({
     }
     const { pos, offset, opts } = getAlignProps(alignment)
     const placement = inReadingDirection({ pos, offset }, container)
-    const giveBackLimits = takeLimits(el, toRaw(result))
+    const restoreLimits = liftLimits(el, toRaw(result))
     const aligned = alignInView(manager, el, anchor, placement, container, opts)
-    giveBackLimits()
+    restoreLimits()
     result.position = [aligned.x, aligned.y]
     result.constrainWidth = aligned.constrainWidth || false
     result.constrainHeight = aligned.constrainHeight || false
@@ -118,8 +118,8 @@ function toStyle({ position: [x, y], constrainWidth, constrainHeight }: AlignSta
   }
 }
 
-/** What was shrunk before is measured at its own size. */
-function takeLimits(
+/** Lifts the limits of the last placement, so that the element is measured at its own size. */
+function liftLimits(
   { style }: HTMLElement,
   { constrainWidth, constrainHeight }: AlignState,
 ): () => void {
@@ -135,12 +135,12 @@ function installedAlignManager(): AlignManager | undefined {
   return instance ? getAppProperties({ $: instance }).$alignManager : undefined
 }
 
-/** px: about three rows. Only a side with less room makes a list turn that may shrink. */
+/** px, about three rows: a list that may shrink stays on its side as long as this much of it shows. */
 const readableHeight = 100
 
 /**
- * A box too tall for either side of its anchor would cover it, or end out of reach. It takes the
- * roomier side then, and is to shrink to what there is.
+ * Places the element as wished. Where it is too tall for that, it would cover its anchor or end out of
+ * reach: then it goes to the side of the anchor with more room, and shrinks to fit.
  */
 function alignInView(
   manager: AlignManager,

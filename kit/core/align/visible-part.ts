@@ -14,7 +14,10 @@ export function getVisiblePart(element: HTMLElement): Rect {
   return part.left < part.right && part.top < part.bottom ? part : inside
 }
 
-/** Innermost first. An element that is taken out of the flow escapes those that don't place it. */
+/**
+ * Innermost first. An element with an absolute or fixed position is only cut off by those that it is
+ * placed in.
+ */
 function* clippingAncestors(element: HTMLElement): Generator<HTMLElement, void> {
   let { position } = getComputedStyle(element)
   for (
@@ -24,9 +27,9 @@ function* clippingAncestors(element: HTMLElement): Generator<HTMLElement, void> 
   ) {
     const style = getComputedStyle(node)
     const isStatic = style.position === 'static'
-    const places =
+    const isPlacedIn =
       (position !== 'fixed' && (position !== 'absolute' || !isStatic)) || isContainingBlock(style)
-    if (!places) continue
+    if (!isPlacedIn) continue
     if (style.overflowX !== 'visible' || style.overflowY !== 'visible') yield node
     position = style.position
   }

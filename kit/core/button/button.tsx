@@ -56,6 +56,7 @@ export const Button = defineComponent({
     hasPopupContainer,
     iconify,
     useConfigConsumer('button'),
+    // Not under the name "Popup": by that, `hasPopupContainer` reads a group of its own.
     useConfigConsumer('popup', 'Tip'),
     provide(triggerActionKey, ['closeDropdown', { expose: 'focusTrigger', internal: 'focus' }]),
     inject('breakpoint-buttons-group'),
@@ -134,7 +135,7 @@ export const Button = defineComponent({
         [`${prefixCls}-pressed`]: dropdownShown,
         [`${prefixCls}-dropdown-shown`]: dropdownShown,
         [`${prefixCls}-active`]: this.active,
-        // Also the class of a type: true for either reason.
+        // The type "dropdown" has the same class, and has a dropdown, too.
         [`${prefixCls}-dropdown`]: this.hasDropdown,
         [`${prefixCls}-split`]: this.traits.isSplit,
         [`${prefixCls}-disabled`]: this.disabled,

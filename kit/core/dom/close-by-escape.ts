@@ -1,8 +1,8 @@
 import { isEsc } from './keys.ts'
 
 /**
- * Escape closes what is open, and then is nobody else's: the window around would close with it. Says
- * whether it was that key.
+ * Closes what is open if the key is Escape, and says whether it was. The event ends here, or the window
+ * around would close, too.
  */
 export function closeByEscape(event: KeyboardEvent, close: () => void): boolean {
   if (!isEsc(event)) return false

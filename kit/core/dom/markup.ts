@@ -33,8 +33,8 @@ export function html2Text(markup: string): string {
 }
 
 /**
- * Keeps what an element id may hold. A text whose first character is a digit or a sign that ids know begins at its first
- * letter.
+ * Keeps the characters that an element id may hold. A leading digit or sign goes, with all that follows
+ * it up to the first letter.
  */
 export function domifyId(text: string): string {
   return text.replace(/^[\d\-_:.][^a-z]*|[^a-z\d\-_:.]/gi, '')

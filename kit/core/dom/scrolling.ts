@@ -30,8 +30,8 @@ export function scrollTo(element: Element, options?: StandardBehaviorOptions): v
 }
 
 /**
- * Scrolls the container alone, up or down, and no further than needed. In a page within a frame, `scrollTo` takes
- * tall content for a scroll area of its own, and stops there.
+ * Scrolls the container alone, up or down, and no further than needed. In a page within a frame,
+ * `scrollTo` takes tall content for a scroll area of its own, and stops there.
  */
 export function scrollWithin(container: Element, element: Element): void {
   const view = container.getBoundingClientRect()

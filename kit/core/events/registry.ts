@@ -28,8 +28,8 @@ export function $emit(component: ComponentInstance, event: string, ...args: unkn
   component.$.emit(event, ...args)
 }
 
-/** As `$emit`, also for a component that is gone: the framework tells its listeners nothing more. */
-export function $emitToTheLast(
+/** As `$emit`, but also reaches the template's listeners of a component that is unmounted already. */
+export function $emitEvenUnmounted(
   component: ComponentInstance,
   event: string,
   ...args: unknown[]

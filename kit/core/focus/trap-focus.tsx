@@ -12,7 +12,7 @@ export const TrapFocus = defineComponent({
   props: {
     /** The trap's own element may hold the focus. */
     selfFocusable: Boolean,
-    /** Enter at the last focusable element instead of the first. */
+    /** The focus enters at the last focusable element instead of the first. */
     focusLast: Boolean,
     bodyClass: { type: Array as PropType<readonly string[]>, default: () => [] },
   },

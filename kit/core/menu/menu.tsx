@@ -18,7 +18,7 @@ import { scrollTo } from '../dom/scrolling.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import { emitter } from '../events/emitter.ts'
 import { eventNames } from '../events/event-names.ts'
-import { $emit, $emitToTheLast, $on } from '../events/registry.ts'
+import { $emit, $emitEvenUnmounted, $on } from '../events/registry.ts'
 import { obtainFocusableElements } from '../focus/focusable.ts'
 import { TrapFocus } from '../focus/trap-focus.tsx'
 import { hasPopupContainer } from '../popup/popup-container.ts'
@@ -357,7 +357,7 @@ export const Menu = defineComponent({
         else if (focus) this.trigger.focusTrigger?.()
       }
       // The trigger has taken the menu away by now.
-      $emitToTheLast(this, 'close-menu')
+      $emitEvenUnmounted(this, 'close-menu')
     },
     /** Fits the menu into the room that there is. */
     async tryConstrain(result: AlignResult | undefined): Promise<void> {

@@ -4,22 +4,22 @@ export interface SlotPlace {
   readonly column: number
 }
 
-/** Both corners belong to it, in whatever order they come. */
+/** A rectangle of slots between two opposite corners, in either order. Both belong to it. */
 export interface SlotArea {
   readonly from: SlotPlace
   readonly to: SlotPlace
 }
 
-const dayNumber = 7
+const daysPerWeek = 7
 
 /** How many slots a day has */
 export function columnsOf(splitMinute: number): number {
   return (24 * 60) / splitMinute
 }
 
-/** One digit a slot, day after day. What is missing counts as the first option. */
+/** A schedule has one digit a slot, the index of its option, day after day. Missing slots get option 0. */
 export function completeSchedule(text: string, columns: number): string {
-  return text.padEnd(dayNumber * columns, '0')
+  return text.padEnd(daysPerWeek * columns, '0')
 }
 
 export function isInArea({ day, column }: SlotPlace, { from, to }: SlotArea): boolean {

@@ -34,8 +34,8 @@ export function groupPoints(
   const sorted = points
     .filter(point => point.group !== topGroup)
     .sort((a, b) => sign * (Number(a.date) - Number(b.date)))
-  // An object lists small whole numbers first, by size: so do groups that an owner has numbered. Those
-  // named by a time, in ms, are too large for that and keep their order.
+  // A record, not a Map: it lists keys that are small whole numbers first, by size, so groups that the
+  // owner has numbered stand in that order. Months are times in ms, too large for this, and stay by time.
   const groups: Record<string, TimePoint[]> = Object.create(null)
   for (const point of sorted) {
     const id = groupIdOf(point)

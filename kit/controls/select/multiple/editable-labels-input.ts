@@ -8,7 +8,7 @@ import { LabelledInput } from './labelled-input.ts'
 /** px: room for the caret behind a text */
 const caretRoom = 5
 
-/** A field with labels that can be edited in their places, one at a time. It draws nothing. */
+/** Adds to the labels that each can be edited in its place, one at a time. It draws nothing. */
 export const EditableLabelsInput = defineComponent({
   extends: LabelledInput,
   props: { labelEditable: Boolean },
@@ -80,7 +80,7 @@ export const EditableLabelsInput = defineComponent({
   },
 })
 
-/** For a field that is no wider than its text */
+/** The CSS width that makes a field as wide as its text. */
 export function widthOfText(field: HTMLInputElement): string {
   return `${(measureText(field)?.width ?? 0) + caretRoom}px`
 }

@@ -19,8 +19,8 @@ export function labelId(selectId: unknown, value: unknown): string {
 }
 
 /**
- * A field with labels that are highlighted by mouse and keys, and removed. It asks the select for that,
- * which alone changes its value, and draws nothing.
+ * A field with labels that can be highlighted and removed by mouse and keys. It only reports what is to
+ * be removed, as the select owns the value, and leaves drawing to the component that extends it.
  */
 export const LabelledInput = defineComponent({
   extends: SelectInput,

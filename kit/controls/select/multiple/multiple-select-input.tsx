@@ -82,7 +82,7 @@ export const MultipleSelectInput = defineComponent({
       $emit(this, 'update:model-value', '')
     },
 
-    /** These keys are for single labels. */
+    /** Backspace and Delete remove single labels here. */
     canClearByKey: () => false,
     commit(commit: Commit): void {
       $emit(this, 'commit', commit)
@@ -131,8 +131,8 @@ export const MultipleSelectInput = defineComponent({
       void this.selectPrevLabel()
     },
     /**
-     * Keys of the text and the editor, which are inside, end there. Only Escape with a closed list is for
-     * the page around.
+     * For the labels' own element. Keys that come up from the text or the editor inside only stop here,
+     * except Escape with a closed list: it may close the window around.
      */
     onLabelWrapperKeyDown(event: KeyboardEvent): void {
       if (this.dropdownShown && closeByEscape(event, this.closeDropdown)) return

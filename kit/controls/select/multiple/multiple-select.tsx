@@ -26,9 +26,9 @@ import {
   type SelectOption,
 } from '../select-option.ts'
 import { listPopup, listSettings } from '../select-popups.tsx'
-import { splitAtKeys } from './label-text.ts'
 import { labelId } from './labelled-input.ts'
 import { type Commit, MultipleSelectInput } from './multiple-select-input.tsx'
+import { splitAtKeys } from './split-at-keys.ts'
 import { typedLabels } from './typed-labels.ts'
 
 /**
@@ -131,7 +131,7 @@ export const MultipleSelect = defineComponent({
     valueOf(entry: unknown): unknown {
       return isRecord(entry) ? entry[this.valueField] : entry
     },
-    /** For a value whose option is gone: it shows itself, or nobody could take it away. */
+    /** For a value without an option: its label shows the value, so that it can be removed. */
     strayOption(value: unknown): SelectOption {
       const areOptionsToCome = this.options === null || this.loading
       return { [this.valueField]: value, [this.displayField]: areOptionsToCome ? '' : value }

@@ -26,7 +26,7 @@ export const typedLabels = defineComponent({
       type: [Boolean, Object] as PropType<boolean | AutoAddLabel>,
       default: undefined,
     },
-    /** Deprecated: `autoAddLabel`. */
+    /** Deprecated: use `autoAddLabel`. */
     allowInvalidLabel: Boolean,
   },
   computed: {
@@ -48,6 +48,7 @@ export const typedLabels = defineComponent({
       const validate = typeof this.autoAddLabel === 'object' && this.autoAddLabel.validate
       return !validate || Boolean(validate(text))
     },
+    /** Only makes the label: the caller puts it into the value. */
     addLabel(text: string): SelectOption | undefined {
       if (text === '') return undefined
       const { displayField, valueField } = selectAround(this)

@@ -12,7 +12,7 @@ export const SelectCheckOption = defineComponent({
   emits: ['toggle'],
   computed: {
     kindClass(): ClassValue {
-      // The second class brings the look of the box, by the state beside it.
+      // choice-icon.css draws the box by "v-checkbox-wrapper" and the state beside it.
       return ['check', 'v-checkbox-wrapper', { checked: this.isSelected, active: this.activated }]
     },
   },

@@ -80,6 +80,6 @@ export function optionRow(row: RowProps, index: number, list: OwningList): VNode
 
 function rowComponent(wanted: RowComponent | OptionType): Component {
   if (typeof wanted === 'string') return rowComponents[wanted]
-  // Options may be reactive; components aren't to be.
+  // Out of a reactive option comes a proxy of the component, which the framework warns of.
   return toRaw(isFunction(wanted) ? (wanted as () => Component)() : wanted)
 }

@@ -30,22 +30,3 @@ export const AdvancePanelForm = defineComponent({
     )
   },
 })
-
-/** Columns of equal width side by side, one slot each */
-export const AdvancePanelColumns = defineComponent({
-  name: 'AdvancePanelColumns',
-  props: {
-    columns: { type: Array as PropType<readonly { readonly name: string }[]>, default: () => [] },
-  },
-  render() {
-    return (
-      <div class="adv-columns">
-        {this.columns.map(({ name }) => (
-          <div key={name} class="adv-column">
-            {this.$slots[name]?.()}
-          </div>
-        ))}
-      </div>
-    )
-  },
-})
