@@ -127,7 +127,7 @@ export class ChartAxes {
   }
 
   #makeGridLook(grid: XmlElement): XmlElement {
-    return makeElement('c:spPr', {}, [makeLine(this.#plot.lookOf(grid), this.#styles, true)])
+    return makeElement('c:spPr', {}, [makeLine(this.#plot.lookOf(grid), this.#styles, 'shape')])
   }
 
   #makeFormat(axis: XmlElement | undefined, look: Properties): XmlElement {

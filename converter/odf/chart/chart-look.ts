@@ -26,7 +26,7 @@ export function makeGround(
   if (!element) return undefined
   const look = chartLook(element, styles, usual)
   return makeElement('c:spPr', {}, [
-    makeFill(look, styles, parts, true),
-    makeLine(look, styles, true),
+    makeFill(look, styles, parts, 'shape'),
+    makeLine(look, styles, 'shape'),
   ])
 }

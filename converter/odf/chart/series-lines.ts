@@ -25,7 +25,7 @@ export function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlEleme
     value(element, equation[`chart:display-${key}`] === 'true' ? 1 : 0)
   return makeElement('c:trendline', {}, [
     name ? makeElement('c:name', {}, [name]) : undefined,
-    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, look), styles, true)]),
+    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, look), styles, 'shape')]),
     value('c:trendlineType', trendTypes.get(get('type')) ?? 'linear'),
     value('c:order', get('max-degree') ?? 2),
     value('c:period', get('period') ?? 2),
@@ -73,6 +73,6 @@ export function makeErrorBars(
     cells.reference('c:plus', get('upper-range'), false),
     cells.reference('c:minus', get('lower-range'), false),
     value('c:val', size ?? 1),
-    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, own), styles, true)]),
+    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, own), styles, 'shape')]),
   ])
 }

@@ -97,11 +97,11 @@ function makePaint(
   const hasFill =
     look.get('draw:fill') !== 'bitmap' && (look.has('draw:fill-color') || look.has('draw:fill'))
   if (!isLine) {
-    const border = makeLine(overlay(usualLook, look), styles, true)
-    return [...(hasFill ? [makeFill(withoutHatch(look), styles, parts, true)] : []), border]
+    const border = makeLine(overlay(usualLook, look), styles, 'shape')
+    return [...(hasFill ? [makeFill(withoutHatch(look), styles, parts, 'shape')] : []), border]
   }
   const hasLine = look.has('svg:stroke-color') || look.get('draw:stroke') === 'none'
-  return hasLine ? [makeLine(look, styles, true)] : []
+  return hasLine ? [makeLine(look, styles, 'shape')] : []
 }
 
 /** Charts show plain colours: that of the ground is more like it than that of the thin lines on it. */

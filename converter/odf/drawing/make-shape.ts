@@ -35,16 +35,17 @@ interface ShapeParts {
 export function makeShape(element: XmlElement, shape: ShapeParts): XmlElement {
   const { place, outlineIn, style, source } = shape
   const { styles, parts } = source
-  const isShape = element.name !== 'draw:frame'
+  const painted = element.name === 'draw:frame' ? 'frame' : 'shape'
   const geometry = childElement(element, 'draw:enhanced-geometry')
   const text = turnText(writeText(shape), geometry)
   const isOpen = element.attributes['draw:kind'] === 'arc'
   const own = isOpen
     ? noFill
-    : keepDirection(makeFill(style.properties, styles, parts, isShape, place), place)
-  const isPaper = own === noFill && !isShape && source.paper && !isSeenThrough(style.properties)
+    : keepDirection(makeFill(style.properties, styles, parts, painted, place), place)
+  const isPaper =
+    own === noFill && painted === 'frame' && source.paper && !isSeenThrough(style.properties)
   const fill = isPaper ? solidFill(source.paper) : own
-  const line = makeLine(style.properties, styles, isShape)
+  const line = makeLine(style.properties, styles, painted)
   if (isLettering(geometry)) {
     const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
     const letters = text.map(body => makeLettering(body, { paint, line, geometry, place }))

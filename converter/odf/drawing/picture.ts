@@ -44,8 +44,8 @@ export function makePicture(
       transformElement(mirrored(place, properties.get('style:mirror'))),
       presetGeometry('rect'),
       // What the file says of the ground of all drawings isn't meant for pictures.
-      isObject ? noFill : makeFill(changes, styles, parts, false),
-      hasLine ? makeLine(properties, styles, false) : makeElement('a:ln', {}, [noFill]),
+      isObject ? noFill : makeFill(changes, styles, parts, 'frame'),
+      hasLine ? makeLine(properties, styles, 'frame') : makeElement('a:ln', {}, [noFill]),
       makeEffects(properties),
     ]),
   ])

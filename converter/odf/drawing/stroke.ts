@@ -170,7 +170,7 @@ class StrokeWriter {
     if (body.length < 2) return heads
     const outline = customGeometry(pathElements(body, box, hasInside))
     const fill = hasInside
-      ? keepDirection(makeFill(properties, styles, parts, true, place), place)
+      ? keepDirection(makeFill(properties, styles, parts, 'shape', place), place)
       : noFill
     const changes = hasHeadsOnOutlines && !hasInside ? noChange : noHeads
     return [{ element: this.#make('p:sp', place, outline, fill, changes), place }, ...heads]
@@ -192,7 +192,7 @@ class StrokeWriter {
         transformElement(place),
         outline,
         fill,
-        makeLine(properties, styles, true),
+        makeLine(properties, styles, 'shape'),
         makeEffects(properties),
       ]),
       ...(hasText ? this.#source.writeText(this.#element, this.#style) : []),

@@ -103,7 +103,7 @@ function makeCell(
           border('a:lnR', 'right'),
           border('a:lnT', 'top'),
           border('a:lnB', 'bottom'),
-          makeFill(look, source.styles, source.parts, false),
+          makeFill(look, source.styles, source.parts, 'frame'),
         ],
       ),
     ],

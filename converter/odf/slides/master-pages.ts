@@ -84,7 +84,7 @@ export class MasterPages {
 
 const painted: Properties = new Map([['draw:fill', 'solid']])
 
-/** In 1/12700 pt */
+/** EMU */
 export function readPageSize(styles: OdfStyles, master: string | undefined): Size | undefined {
   const layout = styles.find('style:master-page', master)?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
@@ -111,7 +111,7 @@ export function makeBackground(
   size: Size | undefined,
 ): XmlElement | undefined {
   if ((look.get('draw:fill') ?? 'none') === 'none') return undefined
-  const fill = makeFill(look, styles, parts, false, size)
+  const fill = makeFill(look, styles, parts, 'frame', size)
   return makeElement('p:bg', {}, [makeElement('p:bgPr', {}, [fill])])
 }
 

@@ -64,11 +64,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
     'numbering',
     lists.makePart(addPicture, habits.tabsFromIndent ? tabStepOf(styles) : undefined),
   )
-  const settings = settingsOf(styles, habits, pageTexts, pages)
-  file.addBeside('settings', {
-    ...settings,
-    children: [...settings.children, ...noteNumbers.makeSettings()],
-  })
+  file.addBeside('settings', settingsOf(styles, habits, pageTexts, pages, noteNumbers))
   file.addBeside('comments', annotations.makePart())
   notes.addTo(file)
   return file
@@ -86,8 +82,9 @@ function settingsOf(
   { joinsSpaces, keepsTabsInside, stretchesBreaks, partsEndnotes, leavesOutGaps }: LayoutHabits,
   { hasEvenPages }: PageTexts,
   { color, footnoteLine }: TextPages,
+  noteNumbers: NoteNumbers,
 ): XmlElement {
-  return makeSettings({
+  const settings = makeSettings({
     tabStep: tabStepOf(styles),
     hasEvenPages,
     joinsSpaces,
@@ -103,6 +100,7 @@ function settingsOf(
     sharesLayers: true,
     footnoteLine,
   })
+  return { ...settings, children: [...settings.children, ...noteNumbers.makeSettings()] }
 }
 
 function makeFontTable({ fixedFonts }: OdfStyles): XmlElement {

@@ -24,10 +24,14 @@ export const noPages: PageFollower = {
 /** No title page has so many paragraphs. Nothing measures texts here. */
 const mostOnTitle = 50
 
-/**
- * Knows which blocks of a text begin a page, and writes what ends those before. For each block in order, `takeBreak` has to
- * be called first, then `turnTo`, and `pass` at its end.
- */
+export interface BlockStart {
+  /** whether the block begins a page by a break, of its own or of the block before it */
+  readonly breaks: boolean
+  /** what ends the pages before, if others begin with the block */
+  readonly end: readonly XmlElement[]
+}
+
+/** Knows which blocks of a text begin a page, and writes what ends those before. */
 export class PageFlow {
   /** What stands on the pages, but not in the text. */
   readonly drawings = new PageDrawings()
@@ -64,26 +68,19 @@ export class PageFlow {
     this.#depth -= 1
   }
 
-  /** Whether a block with this look begins a page, or the one before it ended its own. Forgets the latter. */
-  takeBreak(look: Properties): boolean {
-    if (this.isInside) return false
-    const breaks = this.#breaksNext || look.get('fo:break-before') === 'page'
-    this.#breaksNext = false
-    return breaks
-  }
-
-  /** Notes whether the block ends its page. */
-  pass(look: Properties): void {
-    if (!this.isInside) this.#breaksNext = look.get('fo:break-after') === 'page'
-  }
-
-  /** What ends the pages before, if the block begins others. `breaks` is what `takeBreak` said of it. */
-  turnTo(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
+  /** Has to be called once for each block, in order. `look` is that of the block. */
+  begin(family: string, style: string | undefined, look: Properties): BlockStart {
     if (this.isInside) {
       // Styles of notes, cells and frames may name a master, which says nothing there.
       this.#onTitle += 1
-      return []
+      return { breaks: false, end: [] }
     }
+    const breaks = this.#breaksNext || look.get('fo:break-before') === 'page'
+    this.#breaksNext = look.get('fo:break-after') === 'page'
+    return { breaks, end: this.#turnPage(family, style, breaks) }
+  }
+
+  #turnPage(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
     const master = this.#styles.attributeOf(family, style, 'style:master-page-name')
     const isFirst = !this.#isBegun
     const endsTitle = this.#onTitle < mostOnTitle

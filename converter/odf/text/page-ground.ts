@@ -93,7 +93,7 @@ export function makePageGround(
     makeElement('p:spPr', {}, [
       transformElement(place),
       presetGeometry('rect'),
-      makeFill(fill, styles, parts, false, place),
+      makeFill(fill, styles, parts, 'frame', place),
       makeElement('a:ln', {}, [noFill]),
     ]),
   ])

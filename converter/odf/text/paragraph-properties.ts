@@ -157,7 +157,7 @@ export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
   })
 }
 
-/** Borders stand within the indents here, and outside of them in modern files. */
+/** Indents reach up to the border of a paragraph here, and up to its text in modern files. */
 function makeRoomForLines({ name, attributes }: XmlElement, properties: Properties): XmlElement {
   const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
   const [before, after] = runsLeft(properties) ? [right, left] : [left, right]

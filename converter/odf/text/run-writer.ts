@@ -100,14 +100,8 @@ export class RunWriter {
       const answer = answerOf(element)
       return answer ? run(makeElement('w:t', {}, [answer])) : []
     }
-    const field = fieldCode(element)
-    if (field) {
-      const result = this.writeContent(element, look)
-      // Without a result, the runs of the field's own parts say how it looks.
-      return result.length === 0
-        ? openField(field).flatMap(run)
-        : [makeElement('w:fldSimple', { 'w:instr': field }, result)]
-    }
+    const code = fieldCode(element)
+    if (code) return this.#writeField(code, element, look)
     if (isDrawing(element)) return this.#around.writeDrawing(element, look)
     if (name === 'text:soft-page-break') {
       this.#around.flowOn()
@@ -117,6 +111,13 @@ export class RunWriter {
       return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
     }
     return this.writeContent(element, look)
+  }
+
+  #writeField(code: string, element: XmlElement, look: Properties): XmlElement[] {
+    const result = this.writeContent(element, look)
+    if (result.length > 0) return [makeElement('w:fldSimple', { 'w:instr': code }, result)]
+    // Without a result, the runs of the field's own parts say how it looks.
+    return openField(code).map(part => this.#makeRun(part, this.#scripts.here(look)))
   }
 
   #writeText(text: string, look: Properties): XmlElement[] {

@@ -71,8 +71,8 @@ function lookIn(script: Script, look: Properties): Properties {
 }
 
 /**
- * Fonts that programs name for Hebrew, Arabic and the like where nobody chose one. They only have Indian letters, so those
- * are drawn in the font of the words around them.
+ * Fonts that programs name for Hebrew, Arabic and the like where nobody chose one, though they only have Indian letters.
+ * Such text is drawn in the font of the words around it.
  */
 export const indianFonts = /devanagari|lohit|mangal/i
 

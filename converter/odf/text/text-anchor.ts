@@ -144,7 +144,7 @@ function readAnchor(
     vertical: keepDistance(down, distance.top, distance.bottom),
     ...readWrap(name, look, isLeftward),
     mayOverlap: look.get('loext:allow-overlap') !== 'false',
-    // Drawings of headers and footers have 0, and lie below all others.
+    // 0 is left to what fills the page, which lies below all drawings.
     order: 1 + (Number(attributes['draw:z-index']) || 0),
     distance,
   }
@@ -157,7 +157,8 @@ function readWrap(
   isLeftward: boolean,
 ): Pick<TextAnchor, 'wrap' | 'textSide' | 'isBehindText' | 'isKeptInText'> {
   const own = look.get('style:wrap')
-  // Without a word of it, text runs beside frames and below shapes. Shapes that let it run through them lie below it.
+  // Without a word of it, text runs beside frames, and below shapes. A drawing that names "run-through" itself, but no
+  // layer, lies below the text.
   const wrap = own ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
   const layer = look.get('style:run-through') || (own === undefined ? 'foreground' : 'background')
   return {

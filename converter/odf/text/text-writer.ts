@@ -140,18 +140,16 @@ export class TextWriter {
   #writeTable(element: XmlElement): XmlElement[] {
     const style = element.attributes['table:style-name']
     const look = this.#styles.propertiesOf('table', style)
-    const breaks = this.#pages.takeBreak(look)
+    const { breaks, end } = this.#pages.begin('table', style, look)
+    const pageEnd = breaks && end.length === 0 ? [makeElement('w:p', {}, [pageBreak])] : end
     const kept = this.#keepsNext ? [makeElement('w:keepNext')] : []
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
-    const end = this.#pages.turnTo('table', style, breaks)
-    if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
     const writeCell = (cell: XmlElement) => this.#writeCell(cell)
     const beginPage = () => this.#beginPage()
     const table = writeTable(element, this.#styles, writeCell, this.#section, beginPage)
     this.#keepsNext = false
-    this.#pages.pass(look)
     const above = makeRoom('before', marginAt('top'), ...kept)
-    return [...end, ...above, table, ...makeRoom('after', marginAt('bottom'))]
+    return [...pageEnd, ...above, table, ...makeRoom('after', marginAt('bottom'))]
   }
 
   #writeColumns(element: XmlElement, columns: ColumnText): XmlElement[] {
@@ -182,10 +180,8 @@ export class TextWriter {
     this.#keepsNext = look.get('fo:keep-with-next') === 'always'
     // Has to be asked before the page turns, as the next pages may have other columns.
     const beginsColumn = this.#beginsColumn(look)
-    const breaks = this.#pages.takeBreak(look)
-    const end = this.#pages.turnTo('paragraph', style, breaks)
+    const { breaks, end } = this.#pages.begin('paragraph', style, look)
     const aside = this.#pages.isInside ? [] : this.#pages.drawings.take()
-    this.#pages.pass(look)
     const paragraph = makeElement('w:p', {}, [
       breaks && end.length === 0 ? withBreak(properties) : properties,
       ...aside,

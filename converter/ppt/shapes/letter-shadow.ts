@@ -40,8 +40,8 @@ export function letterShadow(
   }
   if (shaded * 2 <= all) return undefined
   const distance = Math.min(farthestShadow, Math.round(shadowShare * smallest))
-  // Black letters would be hard to tell from a dark shadow, so theirs is light. That of other dark letters is half
-  // transparent.
+  // Black letters would be hard to tell from a dark shadow, so theirs is light. Others have a dark one, which is half
+  // transparent unless all of them are light.
   const isBlack = brightest < mostOfBlack
   return castShadow({
     right: distance,

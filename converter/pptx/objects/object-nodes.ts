@@ -77,8 +77,8 @@ function shapeNodes(
 }
 
 /**
- * px. Older programs store flat lines as a little less high, or upright ones as a little less wide. Drawn so, they would
- * have a step in the middle.
+ * px. Older programs store horizontal lines as a little higher than 0, and upright ones as a little wider. Drawn so, they
+ * would have a step in the middle.
  */
 const leastLength = 0.17
 

@@ -75,12 +75,7 @@ export function readTextBlock(
   const align = isLettering ? 0 : alignOf[text.anchor]
   const lettering = columns ? undefined : drawWarped(text, set.paragraphs, room, context)
   const block: TextBlock = {
-    attrs: {
-      listMap: set.listMap,
-      vertical_align: align,
-      padding: roundSides(paddingAround(set, frame, settings, align)),
-      unwrapped: settings.wrap === 'none' || undefined,
-    },
+    attrs: blockAttrs(set, frame, settings, align),
     paragraphs: lettering
       ? set.paragraphs.map(withoutLook)
       : withLetterShadow(set.paragraphs, text.shadow),
@@ -131,6 +126,18 @@ function fittingRoom(
     heightOnPage: count > 1 || turn ? undefined : heightOnPage(box, padding, anchor, page),
   }
 }
+
+const blockAttrs = (
+  text: TextBodyJson,
+  frame: TextFrame,
+  settings: TextSettings,
+  align: VerticalAlign,
+): SlideAttrsJson<'text_block'> => ({
+  listMap: text.listMap,
+  vertical_align: align,
+  padding: roundSides(paddingAround(text, frame, settings, align)),
+  unwrapped: settings.wrap === 'none' || undefined,
+})
 
 /** px between the text and the sides of its room */
 function paddingAround(

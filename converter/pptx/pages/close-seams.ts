@@ -5,7 +5,7 @@ import { transformOf } from '../../node-attrs.ts'
 const mostGap = 0.3
 /** px by which the lower of two boxes reaches under the upper one once their seam is closed */
 const overlap = 1
-/** px. Nobody sees the seams of lower or narrower boxes. */
+/** px. Lower or narrower boxes stay as they are. */
 const leastSide = 2
 /** How many boxes that begin or end at the same px each other one is compared with */
 const mostAtPlace = 40

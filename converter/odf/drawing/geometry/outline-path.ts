@@ -21,7 +21,7 @@ export function readViewBox(text: string | undefined): ViewBox | undefined {
 
 type PathFill = 'none' | 'darken' | 'darkenLess' | 'lighten' | 'lightenLess'
 
-/** Modern files have only whole numbers in paths: an outline in a box of broken size is written in thousandths. */
+/** Modern files have only whole numbers in paths: an outline in a box of fractional size is written in thousandths. */
 const fineScale = 1000
 
 /** Collects the commands of an outline and writes them as `a:path` elements. */

@@ -59,18 +59,14 @@ export const presetGeometry = (
 export function readShapeGeometry(geometry: XmlElement | undefined, place: Place): XmlElement {
   const { attributes = {} } = geometry ?? {}
   const type = attributes['draw:type'] ?? ''
-  const modifiers = (attributes['draw:modifiers'] ?? '')
-    .trim()
-    .split(/[\s,]+/)
-    .filter(Boolean)
-    .map(text => Number(text) || 0)
-  // Programs that know more commands write what others make of these beside it.
+  const modifiers = splitList(attributes['draw:modifiers']).map(text => Number(text) || 0)
+  // Programs with more commands than others have their own path beside the one for these.
   const text = attributes['drawooo:enhanced-path'] ?? attributes['draw:enhanced-path']
   const space = readViewBox(attributes['svg:viewBox'])
+  // In another space than the usual one, the path of a shape may leave its box, as that of a preset never does.
+  const mayLeaveBox = Boolean(text && space && space.width !== usualSpace)
   const preset =
-    findModernPreset(type, modifiers) ??
-    // In another space than the usual one, the path of such a shape may leave its box.
-    (text && space && space.width !== usualSpace ? undefined : findPreset(type, modifiers))
+    findModernPreset(type, modifiers) ?? (mayLeaveBox ? undefined : findPreset(type, modifiers))
   if (preset) return preset
   if (!geometry || !text) return presetGeometry('rect')
   const written = space ?? (hasUsualBox(type) ? usualBox : boxOf(place))
@@ -85,7 +81,7 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
     const fill = path.attributes.fill ?? litSides.get(type)?.[at]
     return makeElement(path.name, { ...path.attributes, fill, ...sizes[at] }, path.children)
   })
-  const area = (attributes['draw:text-areas'] ?? '').trim().split(/[\s,]+/)
+  const area = splitList(attributes['draw:text-areas'])
   return customGeometry(
     type === 'non-primitive' ? paths : withLinesInFront(paths),
     area.length >= 4 ? textArea(area.map(resolve), box, place) : undefined,
@@ -136,9 +132,12 @@ const litSides: ReadonlyMap<string, readonly (string | undefined)[]> = new Map([
 /** Arrows that are bent in space: files leave out that their edges go on from arc to arc. */
 const joinedArcs = /^mso-spt10[2-5]$/
 
+/** The parts of "10 20,30" */
+const splitList = (text = ''): string[] => text.split(/[\s,]+/).filter(Boolean)
+
 /** Each path of a shape from a modern file may measure in units of its own. */
-function readPathSizes(text = ''): ({ w: string; h: string } | undefined)[] {
-  const numbers = text.trim().split(/[\s,]+/)
+function readPathSizes(text: string | undefined): ({ w: string; h: string } | undefined)[] {
+  const numbers = splitList(text)
   return Array.from({ length: Math.floor(numbers.length / 2) }, (_, at) => {
     const [w = '', h = ''] = numbers.slice(2 * at, 2 * at + 2)
     return Number(w) > 0 && Number(h) > 0 ? { w, h } : undefined

@@ -17,20 +17,23 @@ export const noFill = makeElement('a:noFill')
 /** What areas are filled with that say nothing of it. */
 const usualColor = '729fcf'
 
-/** `isShape`: shapes are filled unless they say otherwise, frames are not. `size` is that of what is filled, in 1/12700 pt. */
+/** Unless they say otherwise, shapes have a fill and a line, and frames have neither. */
+export type Painted = 'shape' | 'frame'
+
+/** `size` is that of what is filled, in EMU. */
 export function makeFill(
   properties: Properties,
   styles: OdfStyles,
   parts: DrawingParts,
-  isShape: boolean,
+  painted: Painted,
   size?: Size,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
-  const kind = get('draw:fill') ?? (isShape ? 'solid' : undefined)
+  const kind = get('draw:fill') ?? (painted === 'shape' ? 'solid' : undefined)
   const opacity = readOpacity(properties, styles)
   const plain = readColor(get('draw:fill-color'))
   // Some versions write a solid fill for frames that are wholly transparent.
-  if (!isShape && readShare(get('style:background-transparency')) === 1) return noFill
+  if (painted === 'frame' && readShare(get('style:background-transparency')) === 1) return noFill
   switch (kind) {
     case 'solid': {
       const color = plain ?? usualColor

@@ -11,7 +11,7 @@ const directions: ReadonlyMap<string, number> = new Map([
   ['triple', 3],
 ])
 
-/** 1/12700 pt: 1 mm */
+/** EMU: 1 mm */
 const usualDistance = 36_000
 
 /**

@@ -6,14 +6,13 @@ import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readLineWidth, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { readViewBox, type ViewBox } from '../geometry/outline-path.ts'
-import { noFill } from './fill.ts'
+import { noFill, type Painted } from './fill.ts'
 
 const usualColor = '3465a4'
 
-/** `isShape`: shapes have a line unless they say otherwise, frames have none. */
-export function makeLine(properties: Properties, styles: OdfStyles, isShape: boolean): XmlElement {
+export function makeLine(properties: Properties, styles: OdfStyles, painted: Painted): XmlElement {
   const get = (name: string) => properties.get(name)
-  const kind = get('draw:stroke') ?? (isShape ? 'solid' : undefined)
+  const kind = get('draw:stroke') ?? (painted === 'shape' ? 'solid' : undefined)
   if (kind === undefined) return makeBorder('a:ln', get('frame:border') ?? get('frame:border-top'))
   if (kind === 'none') return makeElement('a:ln', {}, [noFill])
   const width = readEmu(get('svg:stroke-width')) ?? 0

@@ -8,7 +8,7 @@ import type { OdfStyles } from '../../odf-styles.ts'
 
 /** What one level of a list puts before its text, in the form of modern drawings. */
 export interface ListLevel {
-  /** in 1/12700 pt, from the paragraph's own indent to its text */
+  /** EMU from the paragraph's own indent to its text */
   readonly left: number
   /** how much further out the sign begins; not above 0 */
   readonly hanging: number
