@@ -1,5 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 import { boxedSize } from './boxed-size.ts'
+import { pngChunks } from './png-chunks.ts'
 import { wordAt } from './word-at.ts'
 
 /** Of a picture in points, as its file says before any of it is unpacked. */
@@ -45,10 +46,9 @@ const kinds: readonly Kind[] = [
 
 function pngSize(view: DataView): PictureSize {
   let frameCount = 1
-  for (let at = 8; at + 16 < view.byteLength; at += view.getUint32(at) + 12) {
-    const kind = wordAt(view, at + 4)
-    if (kind === 'acTL') frameCount = view.getUint32(at + 8)
-    if (kind === 'acTL' || kind === 'IDAT') break
+  for (const { name, start } of pngChunks(view)) {
+    if (name === 'acTL') frameCount = view.getUint32(start)
+    if (name === 'acTL' || name === 'IDAT') break
   }
   return { width: view.getUint32(16), height: view.getUint32(20), frameCount }
 }

@@ -52,7 +52,7 @@ export interface SetText {
   /** of its lines */
   readonly width: number
   readonly lines: readonly DrawnLine[]
-  /** without what nobody sees of it at its end */
+  /** without empty lines at its end */
   readonly height: number
 }
 

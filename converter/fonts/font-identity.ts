@@ -28,7 +28,7 @@ export function fontIdentity(bytes: Uint8Array): string | undefined {
   }
 }
 
-/** Where each begins */
+/** Where each begins. A header of 12 bytes is followed by 16 for each table: name, sum, place and length. */
 function readTables(view: DataView): ReadonlyMap<string, number> {
   const tables = new Map<string, number>()
   const count = Math.min(view.getUint16(4), mostTables)
@@ -39,6 +39,7 @@ function readTables(view: DataView): ReadonlyMap<string, number> {
   return tables
 }
 
+/** The table of names begins with 6 bytes, followed by 12 for each name, of which the last 6 are id, length and place. */
 function readNames(view: DataView, table: number): readonly string[] {
   const count = Math.min(view.getUint16(table + 2), mostNames)
   const texts = table + view.getUint16(table + 4)

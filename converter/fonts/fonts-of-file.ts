@@ -95,9 +95,9 @@ function listFaces(file: OfficePackage): StoredFace[] {
     ? childrenNamed(root, 'w:font')
     : childrenNamed(childElement(root, 'p:embeddedFontLst'), 'p:embeddedFont')
   return fonts.flatMap(font => {
-    const name = (table ? font : childElement(font, 'p:font'))?.attributes[
-      table ? 'w:name' : 'typeface'
-    ]
+    const name = table
+      ? font.attributes['w:name']
+      : childElement(font, 'p:font')?.attributes.typeface
     if (!name) return []
     return cuts.flatMap(cut => {
       const stored = findCut(font, cut.word)

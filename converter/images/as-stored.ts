@@ -34,6 +34,7 @@ function findOrientation(view: DataView): Orientation | undefined {
     if (marker === pointsMark) return undefined
     const length = view.getUint16(at + 2)
     if (marker === descriptionMark && view.getUint32(at + 4) === descriptionStart) {
+      // The tags begin behind "Exif" and two empty bytes.
       return findInTags(view, at + 10, Math.min(at + 2 + length, view.byteLength))
     }
     at += 2 + length
@@ -41,6 +42,7 @@ function findOrientation(view: DataView): Orientation | undefined {
   return undefined
 }
 
+/** Tags are stored as in TIFF files, in 12 bytes each: number, kind, count and value. */
 function findInTags(view: DataView, from: number, end: number): Orientation | undefined {
   // "II", and "MM" otherwise
   const isLittleEndian = view.getUint16(from) === 0x4949

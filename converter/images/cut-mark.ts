@@ -1,5 +1,5 @@
 import { round } from '../round.ts'
-import type { Cut } from './fit-picture.ts'
+import { type Cut, uncut } from './cut.ts'
 
 export interface PicturePlace {
   readonly left: number
@@ -8,14 +8,13 @@ export interface PicturePlace {
   readonly height: number
 }
 
-const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
-
 /** Draws a picture, and notes which part of it is seen: `cutPictures` finds it again. */
 export function writeCutPicture(name: string, place: PicturePlace, cut = uncut): string {
   const { left, top, right, bottom } = cut
   return `<image data-cut="${[left, top, right, bottom].join(' ')}" ${writePlace(place)} href="${name}" preserveAspectRatio="none"/>`
 }
 
+/** as `writeCutPicture` writes it */
 const cutPicture =
   /<image data-cut="(?<sides>[^"]*)" x="(?<x>[^"]*)" y="(?<y>[^"]*)" width="(?<width>[^"]*)" height="(?<height>[^"]*)" href="(?<name>[^"]*)"/g
 

@@ -2,14 +2,7 @@ import { pictureSize } from '#common/pictures/picture-size.ts'
 import { fittingScale } from '#common/pictures/surplus-points.ts'
 import { bmpPoints } from './bmp-points.ts'
 import { type BrowserImage, toBlob } from './browser-image.ts'
-
-/** Parts cut away at each side, as shares of the picture. */
-export interface Cut {
-  readonly left: number
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-}
+import { type Cut, uncut } from './cut.ts'
 
 export interface Fitting {
   /** the whole by default */
@@ -20,7 +13,6 @@ export interface Fitting {
   readonly mostPoints?: number
 }
 
-const uncut: Cut = { left: 0, top: 0, right: 0, bottom: 0 }
 /** that photos are packed with anew, of 1 */
 const photoQuality = 0.92
 

@@ -1,4 +1,5 @@
 import { isJpegFrame, pictureSize } from '#common/pictures/picture-size.ts'
+import { pngChunks } from '#common/pictures/png-chunks.ts'
 import { wordAt } from '#common/pictures/word-at.ts'
 import type { Size } from '#common/size.ts'
 import { viewOf } from '#common/view-of.ts'
@@ -36,14 +37,10 @@ const scaled = (width: number, height: number, dotsPerInch: number): Size => {
 
 function pngSize(view: DataView): Size {
   const [width, height] = [view.getUint32(16), view.getUint32(20)]
-  let at = 8
-  while (at + 12 < view.byteLength) {
-    const kind = wordAt(view, at + 4)
-    if (kind === 'pHYs' && view.getUint8(at + 16) === 1) {
-      return scaled(width, height, view.getUint32(at + 8) * metersPerInch)
-    }
-    if (kind === 'IDAT') break
-    at += view.getUint32(at) + 12
+  for (const { name, start } of pngChunks(view)) {
+    const isInMeters = name === 'pHYs' && view.getUint8(start + 8) === 1
+    if (isInMeters) return scaled(width, height, view.getUint32(start) * metersPerInch)
+    if (name === 'IDAT') break
   }
   return { width, height }
 }
@@ -75,25 +72,21 @@ function bmpSize(bytes: Uint8Array, view: DataView): Size | undefined {
 
 /** By the frame of the drawing, in hundredths of a millimetre. */
 function emfSize(view: DataView): Size | undefined {
-  const [left, top, right, bottom] = [24, 28, 32, 36].map(at => view.getInt32(at, true))
-  return sizeBetween(left!, top!, right!, bottom!, 2540)
+  const between = (from: number, to: number) => view.getInt32(to, true) - view.getInt32(from, true)
+  return metafileSize(between(24, 32), between(28, 36), 2540)
 }
 
 /** Only the header that most have before their own says it. */
 function wmfSize(view: DataView): Size | undefined {
   if (view.getUint32(0, true) !== placeableKey) return undefined
-  const [left, top, right, bottom] = [6, 8, 10, 12].map(at => view.getInt16(at, true))
-  return sizeBetween(left!, top!, right!, bottom!, view.getUint16(14, true) || screenResolution)
+  const between = (from: number, to: number) => view.getInt16(to, true) - view.getInt16(from, true)
+  const unitsPerInch = view.getUint16(14, true) || screenResolution
+  return metafileSize(between(6, 10), between(8, 12), unitsPerInch)
 }
 
-function sizeBetween(
-  left: number,
-  top: number,
-  right: number,
-  bottom: number,
-  unitsPerInch: number,
-): Size | undefined {
-  const [width, height] = [Math.abs(right - left), Math.abs(bottom - top)]
+/** `across` and `down` may lead to the left or up. */
+function metafileSize(across: number, down: number, unitsPerInch: number): Size | undefined {
+  const [width, height] = [Math.abs(across), Math.abs(down)]
   if (!width || !height) return undefined
   return {
     width: (width / unitsPerInch) * screenResolution,

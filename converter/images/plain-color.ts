@@ -1,9 +1,7 @@
 import { unzlibSync } from 'fflate'
+import { pngChunks } from '#common/pictures/png-chunks.ts'
 import { viewOf } from '#common/view-of.ts'
 import { pngStart } from './image-kind.ts'
-
-/** "IDAT", the name of the pieces that hold pixels */
-const pixelChunk = 0x4944_4154
 
 /** px; nothing but a colour or a fine pattern is as small as this */
 const largestTile = 16
@@ -37,12 +35,12 @@ export function plainColor(png: Uint8Array): string | undefined {
   }
 }
 
-/** They are packed together, and stored in one piece or more. */
+/** They are packed together, and stored in one chunk or more. */
 function findPixels(view: DataView): Uint8Array {
   const packed: number[] = []
-  for (let at = 8; at + 12 < view.byteLength; at += view.getUint32(at) + 12) {
-    if (view.getUint32(at + 4) !== pixelChunk) continue
-    packed.push(...new Uint8Array(view.buffer, view.byteOffset + at + 8, view.getUint32(at)))
+  for (const { name, start, length } of pngChunks(view)) {
+    if (name !== 'IDAT') continue
+    packed.push(...new Uint8Array(view.buffer, view.byteOffset + start, length))
   }
   return new Uint8Array(packed)
 }

@@ -13,6 +13,7 @@ const simpleScripts = new Set(['Latn', 'Cyrl', 'Grek'])
 const simpleLanguages =
   /^(?:bg|ca|cs|da|de|el|en|es|et|fi|fr|hr|hu|id|it|lt|lv|nb|nl|no|pl|pt|ro|ru|sk|sl|sv|tr|uk|vi)(?:-(?:[A-Z]{2}|\d{3}))?$/
 
+/** whether a text was measured without the rules that it takes */
 let isMissing = false
 
 /** Whoever measures tells of each text: whether lines may end elsewhere than the rules at hand say. */

@@ -39,6 +39,7 @@ const nameAttributes = ['style:name', 'draw:name', 'table:name', 'text:style-nam
 
 /** The styles of a document, with what they take from others. */
 export class OdfStyles {
+  /** By family and name, with a space between them. What holds for a whole family stands under an empty name. */
   readonly #styles = new Map<string, Style>()
   readonly #resolved = new Map<string, Properties>()
   readonly #changes = new Map<string, Properties>()

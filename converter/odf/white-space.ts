@@ -11,18 +11,19 @@ export function countedSpaces({ attributes }: XmlElement): string {
 
 /** The white space of a paragraph, which counts once: none does at the beginning or after other white space. */
 export class WhiteSpace {
-  #isSeen = true
+  /** whether what comes next begins the paragraph or stands after white space */
+  #followsSpace = true
 
   /** What is shown of a text; the empty one where it is white space that doesn't count. */
   join(written: string): string {
     const joined = written.replace(/[ \t\r\n]+/g, ' ')
-    const text = this.#isSeen ? joined.replace(/^ /, '') : joined
-    if (joined !== '') this.#isSeen = joined.endsWith(' ')
+    const text = this.#followsSpace ? joined.replace(/^ /, '') : joined
+    if (joined !== '') this.#followsSpace = joined.endsWith(' ')
     return text
   }
 
   /** After anything that isn't written as words, white space counts. */
   passOther(): void {
-    this.#isSeen = false
+    this.#followsSpace = false
   }
 }

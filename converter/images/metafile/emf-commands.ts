@@ -220,23 +220,26 @@ function arc(painter: Painter, record: EmfRecord, kind: ArcEnd): void {
 }
 
 const triangles = 2
+/** bytes: a place and a colour */
+const cornerSize = 16
 
-/** Boxes between two corners each, or triangles: a list of corners, 16 bytes each, then their numbers for each area. */
+/** Boxes between two corners each, or triangles: a list of all corners, and then the numbers of each area's. */
 function fillGradients(painter: Painter, record: EmfRecord): void {
   const mode = record.u32(32)
   const corners = 36
-  const pairs = corners + record.u32(24) * 16
+  const areas = corners + record.u32(24) * cornerSize
+  const cornerAt = (place: number) => corners + record.u32(place) * cornerSize
   for (let index = 0; index < record.u32(28); index++) {
     if (mode === triangles) {
       const corner = (number: number): Corner => {
-        const at = corners + record.u32(pairs + index * 12 + number * 4) * 16
+        const at = cornerAt(areas + index * 12 + number * 4)
         return { ...record.point(at), color: cornerColor(record, at) }
       }
       painter.fillTriangle([corner(0), corner(1), corner(2)])
       continue
     }
-    const from = corners + record.u32(pairs + index * 8) * 16
-    const to = corners + record.u32(pairs + index * 8 + 4) * 16
+    const from = cornerAt(areas + index * 8)
+    const to = cornerAt(areas + index * 8 + 4)
     const { x, y } = record.point(from)
     const { x: right, y: bottom } = record.point(to)
     const box = { left: x, top: y, right, bottom }

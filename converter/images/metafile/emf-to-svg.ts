@@ -12,6 +12,10 @@ const commentType = 70
 const clipToBoxType = 30
 /** "EMF+" begins the comments that hold commands of the newer kind. */
 const newerCommands = 0x2b46_4d45
+/** Where a comment has its length, the word that tells its kind, and its content. The length counts all behind itself. */
+const inComment = { length: 8, kind: 12, content: 16 } as const
+/** bytes before the content of a newer command: type, flags and two lengths */
+const newerHeadLength = 12
 /** The newer command after which a program draws with the older ones itself. */
 const drawsWithOlder = 0x4004
 
@@ -66,7 +70,7 @@ function* readRecords(bytes: Uint8Array, from: number): Generator<EmfRecord> {
 }
 
 const isNewer = (record: EmfRecord) =>
-  record.type === commentType && record.holds(12, newerCommands)
+  record.type === commentType && record.holds(inComment.kind, newerCommands)
 
 function hasNewerCommands(records: Iterable<EmfRecord>): boolean {
   for (const record of records) if (isNewer(record)) return true
@@ -92,7 +96,7 @@ function drawNewer(records: Iterable<EmfRecord>, painter: Painter): void {
   for (const record of records) {
     carryOut(() => {
       if (isNewer(record)) {
-        newer.play(record.bytes(16, record.u32(8) - 4))
+        newer.play(record.bytes(inComment.content, record.u32(inComment.length) - 4))
         givesWay = lastNewerCommand(record) === drawsWithOlder
       } else if (givesWay) emfCommands.get(record.type)?.(painter, record)
     })
@@ -115,13 +119,15 @@ function carryOut(command: () => void): void {
   }
 }
 
-/** The type of the last newer command in a comment; 0 without any. Each begins with its type and size, in 12 bytes. */
+/** The type of the last newer command in a comment; 0 without any. */
 function lastNewerCommand(comment: EmfRecord): number {
   let type = 0
-  let size = 12
-  for (let at = 16; at + 12 <= comment.size && size >= 12; at += size) {
+  let size = newerHeadLength
+  let at: number = inComment.content
+  while (at + newerHeadLength <= comment.size && size >= newerHeadLength) {
     type = comment.u16(at)
     size = comment.u32(at + 4)
+    at += size
   }
   return type
 }

@@ -38,7 +38,9 @@ export interface TextOptions {
   /** from each letter to the next, in the drawing's units */
   readonly advances?: readonly number[]
   readonly box?: Box | undefined
+  /** The box around the text is filled with the colour of the background. */
   readonly fillsBox?: boolean
+  /** Nothing of the text is seen outside its box. */
   readonly isClipped?: boolean
   readonly isRightToLeft?: boolean
 }
@@ -360,7 +362,7 @@ export class Painter {
     const fill = fillOf(brush, { ...this.#state, pointSize: this.#pointSize }, this.drawing)
     if (text === '' || (stroke === '' && fill === 'none')) return
     // Areas that turn colours back have to be the same as before.
-    const isBeside = stroke === '' && mixing !== 'inverts' && this.#areas.adjoins(text, fill)
+    const isBeside = stroke === '' && mixing !== 'inverts' && this.#areas.add(text, fill)
     const edge = isBeside ? seamlessEdge(fill) : stroke
     const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${edge}/>`
     if (mixing === 'inverts') this.#inversions.add(element, clip)

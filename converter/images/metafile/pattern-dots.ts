@@ -1,11 +1,11 @@
 import { viewOf } from '#common/view-of.ts'
 import { headerLength } from '../bmp-header.ts'
 
-/** A pattern of points that have no colours of their own: some are as texts, the others as the ground behind texts. */
+/** A pattern of points without colours of their own: some have that of texts, the others that of the ground behind them. */
 export interface PatternDots {
   readonly width: number
   readonly height: number
-  /** around the points that are as texts */
+  /** around the points that have the colour of texts */
   readonly path: string
 }
 

@@ -8,11 +8,11 @@ export class SideBySide {
   #fill = ''
 
   /**
-   * Whether the area has an edge in common with the one before it, which has another colour: two corners that follow each
+   * Gives whether the area has an edge in common with the one before it, which has another colour: two corners that follow each
    * other, but not all. Thick lines may be areas, too: they go on in their own colour, and along the middle of those that
    * lie on an edge there is none of theirs.
    */
-  adjoins(path: string, fill: string): boolean {
+  add(path: string, fill: string): boolean {
     const isOther = fill !== this.#fill
     this.#fill = fill
     const corners = path.length > longestPath ? [] : (path.match(/-?[\d.]+ -?[\d.]+/g) ?? [])
