@@ -3,7 +3,8 @@ import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson } from '../document-json.ts'
 import { scriptNumbers } from '../script-numbers.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
-import { engineFormat, pageNumberLook } from './numbering/engine-format.ts'
+import { pageNumberLook } from './fields/page-number-look.ts'
+import { engineFormat } from './numbering/engine-format.ts'
 import { propertyValue, wholeNumber } from './property-values.ts'
 
 export const noteKinds = ['footnote', 'endnote'] as const

@@ -8,7 +8,7 @@ import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-
 import type { DocxSource } from '../docx-source.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
 
-/** Word processors have so much of a line above its baseline where the file says how high it is. */
+/** Word processors put this share of a line above its baseline where the file gives its exact height. */
 const shareAbove = 0.8
 
 /** How far letters reach below their baseline, in terms of their size */
@@ -24,7 +24,7 @@ export interface SetInitial {
 
 /**
  * Has the letters of a drop cap stand on the last of its lines. In files, its own line is as high as these, and `w:position`
- * lowers the letters in it; here the line is as high as puts them there.
+ * lowers the letters in it. Here they aren't lowered: the line gets the height at which they stand in the same place.
  */
 export function setInitial(paragraph: XmlElement, source: DocxSource): SetInitial {
   const { styleId, line } = source.paragraphs.propertiesOf(

@@ -12,9 +12,9 @@ export interface StoredBox extends Size {
     readonly right: number
     readonly bottom: number
   }
-  /** It stays as high as it is then: what it grew would move it. */
+  /** Such a box keeps its height: it turns around its middle, so growing would move it. */
   readonly isTurned: boolean
-  /** Other texts stand at its end, or in its middle. */
+  /** False where its text stands in the middle or at the bottom. */
   readonly beginsAtTop: boolean
 }
 
@@ -50,7 +50,7 @@ export interface BoxChange extends Partial<Size> {
   readonly insets?: Pick<AttrsJson<'text_box'>, 'tIns' | 'bIns' | 'anchor'>
 }
 
-/** `shape` has a `StoredBox`. */
+/** `shape` must be one for which `storedBoxOf` gives a box. */
 export function changeBox(shape: NodeJson, { blocks, insets, ...size }: BoxChange): NodeJson {
   const config = configOf(shape)
   const box = shape.content![0]!

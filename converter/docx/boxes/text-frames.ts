@@ -12,9 +12,9 @@ import { boxOf } from './frame-box.ts'
 import { isSamePlace, type Place, placeOf } from './frame-place.ts'
 
 /**
- * Frames (`w:framePr`) are the older form of text boxes. Puts each, as such a box, into the paragraph that
- * follows its own, which is where boxes are anchored. `width` is that of the lines in px, and `boxesOfTable` gives the boxes of
- * tables that don't stand in the text either.
+ * Frames (`w:framePr`) are the older form of text boxes. Puts each, as such a box, into the paragraph that follows the frame,
+ * which is where boxes are anchored. `width` is that of the lines in px. `boxesOfTable` gives the boxes that take the place
+ * of a table, and none for a table that stands in the text.
  */
 export function framesAsBoxes(
   parent: XmlElement,
@@ -25,7 +25,7 @@ export function framesAsBoxes(
   const blocks = elements(parent)
   if (isInFramedTable(parent, blocks, source)) return blocks
   const result: XmlElement[] = []
-  /** those whose paragraph hasn't come yet */
+  /** They wait for the next paragraph. */
   let boxes: readonly XmlElement[] = []
   for (let at = 0; at < blocks.length; ) {
     const block = blocks[at]!
@@ -36,17 +36,18 @@ export function framesAsBoxes(
         ? boxesOfTable(block)
         : []
     at += frame?.paragraphs.length ?? 1
-    if (aside.length > 0) boxes = [...boxes, ...aside]
-    else if (boxes.length > 0 && block.name === 'w:p') {
-      result.push(beginningWith(boxes, block))
-      boxes = []
-    } else {
-      if (boxes.length > 0 && block.name === 'w:tbl') {
-        result.push(holder(boxes))
-        boxes = []
-      }
-      result.push(block)
+    if (aside.length > 0) {
+      boxes = [...boxes, ...aside]
+      continue
     }
+    const isPlace = block.name === 'w:p' || block.name === 'w:tbl'
+    if (boxes.length === 0 || !isPlace) {
+      result.push(block)
+      continue
+    }
+    if (block.name === 'w:p') result.push(beginningWith(boxes, block))
+    else result.push(holder(boxes), block)
+    boxes = []
   }
   if (boxes.length > 0) result.push(holder(boxes))
   return result
@@ -95,7 +96,10 @@ function boxesOfFrame(
 
 const ofPage = new Set(['page', 'margin'])
 
-/** Reports have the lines between their frames in these. In a box, such a drawing would count from there. */
+/**
+ * Whether a run holds a drawing that is placed by the page, such as the lines between the frames of a report. In a box, it
+ * would be placed by that instead.
+ */
 function isOnPage(run: XmlElement): boolean {
   const anchor = descendant(run, 'w:drawing', 'wp:anchor')
   const starts = ['wp:positionH', 'wp:positionV'].map(name => childElement(anchor, name))
@@ -107,7 +111,7 @@ const withoutDrawingsOnPage = (paragraph: XmlElement): XmlElement => ({
   children: paragraph.children.filter(child => !isElement(child) || !isOnPage(child)),
 })
 
-/** A page may end in the paragraph: they stand where it begins. */
+/** Boxes come before the text: as a page may end in the paragraph, they would else go to the next one. */
 function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): XmlElement {
   const children = [...paragraph.children]
   const properties = children.findIndex(child => isElement(child) && child.name === 'w:pPr')
@@ -115,7 +119,7 @@ function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): Xml
   return { ...paragraph, children }
 }
 
-/** A paragraph that takes up next to no room. */
+/** A paragraph for boxes that no other one follows. It takes up next to no room. */
 function holder(boxes: readonly XmlElement[]): XmlElement {
   return makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing]), ...boxes])
 }

@@ -61,7 +61,7 @@ export function placeAside(
   }
 }
 
-/** What text flows around in any case stands in its line as well; other drawings have theirs to themselves. */
+/** Whether a drawing stands among the words like a letter. Larger ones get lines of their own. */
 function isSmallSign({ anchor, width, height }: AnchoredDrawing, frame: Frame): boolean {
   return anchor.flowsBeside && height <= smallHeight && width < frame.width / 2
 }
@@ -191,13 +191,13 @@ function reachesIntoText(
   return kind === 'footer' && top < page.top + page.contentHeight
 }
 
-/** px; beyond both edges of any page */
+/** px; this far to either side is beyond the edge of any page */
 const wayOut = 10_000
 
-/** px, or 2 cm */
+/** px (2 cm): narrower room beside a drawing stays empty where the drawing's `textSide` is "roomy" */
 const roomyWidth = 75.6
 
-/** What stands above and below only has no text at its sides, wherever it is itself. */
+/** A drawing with text only above and below it is an obstacle as wide as the page, wherever it stands itself. */
 function obstacleOf(
   { anchor, width, height }: AnchoredDrawing,
   left: number,
@@ -222,7 +222,7 @@ function obstacleOf(
   }
 }
 
-/** the highest layer of browsers */
+/** the highest `z-index` that browsers know */
 export const mostLayers = 2 ** 31 - 1
 
 /**

@@ -22,7 +22,7 @@ import type { ParagraphContent } from '../text/paragraph-content.ts'
 import type { RunFormat } from '../text/run-format.ts'
 import type { TextWriter } from '../text/text-writer.ts'
 
-/** of a text box, at least */
+/** the least that drawing a text box costs */
 const costOfBox = layoutCosts.box + layoutCosts.line
 
 const noMarks: readonly MarkJson[] = []
@@ -54,6 +54,7 @@ export class DrawingReader {
       for (const text of boxTexts(element)) this.#content.textsBelow.push(text)
       return
     }
+    // Reading the texts of the boxes has counted those in other letters than their author saw.
     const hasStandIn = boxes.standIns > standIns
     const hasGrid = this.#frame.grid?.lines !== undefined
     const { usual } = paragraphs

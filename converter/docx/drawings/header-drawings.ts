@@ -6,7 +6,10 @@ import { round } from '../../round.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
 import { isObstacle, lowered, withConfig } from './moved-drawings.ts'
 
-/** px: the box of a page number is a little higher than the empty line beside it */
+/**
+ * px that a drawing must reach below the header for text to keep clear of it. The box of a page number is a little higher
+ * than the line that it stands in, and reaches less far.
+ */
 const leastReach = 6
 
 /**

@@ -3,6 +3,7 @@ import type { AnchoredDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import type { Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
+import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
 import { leftOf, topOnPage } from './anchor-place.ts'
 
 /** A drawing at one side of the lines. Lengths are px. */
@@ -42,7 +43,7 @@ export class HeaderRoom {
   indent(
     attrs: AttrsJson<'paragraph'>,
     drawings: readonly AnchoredDrawing[],
-    align: string,
+    align: GatheredParagraph['align'],
     height: number,
   ): void {
     const added = drawings

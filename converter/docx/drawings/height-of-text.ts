@@ -28,7 +28,7 @@ export function heightOfText(parent: XmlElement, width: number, source: DocxSour
 function withoutFloating(element: XmlElement): XmlElement {
   const children = element.children.flatMap(child => {
     if (typeof child === 'string') return child
-    // Its other forms would count again.
+    // `mc:Fallback` repeats in an older form what stands beside it.
     if (isFloating(child) || child.name === 'mc:Fallback') return []
     return withoutFloating(child)
   })

@@ -3,7 +3,7 @@ import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import { configOf } from '../../node-attrs.ts'
 
-/** Drawings that belong to earlier blocks don't reach below the end of the text. */
+/** So many of the last blocks are looked at: drawings of earlier ones hardly reach below the end of the text. */
 const mostBlocks = 50
 
 /** px by which drawings over the text reach below the last block. Lines are `width` px wide. */

@@ -1,5 +1,6 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
+import { configOf } from '../../node-attrs.ts'
 import { onGrid } from '../lines/spaced-line.ts'
 import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
@@ -27,9 +28,8 @@ export function pictureLine(
   return { height: baseline + spacing + below, baseline, ...(spacing && { spacing }) }
 }
 
-function heightOf({ attrs }: NodeJson): number {
-  const config = attrs?.config as { readonly height?: unknown } | undefined
-  return Number.parseFloat(String(config?.height ?? attrs?.height)) || 0
+function heightOf(node: NodeJson): number {
+  return Number.parseFloat(String(configOf(node)?.height ?? node.attrs?.height)) || 0
 }
 
 function isBlank({ type, text = '' }: NodeJson): boolean {

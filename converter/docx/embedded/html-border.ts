@@ -21,12 +21,12 @@ const widths: ReadonlyMap<string, string> = new Map([
   ['thick', '5px'],
 ])
 
-/** 1/20 pt of lines that say nothing of it */
+/** 1/20 pt, of lines that don't say how wide they are */
 const usualWidth = readCssLength(widths.get('medium'))
 /** Eighths of a point: the range of a line's width in Word files */
 const [thinnest, thickest] = [2, 96]
 
-/** "border-width" may say all four sides. Of more words, a browser takes none. */
+/** "border-width" has up to four values, one a side. No property of a border has more. */
 const mostWords = 4
 
 /** The line that a style sheet draws at a side, `distance` pt from the text. Undefined where it says nothing of it. */

@@ -73,8 +73,9 @@ export const htmlBlocks: ReadonlySet<string> = new Set(
 
 /** Keep a line's distance from what stands above and below. */
 const spacedBlocks = new Set('p h1 h2 h3 h4 h5 h6 blockquote pre figure'.split(' '))
-/** Move their lines in. */
+/** Move their lines in by `listStep`. */
 const indented = new Set(['ul', 'ol', 'blockquote', 'dd'])
+/** 1/20 pt (half an inch) */
 export const listStep = 720
 
 const tableParts = new Set(['table', 'thead', 'tbody', 'tfoot', 'tr', 'td', 'th'])
@@ -94,8 +95,8 @@ export function lookInside(
   if (ground && !isBlock) own.push(makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }))
   const link = name === 'a' ? attributes.href : undefined
   if (link) own.unshift(...linkLook)
-  const run = own.length > 0 ? new Map(outer.run) : outer.run
-  for (const element of own) (run as Map<string, XmlElement>).set(element.name, element)
+  const ownByName = own.map(element => [element.name, element] as const)
+  const run = own.length > 0 ? new Map([...outer.run, ...ownByName]) : outer.run
   const space = css.get('white-space')
   const direction = css.get('direction') ?? attributes.dir?.toLowerCase()
   const look: HtmlLook = {
@@ -103,7 +104,7 @@ export function lookInside(
     run,
     size: Number(run.get('w:sz')?.attributes['w:val'] ?? outer.size),
     link: link || outer.link,
-    // Word processors write rules for all paragraphs, and at each how it stands.
+    // The attribute comes first: word processors write it for each paragraph, and the style sheet for all of them.
     align: attributes.align ?? css.get('text-align') ?? usualAligns.get(name) ?? outer.align,
     runsLeft: direction ? direction === 'rtl' : outer.runsLeft,
     isPreformatted: space ? space.startsWith('pre') : name === 'pre' || outer.isPreformatted,
@@ -143,7 +144,7 @@ const usualAligns: ReadonlyMap<string, string> = new Map([
   ['caption', 'center'],
 ])
 
-/** What paragraphs in it have. The page's own edge is that of the paper. */
+/** What paragraphs in a block have. Margins and borders of the page itself count nothing: the paper has its own. */
 function blockLook(
   name: string,
   css: Css,
@@ -175,7 +176,7 @@ function blockLook(
     after: isPage ? 0 : (lengthOf('margin', 'bottom') ?? usual),
     ...(line && { line }),
     ...(stops && { tabs: readTabs(stops) }),
-    // That a paragraph has no lines of its own says nothing of those around it.
+    // A paragraph without borders still stands within those of the block around it.
     ...(borders.some(({ attributes }) => attributes['w:val'] !== 'nil') && { borders }),
     ...(ground &&
       !isPage && { ground: makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) }),
@@ -203,6 +204,7 @@ function readTabs(text: string): XmlElement {
   return makeElement('w:tabs', {}, tabs)
 }
 
+/** The `w:spacing` attributes of a line height, whose `w:line` is in 240ths of a line or in 1/20 pt. */
 function readLine(text: string | undefined, size: number): Attributes | undefined {
   const [, share, unit] = /^([\d.]+)(%?)$/.exec(text ?? '') ?? []
   if (share) {

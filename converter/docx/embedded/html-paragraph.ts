@@ -8,19 +8,19 @@ interface ParagraphStart {
   /** 1/20 pt that the first line begins behind the others, or before them */
   readonly firstLine: number
   /** Above it is as much space as browsers leave. */
-  readonly isFree: boolean
+  readonly hasUsualSpace: boolean
 }
 
 /** The `w:pPr` of a paragraph that looks so. */
 export function paragraphProperties(
   look: HtmlLook,
-  { firstLine, isFree }: ParagraphStart,
+  { firstLine, hasUsualSpace }: ParagraphStart,
 ): XmlElement {
   const { before, after, line, borders, ground, tabs, runsLeft } = look
   const align = lineSide(look.align, runsLeft)
   return makeElement('w:pPr', {}, [
     makeElement('w:spacing', {
-      ...(isFree ? { 'w:beforeAutospacing': '1' } : { 'w:before': before }),
+      ...(hasUsualSpace ? { 'w:beforeAutospacing': '1' } : { 'w:before': before }),
       ...(after === undefined ? { 'w:afterAutospacing': '1' } : { 'w:after': after }),
       ...line,
     }),

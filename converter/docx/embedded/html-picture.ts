@@ -5,7 +5,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Attributes, Css } from './html-types.ts'
 import type { PagePicture } from './page-pictures.ts'
 
-/** 1/20 pt of a line of text, which shares of its width count from */
+/** 1/20 pt: the width of a letter's lines between margins of an inch, of which percentages are taken */
 const textWidth = 9360
 
 /** px, across and down, of a picture that doesn't say how large it is */

@@ -12,6 +12,9 @@ interface Aside {
   hasBlocks: boolean
 }
 
+/** No line has room for more. */
+const mostTabs = 99
+
 /** Gathers what stands in the lines of a paragraph, as the runs of a Word file. */
 export class HtmlRuns {
   readonly #runs: XmlElement[] = []
@@ -73,7 +76,7 @@ export class HtmlRuns {
   }
 
   addTabs(count: number, look: HtmlLook): void {
-    if (count >= 1 && count < 100) this.addText('\t'.repeat(count), look)
+    if (count >= 1 && count <= mostTabs) this.addText('\t'.repeat(count), look)
     this.#ignoresSpace = true
   }
 

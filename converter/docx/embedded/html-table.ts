@@ -55,7 +55,7 @@ export class HtmlTable {
     const properties = [...(rows > 1 ? [property('w:vMerge', 'restart')] : []), ...look]
     if (width) properties.push(named('w:tcW', width))
     this.#cells.push(cell(content, columns, properties))
-    // Every row is filled up to where a cell reaches down.
+    // Rows below are filled with cells up to this one, which takes time where it stands far to the right.
     if (rows > 1 && this.#column < mostColumns)
       this.#spans.set(this.#column, { rows: rows - 1, columns, look })
     this.#column += columns
@@ -166,7 +166,7 @@ function cellLook(attributes: Attributes, css: Css, ground: string | undefined):
   ]
 }
 
-/** The attributes of a width, whatever it is of */
+/** A width without a name, which `named` gives it: `w:tblW` or `w:tcW`. Shares are in fiftieths of a percent. */
 function readWidth({ width }: Attributes, css: Css): XmlElement | undefined {
   const text = css.get('width') ?? (width && /^\d+$/.test(width) ? `${width}px` : width)
   const [, share] = /^([\d.]+)%$/.exec(text?.trim() ?? '') ?? []

@@ -5,7 +5,9 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 /** The headers and footers of a web page that was written for a word processor. */
 export class PageTexts {
   readonly #file: BuiltDocument
-  /** References to them, by the names that the page gives them */
+  /**
+   * References to them, by the names that the page gives them. Style sheets, which refer to these, are read in lower case.
+   */
   readonly #references = new Map<string, XmlElement>()
 
   constructor(file: BuiltDocument) {

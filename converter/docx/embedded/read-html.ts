@@ -8,6 +8,7 @@ import { HtmlLists } from './html-lists.ts'
 import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
 import { paragraphProperties } from './html-paragraph.ts'
 import { pictureRun } from './html-picture.ts'
+import { emOf } from './html-run-look.ts'
 import { HtmlRuns } from './html-runs.ts'
 import { makeSection } from './html-sections.ts'
 import { HtmlTable } from './html-table.ts'
@@ -72,7 +73,7 @@ class HtmlReader {
   #marker = ''
   /** of the items around what stands beside their text */
   readonly #outerMarkers: string[] = []
-  /** Lists keep off the text around them, as a whole. */
+  /** The next paragraph is the first one of a list. Browsers leave space above and below a list, not between its items. */
   #beginsList = false
 
   constructor(pictures: PagePictures, texts: PageTexts, budget: ReadingBudget) {
@@ -211,7 +212,7 @@ class HtmlReader {
     const marker = this.#marker ? textRun(`${this.#marker}\t`, [...look.run.values()]) : undefined
     const properties = paragraphProperties(look, {
       firstLine: marker ? -listStep / 2 : look.firstLine,
-      isFree: look.before === undefined || this.#beginsList,
+      hasUsualSpace: look.before === undefined || this.#beginsList,
     })
     this.#beginsList = false
     this.#blocks.push(makeElement('w:p', {}, [properties, marker, ...runs]))
@@ -222,7 +223,7 @@ class HtmlReader {
     const line = makeElement('w:bottom', { 'w:val': 'single', 'w:sz': '6', 'w:color': '808080' })
     const borders = makeElement('w:pBdr', {}, [line])
     // Browsers keep half a letter's height below it.
-    const spacing = makeElement('w:spacing', { 'w:after': this.#look.size * 5 })
+    const spacing = makeElement('w:spacing', { 'w:after': emOf(this.#look.size) / 2 })
     this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, borders])]))
   }
 
@@ -288,7 +289,7 @@ function replaceChild(parent: XmlElement, old: XmlElement, next: XmlElement): Xm
   return { ...parent, children: parent.children.map(child => (child === old ? next : child)) }
 }
 
-/** Browsers have paragraphs in it beside those around it, which they would part otherwise. */
+/** Whether an element among the words floats: paragraphs in it stand beside the one around it, and don't cut it in two. */
 function standsAside(name: string, css: Css): boolean {
   return !htmlBlocks.has(name) && /^(?:left|right)$/.test(css.get('float') ?? '')
 }

@@ -30,7 +30,7 @@ export function readText(
   const page = parts.find(({ type }) => type === 'text/html')?.readText()
   const html = page ?? (isHtml ? text : undefined)
   // Each of them may become an element.
-  budget.addElements(countBreaks(html ?? text))
+  budget.addElements(countTabsAndLines(html ?? text))
   if (html !== undefined) {
     const pictures = new PagePictures(file, parts)
     return { body: readHtml(html, pictures, new PageTexts(file), budget), isPage: true }
@@ -40,11 +40,11 @@ export function readText(
   return { body: makeElement('w:body', {}, paragraphs), isPage: false }
 }
 
-function countBreaks(text: string): number {
+function countTabsAndLines(text: string): number {
   let count = 0
   for (let at = 0; at < text.length; at++) {
-    const code = text.charCodeAt(at)
-    if (code === 9 || code === 10) count++
+    const sign = text[at]
+    if (sign === '\t' || sign === '\n') count++
   }
   return count
 }

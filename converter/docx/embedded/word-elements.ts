@@ -31,8 +31,9 @@ export const flatSpacing = makeElement('w:spacing', {
 })
 
 /**
- * Where a table stands that older and other formats have at this side of the text: Word files name the side where its rows
- * begin, or end. None for the former, which is usual. One at the left whose rows end there is `indent` twips away from it.
+ * The `w:jc` of a table that stands at this side of the text. Word files don't name left and right, but the side where the
+ * table's rows begin or end, and `runsLeft` says that they begin at the right. Undefined for the side where they begin, which
+ * is the usual one. `indent` is the distance in twips from the left side of a table whose rows end there.
  */
 export function tableAlignment(
   side: string | undefined,

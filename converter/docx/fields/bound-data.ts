@@ -16,14 +16,14 @@ function readStep(text: string): Step | undefined {
   return name ? { name, place: place === undefined ? undefined : Number(place) } : undefined
 }
 
-/** Characters; people's have some hundred. */
+/** Characters. Forms that people make have paths of some hundred. */
 const longestPath = 1000
 
 /** No form is filled in from more. */
 const mostItems = 100
 
-/** Elements, or letters, that take as long to look at as one takes to make */
-export const lookedAtAtOnce = 20
+/** So many elements or letters are looked at in the time that it takes to make an element. */
+export const looksPerElement = 20
 
 interface Item {
   readonly id: string
@@ -66,12 +66,12 @@ export class BoundData {
     return [...this.#find(binding, BoundData.pathOf(binding))].length
   }
 
-  /** One by one: long data may fill in many fields, of which each takes but the first element. */
+  /** A generator, as long data may fill in many fields, and each of these takes only the first element. */
   *#find(binding: XmlElement['attributes'], path: string): Generator<XmlElement> {
     const steps = path.split('/').slice(1).map(readStep)
     const [first, ...others] = steps.filter(isDefined)
     if (!first || others.length < steps.length - 1) return
-    // What files say of themselves has no id in them.
+    // The document's own properties, such as its title, have no id.
     const id = binding['w:storeItemID']?.toLowerCase()
     this.#items ??= this.#read()
     const named = this.#items.filter(item => item.id === id)
@@ -94,7 +94,7 @@ export class BoundData {
     }
     const named = this.#childrenOf(parent).get(step.name) ?? []
     for (const child of step.place ? named.slice(step.place - 1, step.place) : named) {
-      if (!this.#file.budget.affordElements(1 / lookedAtAtOnce)) return
+      if (!this.#file.budget.affordElements(1 / looksPerElement)) return
       yield* this.#elementsAt(child, steps, at + 1)
     }
   }

@@ -11,7 +11,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { propertyValue } from '../property-values.ts'
-import { BoundData, lookedAtAtOnce } from './bound-data.ts'
+import { BoundData, looksPerElement } from './bound-data.ts'
 import { ControlWriter } from './control-writer.ts'
 import { writeDate } from './write-date.ts'
 
@@ -21,7 +21,7 @@ import { writeDate } from './write-date.ts'
  */
 export class BoundTexts {
   readonly #data: BoundData
-  /** Tables are looked through several times. */
+  /** By the control. Tables are looked through several times. */
   readonly #filled = new WeakMap<XmlElement, XmlElement>()
   readonly #budget: ReadingBudget
 
@@ -48,11 +48,11 @@ export class BoundTexts {
     const binding = childElement(properties, 'w:dataBinding')?.attributes
     if (!binding || childElement(properties, 'w:picture')) return element
     const value = this.#data.textAt(binding)
-    if (!value || !this.#budget.affordElements(Math.floor(value.length / lookedAtAtOnce))) {
+    if (!value || !this.#budget.affordElements(Math.floor(value.length / looksPerElement))) {
       return element
     }
     const text = shownText(value, properties)
-    // A text that is up to date may have several looks.
+    // A text that is up to date stays as it is: parts of it may look different.
     if (!text || withoutBlanks(textIn(element)) === withoutBlanks(text)) return element
     const writer = new ControlWriter(text, properties)
     return writer.write(element)
@@ -116,7 +116,7 @@ function shownText(value: string, properties: XmlElement): string | undefined {
     const format = propertyValue(date, 'w:dateFormat')
     return format && writeDate(value, format, propertyValue(date, 'w:lid'))
   }
-  // Texts with several looks are stored as markup.
+  // A text whose parts look different is stored as markup.
   return value.startsWith('<') ? undefined : value
 }
 

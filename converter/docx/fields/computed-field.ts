@@ -1,6 +1,6 @@
-import { mostPages } from '../numbering/engine-format.ts'
 import { writtenNumber } from '../numbering/written-number.ts'
 import type { PageField } from './page-field.ts'
+import { mostPages } from './page-number-look.ts'
 
 /** Letters of a code that is looked at, and of what a page shows */
 const longestCode = 500
@@ -25,11 +25,12 @@ export function computedPageField(code: string, format = 'decimal'): PageField |
   const textOn = (page: number) =>
     write({ page, pages: value === 'pages' ? page : mostPages + 1 }).slice(0, longestText)
   const isLastOther = value === 'page' && code.includes('{NUMPAGES}')
-  // Nor is the number of the last one. Codes ask whether it is the last, or the first as well: 2 stands for any.
+  // Nor is the number of the last page. Codes only ask whether a page is the last one, or the first: 2 of 2 stands for any
+  // last page of several.
   const last = isLastOther ? write({ page: 2, pages: 2 }).slice(0, longestText) : undefined
   return {
     value,
-    // Most fields stand in the text, where nobody asks.
+    // A getter, as only fields in headers and footers are asked for it.
     get signs() {
       return Array.from({ length: mostPages }, (_, index) => textOn(index + 1)).join('\n')
     },
@@ -45,6 +46,7 @@ function sumOf(code: string, format: string): Write | undefined {
   return numbers => writtenNumber(format, reckon(formula, numbers)!)
 }
 
+/** "IF {PAGE} > 1 "later" "first"", of which the last text may be missing */
 const choice =
   /^\s*IF\s+"?([^\s"<>=]+)"?\s*(<>|[<>]=?|=)\s*"?([^\s"<>=]+)"?\s+("[^"]*"|\S+)(?:\s+("[^"]*"|[^\s\\]\S*))?/i
 
@@ -71,7 +73,7 @@ const comparisons = new Map<string, (left: number, right: number) => boolean>([
 const withNumbers = (text: string, { page, pages }: PageNumbers): string =>
   text.replaceAll('{PAGE}', String(page)).replaceAll('{NUMPAGES}', String(pages))
 
-/** Of numbers that are added, taken away and multiplied; undefined for any other formula. */
+/** The result of a formula that only adds, subtracts and multiplies numbers; undefined for any other. */
 function reckon(formula: string, numbers: PageNumbers): number | undefined {
   const text = withNumbers(formula, numbers).replace(/\s+/g, '')
   if (!/^[+-]?\d+(?:[+*-]\d+)*$/.test(text)) return undefined

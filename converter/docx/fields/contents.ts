@@ -5,7 +5,7 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { EmptyContents } from './field.ts'
 import { type ContentsSource, mostTitles, type Title, TitleReader } from './title-reader.ts'
 
-/** Tables that are made for one text. Each looks through all titles. */
+/** How many tables are made for one text. Each of them goes through all titles. */
 const mostTables = 100
 
 /** Twentieths of a point between the levels, and between a number and its title */
@@ -16,6 +16,7 @@ const numberRoom = 480
 export class Contents {
   readonly #body: XmlElement
   readonly #source: ContentsSource
+  /** the bookmarks of paragraphs that entries lead to */
   readonly #names = new Map<XmlElement, string>()
   readonly #styleNamed = memoize((name: string): string | undefined => {
     for (const style of this.#source.styles.all) if (style.name === name) return style.id
@@ -39,18 +40,22 @@ export class Contents {
   /** The entries, as paragraphs, for a field with such a code (`TOC \o "1-3"`). */
   write({ code, isAsked }: EmptyContents): XmlElement {
     this.#titles ??= new TitleReader(this.#source).read(this.#body)
+    const isWanted = isAsked || this.#source.settings.updatesFields || !this.#hasOwnList(code)
+    const entries = isWanted ? this.#entriesFor(code, this.#titles) : []
+    return makeElement('w:sdtContent', {}, entries)
+  }
+
+  #entriesFor(code: string, titles: readonly Title[]): XmlElement[] {
+    if (this.#left === 0 || this.#tables >= mostTables) return []
+    this.#tables++
     const levelOf = chooser(code)
-    const isLeftOut = !isAsked && !this.#source.settings.updatesFields && this.#hasOwnList(code)
-    const found =
-      isLeftOut || this.#left === 0 || ++this.#tables > mostTables
-        ? []
-        : this.#titles.flatMap(title => {
-            const level = levelOf(title)
-            return level === undefined ? [] : [this.#entry(title, level)]
-          })
+    const found = titles.flatMap(title => {
+      const level = levelOf(title)
+      return level === undefined ? [] : [this.#entry(title, level)]
+    })
     const entries = found.slice(0, this.#left)
     this.#left -= entries.length
-    return makeElement('w:sdtContent', {}, entries)
+    return entries
   }
 
   /** Programs that write a list themselves may leave the code of another one beside it, which nobody sees. */

@@ -1,15 +1,10 @@
-import {
-  childElement,
-  descendant,
-  elements,
-  isElement,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn } from '../property-values.ts'
 
-/** Puts a text into the place of all that a control holds. */
+/** Puts a text into the place of all that a control holds. Each writer is for one `write`. */
 export class ControlWriter {
-  /** The text's own look, where a hint for the reader stands in the control. */
+  /** The look of what is filled in, which a hint that stands in the control until then doesn't have */
   readonly #look: XmlElement | undefined
   readonly #letters: XmlElement
   readonly #isHint: boolean
@@ -38,6 +33,7 @@ export class ControlWriter {
     return { ...element, children: this.#look ? [this.#look, ...others] : others }
   }
 
+  /** The control's text at the first place for one, and none at the others */
   #next(): XmlElement {
     if (this.#isWritten) return lettersOf([])
     this.#isWritten = true
@@ -65,7 +61,7 @@ const hasBlocks = (element: XmlElement): boolean =>
   elements(element).some(({ name }) => /^w:(?:p|tc|tr|tbl|sdt)$/.test(name))
 
 const isMultiLine = (properties: XmlElement): boolean =>
-  /^(?:1|true|on)$/.test(descendant(properties, 'w:text')?.attributes['w:multiLine'] ?? '')
+  readFlag(childElement(properties, 'w:text')?.attributes['w:multiLine'])
 
 const lineBreak: XmlElement = { name: 'w:br', attributes: {}, children: [] }
 

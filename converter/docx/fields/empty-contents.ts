@@ -2,7 +2,10 @@ import { readFlag } from '../../drawing/read-values.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { textIn } from '../text/text-in.ts'
 
-/** The block in which a table of contents is to be made, or -1. It names all headings, also those that aren't read yet. */
+/**
+ * The index of the first block in which a table of contents is to be made, or -1. Such a table names all headings of the
+ * text, so it can't be made before all of that is read.
+ */
 export function findEmptyContents(
   blocks: readonly XmlElement[],
   updatesFields: () => boolean,
@@ -16,14 +19,19 @@ class ContentsSearch {
   readonly #updatesFields: () => boolean
   /** The field of a table of contents is open, and has no text by now. */
   #isOpen = false
-  /** The text of the paragraph only says that its contents are still to be made, and gives way to them. */
+  /**
+   * The paragraph has but a note that its table of contents is still to be made ("Update this field"), which the table
+   * replaces.
+   */
   #hasNote = false
 
   constructor(updatesFields: () => boolean) {
     this.#updatesFields = updatesFields
   }
 
-  /** Whether a table of contents without any text ends in the element, which follows the last one that was asked for. */
+  /**
+   * Whether a table of contents without any text ends in the element. Elements have to be passed in the order of the text.
+   */
   endsIn(element: XmlElement): boolean {
     const { name, attributes } = element
     const mark = attributes['w:fldCharType']

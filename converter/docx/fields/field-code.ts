@@ -1,8 +1,8 @@
 import { memoize } from 'es-toolkit'
-import { mostPages } from '../numbering/engine-format.ts'
 import { computedPageField } from './computed-field.ts'
 import type { LinkTarget } from './links.ts'
 import type { PageField } from './page-field.ts'
+import { mostPages } from './page-number-look.ts'
 
 /** A heading of the text, which headers repeat. */
 export interface ChapterField {

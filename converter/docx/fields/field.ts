@@ -14,7 +14,7 @@ export interface EmptyContents {
   readonly isAsked: boolean
 }
 
-/** Characters of a code; people's have some hundred. */
+/** Characters. Codes that people write have some hundred. */
 const longestCode = 10_000
 
 /** What a person chooses in a form. */
@@ -26,7 +26,7 @@ const choices: ReadonlySet<string> = new Set(['FORMCHECKBOX', 'FORMDROPDOWN'])
  */
 export class Field {
   code = ''
-  /** `code`, cut where its letters look different */
+  /** `code` cut where its letters look different, without the numbers of pages that `FieldStack` adds to it */
   readonly #runs: CodeRun[] = []
   /** of a form: choices are drawn from it, whatever result is stored */
   readonly form: XmlElement | undefined
@@ -74,6 +74,11 @@ export class Field {
     this.#isReplaced = isOutdated && paragraph !== undefined && isUpdateNote(paragraph)
   }
 
+  /** To be called at the field's end, before asking what is missing: without a result, its code wasn't read yet. */
+  readCodeAtEnd(): void {
+    if (!this.inResult && !this.hasText) this.page ??= pageFieldOf(this.code)
+  }
+
   /** Whether the text of fields inside this one is shown. */
   get showsFields(): boolean {
     return this.inResult && !this.#isUnseen
@@ -99,10 +104,7 @@ export class Field {
 
   /** What it says of its page, if no text stands for that. */
   get missingNumber(): PageField | undefined {
-    if (this.hasText) return undefined
-    // Without a result, nobody has looked at the code yet. What is written for the field asks for `page`.
-    if (!this.inResult) this.page ??= pageFieldOf(this.code)
-    return this.page?.isWritten ? undefined : this.page
+    return this.hasText || this.page?.isWritten ? undefined : this.page
   }
 
   /** The bookmark of which it is to say the page. */

@@ -76,7 +76,10 @@ export class Links {
     for (const [name, mark] of this.#toPages) mark.target = this.#targets.get(name) ?? mark.target
   }
 
-  /** By what is named first: links above their targets lead to the same ids wherever the reading stops. */
+  /**
+   * Ids are numbered in the order in which bookmarks come up. So the start of a text, which is shown first, has the same ids
+   * as later in the whole.
+   */
   #idOf(name: string | undefined): string {
     const id = (name !== undefined && this.#ids.get(name)) || `target-${++this.#count}`
     if (name !== undefined) this.#ids.set(name, id)

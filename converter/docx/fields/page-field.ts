@@ -6,6 +6,6 @@ export interface PageField {
   /** what it shows on each page instead, from the first one on, and on the last one; see the mark `page_field` */
   readonly signs?: string
   readonly lastSign?: string
-  /** Its text stands there. Editing histories cut results into several runs. */
+  /** Its text was written with one run already. The others of its result, if it was cut into several, write nothing. */
   isWritten?: boolean
 }

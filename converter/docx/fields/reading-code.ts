@@ -9,7 +9,10 @@ const overWord = /\\o\s*(?:\\a[a-z]\s*)?\(\s*\\s\s*\\up\s*(\d+)\s*\(([^()]*)\)\s
 /** what `\* jc0` and so on stand for */
 const aligns = ['center', 'distributeLetter', 'distributeSpace', 'left', 'right']
 
-/** Older files write the reading of a word as an equation that lifts it over that: here it is as in newer ones. */
+/**
+ * Older files store the reading above a word as an `EQ` field that raises it over the word. Gives it in the form of newer
+ * files (`w:ruby`), and undefined for other codes.
+ */
 export function readReadingCode(runs: readonly CodeRun[]): XmlElement | undefined {
   const code = runs.map(({ text }) => text).join('')
   const found = overWord.exec(code)

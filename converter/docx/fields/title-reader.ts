@@ -38,7 +38,7 @@ export interface Title {
   readonly sequences: readonly string[]
 }
 
-/** No reader looks through more. */
+/** Nobody reads a longer table of contents. */
 export const mostTitles = 5000
 
 export class TitleReader {

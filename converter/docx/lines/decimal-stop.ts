@@ -6,8 +6,8 @@ import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from '../text/paragraph-content.ts'
 
 /**
- * The numbers of a table cell need no tabs to stand below each other, if its first stop is one for their points.
- * The engine knows stops where texts end: this one lies behind the digits and signs that follow the point. Lengths
+ * Aligns the numbers of a table cell at their decimal points, which needs no tabs if the cell's first stop is a decimal one.
+ * The engine has no decimal stops: a right one takes its place, moved right by the width of what follows the point. Lengths
  * are px. With `hasCommas`, numbers have commas for points.
  */
 export function alignAtPoints(
@@ -33,8 +33,8 @@ export function alignAtPoints(
 }
 
 /**
- * Like `alignAtPoints`, where tabs lead to the stops. It is done in lines with a tab for each stop: only then is it plain which text stands
- * where.
+ * Does the same for texts with tabs that lead to the stops. Each line must have a tab for each stop, or none: else it isn't
+ * known which text stands at which stop.
  */
 export function movePointStops(
   properties: ParagraphProperties,
@@ -66,7 +66,7 @@ export function movePointStops(
   return { ...properties, tabs: moved }
 }
 
-/** Where a stop is whose texts end so many px behind it, but not beyond the line. */
+/** The place of a right stop for texts that reach so many px behind a decimal one, but not beyond the line. */
 function movedBy(behind: number, stop: number, lineWidth: number): number {
   return round(Math.max(stop, Math.min(stop + behind, lineWidth)))
 }

@@ -7,10 +7,10 @@ import { markedSize } from '../../fonts/size-mark.ts'
 import type { BaseFont } from '../text/run-font.ts'
 import type { RunFormats } from '../text/run-formats.ts'
 
-/** People line words up with rows of spaces. Between words nobody sees how wide one is. */
+/** Rows of spaces line words up, so their width counts. That of a space or two between words hardly shows. */
 const rowOfSpaces = / {3,}/g
 
-/** what all but texts are in the joined text */
+/** stands for pictures, tabs and the like in the joined text */
 const object = '\ufffc'
 
 /** Makes the spaces of rows half as wide as East Asian signs, whatever runs a row consists of. */

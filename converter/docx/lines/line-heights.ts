@@ -8,10 +8,14 @@ import { pictureLine } from '../drawings/picture-line.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
+import type { ParagraphContent } from '../text/paragraph-content.ts'
 import type { LineFont } from '../text/run-format.ts'
 import { spacedLine } from './spaced-line.ts'
 
-/** Line spacing (leading): how high a paragraph's lines are, and where in them the baseline is. */
+/**
+ * Line spacing (leading): how high a paragraph's lines are, and where in them the baseline is. To be called once for each
+ * paragraph, as the cell around it adds up the heights (`frame.lines`).
+ */
 export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): LineBox {
   const { content, properties, lineFont: font, frame } = paragraph
   const { line } = properties
@@ -25,8 +29,8 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
   )
   if (pictures) return roundBox(pictures)
   const inFile = spacedLine(font.lineHeight, line, grid)
-  const height =
-    inFile - (frame.lines?.lower(inFile, content.linesIn(frame.width), spaceBelow(properties)) ?? 0)
+  const count = content.linesIn(frame.width)
+  const height = inFile - (frame.lines?.addParagraph(inFile, count, spaceBelow(properties)) ?? 0)
   const single = spacedLine(font.lineHeight, undefined, grid)
   const rule = line?.rule ?? 'multiple'
   // What spacing adds to a line is below its letters in word processors. Where the file says the height itself, what that
@@ -44,16 +48,23 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
       content.refersToNotes && { rise: riseForNumbers(font, line) }),
   }
   if (rule === 'exact') return roundBox(box)
-  const room = rule === 'multiple' ? single : height
   const hasRoom = grid !== undefined || rule === 'atLeast'
-  const size = Math.max(
-    hasRoom ? round((font.size * room) / font.lineHeight) : font.size,
-    content.largestIn(font),
-  )
+  const room = rule === 'multiple' ? single : height
+  return roundBox({ ...box, ...lettersInLine(content, font, hasRoom ? room : undefined) })
+}
+
+/** Which letters the line is high enough for. `room` is the px that it has, where these may be more than `font` needs. */
+function lettersInLine(
+  content: ParagraphContent,
+  font: LineFont,
+  room: number | undefined,
+): Pick<LineBox, 'size' | 'isLeast'> {
+  const own = room === undefined ? font.size : round((font.size * room) / font.lineHeight)
+  const size = Math.max(own, content.largestIn(font))
   // Where lines have room for larger letters, smaller ones don't make them lower. Nor do raised ones: the captions below the
   // blanks of forms have lines of their own.
-  const isLeast = hasRoom || size > font.size || content.hasOnlyScriptsBelow(font)
-  return roundBox({ ...box, size, ...(isLeast && { isLeast }) })
+  const isLeast = room !== undefined || size > font.size || content.hasOnlyScriptsBelow(font)
+  return { size, ...(isLeast && { isLeast }) }
 }
 
 /** How large office programs draw the numbers of notes, and how far above the line, in terms of the other letters' size. */

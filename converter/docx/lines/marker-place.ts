@@ -24,7 +24,7 @@ interface Marker {
 }
 
 interface MarkerPlace {
-  /** px that the first line's text begins from the others */
+  /** px from where the other lines begin to the text of the first one */
   readonly firstLine: number
   /** px that the marker stands further right than the engine would have it */
   readonly shift: number
@@ -37,8 +37,8 @@ const mostBehind = 4
 const measuringError = 0.5
 
 /**
- * The engine puts a marker `markerIndent` px before the text, further if it is longer, and one that is aligned to the
- * right ends some px before it. Where the text is further away, the marker stands in its place, and a tab leads from it to the
+ * The engine puts a marker `markerIndent` px before the text, further if it is longer, and one that is aligned to the right
+ * ends some px before it. Where the text is further away, the marker stands in its place, and a tab leads from it to the
  * text.
  */
 export function alignAfterMarker(
@@ -57,7 +57,7 @@ export function alignAfterMarker(
   return { firstLine, shift: round(clamp(wanted, 0, Math.max(0, roomFor(width) - width))) }
 }
 
-/** px that the first line's text begins from the others */
+/** px from where the other lines begin to the text of the first one. Adds a tab to `content` if one has to lead there. */
 function placeText(
   content: ParagraphContent,
   marker: Marker,
@@ -140,10 +140,11 @@ function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
   const isBold = marks.some(({ _ }) => _ === 'strong')
   const letters = new LetterWidths(font.name, pxFromPt(font.size), isBold)
   // Chinese signs, of which hardly a font of numbers has any, are as wide as they are high. Korean ones are narrower.
-  const widths = written
-    .split(eastAsianLetters)
-    .map((part, at) =>
-      at % 2 && !korean.test(part) ? part.length * pxFromPt(font.size) : letters.ofText(part),
-    )
+  const widths = written.split(eastAsianLetters).map((part, at) => {
+    const isEastAsian = at % 2 === 1
+    return isEastAsian && !korean.test(part)
+      ? part.length * pxFromPt(font.size)
+      : letters.ofText(part)
+  })
   return widths.reduce((sum, width) => sum + width, pxFromPt(spacing) * written.length)
 }

@@ -17,7 +17,10 @@ export interface Extent {
   heightIn(width: number): number
 }
 
-/** The room that a paragraph needs, before it is read. `grid` is how far the page's lines are apart, for text that keeps to them. */
+/**
+ * The room that a paragraph needs, before it is read. `grid` is how far the page's lines are apart, for text that keeps to
+ * them.
+ */
 export function extentOf(paragraph: XmlElement, source: DocxSource, grid?: number): Extent {
   const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
   const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, {})
@@ -48,11 +51,15 @@ export function extentOf(paragraph: XmlElement, source: DocxSource, grid?: numbe
 
 type EquationSize = Pick<EquationJson, 'width' | 'height'>
 
-/** A frame with a page's number is the same on all pages. Where it was saved, the number may have been a short one. */
-const moreDigits = (marks: readonly MarkJson[]): NodeJson => ({ type: 'text', text: '000', marks })
+/** Room for any page's number: the frame around it is equally wide on all pages, and the stored number may be a short one. */
+const roomForNumber = (marks: readonly MarkJson[]): NodeJson => ({
+  type: 'text',
+  text: '000',
+  marks,
+})
 const pageCode = /^\s*(?:PAGE|NUMPAGES)\b/i
 
-/** What stands between letters */
+/** How much room is kept for elements that are no text */
 const signs: ReadonlyMap<string, NodeJson> = new Map<string, NodeJson>([
   ['w:tab', { type: 'tab' }],
   ['w:br', { type: 'hard_break' }],
@@ -86,7 +93,7 @@ function findContent(
       const text = ownText(child)
       if (text) found.content.push({ type: 'text', text, marks })
     } else if (child.name === 'w:instrText') {
-      if (pageCode.test(ownText(child))) found.content.push(moreDigits(marks))
+      if (pageCode.test(ownText(child))) found.content.push(roomForNumber(marks))
     } else if (child.name === 'wp:extent') {
       const { cx, cy } = child.attributes
       addPicture({ width: pxFromEmu(Number(cx)) || 0, height: pxFromEmu(Number(cy)) || 0 })
@@ -95,7 +102,7 @@ function findContent(
       const format = child.name === 'w:r' ? formatOf(child) : undefined
       found.format ??= format
       const isPage = child.name === 'w:pgNum' || pageCode.test(child.attributes['w:instr'] ?? '')
-      if (isPage) found.content.push(moreDigits(marks))
+      if (isPage) found.content.push(roomForNumber(marks))
       findContent(child, formatOf, found, format?.marks ?? marks)
     }
   }

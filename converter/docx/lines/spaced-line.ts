@@ -3,8 +3,8 @@ import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
 import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
 /**
- * px of a line whose font is `own` px high, where the page's lines are `grid` px apart if it has such for all text. Spacing
- * counts in lines of the grid then, also for larger letters. Lines that have a height of their own don't keep to it.
+ * px that a line is high whose font needs `own` px. On a page with a grid, whose lines are `grid` px apart, "1.5 lines" are
+ * 1.5 lines of the grid, also for larger letters. Lines whose height the file says in points don't keep to the grid.
  */
 export function spacedLine(own: number, line: LineSpacing | undefined, grid?: number): number {
   if (line === undefined || line.rule === 'multiple') {
@@ -15,7 +15,7 @@ export function spacedLine(own: number, line: LineSpacing | undefined, grid?: nu
   return line.rule === 'exact' ? height : Math.max(own, height)
 }
 
-/** Office programs count them in twentieths of a point, which adds up over a page. */
+/** Office programs round the height of a line to twentieths of a point, which adds up over a page. */
 export const wholeTwips = (px: number): number => pxFromTwips(Math.round(twipsFromPx(px)))
 
 /**

@@ -4,13 +4,13 @@ import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { TabStop } from '../styles/tab-stops.ts'
 import type { ParagraphContent } from '../text/paragraph-content.ts'
 
-/** Enough for the widest page: people's stand half an inch apart. */
+/** Enough for the widest page, as default stops are mostly half an inch apart */
 const mostDefaultStops = 64
 
 /** px; text may begin in the page's margin, but no further out than this */
 const farthestOut = 1000
 
-/** px that a cell's lines may be shorter by than they are reckoned here: its border takes its share */
+/** px by which a cell's lines may be shorter than `width`, as its borders take their share */
 const lineEndRoom = 2
 
 /**

@@ -12,6 +12,12 @@ import {
   type NumberingLevel,
 } from './numbering-definitions.ts'
 
+/** A list as the engine has it in `listMap`. */
+export interface ListJson {
+  readonly type: string
+  readonly configs: readonly ListLevelJson[]
+}
+
 interface List {
   readonly id: string
   readonly configs: readonly ListLevelJson[]
@@ -29,7 +35,7 @@ interface List {
 export class ListMap {
   readonly #prefix: string
   readonly #lists = new Map<string, List>()
-  readonly #json = new Map<string, unknown>()
+  readonly #json = new Map<string, ListJson>()
 
   /** Ids begin with `prefix`. */
   constructor(prefix: string) {
@@ -38,22 +44,22 @@ export class ListMap {
 
   /** The id of the list in which an item with these numbers comes next */
   listFor(definition: NumberingDefinition, level: number, numbers: readonly number[]): string {
-    const plain = definition.levels[level]?.plainNumbers ? level : -1
-    const look = `${definition.look}:${plain}`
+    const lastPlain = definition.levels[level]?.plainNumbers ? level : -1
+    const look = `${definition.look}:${lastPlain}`
     const current = this.#lists.get(look)
     const shown = shownLevels(definition.levels[level], level)
     if (current && isNext(current, numbers, shown)) {
       advance(current, level)
       return current.id
     }
-    const list = this.#begin(definition, plain, numbers)
+    const list = this.#begin(definition, lastPlain, numbers)
     this.#lists.set(look, list)
     advance(list, level)
     return list.id
   }
 
   /** By id, the lists that were begun here. */
-  get json(): ReadonlyMap<string, unknown> {
+  get json(): ReadonlyMap<string, ListJson> {
     return this.#json
   }
 
@@ -62,19 +68,20 @@ export class ListMap {
     for (const [id, list] of inner.#json) this.#json.set(id, list)
   }
 
-  #begin(definition: NumberingDefinition, plain: number, numbers: readonly number[]): List {
+  /** All levels down to `lastPlain` are counted as 1, 2, 3. It is -1 where each keeps its own format. */
+  #begin(definition: NumberingDefinition, lastPlain: number, numbers: readonly number[]): List {
     const id = `${this.#prefix}${this.#json.size + 1}`
     const starts = definition.starts.map((start, index) =>
       Math.min(numbers[index] ?? start, maxStart),
     )
     const signs = definition.levels.map((level, index) =>
-      isWritten(level, index <= plain)
+      isWritten(level, index <= lastPlain)
         ? scriptNumbers.get(level.format)!(starts[index]!)
         : undefined,
     )
     const configs = definition.levels.map((level, index) => {
       const written = withSigns(withoutBullets(level, definition.levels), signs)
-      return levelJson(written, index, starts[index]!, index <= plain, signs[index])
+      return levelJson(written, index, starts[index]!, index <= lastPlain, signs[index])
     })
     const first = configs[0]?.format ?? ''
     this.#json.set(id, { type: listTypeOf(first), configs })
@@ -121,7 +128,7 @@ function withoutBullets(level: NumberingLevel, levels: readonly NumberingLevel[]
   return { ...level, text }
 }
 
-/** In a marker's own text they have its font, which bullets don't. */
+/** Puts the levels' signs into the text that goes with the marker: there they have its font, as bullets they wouldn't. */
 function withSigns(level: NumberingLevel, signs: readonly (string | undefined)[]): NumberingLevel {
   const text = level.text.replace(
     /%([1-9])/g,
@@ -151,7 +158,7 @@ function levelJson(
 
 const noBreakSpace = '\u00a0'
 
-/** Whether the engine can't count so. */
+/** Whether the engine can't count in the level's format, so that each number is written as a sign. */
 function isWritten({ format }: NumberingLevel, plain: boolean): boolean {
   return !plain && scriptNumbers.has(format)
 }

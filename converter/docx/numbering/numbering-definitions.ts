@@ -13,10 +13,10 @@ import { type RunProperties, readRunProperties } from '../styles/run-properties.
 import type { StyleSheet } from '../styles/style-sheet.ts'
 import { levelCount } from '../text-limits.ts'
 
-/** Characters. It is laid out in one line with each item, and people write fewer than ten. */
+/** Characters of a level's text, which is drawn with each item. People write fewer than ten. */
 const longestText = 255
 
-/** Of lists that leave their levels to another one. In damaged files they lead in a circle. */
+/** How many lists in a row may leave their levels to the next one. In damaged files they lead in a circle. */
 const mostLinks = 10
 
 /** How the numbers of one level look and count. */
@@ -149,7 +149,7 @@ export class NumberingDefinitions {
     return undefined
   }
 
-  /** One that an instance has instead of its family's doesn't always say where it starts. */
+  /** `ofFamily` says where the numbers start if the level is an instance's own and doesn't say it. */
   #readLevel(element: XmlElement | undefined, ofFamily: XmlElement | undefined): NumberingLevel {
     const picture = propertyValue(element, 'w:lvlPicBulletId')
     const text = readableText(propertyValue(element, 'w:lvlText') ?? '')
@@ -219,7 +219,10 @@ export const isBesideText = ({ follower, picture, alignsRight }: NumberingLevel)
 export const hasBlankBullet = ({ format, text, follower }: NumberingLevel): boolean =>
   format === 'bullet' && text !== '' && text.trim() === '' && follower === 'tab'
 
-/** Has as many numbers as there are levels, at most: each may be a whole sentence. */
+/**
+ * The text of a level, cut to what is readable. It shows no more numbers than there are levels, as each may be a whole
+ * sentence.
+ */
 function readableText(text: string): string {
   let numbers = 0
   return text

@@ -19,7 +19,10 @@ interface EnteredSection {
   readonly grid: Frame['grid']
 }
 
-/** Goes through the body's sections with its reader, and says where the text of each stands. */
+/**
+ * Goes through the body's sections with its reader, and says where the text of each stands. While a section is read whose
+ * paper differs, `page` and `textTop` of the source are those of that paper.
+ */
 export class BodySections {
   /** what stands before each section but the first, as far as they were read */
   readonly blocksBefore: (NodeJson | undefined)[] = []
@@ -61,7 +64,7 @@ export class BodySections {
     return partsByPaper(parent, this.#sections)
   }
 
-  /** px that the text of the next part is wide, which is asked before any of its blocks is read. */
+  /** px that the text of the next part is wide. To be asked before any of its blocks is read. */
   widthOfPart(around: Frame): number {
     const isOnOwnPaper = around.isBody && this.#sections.paperEnds.size > 0
     return isOnOwnPaper ? this.#enter().sides.width : around.width
@@ -94,6 +97,7 @@ export class BodySections {
     this.#source.page = this.#mainPage
   }
 
+  /** The section that is read. Prepares the source for it when it is asked for the first time. */
   #enter(): EnteredSection {
     const { index } = this
     if (index === this.#entered?.index) return this.#entered

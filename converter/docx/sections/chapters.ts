@@ -1,6 +1,7 @@
 import { groupBy, once, range } from 'es-toolkit'
 import { formatListNumber, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
-import type { ListLevelJson, NodeJson } from '../../document-json.ts'
+import type { NodeJson } from '../../document-json.ts'
+import type { ListJson } from '../numbering/list-map.ts'
 import { levelCount } from '../text-limits.ts'
 
 /** A heading as headers repeat it. */
@@ -39,7 +40,7 @@ export class Chapters {
   /** `lists` are those of the blocks, by id. */
   constructor(
     blocks: readonly NodeJson[],
-    lists: ReadonlyMap<string, unknown>,
+    lists: ReadonlyMap<string, ListJson>,
     source: ChapterSource,
   ) {
     this.#source = source
@@ -101,7 +102,7 @@ function withHigherLevels(chapters: readonly Chapter[]): readonly Chapter[][] {
 
 function findChapters(
   blocks: readonly NodeJson[],
-  lists: ReadonlyMap<string, unknown>,
+  lists: ReadonlyMap<string, ListJson>,
   { namesTopChapters }: ChapterSource,
 ): readonly Chapter[] {
   const chapters: Chapter[] = []
@@ -124,7 +125,7 @@ function findChapters(
   return chapters
 }
 
-/** Also those in tables, as which paragraphs with lines around them are drawn. */
+/** With those in tables: paragraphs with borders are drawn as tables. */
 function* paragraphsIn(block: NodeJson): Iterable<NodeJson> {
   if (block.type === 'paragraph') yield block
   else for (const child of block.content ?? []) yield* paragraphsIn(child)
@@ -136,17 +137,17 @@ function textIn(content: readonly NodeJson[]): string {
 
 /** Gives list items the numbers that the engine will. */
 class ItemCounter {
-  readonly #lists: ReadonlyMap<string, unknown>
+  readonly #lists: ReadonlyMap<string, ListJson>
   readonly #numbers = new Map<string, (number | undefined)[]>()
 
-  constructor(lists: ReadonlyMap<string, unknown>) {
+  constructor(lists: ReadonlyMap<string, ListJson>) {
     this.#lists = lists
   }
 
   /** Empty for a paragraph without one. */
   next(attrs: NodeJson['attrs']): string {
     const id = String(attrs?.listId)
-    const list = this.#lists.get(id) as { configs: readonly ListLevelJson[] } | undefined
+    const list = this.#lists.get(id)
     const level = Number(attrs?.listLevel ?? 0)
     const own = list?.configs[level]
     if (!list || !own) return ''

@@ -16,7 +16,7 @@ import { PaintedPages } from './painted-pages.ts'
 import { type PlacedFooter, placedFooter } from './placed-footer.ts'
 import { readWatermark } from './watermark.ts'
 
-/** On a phone, with those around it. They show copies of headers and footers, which are laid out at once. */
+/** How many pages a phone has drawn at a time, with those around the view. Each has copies of its header and footer. */
 const pagesInView = 8
 
 /** Bytes of all headers and footers together, five times what any real file has. */
@@ -60,7 +60,7 @@ export class DecorationReader {
   #nodes = 0
   /** By part, and by what is in it, the id that first led there. */
   readonly #firstIds = new Map<string, string>()
-  /** Whoever finds that there is one reads it next. */
+  /** Found last. Who has asked whether a part is there reads the same one next, so it isn't parsed twice. */
   #latest: DecorationPart | undefined
 
   constructor(source: DocxSource, documentPart: string) {
@@ -126,7 +126,7 @@ export class DecorationReader {
     const fields = new FieldStack()
     const counter = new NumberCounter()
     const story = { kind: type, relationships, lists, counter, fields, titleOf }
-    // The grid is that of the text.
+    // Without a grid: that is only for the text of the pages.
     const frame: Frame = { ...sides, depth: 0, isBody: false }
     const seen = keepSeen(new StoryReader(source, story).read(xml, frame), source)
     const content =

@@ -74,17 +74,8 @@ export function readPageBorders(
   const linesAndGaps =
     readUnequalLines(element, firstSide) ??
     (look.style === 'double' ? Array.from({ length: 3 }, () => look.width / 3) : [look.width])
-
-  const isFromPage = element?.attributes['w:offsetFrom'] === 'page'
-  const header = settings.bordersSurround.header && page.header >= leastDistance
-  const footer = settings.bordersSurround.footer && page.footer >= leastDistance
-  const textEnd = page.height - page.top - page.contentHeight
-  const textStart = {
-    top: header ? Math.min(page.header, page.top) : page.top,
-    right: page.width - page.left - page.contentWidth,
-    bottom: footer ? Math.min(page.footer, textEnd) : textEnd,
-    left: page.left,
-  }
+  const isFromPage = element.attributes['w:offsetFrom'] === 'page'
+  const textStart = distancesToText(page, settings)
   /** px from the paper's edge to the middle of the line */
   const edge = (side: Side) => {
     const points = wholeNumber(childElement(element, `w:${side}`)?.attributes['w:space']) ?? 0
@@ -94,7 +85,7 @@ export function readPageBorders(
   }
   const [left, top] = [edge('left'), edge('top')]
   return {
-    isInFront: element?.attributes['w:zOrder'] !== 'back',
+    isInFront: element.attributes['w:zOrder'] !== 'back',
     look,
     lines: linesAndGaps,
     drawn: [...lines.keys()],
@@ -102,6 +93,22 @@ export function readPageBorders(
     top,
     width: page.width - left - edge('right'),
     height: page.height - top - edge('bottom'),
+  }
+}
+
+/** px from the paper's edges to what the lines surround: the text, with the header and footer where these are to be inside */
+function distancesToText(
+  page: PageSetup,
+  { bordersSurround }: DocxSource['settings'],
+): Readonly<Record<Side, number>> {
+  const hasHeader = bordersSurround.header && page.header >= leastDistance
+  const hasFooter = bordersSurround.footer && page.footer >= leastDistance
+  const bottom = page.height - page.top - page.contentHeight
+  return {
+    top: hasHeader ? Math.min(page.header, page.top) : page.top,
+    right: page.width - page.left - page.contentWidth,
+    bottom: hasFooter ? Math.min(page.footer, bottom) : bottom,
+    left: page.left,
   }
 }
 
@@ -127,6 +134,7 @@ function drawLines(
 ): NodeJson {
   const [w, h] = [round(width), round(height)]
   const paths = shifts.flatMap(shift => pathsAt(shift, drawn, w, h))
+  /** how long a dash and the gap after it are, in terms of the line's width */
   const dash = look.style === 'dashed' ? 3 : look.style === 'dotted' ? 1 : 0
   const config: DrawingJson = {
     type: customGeometryType,

@@ -135,7 +135,7 @@ function keepDistance(decoration: ShownDecoration, { paragraphs }: DocxSource): 
   const above = isHeader ? Math.max(0, -Number(node?.attrs?.paddingTop ?? 0)) : 0
   const distance = Math.max(0, decoration.distance - above)
   if (distance < headerPadding) own.attrs = { ...own.attrs, edge_distance: round(distance) }
-  // One that stands for none has no attributes.
+  // The paragraph of an empty decoration has no attributes, and keeps no distance.
   if (node?.type !== 'paragraph' || !node.attrs) return
   const extra = Math.max(0, Math.round(distance - headerPadding))
   const key = isHeader ? 'paddingTop' : 'paddingBottom'

@@ -47,7 +47,7 @@ export function readPageSections(
     const properties = sections.all[index]
     const own = marginsOfSection(properties, sections.main, source.page)
     const next = index + 1
-    // What follows on the same page takes its room.
+    // Text is only aligned on pages that it has to itself.
     const align =
       next === firstBlocks.length || beginsPage(sections, next)
         ? propertyValue(properties, 'w:vAlign')
@@ -84,7 +84,7 @@ function readFirstPages(
   return { block, margins, paper, number, numberFormat, side, isChapter, header, footer }
 }
 
-/** In which the text names the section's pages. */
+/** The number format of the section's pages, by which the text refers to them. Undefined for the usual one. */
 function textFormat(section: XmlElement | undefined): string | undefined {
   const format = engineFormat(readNumberFormat(section) ?? 'decimal')
   return format === 'decimal' ? undefined : format

@@ -102,7 +102,7 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
 interface Paper extends Size {
   /** of the usual paper that comes nearest */
   readonly name: string
-  /** It is that one, whose size it has then. */
+  /** It counts as that one, and has its size. */
   readonly isUsual: boolean
   /** how much larger it is than the file says */
   readonly extra: Size
@@ -119,8 +119,9 @@ function readPaper(section: XmlElement | undefined): Paper {
   const size = readPaperSize(section) ?? usualPaper
   const width = clamp(size.width, shortestSide, longestSide)
   const height = clamp(size.height, shortestSide, longestSide)
-  const [name, ...sides] = nearestPaper(Math.min(width, height), Math.max(width, height))
-  const [short, long] = sides.map(side => side * twipsPerMm) as [number, number]
+  const nearest = nearestPaper(Math.min(width, height), Math.max(width, height))
+  const [name, shortMm, longMm] = nearest
+  const [short, long] = [shortMm * twipsPerMm, longMm * twipsPerMm]
   const usual = width > height ? { width: long, height: short } : { width: short, height: long }
   const isUsual = isAlmost(usual.width, width) && isAlmost(usual.height, height)
   if (!isUsual) return { name, isUsual, width, height, extra: { width: 0, height: 0 } }
@@ -209,7 +210,8 @@ export function hasCoverPage(section: XmlElement | undefined): boolean {
 function readLineNumbers(section: XmlElement | undefined): PageSetup['lineNumbers'] {
   const numbers = childElement(section, 'w:lnNumType')?.attributes
   const step = wholeNumber(numbers?.['w:countBy']) ?? 0
-  return step > 0 ? { step, goesOn: /^(?:c|newS)/.test(numbers?.['w:restart'] ?? '') } : undefined
+  const goesOn = /^(?:continuous|newSection)$/.test(numbers?.['w:restart'] ?? '')
+  return step > 0 ? { step, goesOn } : undefined
 }
 
 /** `short` and `long` are twips. */

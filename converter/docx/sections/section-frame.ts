@@ -4,7 +4,7 @@ import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
 import { type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
-import { hasSamePaper, leastDifference, readOwnPage } from './section-paper.ts'
+import { comparePapers, leastDifference, readOwnPage } from './section-paper.ts'
 
 /** of a page's text; margins that leave less to a section's are taken for a mistake */
 const leastShare = 1 / 3
@@ -25,7 +25,7 @@ export function frameOfSection(
     const after = page.contentWidth - before - own.contentWidth
     return { width: own.contentWidth, margins: { top: 0, right: after, bottom: 0, left: before } }
   }
-  if (section === main || !hasSamePaper(section, main)) return usual
+  if (section === main || comparePapers(section, main) !== 'same') return usual
   const left = differenceAt('left', section, main, page)
   const right = differenceAt('right', section, main, page)
   const width = page.contentWidth - left - right
@@ -43,7 +43,7 @@ export function marginsOfSection(
   if (own) {
     return { top: round(own.top), bottom: round(own.height - own.top - own.contentHeight) }
   }
-  if (section === main || !hasSamePaper(section, main)) return undefined
+  if (section === main || comparePapers(section, main) !== 'same') return undefined
   const above = differenceAt('top', section, main, page)
   const below = differenceAt('bottom', section, main, page)
   const { top, height, contentHeight } = page

@@ -2,7 +2,7 @@ import { maxBy, partition, sumBy } from 'es-toolkit'
 import { rowAsBlocks, unreadBlocks } from '../../text-top.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
-import { hasSamePaper, isLandscape } from './section-paper.ts'
+import { comparePapers, isLandscape } from './section-paper.ts'
 
 /** Elements that hold blocks without being one. */
 export const blockWrappers = new Set([
@@ -53,14 +53,14 @@ export function readSections(body: XmlElement): Sections {
   visit(body)
   const sections = all.map(({ properties }) => properties)
   const changes = sections.filter(
-    (section, at) => hasSamePaper(section, sections[at + 1]) === false,
+    (section, at) => comparePapers(section, sections[at + 1]) === 'different',
   )
   return { all: sections, main: mainOf(all)?.properties, paperEnds: new Set(changes) }
 }
 
 const countBlocks = ({ blocks }: CountedSection): number => blocks
 
-/** Of a text; the rest may be a cover. */
+/** More of a text than this is nearly all of it: the rest may be a cover. */
 const mostOfText = 0.8
 
 /**
@@ -80,7 +80,7 @@ export function beginsPage(sections: Sections, index: number): boolean {
   const [before, section] = [sections.all[index - 1], sections.all[index]]
   const type = propertyValue(section, 'w:type')
   if (type === 'nextColumn') return !beginsColumn(sections, index)
-  return type !== 'continuous' || hasSamePaper(before, section) === false
+  return type !== 'continuous' || comparePapers(before, section) === 'different'
 }
 
 /** Whether a section goes on in the next column of the one before. Without such columns, it begins a page. */
@@ -94,7 +94,7 @@ export function beginsColumn({ all }: Sections, index: number): boolean {
     count !== '1' &&
     count === countBefore &&
     hasOn(section, 'w:bidi') === hasOn(before, 'w:bidi') &&
-    hasSamePaper(before, section) !== false
+    comparePapers(before, section) !== 'different'
   )
 }
 

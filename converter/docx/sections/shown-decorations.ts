@@ -14,14 +14,17 @@ import {
   readPageSetup,
 } from './page-setup.ts'
 import { frameOfSection } from './section-frame.ts'
-import { hasSamePaper, pageOfSection } from './section-paper.ts'
+import { comparePapers, pageOfSection } from './section-paper.ts'
 
 export type ShownTypes = PageSectionJson['header']
 
 /** Each is drawn once, for the pages to copy. Later pages go on with what those before them show. */
 const mostDecorations = 300
 
-/** Headers and footers that differ only in the heading that they repeat. From there on they repeat none, or it could be a wrong one. */
+/**
+ * Headers and footers that differ only in the heading that they repeat. From there on they repeat none, or it could be a
+ * wrong one.
+ */
 const mostTitles = 100
 
 interface Decoration extends PageLook {
@@ -135,7 +138,7 @@ export class ShownDecorations {
   ): PageBorders | undefined {
     const { page } = this.#source
     // They count from the section's own margins, also on paper like that of all others.
-    const saysPaper = hasSamePaper(section, this.#main) !== undefined
+    const saysPaper = comparePapers(section, this.#main) !== 'unknown'
     const own = saysPaper ? readPageSetup(section, page.gutterSide === 'top') : page
     const borders = readPageBorders(section, kind, own, this.#source)
     // A page's footer lies over its header.
@@ -146,7 +149,7 @@ export class ShownDecorations {
     const place = `${decoration.type} ${kind}`
     const known = this.#names.get(this.#keyOf(decoration))
     const name = known ?? this.#read(decoration, kind, this.#lastNames.get(place))
-    // Reading one tells which headings it repeats.
+    // The key may have changed: reading has told which headings it repeats.
     this.#names.set(this.#keyOf(decoration), name)
     this.#lastNames.set(place, name)
     return name
@@ -161,6 +164,13 @@ export class ShownDecorations {
     return this.#hasRoomForTitles ? this.#chapters.titleOf(level) : untitled
   }
 
+  /** The header or footer is read once more, for another heading that it repeats. */
+  #countTitle(id: string | undefined): void {
+    this.#titles++
+    const hasRoom = this.#titles <= mostTitles && this.#reader.takeRoomToRepeat(id)
+    if (!hasRoom) this.#hasRoomForTitles = false
+  }
+
   #read(
     { type, id, distance, borders, ...look }: Decoration,
     kind: PageKind,
@@ -173,9 +183,7 @@ export class ShownDecorations {
     const name = isFirst ? kind : `${type}${this.all.length + 1}`
     const levels = this.#levels.get(id) ?? new Set()
     this.#levels.set(id, levels)
-    if (levels.size > 0 && (++this.#titles > mostTitles || !this.#reader.takeRoomToRepeat(id))) {
-      this.#hasRoomForTitles = false
-    }
+    if (levels.size > 0) this.#countTitle(id)
     const node = this.#reader.read(type, name, id, look, level => {
       levels.add(level)
       return this.#titleOf(level)

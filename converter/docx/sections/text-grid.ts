@@ -36,7 +36,7 @@ function readPitch(text: string | undefined): number | undefined {
   return pitch && pitch > leastPitch ? pxFromTwips(pitch) : undefined
 }
 
-/** It counts parts of a point, which some programs write without a sign. */
+/** pt. Files count in 4096ths of it, and some programs write a negative number as an unsigned one of 32 bits. */
 function readCharSpace(text: string | undefined): number {
   const parts = wholeNumber(text) ?? 0
   const points = round((parts > 2 ** 31 ? parts - 2 ** 32 : parts) / 4096)

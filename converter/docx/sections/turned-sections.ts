@@ -14,7 +14,7 @@ import { makeTurnedContent, turnOf } from '../tables/turned-cell.ts'
 import { pageOfSection } from './section-paper.ts'
 import { readTextGrid } from './text-grid.ts'
 
-/** Rooms are reckoned before the text is read, and what a page has no room for would be cut off. */
+/** How much of a page is filled: what text needs is only estimated here, and what has no room in a box would be cut off. */
 const surelyFree = 0.9
 
 /**

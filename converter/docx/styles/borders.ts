@@ -21,9 +21,9 @@ export interface CellBorders {
 
 export const noBorder: Border = { width: 0, style: 'solid', color: '#000000' }
 
-/** Files tell the widths of lines in eighths of a point. */
-const eighthsPerPx = 6
+/** Files have the widths of lines in eighths of a point, such as these two. */
 const [usualWidth, thinnest] = [4, 2]
+const eighthsPerPx = 6
 /** px */
 const thickest = 20
 
@@ -53,7 +53,7 @@ export function readBorder(
 function severalLines(kind: string, width: number): Partial<Border> {
   if (/double|triple/i.test(kind))
     return { width: Math.max(3, Math.round(width * 3)), excess: 0, style: 'double' }
-  // Two lines would be equally wide. Here the width is that of the gap between them.
+  // The file's width is that of the gap between a thin line and a thick one. They are drawn as two lines of 1 px around it.
   if (/(thinThick|thickThin)\w*LargeGap/i.test(kind))
     return { width: Math.max(3, Math.round(width) + 2), excess: 0, style: 'double' }
   return {}

@@ -84,7 +84,7 @@ export class Palette {
     if (!name || name === 'none') return undefined
     const color = this.#theme.colors.get(this.#mapping.get(name) ?? name)
     if (!color) return undefined
-    return changeLightness(color, readByte(tint), readByte(shade))
+    return changeLightness(color, readShare(tint), readShare(shade))
   }
 }
 
@@ -100,12 +100,13 @@ function readHex(text: string | undefined): TextColor | undefined {
   return text && /^#?[0-9a-f]{6}$/i.test(text) ? `#${text.slice(-6).toLowerCase()}` : undefined
 }
 
-function readByte(text: string | undefined): number {
+/** "80" (hexadecimal) is about a half. All of the colour where nothing is said. */
+function readShare(text: string | undefined): number {
   const value = Number.parseInt(text ?? 'ff', 16)
   return Number.isNaN(value) ? 1 : Math.min(value, 255) / 255
 }
 
-/** How much of a pattern its foreground colour covers: "pct25" a quarter, stripes about a third. */
+/** How much of a pattern its foreground colour covers: "pct25" a quarter, thin stripes a fifth and others about a third. */
 function patternShare(pattern: string): number {
   if (pattern === 'clear') return 0
   if (pattern === 'solid') return 1

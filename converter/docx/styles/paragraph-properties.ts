@@ -163,8 +163,8 @@ function readAlign(value: string | undefined): ParagraphProperties['align'] {
 }
 
 /**
- * `properties` with lengths for all that is said in letters, which `sizeOf` gives the px of, and in lines, which are `line` px
- * apart if the page has a grid of them.
+ * The properties with px for what the file says in letters or lines, such as an indent of two letters. `sizeOf` gives the px
+ * of a letter, and `line` are those of a line, which a page with a grid has its own of.
  */
 export function withLengths(
   properties: ParagraphProperties,

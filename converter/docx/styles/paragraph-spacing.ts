@@ -2,7 +2,7 @@ import { ptFromPx } from '#common/css-units.ts'
 import { isDefined } from '#common/is-defined.ts'
 import { pxFromTwips } from '../../drawing/units.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { readPx, wholeNumber } from '../property-values.ts'
+import { isOff, readPx, wholeNumber } from '../property-values.ts'
 
 export interface LineSpacing {
   /** a multiple of the font's own height, or pt */
@@ -55,7 +55,7 @@ export function readSpacing({ attributes }: XmlElement): SpaceAround {
   const [after, linesAfter] = space('after')
   const automatic = (side: string): boolean | undefined => {
     const value = attributes[`w:${side}Autospacing`]
-    return value === undefined ? undefined : value !== '0' && value !== 'false' && value !== 'off'
+    return value === undefined ? undefined : !isOff(value)
   }
   return {
     before,

@@ -77,7 +77,7 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
 
 type Reader = (property: XmlElement, palette: Palette, theme: Theme) => RunProperties
 
-/** What letters threw before their shadows had a look of their own. */
+/** The shadow of `w:shadow`, which says nothing of its look. */
 const plainShadow = { color: '#a0a0a0', opacity: 1, deg: 45, blur: 0, turns: false }
 /** px: one to the right and one down */
 const plainDistance = 1.4
@@ -191,7 +191,7 @@ export function overlayStyle(
   style: RunProperties,
   defaults: RunProperties,
 ): RunProperties {
-  const result: Record<string, unknown> = { ...below, ...style }
+  const result: RunProperties = { ...below, ...style }
   for (const toggle of toggles) {
     if (defaults[toggle]) result[toggle] = true
     else if (style[toggle] && below[toggle]) result[toggle] = false

@@ -16,10 +16,12 @@ const leaders = new Map<string, TabStop['leader']>([
 export const readLeader = (tab: XmlElement['attributes']): TabStop['leader'] =>
   leaders.get(tab['w:leader'] ?? '') ?? 'none'
 
+/** of a paragraph, by the format's own limits */
+const mostStops = 64
+
 export function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
   const stops = new Map<number, TabStop | null>()
-  // No paragraph has more than 64 stops by the format's own limits.
-  for (const { attributes } of childrenNamed(element, 'w:tab').slice(0, 64)) {
+  for (const { attributes } of childrenNamed(element, 'w:tab').slice(0, mostStops)) {
     const pos = readPx(attributes['w:pos'])
     const type = attributes['w:val']
     if (pos === undefined || type === 'bar') continue
@@ -40,7 +42,7 @@ export function findDecimalStops(element: XmlElement): readonly number[] {
   })
 }
 
-/** Numbers under a decimal stop line up best when they end there. */
+/** The engine has no decimal stops. Numbers line up best where they end at the stop. */
 function tabType(type: string | undefined): TabStop['type'] {
   if (type === 'center') return 'center'
   return type === 'right' || type === 'end' || type === 'decimal' ? 'right' : 'left'

@@ -10,7 +10,10 @@ import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
 
-/** Colours that run into each other. They hold as long as the plain colour is the one that comes nearest to them. */
+/**
+ * Colours that run into each other. `nearest` is the plain colour that the same style or run sets with them: where text has
+ * another plain colour, that was chosen later, and holds instead.
+ */
 export type LetterGradient = TextGradient & { readonly nearest: string }
 
 /** A line of `width` pt around the letters; undefined colours take an inherited one away. */
@@ -41,7 +44,7 @@ function seenThrough(paint: PaintColor): TextGradient | undefined {
   return color === paint.color ? undefined : { stops: `${color} 0%,${color} 100%`, deg: 0 }
 }
 
-/** pt: the thinnest one of a screen has no width in a file */
+/** pt: a line without a width is as thin as a screen can draw it */
 const thinnestEdge = 0.25
 
 export function readEdge(property: XmlElement, theme: Theme): LetterEdge {

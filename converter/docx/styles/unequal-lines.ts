@@ -5,9 +5,10 @@ import { wholeNumber } from '../property-values.ts'
 /** px that lines take one beside the other, with the gaps between them, from the outside in */
 export type LinesAndGaps = readonly number[]
 
-const [thin, strong] = [0.75, 1.5]
+/** px */
+const [thin, strong] = [1, 2]
 
-/** By the gap, the pt of the thin line, the gap and the thick one, of a border for which the file says so many pt. */
+/** By the gap, the px of the thin line, the gap and the thick one, of a border for which the file says so many px. */
 const widths: Readonly<Record<string, (said: number) => readonly [number, number, number]>> = {
   Small: said => [thin, thin, said],
   Medium: said => [said / 2, said / 2, said],
@@ -20,13 +21,10 @@ export function readUnequalLines(parent: XmlElement, side: string): LinesAndGaps
   const [, order, gap] =
     /^(thinThickThin|thinThick|thickThin)(Small|Medium|Large)Gap$/.exec(kind) ?? []
   if (!gap) return undefined
-  const [fine, between, thick] = widths[gap]!((wholeNumber(size) ?? 0) / 8).map(pxFromPt) as [
-    number,
-    number,
-    number,
-  ]
+  const said = pxFromPt((wholeNumber(size) ?? 0) / 8)
+  const [fine, between, thick] = widths[gap]!(said)
   if (order === 'thinThickThin') return [fine, between, thick, between, fine]
-  // The names go up, and from the right to the left.
+  // The names list the lines from the bottom up, or from right to left: "thickThin" at the top has the thin one outside.
   const isThinOutside = (order === 'thickThin') === /^(?:top|left|start)$/.test(side)
   return isThinOutside ? [fine, between, thick] : [thick, between, fine]
 }

@@ -103,7 +103,7 @@ function yieldTo(
   facing: readonly (Border | undefined)[],
   usual: Border | undefined,
 ): Border | undefined {
-  // Who wants no line only leaves it to the neighbour.
+  // A neighbour that asks for no line doesn't take away this cell's usual one.
   const lines = facing.map(said => (said?.width ? said : usual) ?? noBorder)
   return minBy(lines, ({ width }) => width) ?? usual
 }

@@ -1,33 +1,37 @@
 /**
- * The lines of text in a cell. Those around it are drawn whole px wide, which adds up over the rows of a table: where a
- * single line stands at the top of a cell, it makes up for that.
+ * How high the text of a cell is. Borders are drawn whole px wide, mostly wider than in the file, so the rows of a table
+ * would be too high altogether. Cells with a single line of text make up for that: once the excess has come to a pixel, their
+ * line is a pixel less high.
  */
 export class CellLines {
   #excess: number
   #height = 0
 
-  /** `excess` is how many px too low the cell begins, with the line below it. */
+  /** `excess` is how many px the table is too high so far, with this cell's own borders. */
   constructor(excess: number) {
     this.#excess = excess
   }
 
-  /** px that are left of it */
+  /** what the cell's text hasn't made up for */
   get excess(): number {
     return this.#excess
   }
 
-  /** px of all so far */
+  /** px of all text so far */
   get height(): number {
     return this.#height
   }
 
-  /** px that the next paragraph's lines are lower than the file says; `space` is what it has below them */
-  lower(height: number, count: number, space: number): number {
+  /**
+   * Adds a paragraph of `count` lines that are `height` px high, with `space` px below them. Gives the px that its lines are
+   * to be less high than that.
+   */
+  addParagraph(height: number, count: number, space: number): number {
     // Lines further down keep their height, to stay beside those of the next cell, which may all be one paragraph.
     const isAlone = this.#height === 0 && count === 1 && space === 0
-    const lower = isAlone && this.#excess >= 1 ? 1 : 0
+    const saved = isAlone && this.#excess >= 1 ? 1 : 0
     this.#height += count * height + space
-    this.#excess -= lower
-    return lower
+    this.#excess -= saved
+    return saved
   }
 }

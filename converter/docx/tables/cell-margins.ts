@@ -50,8 +50,8 @@ export function addBelow(margins: Margins | undefined, space: number): Margins |
 }
 
 /**
- * Cells that stand apart share their lines here. Their text has as much room as with lines of their own, and the space,
- * which double lines have in them.
+ * The margins of a cell where cells stand apart. The engine's cells have no space between them and share their borders, so
+ * the margins are wider by the space, and above and below also by the cell's own border. Double borders hold both already.
  */
 export function addSpacing(
   { top, right, bottom, left }: Margins = ownMargins,
@@ -69,8 +69,8 @@ export function addSpacing(
 }
 
 /**
- * What the text itself has to keep free. Undefined for the usual margins, which are wider by a hair. A narrower
- * one counts in full: the longest word of a column may need every pixel.
+ * What text has to keep free beyond the engine's own margins. Undefined for the usual ones of office programs, which are
+ * wider by no more than a `hair`. Narrower ones count in full: the longest word of a column may need every pixel.
  */
 export function additionalMargins(margins: Margins | undefined): Margins | undefined {
   if (!margins) return undefined
@@ -88,8 +88,8 @@ export function additionalMargins(margins: Margins | undefined): Margins | undef
 const leastGap = 1
 
 /**
- * px that text moves away from the line at the side where it begins. It keeps its width: what ends at the other line
- * are long lines alone, and they need it.
+ * px that text moves away from the border at the side where it begins. It stays as wide: only long lines reach the other
+ * border, and they need all the room.
  */
 export function gapsToLines(
   { left, right }: Margins = ownMargins,

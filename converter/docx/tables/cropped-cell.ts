@@ -34,7 +34,7 @@ export function cropHeight(
   return seen.length < content.length ? needed : undefined
 }
 
-/** A document's usual look decides, too. */
+/** By the document's usual look, which gives paragraphs what they don't say themselves */
 const knownHeights = new WeakMap<UsualLook, BoundedCache<string, { readonly height: number }>>()
 const mostKnown = 2000
 /** Longer texts are hardly the same again. */

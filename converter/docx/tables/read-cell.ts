@@ -75,14 +75,8 @@ export function readCell(
   const { source } = table
   const shading = childElement(cell.properties, 'w:shd')
   const background = shading ? source.palette.shading(shading) : style.background
-  const ownMargins = lowerTop(marginsOf(cell, style, table.margins), table.tops[cell.row]!)
   const isExact = hasExactHeight(cell, table.grid)
-  // The engine gives the cell half of each of its own lines.
-  const missing = table.lines[cell.row]! - sharedBy(edges.top, edges.bottom, 'width')
-  const margins =
-    table.spacing > 0
-      ? addSpacing(ownMargins, table.spacing, edges)
-      : addBelow(ownMargins, cell.rows === 1 && !isExact ? missing : 0)
+  const margins = marginsInRow(cell, style, edges, table)
   const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
   const lines = new CellLines(table.rows.excess + sharedBy(edges.top, edges.bottom, 'excess'))
   const frame: Frame = {
@@ -117,6 +111,21 @@ export function readCell(
     if (most !== undefined) attrs.maxHeight = round(Math.max(0, most))
   }
   return { type: 'table_cell', attrs, content }
+}
+
+/** What the engine is to keep free in the cell: with the space between cells, or with what its row's widest border takes. */
+function marginsInRow(
+  cell: GridCell,
+  style: CellStyle,
+  edges: CellBorders,
+  table: CellSurroundings,
+): Margins | undefined {
+  const own = lowerTop(marginsOf(cell, style, table.margins), table.tops[cell.row]!)
+  if (table.spacing > 0) return addSpacing(own, table.spacing, edges)
+  if (cell.rows > 1 || hasExactHeight(cell, table.grid)) return own
+  // The row is higher by the widest border above it, but the engine gives the cell only half of each of its own.
+  const missing = table.lines[cell.row]! - sharedBy(edges.top, edges.bottom, 'width')
+  return addBelow(own, missing)
 }
 
 /** px that two opposite lines take from the cell, or have too much: it shares each with a neighbour. */

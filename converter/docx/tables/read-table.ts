@@ -21,7 +21,9 @@ import { type CellStyle, readBorders, type TableStyle } from './table-style.ts'
 /** px that cells keep from their edges where their lines still look like a double one */
 const widestGap = 1.5
 
-/** Undefined for a table without rows, and for one at the foot of a page that shows nothing: it takes no room from the text. */
+/**
+ * Undefined for a table without rows, and for one at the foot of a page that shows nothing: it takes no room from the text.
+ */
 export function readTable(
   element: XmlElement,
   source: DocxSource,
@@ -44,7 +46,8 @@ export function readTable(
     ),
   )
   const placed = style.withPlace(properties)
-  const { place, widths } = placeColumns(element, placed, grid, margins, measure, source, frame)
+  const measured = { element, grid, margins, measure }
+  const { place, widths } = placeColumns(measured, placed, source, frame)
 
   const ofRows = grid.rows.map(({ exceptions }) =>
     readMargins(childElement(exceptions, 'w:tblCellMar'), margins),
@@ -64,12 +67,7 @@ export function readTable(
     readBlocks,
     rows: new RowExcess(),
   }
-  const heights = wholeHeights(grid.rows, lines)
-  const rows = grid.rows.map((row, index) =>
-    readRow(row, heights[index]!, table, cell =>
-      readCell(cell, styles.get(cell)!, borders.get(cell)!, table),
-    ),
-  )
+  const rows = readRows(table, styles, borders)
   const belongsAtFoot = isAtFoot(properties)
   if (belongsAtFoot && rows.every(showsNothing)) return undefined
   const attrs = tableAttrs(place, runsLeft ? widths.toReversed() : widths)
@@ -159,6 +157,20 @@ function wholeHeights(rows: readonly GridRow[], lines: readonly number[]): numbe
     excess += whole - height
     return whole
   })
+}
+
+function readRows(
+  table: CellSurroundings,
+  styles: CellStyles,
+  borders: ReturnType<typeof resolveBorders>,
+): NodeJson[] {
+  const { rows } = table.grid
+  const heights = wholeHeights(rows, table.lines)
+  return rows.map((row, index) =>
+    readRow(row, heights[index]!, table, cell =>
+      readCell(cell, styles.get(cell)!, borders.get(cell)!, table),
+    ),
+  )
 }
 
 function readRow(

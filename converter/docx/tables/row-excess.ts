@@ -1,6 +1,6 @@
 import type { CellLines } from './cell-lines.ts'
 
-/** What the rows of a table are too high altogether, as the lines around their cells are whole px wide. */
+/** How much too high the rows of a table are altogether, as borders are drawn whole px wide (see `CellLines`). */
 export class RowExcess {
   /** px of all rows that have ended */
   #excess = 0

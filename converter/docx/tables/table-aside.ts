@@ -47,7 +47,7 @@ export function tableAside(
   if (!width || hasAny(table, boundToText) || hasNumbers(table, source)) return []
   const { left, isOutside, hasTextBeside, ...place } = placeOf(said, width, textWidth, source)
   const { down } = place
-  // Where a line has room above it, its author wants one there.
+  // One that begins a line or more below the start of its paragraph leaves room for text above it.
   const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
   if (!(hasTextBeside || isBelow)) return []
   // Boxes have no boxes in their text, which turned letters need.
@@ -63,7 +63,7 @@ export function tableAside(
 
 type BoxPlace = Pick<BoxAside, 'across' | 'down' | 'distance' | 'flowsBeside'>
 
-interface TablePlace extends BoxPlace {
+interface PlaceAside extends BoxPlace {
   /** px from the left edge of the text */
   readonly left: number
   /** It stands beside the text, not between its edges. */
@@ -71,7 +71,7 @@ interface TablePlace extends BoxPlace {
   readonly hasTextBeside: boolean
 }
 
-function placeOf(said: Place, width: number, textWidth: number, source: DocxSource): TablePlace {
+function placeOf(said: Place, width: number, textWidth: number, source: DocxSource): PlaceAside {
   const distance = {
     left: readPx(said['w:leftFromText']) ?? 0,
     top: readPx(said['w:topFromText']) ?? 0,
@@ -154,7 +154,7 @@ function startDown(place: Place): BoxStart {
   return { from, align, offset }
 }
 
-/** px */
+/** px. Without a height of its own, a line is 1.2 times as high as its letters, as in most fonts. */
 function usualLine({ paragraphs: { usual } }: DocxSource): number {
   return usual.lineBox?.height ?? 1.2 * pxFromPt(usual.font.size)
 }
@@ -194,7 +194,7 @@ function hasNumbers(parent: XmlElement, source: DocxSource): boolean {
   })
 }
 
-/** Its box has its place. A share of the text's width would be one of the box there. */
+/** The table without its place, which its box has, and with a width in twips: a share would be one of the box. */
 function unplaced(table: XmlElement, width: number): XmlElement {
   const size = makeElement('w:tblW', { 'w:w': Math.round(twipsFromPx(width)), 'w:type': 'dxa' })
   const children = table.children.map(child => {

@@ -11,6 +11,7 @@ export interface TableLook {
   readonly columnBands: boolean
 }
 
+/** Newer files have an attribute for each, older ones a bit of `w:val`. */
 export function readTableLook(element: XmlElement | undefined): TableLook {
   const attributes = element?.attributes
   const bits = Number.parseInt(attributes?.['w:val'] ?? '0', 16) || 0

@@ -31,16 +31,23 @@ export interface TablePlace {
   readonly indent?: number
 }
 
-/** Where the table stands by its `properties`, and the px of its columns there. `measure` tells what their texts need. */
+export interface MeasuredTable {
+  readonly element: XmlElement
+  readonly grid: TableGrid
+  /** of its cells, if they say nothing else themselves */
+  readonly margins: Margins | undefined
+  /** what the texts of each column need */
+  readonly measure: () => readonly Room[]
+}
+
+/** Where the table stands by its `properties`, and the px of its columns there. */
 export function placeColumns(
-  element: XmlElement,
+  table: MeasuredTable,
   properties: XmlElement | undefined,
-  grid: TableGrid,
-  margins: Margins | undefined,
-  measure: () => readonly Room[],
   source: DocxSource,
   frame: Frame,
 ): { place: TablePlace; widths: readonly number[] } {
+  const { element, grid, margins, measure } = table
   const isOnPage = !isNested(frame)
   const wantedPlace = placeOf(properties, margins, source, frame)
   const free =
@@ -54,7 +61,7 @@ export function placeColumns(
   const narrowed =
     (isOnPage && isFixed(element) && narrowLast(wanted, scale, measure)) ||
     wanted.map(width => width * scale)
-  const widths = keepTexts(narrowed, element, grid, margins, measure, frame).map(round)
+  const widths = keepTexts(narrowed, table, frame).map(round)
   return { place: isOnPage ? betweenMargins(place, sum(widths), frame) : place, widths }
 }
 
@@ -64,10 +71,7 @@ const isNested = ({ isBox, cell }: Frame): boolean => isBox === true || cell !==
 /** Columns as wide as these, but for lines and words that their author saw whole. */
 function keepTexts(
   widths: readonly number[],
-  element: XmlElement,
-  grid: TableGrid,
-  margins: Margins | undefined,
-  measure: () => readonly Room[],
+  { element, grid, margins, measure }: MeasuredTable,
   frame: Frame,
 ): readonly number[] {
   // The text of the outer cells stands where the text around the table does.
@@ -135,7 +139,7 @@ function placeOf(
     ? 0
     : cellPadding + (additionalMargins(margins)?.[runsLeft ? 'right' : 'left'] ?? 0)
   if (runsLeft) return { align: 'right', indent: indent - toText }
-  // What is around a table inside would cut off its first line.
+  // The cell or box around a table would cut off its left border if it reached out.
   const overhang = isNested(frame) ? clamp(place ? 0 : indent, 0, toText) : toText
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
 }
@@ -152,7 +156,10 @@ export function isAtFoot(properties: XmlElement | undefined): boolean {
   return place?.['w:tblpYSpec'] === 'bottom' && place['w:vertAnchor'] !== 'text'
 }
 
-/** Moves a table to the left that would reach over the edge of the paper, but no further than the text begins, or of a cell. */
+/**
+ * Moves a table to the left that would reach over the edge of the paper, but not beyond the start of the text. In a cell, one
+ * that is a little too wide is moved to the middle.
+ */
 function keptOnPaper(
   place: TablePlace,
   width: number,

@@ -1,6 +1,6 @@
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
-/** Texts, equations and drawings. What came later only adds to these. */
+/** Elements that are read here: texts, equations and drawings. Those of newer namespaces only add to them. */
 const readable = /^(?:w|m|v|pic|wp[cgs]?):/
 
 /** Of several forms of the same thing the first one is the richest, but it may hold what nobody here can read. */

@@ -27,7 +27,7 @@ export function closePoints(piece: TextPiece, shared: SharedMarks): readonly Tex
   const pair = marks.some(hasWideQuotes) ? pairsWithQuotes : pairs
   if (!pair.test(text) || !isFullWidth(format.eastAsian.name)) return [piece]
   const closer = shared.spaced(marks, -format.eastAsian.size / 2)
-  // What is behind a sign of a pair, and the signs themselves, by which kind they are.
+  // `split` also gives both groups of the pattern for each cut, so only every third part is text between the signs.
   return text.split(pair).flatMap((part, at) => {
     if (!part) return []
     return { ...piece, text: part, marks: at % 3 ? closer : marks }

@@ -11,7 +11,7 @@ export interface GatheredParagraph {
   readonly properties: ParagraphProperties
   readonly heading: HeadingLevel
   readonly style: TextStyle
-  readonly align: string
+  readonly align: 'left' | 'center' | 'right' | 'justify'
   /** The end of a paragraph is a sign with properties of its own (`w:rPr`), if the file gives it any. */
   readonly mark: XmlElement | undefined
   readonly markFormat: RunFormat

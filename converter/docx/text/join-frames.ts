@@ -6,18 +6,18 @@ type TextFrame = Extract<MarkJson, { _: 'text_frame' }>
 
 /**
  * Puts neighbours with the same line around them into one frame, however else they look. The ends of lines have none.
- * `inParagraph` says whether the paragraph runs to the left.
+ * `paragraphRunsLeft` says which way the paragraph itself runs.
  */
 export function joinFrames(
   nodes: readonly NodeJson[],
   marks: SharedMarks,
-  inParagraph: boolean,
+  paragraphRunsLeft: boolean,
 ): void {
   let before: Joint = 'none'
   for (const [at, node] of nodes.entries()) {
     const frame = frameOf(node)
     const own = node.marks
-    const behind = jointOf(node, nodes[at + 1], inParagraph)
+    const behind = jointOf(node, nodes[at + 1], paragraphRunsLeft)
     if (frame && own) {
       const joined = sideOf(
         before === 'along' || behind === 'against',
@@ -34,10 +34,12 @@ export function joinFrames(
 /** Two words that run against their paragraph change places: the second stands before the first. */
 type Joint = 'none' | 'along' | 'against'
 
-function jointOf(node: NodeJson, next: NodeJson | undefined, inParagraph: boolean): Joint {
+function jointOf(node: NodeJson, next: NodeJson | undefined, paragraphRunsLeft: boolean): Joint {
   const frame = frameOf(node)
   if (!frame || !next || !isSame(frame, frameOf(next))) return 'none'
-  const isAgainst = [node, next].every(one => runsLeft(one, inParagraph) !== inParagraph)
+  const isAgainst = [node, next].every(
+    one => runsLeft(one, paragraphRunsLeft) !== paragraphRunsLeft,
+  )
   return isAgainst ? 'against' : 'along'
 }
 

@@ -11,7 +11,7 @@ import type { GatheredParagraph } from './gathered-paragraph.ts'
 /** What the number or sign before a paragraph makes of it. */
 export interface ListItem {
   readonly attrs: AttrsJson<'paragraph'>
-  /** px that the first line's text begins from the others */
+  /** px from where the other lines begin to the text of the first one */
   readonly firstLine: number
   /** px that the engine adds to the indents of its level */
   readonly indent: number
@@ -30,11 +30,9 @@ export function readListItem(
   const { definition, index, level } = found
   const numbers = counter.next(definition, index)
   if (markFormat.hidden && content.isEmpty) return undefined
-  const hanging = properties.firstLine ?? 0
   if (!hasMarker(level)) {
-    return hasBlankBullet(level)
-      ? { attrs: {}, firstLine: Math.max(0, hanging), indent: 0 }
-      : undefined
+    if (!hasBlankBullet(level)) return undefined
+    return { attrs: {}, firstLine: Math.max(0, properties.firstLine ?? 0), indent: 0 }
   }
   const { marks, font, lineFont } = runs.ofMarker(markerLook.style, markerLook.mark, level)
   const marker = { level, levels: definition.levels, numbers, font, marks }

@@ -71,7 +71,7 @@ export class ParagraphBuilder {
     const lineBox = lineBoxOf(paragraph, this.#source)
     makeRoomForReadings(content.readings, lineBox, properties.line, gridOf(paragraph, this.#source))
     const attrs = this.#attrsOf(paragraph, lineBox, base)
-    // Numbers may have added some.
+    // The number of a list item may have added one.
     if (content.hasTabs) fitTabs(content.parts.flat(), this.#source.runs.marks)
     const heightIn = (width: number) => this.#heightOf(paragraph, attrs, width)
     if (frame.depth === 0 && this.#headerRoom) {
@@ -168,7 +168,7 @@ const noRows = { above: [], below: [] } as const
 function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource): void {
   const { properties, style } = paragraph
   const { parts, isRaised } = paragraph.content
-  // Lines have no room for it, and nobody sees where their other letters would stand.
+  // Where all of the text is raised, there are no letters beside it to show that, and its lines would have no room for it.
   if (isRaised) for (const node of parts.flat()) node.marks &&= runs.marks.onLine(node.marks)
   if (settings.hasHalfWidthSpaces) {
     for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)

@@ -84,7 +84,10 @@ export class ParagraphReader {
     })
   }
 
-  /** What styles, lists and the paragraph itself make of it, and of the text in it. `item` is the number that it has taken over. */
+  /**
+   * What styles, lists and the paragraph itself make of it, and of the text in it. `item` is the number that it has taken
+   * over.
+   */
   #lookOf(
     element: XmlElement,
     own: XmlElement | undefined,
@@ -198,7 +201,10 @@ function hasBookmark(paragraph: XmlElement): boolean {
   )
 }
 
-function textAlign({ align = 'start', rightToLeft }: ParagraphProperties): string {
+function textAlign({
+  align = 'start',
+  rightToLeft,
+}: ParagraphProperties): GatheredParagraph['align'] {
   if (align === 'center' || align === 'justify') return align
   return (align === 'end') === (rightToLeft ?? false) ? 'left' : 'right'
 }

@@ -53,6 +53,6 @@ export interface TextStyle {
   readonly onDarkGround: boolean
   /** "#rrggbb" of letters that name none, where it isn't the document's black */
   readonly color?: string
-  /** by the text of their own properties */
+  /** what `RunFormats` has made so far, by the text of the runs' own properties */
   readonly formats: Map<string, RunFormat>
 }

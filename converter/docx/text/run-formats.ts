@@ -76,7 +76,10 @@ export class RunFormats {
     return format
   }
 
-  /** Letters as wide as high touch sooner than others, so narrow ones are smaller instead, on lines as high as before. */
+  /**
+   * The format of East Asian letters that the file makes wider or narrower. They fill their width, so narrow ones would
+   * touch: they are drawn smaller instead, on lines as high as before.
+   */
   #formatOfWide(
     style: TextStyle,
     run: RunProperties,
@@ -96,8 +99,8 @@ export class RunFormats {
   }
 
   /**
-   * The marks of a list marker, the font of its letters, and the one that its line is as high as: it looks like the paragraph's
-   * end, but for what its level says.
+   * The marks of a list marker, the font of its letters, and the one that its line is as high as: it looks like the
+   * paragraph's end, but for what its level says.
    */
   ofMarker(
     style: TextStyle,

@@ -266,6 +266,7 @@ export class RunReader {
     const { fields } = this.#story
     const field = fields.innermost
     if (!field) return
+    field.readCodeAtEnd()
     if (isDecoration(this.#story)) this.#texts.add(field.missingText, format)
     else if (field.missingNumber && this.#texts.isShown(format)) {
       this.#texts.addPageField(field.missingNumber, format)

@@ -10,7 +10,7 @@ import { withOrder } from '../../text-order.ts'
 import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
 import type { ChapterField } from '../fields/field-code.ts'
 import type { PageField } from '../fields/page-field.ts'
-import { pageNumberLook } from '../numbering/engine-format.ts'
+import { pageNumberLook } from '../fields/page-number-look.ts'
 import type { ChapterTitle } from '../sections/chapters.ts'
 import { closePoints } from './close-points.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
@@ -18,7 +18,7 @@ import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
 import { piecesOf } from './text-pieces.ts'
 
-/** The text has the room of a digit until all pages are there. */
+/** A blank as wide as a digit, which keeps the room of a page's number until that is known. */
 const roomForPage = '\u2007'
 
 /** Letters that take as much memory as an element */
