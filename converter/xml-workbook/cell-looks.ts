@@ -69,6 +69,7 @@ function attributeOf(look: Look, part: string, name: string): string | undefined
   return look.get(part)?.attributes[name]
 }
 
+/** Such workbooks leave out what is as in their program's first font, Arial of 10 pt. */
 function fontOf(look: Look): { readonly n: string; readonly sz: number } {
   return {
     n: attributeOf(look, 'ss:Font', 'ss:FontName') ?? 'Arial',

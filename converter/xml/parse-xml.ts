@@ -76,8 +76,11 @@ function charsetOf(bytes: Uint8Array): string {
   return (first === 0x3c && second === 0x3f && namedCharset(bytes)) || 'utf-8'
 }
 
+/** bytes of the first line, as far as it names the character set */
+const longestDeclaration = 100
+
 function namedCharset(bytes: Uint8Array): string | undefined {
-  const start = String.fromCharCode(...bytes.subarray(0, 100))
+  const start = String.fromCharCode(...bytes.subarray(0, longestDeclaration))
   const name = /^<\?xml[^>]*?\sencoding\s*=\s*["']([\w-]+)/.exec(start)?.[1]
   if (!name || /^utf|^ucs/i.test(name)) return undefined
   try {

@@ -58,12 +58,13 @@ function closeElement(text: string, start: number, builder: TreeBuilder): number
 
 function passRemark(text: string, start: number, builder: TreeBuilder): number {
   if (text.startsWith('<!--', start)) {
-    commentEnd.lastIndex = start + 4
+    commentEnd.lastIndex = start + '<!--'.length
     return commentEnd.test(text) ? commentEnd.lastIndex : text.length
   }
   if (!text.startsWith('<![CDATA[', start)) return unusual
-  const end = behind(text, ']]>', start + 9)
-  if (text.endsWith(']]>', end)) builder.addText(text.slice(start + 9, end - 3))
+  const first = start + '<![CDATA['.length
+  const end = behind(text, ']]>', first)
+  if (text.endsWith(']]>', end)) builder.addText(text.slice(first, end - ']]>'.length))
   return end
 }
 

@@ -37,6 +37,9 @@ import {
 /** How a formula puts a picture of the workbook into its cell. */
 const pictureCall = /\bDISPIMG\s*\(\s*"([^"]*)"/i
 
+const zero = '0'.charCodeAt(0)
+const letterA = 'A'.charCodeAt(0)
+
 export type CellTable = Record<number, Record<number, CellEntry>>
 
 /** What the cells of a workbook's sheets share. */
@@ -187,8 +190,8 @@ export class CellReader implements CellVisitor {
     for (let at = 0; at < ref.length; at++) {
       const code = ref.charCodeAt(at)
       // The lower five bits of a letter are its place in the alphabet, whatever its case.
-      if (code >= 65) col = col * 26 + (code & 31)
-      else if (code >= 48) row = row * 10 + code - 48
+      if (code >= letterA) col = col * 26 + (code & 31)
+      else if (code >= zero) row = row * 10 + code - zero
     }
     if (col > 0) this.#col = col - 1
     // A cell that names another row than the one it stands in.

@@ -124,7 +124,7 @@ class TagScanner implements Tag {
     let start = xml.indexOf('<', this.#end)
     while (start !== -1 && xml.startsWith('<!--', start)) {
       const end = xml.indexOf('-->', start)
-      this.#end = end === -1 ? xml.length : end + 3
+      this.#end = end === -1 ? xml.length : end + '-->'.length
       start = xml.indexOf('<', this.#end)
     }
     if (start === -1) return undefined
@@ -181,7 +181,7 @@ class TagScanner implements Tag {
     const xml = this.#xml
     const attributes: CellAttributes = { r: undefined, s: undefined, t: undefined, vm: undefined }
     let at = this.#nameEnd
-    // Nearly always they stand as ` r="B3" s="1" t="s"`.
+    // Nearly always they stand as ` r="B3" s="1" t="s"`: each value begins 4 characters after its space.
     while (xml.charCodeAt(at) === space && xml.startsWith('="', at + 2)) {
       const close = xml.indexOf('"', at + 4)
       if (close === -1 || close >= this.#end) break
@@ -200,10 +200,10 @@ class TagScanner implements Tag {
   onlyValue(): string | undefined {
     const xml = this.#xml
     if (this.isEmpty || !xml.startsWith('<v>', this.#end)) return undefined
-    const start = this.#end + 3
+    const start = this.#end + '<v>'.length
     const end = xml.indexOf('<', start)
     if (!xml.startsWith('</v></c>', end)) return undefined
-    this.#end = end + 8
+    this.#end = end + '</v></c>'.length
     return decodeEntities(xml.slice(start, end))
   }
 
@@ -217,8 +217,8 @@ class TagScanner implements Tag {
     if (!xml.startsWith('<![CDATA[', end)) return text
     const close = xml.indexOf(']]>', end)
     if (close === -1) return text
-    this.#end = close + 3
-    return text + xml.slice(end + 9, close)
+    this.#end = close + ']]>'.length
+    return text + xml.slice(end + '<![CDATA['.length, close)
   }
 
   /** The whole element as it stands in the file; its closing tag is passed. */

@@ -24,12 +24,16 @@ export function readControlPictures(
   })
 }
 
+/** Rows or px: larger numbers come from damaged files. */
+const largestNumber = 1e6
+
 /** Column and px in it, row and px in it: of the upper left corner, then of the lower right one. */
 function readPosition(data: XmlElement): Position | undefined {
   const anchor = localChild(data, 'Anchor')
   const numbers = anchor ? ownText(anchor).split(',').map(Number) : []
-  if (numbers.length !== 8 || !numbers.every(number => number >= 0 && number < 1e6))
+  if (numbers.length !== 8 || !numbers.every(number => number >= 0 && number < largestNumber)) {
     return undefined
+  }
   const corner = (at: number) => ({
     col: numbers[at]!,
     colOffset: numbers[at + 1]!,

@@ -19,6 +19,10 @@ interface ControlLook {
 const ink = '#444'
 /** px of the square that a check box or radio button is drawn in */
 const mark = 13
+/** px before the square, or before a text without one */
+const inset = 2
+/** px between the square and its text */
+const gap = 4
 const framed = (ground: string) =>
   `<rect width="100%" height="100%" fill="${ground}" stroke="${ink}"/>`
 const frame = framed('#fff')
@@ -105,9 +109,9 @@ function drawScrollBar({ isLying, scrolled }: ControlLook): string {
 }
 
 const marked = (label: string, sign: string) =>
-  `<svg y="50%" overflow="visible"><g transform="translate(2 ${-mark / 2})">${sign}</g></svg>${written(label, 'flex-start', mark + 6)}`
+  `<svg y="50%" overflow="visible"><g transform="translate(${inset} ${-mark / 2})">${sign}</g></svg>${written(label, 'flex-start', inset + mark + gap)}`
 
-const written = (label: string, justify: string, left = 2) =>
+const written = (label: string, justify: string, left = inset) =>
   inPage(
     `<div xmlns="http://www.w3.org/1999/xhtml" style="${usualFont};box-sizing:border-box;height:100%;padding-left:${left}px;display:flex;align-items:center;justify-content:${justify}"><span>${label}</span></div>`,
   )

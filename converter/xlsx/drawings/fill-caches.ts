@@ -20,6 +20,7 @@ import { type Area, countCells, readSheetArea } from '../area.ts'
 /** The cells of a sheet by its name: as they are shown, without results of formulas. */
 export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells']>>
 
+/** The copies of cells, by the references that they belong to. */
 const caches: ReadonlyMap<string, string> = new Map([
   ['c:numRef', 'c:numCache'],
   ['c:strRef', 'c:strCache'],
@@ -144,6 +145,7 @@ function readCells(
   { codeOf, lacksResult }: ChartCells,
   budget: ReadingBudget,
 ): XmlElement | undefined {
+  const holdsNumbers = name === 'c:numCache'
   const filled = blocks.map(countFilled)
   if (!budget.affordElements(sum(filled))) return undefined
   const points: XmlElement[] = []
@@ -154,12 +156,12 @@ function readCells(
     const width = area.right - area.left + 1
     for (let at = 0; at < filled[index]!; at++) {
       const cell = sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]
-      // As programs store it that compute nothing. An empty cell has no point.
-      const isUnknown = name === 'c:numCache' && cell && lacksResult?.(cell)
+      // Programs that compute nothing store 0 for a formula. An empty cell has no point.
+      const isUnknown = holdsNumbers && cell && lacksResult?.(cell)
       const plain = isUnknown ? '0' : plainCellText(cell?.v)
       if (plain === undefined) continue
       // Names are what the cells show, such as dates.
-      const isShown = name !== 'c:numCache' && typeof cell?.v === 'number'
+      const isShown = !holdsNumbers && typeof cell?.v === 'number'
       const text = isShown ? writerOf(codeOf(cell.s))(plain) : plain
       points.push(makePoint(first + at, text))
     }

@@ -330,6 +330,7 @@ class PieceReader {
 
   /** "F2#", in files `ANCHORARRAY(F2)`, is all that the formula in F2 fills. This formula is put in its place. */
   #readSpill(): boolean {
+    // The name, "(", perhaps a sheet, the cell, and ")".
     const [opener, , ...rest] = this.#tokens.slice(this.#at, this.#at + 5)
     if (opener?.symbol !== 'FUNCTION' || opener.text.toUpperCase() !== 'ANCHORARRAY') return false
     const sheet = rest[0]?.symbol === 'SHEETNAME' ? rest.shift()!.text : ''

@@ -20,33 +20,15 @@ import {
 export function readEditablePivots(
   file: OfficePackage,
   sheets: readonly WorkbookSheet[],
-  { formulas, cells, codeOf }: PivotSurroundings,
+  surroundings: PivotSurroundings,
 ): Pivots {
-  const readCache = (part: string): PivotCacheJson => {
-    const root = file.readXml(part)
-    const fields = childrenNamed(childElement(root, 's:cacheFields'), 's:cacheField')
-    const ids = new Set(fields.map((_, at) => fieldId(at)))
-    const cache = readPivotCache(part, root, ids, source =>
-      findPivotSource(source, sheets, formulas),
-    )
-    const groups = readFieldGroups(fields, cache, file.budget)
-    return {
-      ...cache,
-      fields: (cache.fields ?? []).map(({ group: _, ...field }, at) => {
-        const { formula, numFmtId = '0' } = fields[at]!.attributes
-        return {
-          ...field,
-          ...(groups[at] && { group: groups[at] }),
-          ...(formula !== undefined && { formula }),
-          ...(numFmtId !== '0' && { numFmt: codeOf(Number(numFmtId)) }),
-        }
-      }),
-      records: readPivotRecords(file, findPart(file, part, 'pivotCacheRecords')),
-    }
-  }
+  const { cells, codeOf } = surroundings
   const parts = listPivotParts(file, sheets)
   const caches = new Map(
-    [...new Set(parts.map(({ cacheId }) => cacheId))].map(id => [id, readCache(id)]),
+    [...new Set(parts.map(({ cacheId }) => cacheId))].map(id => [
+      id,
+      readCache(id, file, sheets, surroundings),
+    ]),
   )
   return {
     pivotCaches: [...caches.values()],
@@ -58,5 +40,31 @@ export function readEditablePivots(
         ? { ...table, isUnfilled: true }
         : table
     }),
+  }
+}
+
+function readCache(
+  part: string,
+  file: OfficePackage,
+  sheets: readonly WorkbookSheet[],
+  { formulas, codeOf }: PivotSurroundings,
+): PivotCacheJson {
+  const root = file.readXml(part)
+  const fields = childrenNamed(childElement(root, 's:cacheFields'), 's:cacheField')
+  const ids = new Set(fields.map((_, at) => fieldId(at)))
+  const cache = readPivotCache(part, root, ids, source => findPivotSource(source, sheets, formulas))
+  const groups = readFieldGroups(fields, cache, file.budget)
+  return {
+    ...cache,
+    fields: (cache.fields ?? []).map(({ group: _, ...field }, at) => {
+      const { formula, numFmtId = '0' } = fields[at]!.attributes
+      return {
+        ...field,
+        ...(groups[at] && { group: groups[at] }),
+        ...(formula !== undefined && { formula }),
+        ...(numFmtId !== '0' && { numFmt: codeOf(Number(numFmtId)) }),
+      }
+    }),
+    records: readPivotRecords(file, findPart(file, part, 'pivotCacheRecords')),
   }
 }

@@ -31,12 +31,15 @@ export function roomForDigits(digits: number, digitWidth: number): number {
   return Math.ceil((digits * digitWidth + 5) / 8) * 8
 }
 
+/** in digits, where the file doesn't say it */
+const usualBaseWidth = 8
+
 /** px of columns that have no width of their own */
 export function defaultColumnWidth(root: XmlElement, digitWidth: number): number {
   const { defaultColWidth, baseColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
   const stored = Number(defaultColWidth)
   if (stored > 0) return widthReader(root, digitWidth)(stored)
-  return roomForDigits(Number(baseColWidth) || 8, digitWidth)
+  return roomForDigits(Number(baseColWidth) || usualBaseWidth, digitWidth)
 }
 
 /** in digits, as programs allow it */

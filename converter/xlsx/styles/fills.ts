@@ -25,6 +25,7 @@ export function readFill(fill: XmlElement, colors: SheetColors): string | undefi
   if (type === 'none') return undefined
   const ink = colors.readIn(pattern, 's:fgColor')
   if (type === 'solid') return ink?.slice(1)
+  // The others are hatched: with wide lines, as in "darkUp", or with thin ones, as in "lightUp".
   const share = patternShares.get(type) ?? (type.startsWith('dark') ? 0.5 : 0.25)
   const ground = colors.readIn(pattern, 's:bgColor') ?? '#ffffff'
   return mix([

@@ -33,48 +33,54 @@ export function makePlainChart(
 
   const plotted = plotSeries(first, series, described)
   const isHistogram = described.some(one => descendant(one, 'cx:layoutPr', 'cx:binning'))
-  const { isLying = false, isStacked = false, across, up, line, unnamed = [] } = plotted
-  const axes = childrenNamed(plot, 'cx:axis')
   const legend = childElement(chart, 'cx:legend')
   const ground = childElement(space, 'cx:spPr')
   return makeElement('c:chartSpace', {}, [
     makeElement('c:chart', {}, [
       makeTitle(childElement(chart, 'cx:title')),
       value('c:autoTitleDeleted', childElement(chart, 'cx:title') ? 0 : 1),
-      makeElement('c:plotArea', {}, [
-        makeElement('c:barChart', {}, [
-          value('c:barDir', isLying ? 'bar' : 'col'),
-          value('c:grouping', isStacked ? 'stacked' : 'clustered'),
-          ...plotted.series,
-          value('c:gapWidth', isHistogram ? 0 : gaps[isLying ? 'lying' : 'upright']),
-          value('c:overlap', isStacked ? 100 : 0),
-          value('c:axId', axisId.across),
-          value('c:axId', axisId.up),
-        ]),
-        line &&
-          makeElement('c:lineChart', {}, [
-            value('c:grouping', 'standard'),
-            line,
-            value('c:axId', axisId.acrossShares),
-            value('c:axId', axisId.shares),
-          ]),
-        makeAxis('c:catAx', across ?? axes[0], {
-          id: axisId.across,
-          crossed: axisId.up,
-          isReversed: isLying,
-        }),
-        makeAxis('c:valAx', up ?? axes[1], {
-          id: axisId.up,
-          crossed: axisId.across,
-          isAtEnd: isLying,
-        }),
-        ...(line ? makeShareAxes() : []),
-      ]),
-      legend && makeLegend(legend, unnamed),
+      makePlotArea(plotted, childrenNamed(plot, 'cx:axis'), isHistogram),
+      legend && makeLegend(legend, plotted.unnamed ?? []),
       value('c:plotVisOnly', 1),
     ]),
     ground && renamed(ground, 'c:spPr'),
     makeTextLook(space),
+  ])
+}
+
+function makePlotArea(
+  { series, isLying = false, isStacked = false, across, up, line }: PlottedSeries,
+  axes: readonly XmlElement[],
+  isHistogram: boolean,
+): XmlElement {
+  return makeElement('c:plotArea', {}, [
+    makeElement('c:barChart', {}, [
+      value('c:barDir', isLying ? 'bar' : 'col'),
+      value('c:grouping', isStacked ? 'stacked' : 'clustered'),
+      ...series,
+      value('c:gapWidth', isHistogram ? 0 : gaps[isLying ? 'lying' : 'upright']),
+      value('c:overlap', isStacked ? 100 : 0),
+      value('c:axId', axisId.across),
+      value('c:axId', axisId.up),
+    ]),
+    line &&
+      makeElement('c:lineChart', {}, [
+        value('c:grouping', 'standard'),
+        line,
+        value('c:axId', axisId.acrossShares),
+        value('c:axId', axisId.shares),
+      ]),
+    makeAxis('c:catAx', across ?? axes[0], {
+      id: axisId.across,
+      crossed: axisId.up,
+      isReversed: isLying,
+    }),
+    makeAxis('c:valAx', up ?? axes[1], {
+      id: axisId.up,
+      crossed: axisId.across,
+      isAtEnd: isLying,
+    }),
+    ...(line ? makeShareAxes() : []),
   ])
 }
 
