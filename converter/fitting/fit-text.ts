@@ -22,7 +22,7 @@ const ways = ['letters', 'tracking', 'lineHeight'] as const
 /** Sizes of letters in a text. One with more stays as it is: fitting would measure each size dozens of times. */
 const mostSizes = 100
 
-/** Sets a text so that it keeps to all that it can keep to: as the file has it, or as little tighter as that takes. */
+/** Sets a text as the file has it, or only as much tighter as it takes to keep to the rules. */
 export function fitText<T extends SetText>(
   text: FittableText<T>,
   room: TextRoom,
@@ -38,7 +38,7 @@ export function fitText<T extends SetText>(
     if (!rule.isFor(text, set, room) || isKept(set)) continue
     const { hasCloseLines = false } = rule.gives
     const start = { ...tightness, hasCloseLines: tightness.hasCloseLines || hasCloseLines }
-    // What gives way in letters alone is too wide.
+    // Rules that only make letters smaller are for lines that are too wide.
     const isTooWide = rule.gives.letters !== undefined && !hasCloseLines
     const guess = isTooWide ? () => tightness.letters * shareInOneLine(set) : undefined
     const found = findLoosest(start, rule.gives, tried => isKept(setIn(tried)), guess)

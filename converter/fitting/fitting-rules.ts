@@ -44,7 +44,7 @@ const ofSameFonts = 0.98
 
 /**
  * The share of its size that a text keeps in a box that was measured by its lines and is too narrow for them in another font.
- * Boxes that would take more were never measured. The narrowest fonts are those by hand: a line of Freestyle Script, whose
+ * Boxes that would take more were never measured. Handwriting has the narrowest letters: a line of Freestyle Script, whose
  * box was measured, takes 0.65.
  */
 export const leastOfMeasured = 0.6
@@ -57,13 +57,13 @@ export const boxRules: readonly FittingRule[] = [
     isKept: hasWholeWords,
     gives: { letters: ofStandIns },
   },
-  // Where the file says that the box was as high as its lines, no part of a word had one of its own.
+  // Where the file says that the box was as high as its lines, no word was broken over two of them.
   {
     isFor: (text, set, room) => text.fit === 'fits' && text.hasStandIn && !isInBox(set, room),
     isKept: hasWholeWords,
     gives: { letters: leastOfMeasured },
   },
-  // Lines would cover each other: their paragraph had only one.
+  // A paragraph whose lines would cover each other had only one.
   {
     isFor: ({ hasStandIn }) => hasStandIn,
     isKept: hasReadableLines,

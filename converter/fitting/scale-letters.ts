@@ -27,7 +27,7 @@ export function scaleLetters(
   usual: UsualLook,
 ): readonly NodeJson[] {
   if (share === 1) return blocks
-  // Equal looks are the same marks, and stay so.
+  // Nodes that look alike share one array of marks, and share the new one, too.
   const known = new Map<Marks, Marks>()
   const smaller = (marks: Marks): Marks => {
     let made = known.get(marks)

@@ -8,7 +8,7 @@ import { measuringContext } from '#common/measuring-context.ts'
 export interface CapitalFont {
   /** whether they are lower than the others */
   readonly capitals: 'all' | 'small'
-  /** of their size, at which letters of the stand-in are about as wide as those that the author saw */
+  /** the share of their size at which letters of the stand-in are about as wide as those that the author saw */
   readonly share: number
 }
 

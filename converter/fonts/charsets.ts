@@ -1,4 +1,4 @@
-/** Character sets by the number that fonts have for their characters. */
+/** Character sets by the numbers that fonts name them with. */
 const ofFonts: ReadonlyMap<number, string> = new Map([
   [77, 'macintosh'],
   [128, 'shift_jis'],
@@ -35,7 +35,7 @@ const ofCodePages: ReadonlyMap<number, string> = new Map([
 /** The number of fonts that have signs in place of letters */
 export const signsCharset = 2
 
-/** Signs are single bytes in any language. */
+/** The text of a font of signs: each sign is one byte, whatever the language. */
 export const signsIn = (bytes: Uint8Array): string =>
   Array.from(bytes, byte => String.fromCharCode(byte)).join('')
 

@@ -31,7 +31,7 @@ interface StoredFace {
   readonly name: string
   readonly cut: (typeof cuts)[number]
   readonly part: string
-  /** of the bytes, where they are scrambled */
+  /** what the bytes are scrambled with, if they are */
   readonly key?: string
 }
 
@@ -59,7 +59,7 @@ function readMissingFaces(file: OfficePackage): FileFontFace[] {
   const families = new Map<string, string>()
   const isMissing = new Map<string, boolean>()
   const read: FileFontFace[] = []
-  /** by what the font of each says of itself */
+  /** the cut that a font was first read as, by what the font says of itself */
   const cutsRead = new Map<string, StoredFace['cut']>()
   let room = mostBytes
   // Another file may have other letters under the same names.

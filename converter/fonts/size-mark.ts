@@ -3,7 +3,7 @@ import { round } from '../round.ts'
 
 type Marks = readonly MarkJson[]
 
-/** The mark for text of so many points. Its value is whole for all who know no others; `exact` says the rest. */
+/** The mark for text of so many points. Readers expect a whole `value`: `exact` has the fraction, too. */
 export function sizeMark(points: number): MarkJson {
   const exact = Math.max(1, round(points))
   const value = Math.round(exact)

@@ -258,7 +258,7 @@ export class FileImages implements DrawnImages {
     }
   }
 
-  /** A picture inside a picture is shown only when it comes with it. */
+  /** Browsers show the pictures inside an SVG picture only when they are part of its text. */
   async #fillDrawing(drawing: string): Promise<BrowserImage | undefined> {
     const svg = await cutPictures(drawing, (name, cut, place) => this.#urlOfPart(name, cut, place))
     const parts = svg.split(innerPicture)

@@ -43,7 +43,7 @@ export async function fitPicture(
   )
 }
 
-/** Undefined where this system can't unpack it. The points are gone when `draw` has ended. */
+/** Undefined where this system can't unpack it. The bitmap is closed when `draw` has ended. */
 export async function unpackPicture<Result>(
   image: BrowserImage,
   draw: (bitmap: ImageBitmap) => Promise<Result>,

@@ -21,7 +21,7 @@ const fontSizes = ['fo:font-size', 'style:font-size-asian', 'style:font-size-com
 /** That of drawings whose own looks name no other, and of the cells of tables on slides. */
 export const usualDrawingStyle = 'standard'
 
-/** What is said in two ways: either of them ends what the other one said before. */
+/** Pairs of attributes that say the same thing: one of them in a style overrides the other one of its parents. */
 const rivals: ReadonlyMap<string, string> = new Map([
   ['fo:color', 'style:use-window-font-color'],
   ['style:use-window-font-color', 'fo:color'],
@@ -31,7 +31,7 @@ const rivals: ReadonlyMap<string, string> = new Map([
   ['fo:font-variant', 'fo:text-transform'],
 ])
 
-/** What holds for the style alone that says it, and for none that is made of it. All else is handed on. */
+/** What a style says for itself alone. All else holds for the styles that are based on it, too. */
 const ownAlone: ReadonlySet<string> = new Set(['style:default-outline-level', 'style:map'])
 
 /** Gradients and the like have names of drawings, templates of tables those of tables or texts. */

@@ -17,7 +17,7 @@ export interface Bitmap {
 const jpeg = 4
 const png = 5
 
-/** Its header with the colors, and its pixels, which may follow the header at once. */
+/** `info` is the bitmap's header with its colors. The pixels follow that, unless they are given. */
 export function readBitmap(
   info: Uint8Array,
   pixels = info.subarray(headerLength(info)),
@@ -41,7 +41,7 @@ export function readBitmap(
   return { ...bitmap, file: innerPicture(file, 'image/bmp') }
 }
 
-/** The part of a picture that lies in `source`, as large as this is. `picture` is its element. */
+/** Shows only the part of a picture that lies in `source`, in its own size. `picture` is an element. */
 export function drawPart(picture: string, { left, top, right, bottom }: Box): string {
   const [width, height] = [right - left, bottom - top]
   return `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">${picture}</svg>`

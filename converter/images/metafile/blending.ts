@@ -2,7 +2,7 @@
 const blackness = 0x0000_0042
 const whiteness = 0x00ff_0062
 const patternCopy = 0x00f0_0021
-/** Turns the colours below by that of the brush; the same again turns them back. */
+/** Inverts the colours below by that of the brush (exclusive or): the same again restores them. */
 export const patternInvert = 0x005a_0049
 
 /** What lines and areas do to the colours below them. */

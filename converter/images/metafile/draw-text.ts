@@ -20,7 +20,7 @@ type TextLook = Pick<
   'font' | 'textColor' | 'textAlign' | 'isOpaque' | 'backgroundColor'
 >
 
-/** In the units of the drawing, whose matrix begins where the text does. */
+/** Lengths are in the units of the drawing. The matrix has its origin where the text begins. */
 interface TextPlace {
   readonly matrix: Matrix
   /** from each letter to the next, as far as the drawing says it */

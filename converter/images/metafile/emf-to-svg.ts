@@ -78,7 +78,7 @@ function hasNewerCommands(records: Iterable<EmfRecord>): boolean {
 }
 
 function drawOlder(records: Iterable<EmfRecord>, painter: Painter): void {
-  // What follows newer commands mixes the units of clips.
+  // Older commands that repeat newer ones may have their clips in either's units.
   let isRepeated = false
   for (const record of records) {
     carryOut(() => {

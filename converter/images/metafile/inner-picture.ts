@@ -8,7 +8,7 @@ export interface InnerPicture {
   readonly type: string
 }
 
-/** One that has more points than fit the memory says how many. */
+/** A picture with more points than fit the memory is replaced by a note that says how many it has. */
 export function innerPicture(bytes: Uint8Array, type: string): InnerPicture {
   const tooLarge = new PictureBudget().refuse('', bytes)
   return tooLarge

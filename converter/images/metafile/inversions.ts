@@ -1,12 +1,12 @@
 import type { SvgDrawing } from './svg-drawing.ts'
 
-/** What no element follows. */
+/** Elements are numbered from 1, so that none follows this one. */
 const none = -1
 
 /**
- * Areas that turn the colours below them by their own, until the same areas turn them back: only what was blackened in
- * between differs, and has their colours. Older programs cut gradients to a shape so, and shade areas by a pattern of
- * black points. Areas that nothing turns back cover what is below.
+ * Areas that invert the colours below them by their own (exclusive or), until the same areas are drawn again and restore
+ * them. Only what was blackened in between is left different: it has the areas' colours. Older programs cut gradients to a
+ * shape so, and shade areas by a pattern of black points. Areas that are drawn once simply cover what is below.
  */
 export class Inversions {
   readonly #drawing: SvgDrawing

@@ -197,7 +197,7 @@ export class Painter {
     this.#paint(outline, noPen, brush)
   }
 
-  /** As a raster operation does that needs no picture. */
+  /** Fills a box as a raster operation does that needs no picture. */
   fillByOperation(operation: number, box: Box): void {
     const fill = fillOfOperation(operation)
     if (!fill) return
@@ -271,7 +271,7 @@ export class Painter {
     this.#clip(outline, meeting)
   }
 
-  /** For a box of which nobody knows whether its sides are in pixels: all that it may mean. */
+  /** For a box that may be in pixels or in the drawing's units: nothing is cut off that either would show. */
   clipToWidestBox(box: Box): void {
     const start = mapped(this.#matrix, { x: box.left, y: box.top })
     const end = mapped(this.#matrix, { x: box.right, y: box.bottom })
@@ -361,7 +361,7 @@ export class Painter {
     const stroke = strokeAttributes(pen, scaleOf(this.#matrix))
     const fill = fillOf(brush, { ...this.#state, pointSize: this.#pointSize }, this.drawing)
     if (text === '' || (stroke === '' && fill === 'none')) return
-    // Areas that turn colours back have to be the same as before.
+    // An area that restores inverted colours has to be written exactly as the one that inverted them.
     const isBeside = stroke === '' && mixing !== 'inverts' && this.#areas.add(text, fill)
     const edge = isBeside ? seamlessEdge(fill) : stroke
     const element = `<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${edge}/>`

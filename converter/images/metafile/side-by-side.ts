@@ -8,9 +8,9 @@ export class SideBySide {
   #fill = ''
 
   /**
-   * Gives whether the area has an edge in common with the one before it, which has another colour: two corners that follow each
-   * other, but not all. Thick lines may be areas, too: they go on in their own colour, and along the middle of those that
-   * lie on an edge there is none of theirs.
+   * Gives whether the area shares an edge with the one before it, which has another colour: two neighbouring corners, but
+   * not all. Thick lines are areas, too, but aren't taken for strips: a line goes on in its own colour, and the corners of
+   * one that is drawn along an edge lie beside that edge.
    */
   add(path: string, fill: string): boolean {
     const isOther = fill !== this.#fill

@@ -22,7 +22,7 @@ export const mostBitmapPoints = (maximalLength / 4) * 0.75
 /** Browsers draw every clip inside another one in a layer of its own, by recursion. */
 const maximalClipDepth = 20
 
-/** with its own px */
+/** `width` and `height` are the picture's own px. */
 export interface EmbeddedPicture {
   readonly width: number
   readonly height: number
@@ -41,13 +41,13 @@ export interface FinishedDrawing {
   readonly size: Size
   /** Characters of the drawings inside it, each as often as it is shown. */
   readonly repeatedLength: number
-  /** those that are missing in it, by name */
+  /** the long bitmaps that its text only names */
   readonly bitmaps: ReadonlyMap<string, InnerPicture>
 }
 
 interface KeptDrawing {
   readonly id: string
-  /** characters, with what it shows itself */
+  /** characters, with those of the drawings inside it */
   readonly length: number
 }
 
@@ -58,7 +58,7 @@ interface Clip {
   readonly depth: number
 }
 
-/** Characters. Each area that is joined to a clip has all that are joined already written once more. */
+/** Characters. Joining an area to a clip writes all that are joined already once more. */
 const mostJoined = 20_000
 
 /** Drawings may show others, and these others again. */

@@ -11,7 +11,7 @@ const placeableLength = 22
 const headerLength = 18
 const windowOriginType = 0x020b
 const windowSizeType = 0x020c
-/** px, and units of a drawing that names no others */
+/** in an inch: px, and the units of a drawing that doesn't say how long they are */
 const unitsOfScreen = 96
 /** of a drawing that says nothing of its size */
 const usualSide = 1000

@@ -6,7 +6,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 const pricesOfDay = 4
 
 /**
- * From the lowest price to the highest, and boxes from the first to the last one, where both are among `count`.
+ * Lines from the lowest price to the highest, and boxes from the first to the last one, where both are among `count` series.
  * `makeGround` writes how a part of the plot looks.
  */
 export function makePriceLines(

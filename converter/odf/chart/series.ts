@@ -85,7 +85,7 @@ function makeValues(
   return [cells.categories(categories, categoryFormat), numbers('c:val', values)]
 }
 
-/** Share prices are lines between them, not through them. */
+/** Charts of share prices have lines from one series to another, but none along them. */
 const noLine = makeElement('a:ln', {}, [makeElement('a:noFill')])
 
 /** Without a colour of its own a series has that of its place; pictures can't fill it. */
@@ -104,7 +104,7 @@ function makePaint(
   return hasLine ? [makeLine(look, styles, 'shape')] : []
 }
 
-/** Charts show plain colours: that of the ground is more like it than that of the thin lines on it. */
+/** Charts show hatches as a plain colour: that of the ground looks more alike than that of the thin lines on it. */
 function withoutHatch(look: Properties): Properties {
   const hasGround =
     look.get('draw:fill') === 'hatch' && look.get('draw:fill-hatch-solid') === 'true'

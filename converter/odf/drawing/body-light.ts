@@ -4,7 +4,7 @@ import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { shadeAttribute } from './cube-faces.ts'
 
 interface Light {
-  /** Percent of the way, and of the colour that is left there and that white adds. */
+  /** In percent: how far along the way, how much of the colour is left there, and how much white is added */
   readonly stops: readonly (readonly [at: number, share: number, white: number])[]
   readonly way: XmlElement
 }

@@ -28,13 +28,13 @@ const coveredCell = makeElement('table:covered-table-cell')
 /** of a column and a row that say nothing: 64 and 12.8 pt */
 const usualWidth = 812_800
 const usualHeight = 162_560
-/** Sides that should meet are as much as this apart. */
+/** Sides that should meet may be as far apart as this. */
 const slack = emuFromPt(1)
 /** More rows don't fit a page. */
 const mostRows = 100
 const mostColumns = 60
 
-/** What a frame holds whose only picture can't be shown here. */
+/** The sheet in a frame whose pictures can't be shown here. */
 export function findSheet(frame: XmlElement, parts: DrawingParts): EmbeddedSheet | undefined {
   const object = childElement(frame, 'draw:object')?.attributes['xlink:href']
   if (!object) return undefined

@@ -24,7 +24,7 @@ import { textPlace } from './text/text-place.ts'
 
 interface ShapeParts {
   readonly place: Place
-  /** A place that grew with its text has another. */
+  /** The outline in a place: a shape that grew with its text has another one. */
   readonly outlineIn: (place: Place) => XmlElement
   readonly style: ShapeStyle
   readonly source: ShapeSource

@@ -16,7 +16,7 @@ export interface Place {
   readonly flipV?: boolean
 }
 
-/** Their names count from the beginning: looked for from each letter on, an endless one would take minutes. */
+/** Names only match from their first letter on: trying each letter of an endless one would take minutes. */
 const transforms = /(?<!\w)(\w+)\s*\(([^()]*)\)/g
 /** People turn, slant and move a shape once each. */
 const mostTransforms = 20
@@ -125,7 +125,7 @@ function readTransform(name: string, values: readonly string[]): Matrix {
   }
 }
 
-/** A box stays one: what leans is drawn upright. */
+/** Where a place comes to stand. A slanted box is drawn without its slant. */
 function transformed({ x, y, width, height }: Place, [a, b, c, d, e, f]: Matrix): Place {
   const [centerX, centerY] = [x + width / 2, y + height / 2]
   const seen = { x: a * centerX + c * centerY + e, y: b * centerX + d * centerY + f }

@@ -11,7 +11,7 @@ export interface ShapeStyle extends ShapeText {
   readonly properties: Properties
 }
 
-/** The styles of outlines are one for each level, named in a row. */
+/** Outlines have a style for each level, with its number at the end of the name. */
 const outlineName = /^(.*outline)1$/
 
 const anchors: ReadonlyMap<string, string> = new Map([
@@ -97,7 +97,7 @@ export function lookOf(
     )
 }
 
-/** That of a frame with the text of another file, whose `styles` say all. */
+/** The style of a frame that shows the text of another file, which has `styles` of its own. */
 export function embeddedStyle(styles: OdfStyles, ground: string | undefined): ShapeText {
   const look = styles.propertiesOf('paragraph', undefined)
   const text = { lookAt: () => look, listStyle: undefined, tabs: undefined, ground }
@@ -160,7 +160,7 @@ function wrapsText(name: string, properties: Properties): boolean {
 
 const freeLines = 'style:font-independent-line-spacing'
 
-/** All else in the style that a frame names for its text is for paragraphs to come: others name their own. */
+/** Only the line spacing that a shape names for its text holds for the paragraphs there: they name all else themselves. */
 function lineSpacingOf(changes: Properties): Properties {
   const spacing = changes.get(freeLines)
   return spacing === undefined ? noChange : new Map([[freeLines, spacing]])

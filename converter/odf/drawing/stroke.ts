@@ -46,7 +46,7 @@ export function writeStroke(element: XmlElement, source: ShapeSource): WrittenSh
   }
 }
 
-/** of its size, by which an outline may lie beside its box before that can't be meant */
+/** The share of its size by which an outline may lie beside its box: one that lies further away is taken for a mistake. */
 const mostBeside = 0.02
 
 /** Older programs name a box of the right size for turned lines, but not where their points are. */
@@ -203,7 +203,7 @@ class StrokeWriter {
 /** How much of the way to a curve's first or last handle still looks like the curve */
 const seemsStraight = 0.3
 
-/** Parts the straight stretch at one end of an outline from the rest. A curve keeps its own, which lies below. */
+/** Parts the straight stretch at one end of an outline from the rest. A curve keeps that stretch, below the line. */
 function cutTip(segments: readonly Segment[], side: 'start' | 'end') {
   const [begin, end] = side === 'start' ? segments.slice(0, 2) : segments.slice(-2)
   if (!begin || begin.kind === 'close' || !end || end.kind === 'close') return undefined

@@ -19,9 +19,9 @@ const directions = Array.from({ length: corners }, (_, at) => (at / corners) * 2
 const insideShade = 40
 
 interface TurnedBody {
-  /** as its profile goes from one to the next */
+  /** in the order of its profile */
   readonly rings: readonly Ring[]
-  /** the widest at both ends of the axis */
+  /** the widest rings at both ends of the axis */
   readonly foot: Ring
   readonly top: Ring
 }
@@ -108,7 +108,7 @@ function middleOf({ rings, foot, top }: TurnedBody): Ring | undefined {
   return between.toSorted((a, b) => way(a) - way(b))[0]
 }
 
-/** of the side, from left to right, each of which has a light of its own */
+/** Parts of the side, from left to right, that each have a light of their own */
 const stretches = 8
 
 /** Where the side faces that is seen, from left to right, as if it were straight from its wider end to the middle. */

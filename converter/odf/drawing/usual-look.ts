@@ -8,7 +8,7 @@ const makeLook = (line: string, fill: string): Properties =>
     ['draw:fill-color', fill],
   ])
 
-/** What programs whose shapes broke all lines of their texts say of these: "no-wrap". */
+/** Of programs that say "no-wrap" of shapes, and break the lines of their texts all the same */
 export const wrapsAll = 'shapes-wrap-all'
 /** Of programs that say the place of a list once more with its paragraphs */
 export const repeatsIndents = 'paragraphs-repeat-indents'

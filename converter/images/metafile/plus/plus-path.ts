@@ -18,7 +18,7 @@ const kindBits = 7
 const hasRuns = 0x1000
 const runLengthBits = 0x3f
 
-/** One in a row of other things, with its length before it. It may end with bytes that mean nothing. */
+/** A path inside another object, with its length before it. It may end with bytes that mean nothing. */
 export function readInnerPath(reader: PlusReader): PlusPath {
   return readPath(new PlusReader(reader.bytes(reader.u32())))
 }
