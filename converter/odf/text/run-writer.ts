@@ -18,7 +18,6 @@ import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
 import { runsLeft } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
-
 import type { TextParts } from './text-parts.ts'
 
 /** Elements of which nothing is shown, though they have text. */

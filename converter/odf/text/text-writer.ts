@@ -28,7 +28,6 @@ import { partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { hiddenElements, pageStart, RunWriter, type TextAround } from './run-writer.ts'
 import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
-
 import type { ColumnText } from './text-columns.ts'
 import { isPartOfText, textInShape, writeTextDrawing } from './text-drawings.ts'
 import type { TextParts } from './text-parts.ts'

@@ -7,7 +7,7 @@ import { round } from '../../round.ts'
 export function withReflection(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { reflection, fill, line } = figure
   const { deg = 0, height } = transformOf(node)!
-  // Letters alone stand on a ground of their own, above the lower edge of the box.
+  // Where only letters are seen, they end above the lower edge of the box, from which the engine reflects.
   if (!reflection || deg || height < 0 || !(fill || line)) return node
   // Half of the line stands out of the box, where browsers reflect nothing.
   const distance = round(reflection.distance + (line?.width ?? 0) / 2)

@@ -10,7 +10,8 @@ import { readFlag } from '../../drawing/read-values.ts'
 import type { Columns } from '../../drawing/text-columns.ts'
 import type { TextRoom } from '../../fitting/fittable-text.ts'
 import { round } from '../../round.ts'
-import { childElement, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { withLetterShadow } from '../text/letter-shadow.ts'
 import { readLettering } from '../text/lettering.ts'
@@ -89,12 +90,11 @@ export function readTextBlock(
 
 /** A box without any width would break its text at every letter. */
 function inOneLine(body: XmlElement): XmlElement {
-  const children = body.children.map(child =>
-    isElement(child) && child.name === 'a:bodyPr'
+  return replaceChildren(body, child =>
+    child.name === 'a:bodyPr'
       ? { ...child, attributes: { ...child.attributes, wrap: 'none' } }
       : child,
   )
-  return { ...body, children }
 }
 
 /** The engine's letters are never bent or stretched: a picture shows them. */

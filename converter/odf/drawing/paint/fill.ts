@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
+import { toShare } from '../../../drawing/color/paint-color.ts'
 import { solidFill } from '../../../drawing/color/solid-fill.ts'
 import { emuPerPx, unitsFromShare } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
@@ -7,7 +8,6 @@ import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import type { DrawingParts } from '../drawing-parts.ts'
-import { clampShare } from './clamp-share.ts'
 import { makeGradient } from './gradient.ts'
 import type { Opacity } from './gradient-stops.ts'
 import { makeHatch } from './hatch.ts'
@@ -61,7 +61,7 @@ export function makeFill(
 
 function readOpacity(properties: Properties, styles: OdfStyles): Opacity {
   const element = styles.find('draw:opacity', properties.get('draw:opacity-name'))
-  const share = (text: string | undefined) => clampShare(readShare(text) ?? 1)
+  const share = (text: string | undefined) => toShare(readShare(text) ?? 1)
   const whole = share(properties.get('draw:opacity'))
   if (!element) return { start: whole, end: whole }
   const { attributes, children } = element

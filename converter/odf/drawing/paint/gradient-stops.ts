@@ -1,8 +1,7 @@
-import { parseHex, toHex } from '../../../drawing/color/paint-color.ts'
+import { parseHex, toHex, toShare } from '../../../drawing/color/paint-color.ts'
 import { mostStops } from '../../../drawing/drawing-limits.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readShare } from '../../lengths.ts'
-import { clampShare } from './clamp-share.ts'
 
 /** How opaque a shape is. Where that changes across it, `element` says how, written like a gradient. */
 export interface Opacity {
@@ -26,7 +25,7 @@ export const spread = (stops: readonly Stop[], from: number, to: number): Stop[]
 export function mixedAt(stops: readonly Stop[], at: number): Stop {
   const next = stops.find(stop => stop.at >= at) ?? stops.at(-1)!
   const last = stops.findLast(stop => stop.at <= at) ?? stops[0]!
-  const share = next.at === last.at ? 0 : clampShare((at - last.at) / (next.at - last.at))
+  const share = next.at === last.at ? 0 : toShare((at - last.at) / (next.at - last.at))
   const mix = (from: number, to: number) => from + (to - from) * share
   const to = parseHex(`#${next.color}`)
   const [red, green, blue] = parseHex(`#${last.color}`).map((from, part) => mix(from, to[part]!))
@@ -58,7 +57,7 @@ function readColors(gradient: XmlElement | undefined): readonly Stop[] {
     .map(({ attributes }) => ({
       at: readPart(attributes['svg:offset'], 0),
       color: readColor(attributes['loext:color-value'] ?? attributes['svg:stop-color']) ?? '000000',
-      opacity: clampShare(readPart(attributes['svg:stop-opacity'], 1)),
+      opacity: toShare(readPart(attributes['svg:stop-opacity'], 1)),
     }))
   if (stops.length) return stops
   const attributes = gradient?.attributes ?? {}
@@ -76,7 +75,7 @@ function readFading({ element, start, end }: Opacity): readonly Omit<Stop, 'colo
     ]
   return stops.map(({ attributes }) => ({
     at: readPart(attributes['svg:offset'], 0),
-    opacity: clampShare(readPart(attributes['svg:stop-opacity'], 1)),
+    opacity: toShare(readPart(attributes['svg:stop-opacity'], 1)),
   }))
 }
 
@@ -99,7 +98,7 @@ export function readPart(text: string | undefined, usual: number): number {
 /** A colour, darkened to its intensity: at "50%", red, green and blue are half of what they were. */
 function shaded(text: string | undefined, intensity: string | undefined): string {
   const color = readColor(text) ?? '000000'
-  const share = clampShare(readShare(intensity) ?? 1)
+  const share = toShare(readShare(intensity) ?? 1)
   if (share === 1) return color
   const [red, green, blue] = parseHex(`#${color}`)
   return toHex([red * share, green * share, blue * share]).slice(1)

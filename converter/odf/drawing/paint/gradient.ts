@@ -1,12 +1,12 @@
 import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { fullTurn } from '../../../drawing/box.ts'
+import { toShare } from '../../../drawing/color/paint-color.ts'
 import { makeColor } from '../../../drawing/color/solid-fill.ts'
 import { angleFromDegrees, unitsFromShare } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readShare } from '../../lengths.ts'
-import { clampShare } from './clamp-share.ts'
 import { mixedAt, type Opacity, readPart, readStops, type Stop, spread } from './gradient-stops.ts'
 
 /** For shapes of unknown size. Only the proportions count. */
@@ -23,7 +23,7 @@ export function makeGradient(
   const { name = '', attributes = {} } = gradient ?? {}
   if (name === 'svg:linearGradient') return lineBetweenPoints(attributes, stops, size)
   if (name === 'svg:radialGradient') return aroundPoint(attributes, stops)
-  const border = clampShare(readShare(attributes['draw:border']) ?? 0)
+  const border = toShare(readShare(attributes['draw:border']) ?? 0)
   const centerAt = (side: string) => readShare(attributes[side]) ?? 0.5
   // 0° runs down from the top, and angles count counter-clockwise. Modern ones start at the left and count clockwise.
   const angle = 90 - readAngle(attributes['draw:angle'])

@@ -1,11 +1,7 @@
 import { emuFromPx } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
-import {
-  childElement,
-  childrenNamed,
-  isElement,
-  type XmlElement,
-} from '../../../xml/xml-element.ts'
+import { replaceChildren } from '../../../xml/replace-children.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
@@ -33,6 +29,7 @@ export function placeLines(
   const algn = alignments.get(side ?? '')
   const paragraphs = childrenNamed(body, 'a:p').map(paragraph => childElement(paragraph, 'a:pPr'))
   if (!algn || paragraphs.every(look => !look || look.attributes.algn === algn)) return body
+  // Texts with hanging lines, as lists have them, keep the whole width of their shape.
   if (paragraphs.some(look => Number(look?.attributes.indent ?? 0) < 0)) return body
   const room = roomIn(body, findPlace())
   if (!room) return body
@@ -59,12 +56,9 @@ export function narrowRoom(room: XmlElement, algn: Alignment, spare: number): Xm
 }
 
 function alignAll(part: XmlElement, algn: string): XmlElement {
-  if (part.name === 'a:pPr')
+  if (part.name === 'a:pPr') {
     return makeElement(part.name, { ...part.attributes, algn }, part.children)
-  const isAround = part.name === 'a:p' || part.name === 'p:txBody'
-  if (!isAround) return part
-  return {
-    ...part,
-    children: part.children.map(child => (isElement(child) ? alignAll(child, algn) : child)),
   }
+  const isAround = part.name === 'a:p' || part.name === 'p:txBody'
+  return isAround ? replaceChildren(part, child => alignAll(child, algn)) : part
 }

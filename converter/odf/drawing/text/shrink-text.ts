@@ -1,6 +1,7 @@
 import { fitText } from '../../../fitting/fit-text.ts'
 import { makeElement } from '../../../xml/make-element.ts'
-import { childElement, isElement, type XmlElement } from '../../../xml/xml-element.ts'
+import { replaceChildren } from '../../../xml/replace-children.ts'
+import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
 import { isInStandIn, readWritten, roomIn, setWritten, usualSize } from './written-text.ts'
 
@@ -29,8 +30,7 @@ export function shrinkText(body: XmlElement, place: Place): XmlElement {
 
 /** Changes the size of all letters, and of the spaces between paragraphs. `body` is `p:txBody` or `wps:txbx`. */
 export function scaleText(body: XmlElement, scale: number): XmlElement {
-  const children = body.children.map(child => (isElement(child) ? resize(child, scale) : child))
-  return { ...body, children }
+  return replaceChildren(body, child => resize(child, scale))
 }
 
 function resize(element: XmlElement, scale: number): XmlElement {
