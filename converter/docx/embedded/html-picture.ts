@@ -32,9 +32,10 @@ export function pictureRun(
   return makeElement('w:r', {}, [makeElement('w:pict', {}, [shape])])
 }
 
-/** 1/20 pt */
+/** 1/20 pt. A share of the height says nothing, as the text around the picture has no height of its own. */
 function readSide(name: 'width' | 'height', attribute = '', css: Css): number | undefined {
   const text = css.get(name) ?? (/^\d+$/.test(attribute) ? `${attribute}px` : attribute)
   const [, share] = /^([\d.]+)%$/.exec(text) ?? []
-  return share ? (textWidth * Number(share)) / 100 : readCssLength(text)
+  if (!share) return readCssLength(text)
+  return name === 'width' ? (textWidth * Number(share)) / 100 : undefined
 }
