@@ -105,6 +105,20 @@ export const ColorPicker = defineComponent({
       event.stopPropagation()
       this.showDropdown()
     },
+    renderSwatch(): VNode {
+      const shown = {
+        id: this.swatchId,
+        name: this.name,
+        role: 'img',
+        'aria-label': this.modelValue || undefined,
+      }
+      const swatch = (
+        <span class="v-select-color-icon" {...shown}>
+          <i class="cover" style={{ background: toPaint(this.currentColor) }} />
+        </span>
+      )
+      return withDirectives(swatch, [[orliId]])
+    },
     renderDropdown(): VNode {
       const { options, commonOptions, customOptions, hasCustom, filterSameColor } = this
       const lists = { options, commonOptions, customOptions, hasCustom, filterSameColor }
@@ -141,7 +155,6 @@ export const ColorPicker = defineComponent({
   },
   render() {
     const { disabled, show, isFocused } = this
-    const paint = { background: toPaint(this.currentColor) }
     const root = {
       class: [
         'v-select-wrapper',
@@ -164,20 +177,9 @@ export const ColorPicker = defineComponent({
         this.onBlur(event)
       },
     }
-    const shown = {
-      id: this.swatchId,
-      name: this.name,
-      role: 'img',
-      'aria-label': this.modelValue || undefined,
-    }
-    const swatch = (
-      <span class="v-select-color-icon" {...shown}>
-        <i class="cover" style={paint} />
-      </span>
-    )
     return withDirectives(
       <div {...root}>
-        {withDirectives(swatch, [[orliId]])}
+        {this.renderSwatch()}
         <Icon
           name="color-picker-dropdown"
           class="v-select-dropdown-icon"

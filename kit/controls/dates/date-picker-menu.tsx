@@ -44,7 +44,7 @@ const monthKeys = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 const listedYears = 5
 
 /** A list stands for a range, anything else for one date. */
-export type CalendarValue = Date | DateRange | readonly unknown[] | null | undefined
+export type CalendarValue = Date | readonly unknown[] | null | undefined
 
 function copyDate(value: unknown): Date | undefined {
   return value instanceof Date ? new Date(value) : undefined
@@ -199,7 +199,7 @@ export const DatePickerMenu = defineComponent({
     focusDatePickerTable(): void {
       ;(this.$refs.table as InstanceType<typeof DayTable> | undefined)?.focus()
     },
-    /** What may stand outside of the menu's own element */
+    /** What belongs to the menu, but may stand elsewhere on the page */
     getExtraElements(): readonly unknown[] {
       const { time, year, month } = this.$refs
       const selects = (time as InstanceType<typeof TimeSelects> | undefined)?.getExtraElements()
@@ -327,6 +327,7 @@ export const DatePickerMenu = defineComponent({
           {...{ enableHour24, timeOptional, timeChecked, addTimeText }}
           useAdaptiveContainer={this.useAdaptiveContainer}
           orliId={partId(this)}
+          // For the template's listeners alone, unlike the other events: handlers subscribed by `$on` don't get it.
           onCheck={(checked: boolean) => this.$.emit('update:time-checked', checked)}
           onChoose={(hours: number, minutes: number) =>
             this.emitValue(set(activeDate, { hours, minutes, seconds: 0, milliseconds: 0 }))

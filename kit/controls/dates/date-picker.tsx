@@ -268,6 +268,7 @@ export const DatePicker = defineComponent({
         useAdaptiveContainer: this.useAdaptiveContainer,
         orliId: partId(this, 'menu'),
         onKeydown: this.handleMenuKeydown,
+        // What the menu tells is for the template's listeners alone: handlers subscribed by `$on` don't get it.
         'onUpdate:modelValue': (date: unknown) => this.$.emit('update:model-value', date),
         'onUpdate:timeChecked': (checked: boolean) => {
           this.timeChecked = checked

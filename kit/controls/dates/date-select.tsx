@@ -30,6 +30,7 @@ export const DateSelect = defineComponent({
     },
   },
   methods: {
+    /** For the template's listeners alone: handlers subscribed by `$on` don't get what the select tells. */
     emitValue(value: unknown): void {
       this.$.emit('update:model-value', value)
     },

@@ -1,6 +1,6 @@
 import { addDays, isSameDay, isValid, isWithinInterval, startOfDay, startOfMonth } from 'date-fns'
 
-/** Nothing stands for an end that isn't picked yet. */
+/** `undefined` is an end that isn't picked yet. */
 export type DateRange = readonly [start: Date | undefined, end: Date | undefined]
 
 const shownDays = 6 * 7

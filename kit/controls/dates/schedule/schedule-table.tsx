@@ -86,7 +86,7 @@ export const ScheduleTable = defineComponent({
     },
   },
   async mounted() {
-    // Also where it ends outside of the table.
+    // On the document, as a drag may end outside of the table.
     this.stops = [on(document, 'mouseup', this.endDrag)]
     await nextTick()
     const table = this.$refs.table
