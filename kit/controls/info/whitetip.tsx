@@ -35,7 +35,7 @@ export const Whitetip = defineComponent({
   name: 'Whitetip',
   mixins: [inject<'form-item', Provided<TipFormItem>>('form-item')],
   props: {
-    /** False stands for what the slot holds. */
+    /** The text of the tip; false where it shows the slot instead */
     content: { type: [String, Boolean] as PropType<string | false>, default: '' },
     disabled: Boolean,
     /** ms, as `transitionTime` */

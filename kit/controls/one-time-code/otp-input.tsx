@@ -43,7 +43,7 @@ export const OtpInput = defineComponent({
     focusCell(index: number): void {
       const cells = (this.$refs.content as HTMLElement).children
       const cell = cells[clampValue(index, 0, this.length - 1)]
-      // At once: who types fast has the next digit there before the next frame.
+      // Not in the next frame: the next digit may be typed before it.
       if (cell instanceof HTMLElement) cell.focus()
     },
     writeCells(index: number, texts: readonly string[]): void {
@@ -53,7 +53,7 @@ export const OtpInput = defineComponent({
     handleInput(index: number, event: Event): void {
       const input = event.target as HTMLInputElement
       if (input.value === '') {
-        // Keyboards on the screen delete without telling of the key.
+        // On-screen keyboards delete without saying which key it was.
         this.writeCells(index, [''])
         return
       }

@@ -111,7 +111,8 @@ export const Panel = defineComponent({
       if (!this.hidesOnScroll || Math.abs(top - this.lastScrollTop) <= toolbarScrollWay) return
       const isBack = top < this.lastScrollTop
       this.lastScrollTop = top
-      // At its end, the content moves by itself when the toolbar leaves it more room.
+      // At the end of the content, hiding the toolbar makes the view higher, and the browser itself
+      // scrolls back. The toolbar must not return for that.
       if (!isBack || !this.scrollbar()?.isReachBottom()) this.toolbarShown = isBack
     },
     handleScroll(): void {

@@ -23,7 +23,7 @@ const textKeys = {
   error: 'error_system',
 } as const
 
-/** One line that says how a change fares. */
+/** One line that says whether a change is under way, done or failed. */
 export const StatusBar = defineComponent({
   name: 'StatusBar',
   mixins: [stringKey, iconify],

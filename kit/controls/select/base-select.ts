@@ -128,7 +128,7 @@ export const BaseSelect = defineComponent({
         'aria-expanded': this.isListShown,
         'aria-disabled': this.disabled || undefined,
         'aria-invalid': formItem?.isInvalid || undefined,
-        // The label's own element can only name a text field.
+        // A label element can only name a text field; the other modes have none.
         'aria-label': this.$attrs['aria-label'] ?? (isTextField ? undefined : formItem?.label),
       }
     },
@@ -233,12 +233,47 @@ export const BaseSelect = defineComponent({
     },
     onClick(): void {
       if (this.isTriggerHidden) {
-        // The edge and the icon lead to the text; what else takes the focus in here keeps it.
+        // A click on the frame or an icon goes to the text, unless something else in here has taken
+        // the focus.
         if (!this.$el.contains(document.activeElement)) this.focusInput()
         return
       }
       this.focusInput()
       this.toggleDropdown(this.triggerQueryAction)
+    },
+    /** What both selects tell their field */
+    fieldSettings() {
+      return {
+        ref: 'input',
+        modelValue: this.display,
+        'onUpdate:modelValue': this.setDisplay,
+        placeholder: this.placeholder,
+        inputTooltip: this.inputTooltip,
+        inputAttrs: this.inputAttrs,
+        disabled: this.disabled,
+        advanced: Boolean(this.advanced),
+        displayField: this.displayField,
+        valueField: this.valueField,
+        displayMode: this.displayMode,
+        displayTextFormat: this.innerDisplayTextFormat,
+        groupOptions: this.groupHeaders,
+        clearIconCls: this.clearIconCls,
+        allowClear: this.allowClear,
+        hideTrigger: this.isTriggerHidden,
+        iconType: this.iconType,
+        enterKeyHint: this.innerEnterKeyHint,
+        triggerQueryAction: this.triggerQueryAction,
+        autoOpenDropdownCharCount: this.autoOpenDropdownCharCount,
+        toggleDropdownOnClick: !this.search,
+        dropdownShown: this.isListShown,
+        openDropdown: this.openDropdown,
+        toggleDropdown: this.toggleDropdown,
+        closeDropdown: this.closeDropdown,
+        onClear: this.clear,
+        onArrowUp: () => this.onArrow('up'),
+        onArrowDown: () => this.onArrow('down'),
+        onKeydown: this.onKeydown,
+      }
     },
     /** What belongs to the select without being a component below it */
     elementsInside(): Element[] {
@@ -274,7 +309,8 @@ export const BaseSelect = defineComponent({
     },
     /** Enter and Tab lead through the form; with an open list, Tab goes to its next row. */
     answerFormKeys(event: KeyboardEvent): void {
-      // The Enter that has just chosen a row finds the list still there: it isn't for the form.
+      // The list is there until the next rendering, also when Enter has just chosen a row: that Enter
+      // isn't for the form.
       if (!this.list()) {
         this.handleEnterKeyHint(event)
         return

@@ -33,7 +33,7 @@ export function displayTextOf(
   return fill(fill(group, '{group}', header), '{option}', text)
 }
 
-/** Fills in the first placeholder. By a function: in a plain text, `replace` would read "$&" as a pattern. */
+/** Fills in the first placeholder. Given a plain text, `replace` would take "$&" in it for a pattern. */
 function fill(pattern: string, placeholder: string, text: string): string {
   return pattern.replace(placeholder, () => text)
 }

@@ -40,7 +40,7 @@ import './select-dropdown.css'
 /** px by which the options stay below the list's limit; half of it is the list's own padding. */
 const besideOptions = 16
 
-/** The rows of the window of a long list, both included. */
+/** The first and the last row of a long list that are drawn, by index. */
 interface RowWindow {
   readonly start: number
   readonly end: number

@@ -42,8 +42,8 @@ export const SingleSelect = defineComponent({
     /** The option that showed as chosen last */
     lastSelectedOption: undefined as Raw<SelectOption> | undefined,
     /**
-     * What the person has typed, until an option's text replaces it. Only while the field shows this, its
-     * text can become the value, or stay when the value has no option.
+     * What the person has typed, until an option's text replaces it. Only while the field shows this,
+     * its text can become the value, or stay when the value has no option.
      */
     typedText: undefined as string | undefined,
     /** An option made of the typed text, which the options of a search may lack */
@@ -110,7 +110,7 @@ export const SingleSelect = defineComponent({
       this.typedText = text
     },
     openDropdown(kind?: QueryKind): boolean {
-      // The text of the choice is no keyword: the arrows are to reach the other options.
+      // While the field shows the choice, its text is no search: the list offers all options.
       const wanted = kind ?? (this.display === this.selectedText ? 'all' : undefined)
       const hasOpened = this.openList(wanted)
       if (hasOpened && this.selectOnFocus && this.allowEdit && wanted === 'all') {
@@ -187,7 +187,7 @@ export const SingleSelect = defineComponent({
         class: searchIconCls,
         type: this.iconType,
         disabled,
-        // Only the panel is opened by the icon alone; a plain sign does what the field does.
+        // An icon that opens the panel is a button of its own. Any other is a part of the field.
         ...(this.advanced
           ? iconAsButton(label, withoutBubbling(this.onClickIcon), { disabled })
           : { onClick: this.onClickIcon }),
@@ -196,41 +196,13 @@ export const SingleSelect = defineComponent({
     },
     renderField(): VNodeChild {
       const field = {
-        ref: 'input',
-        modelValue: this.display,
-        'onUpdate:modelValue': this.setDisplay,
-        inputTooltip: this.inputTooltip,
-        placeholder: this.placeholder,
-        disabled: this.disabled,
-        advanced: Boolean(this.advanced),
-        displayField: this.displayField,
-        valueField: this.valueField,
-        triggerQueryAction: this.triggerQueryAction,
-        displayMode: this.displayMode,
-        searchIconCls: this.searchIconCls,
-        clearIconCls: this.clearIconCls,
-        allowClear: this.allowClear,
+        ...this.fieldSettings(),
         selectedOption: this.selectedOption,
-        inputAttrs: this.inputAttrs,
-        openDropdown: this.openDropdown,
-        toggleDropdown: this.toggleDropdown,
-        closeDropdown: this.closeDropdown,
+        searchIconCls: this.searchIconCls,
         hasRightAdvIcon: this.advancedIcon === 'right',
-        hideTrigger: this.isTriggerHidden,
-        autoOpenDropdownCharCount: this.autoOpenDropdownCharCount,
-        toggleDropdownOnClick: !this.search,
-        displayTextFormat: this.innerDisplayTextFormat,
-        groupOptions: this.groupHeaders,
-        enterKeyHint: this.innerEnterKeyHint,
         hasPrefix: this.hasPrefix,
         hasSuffix: Boolean(this.$slots['input-right']),
-        dropdownShown: this.isListShown,
-        iconType: this.iconType,
         onClickAdvancedIcon: this.onClickAdvancedIcon,
-        onClear: this.clear,
-        onArrowUp: () => this.onArrow('up'),
-        onArrowDown: () => this.onArrow('down'),
-        onKeydown: this.onKeydown,
         onKeyEnter: this.onEnter,
         onFocus: this.onFocus,
         onBlur: this.onBlur,

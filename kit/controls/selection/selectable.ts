@@ -8,7 +8,7 @@ import {
   type SelectStrategy,
 } from './select-strategy.ts'
 
-/** Under which names the host has what the mixin asks of it. */
+/** The names of the host's members that the mixin uses. */
 export interface SelectableNames<ItemsKey extends string = string> {
   /** (item, index, extra) */
   readonly toggle?: string
@@ -27,7 +27,7 @@ export interface SelectableNames<ItemsKey extends string = string> {
 }
 
 export interface ForceOption {
-  /** Also for a disabled item; one that was added so outlives an ordinary clearing. */
+  /** Changes a disabled item, too. What is added by force is only cleared by force. */
   readonly forceSelect?: boolean
 }
 
@@ -37,7 +37,7 @@ export interface KeepOption {
 
 type Extra = Readonly<Record<string, unknown>>
 
-/** What the mixin adds to its host. `onClickItem` gives what the method gives that it has called. */
+/** What the mixin adds to its host. `onClickItem` returns what the method returns that it calls. */
 export interface SelectableMembers<Item, Value, Index> {
   /** The anchor of ranges: the item last selected alone or toggled on. -1 for none */
   lastSelectIndex: Index | -1

@@ -91,7 +91,7 @@ export const InputSteppers = defineComponent({
     },
     setValue(value: number): void {
       const allowed = clampValue(value, Number(this.min), Number(this.max))
-      // The owner may pass back what the field had before, and then nothing would be drawn.
+      // An owner that keeps its old value causes no rendering, and the typed text would stay.
       this.field().value = String(allowed)
       this.isTyped = false
       if (allowed !== this.modelValue) $emit(this, 'update:model-value', allowed)
@@ -122,8 +122,8 @@ export const InputSteppers = defineComponent({
       return true
     },
     /**
-     * The number that is typed, NaN for an empty text. Else the value, also where the field still shows a
-     * number that the owner has refused.
+     * The number that is typed, NaN for an empty text. Else the value, also where the field still shows
+     * a number that the owner has refused.
      */
     shownValue(): number {
       return this.isTyped ? Number.parseFloat(this.field().value) : this.modelValue

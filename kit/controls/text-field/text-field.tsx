@@ -2,6 +2,7 @@ import { defineComponent, mergeProps, nextTick, type PropType, withDirectives } 
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { afterPress } from '#kit/core/dom/press.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
@@ -59,7 +60,7 @@ export const Input = defineComponent({
       default: () => ({}),
     },
   },
-  emits: [
+  emits: eventNames(
     'update:model-value',
     'input',
     'focus',
@@ -69,7 +70,7 @@ export const Input = defineComponent({
     'paste',
     'clear',
     'click',
-  ],
+  ),
   data() {
     return {
       /** What the owner has passed; typing alone doesn't change it. */

@@ -1,4 +1,4 @@
-/** Gives the text that may stay, or matches what must go. */
+/** A function gives the text that may stay; an expression matches what must go. */
 export type Mask = RegExp | ((text: string) => string)
 
 export interface TextFilter {

@@ -3,7 +3,7 @@ import { isContainingBlock } from './offset-parent.ts'
 
 /**
  * The part of an element's inside that is on the screen: less what the elements around it cut off,
- * and the window. All of the inside where nothing is to be seen.
+ * and the window. The whole inside if none of it is on the screen.
  */
 export function getVisiblePart(element: HTMLElement): Rect {
   const inside = paddingBox(element)

@@ -44,7 +44,7 @@ registerIcon('btn-arrow', vIconButtonArrowDown)
 
 export type ButtonAlignment = Alignment
 
-/** What stands in the box and wants to know where that was put: a menu. */
+/** A menu in the dropdown. It is told where the dropdown was placed, and fits itself into the room. */
 type DropdownItem = ComponentInstance & { tryConstrain?(result: AlignResult): unknown }
 
 type InsideElements = Element | readonly Element[] | null | undefined
@@ -339,7 +339,7 @@ export const Button = defineComponent({
         aria-expanded={this.dropdownShown}
         aria-disabled={this.disabled}
         aria-label={this.ariaLabel}
-        // Of this role, assistive technology doesn't take the text for the name by itself.
+        // The text inside doesn't name an element with the role "combobox".
         aria-labelledby={this.hasDropdown && this.hasDefaultSlot() ? this.textId : undefined}
         onClick={this.handleClick}
         onKeydown={this.handleKeydown}

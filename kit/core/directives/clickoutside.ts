@@ -81,7 +81,7 @@ function attach(element: WatchedElement, binding: ClickOutsideBinding, node: VNo
   element[CLICK_OUTSIDE_CTX] = {
     id: lastId,
     validateFn: outsideTest(element, binding, node),
-    // The handler stays the one of now, though the binding may be given another later.
+    // The first handler stays, even if the binding gets another one later.
     disposedFn: on(element, CLICK_OUTSIDE_EVENT, event => {
       if (typeof value === 'function') value(event)
     }),

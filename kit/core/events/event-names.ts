@@ -4,8 +4,8 @@ type CamelCase<Name extends string> = Name extends `${infer First}-${infer Rest}
   : Name
 
 /**
- * The names of a component's events, for its `emits`. They are written with hyphens, but the types
- * of a component must name its listeners the way they are written: `onItemSelect`.
+ * The names of a component's events, for its `emits`. Events have hyphens in their names; the type has
+ * camel case, because the types of the listeners are made of it: `onItemSelect`.
  */
 export function eventNames<Name extends string>(...names: Name[]): CamelCase<Name>[] {
   return names as string[] as CamelCase<Name>[]

@@ -27,6 +27,7 @@ export function isFocusable(element: Element): boolean {
   if (element.hasAttribute('tabindex')) return true
   if ('disabled' in element && element.disabled === true) return false
   if (element instanceof HTMLAnchorElement) {
+    // `ref` is no member of links: an app sets it on those that the focus is to pass over.
     return Boolean(element.getAttribute('href')) && Reflect.get(element, 'ref') !== 'ignore'
   }
   if (element instanceof HTMLInputElement)

@@ -17,7 +17,7 @@ export function columnsOf(splitMinute: number): number {
   return (24 * 60) / splitMinute
 }
 
-/** A schedule has one digit a slot, the index of its option, day after day. Missing slots get option 0. */
+/** Has one digit a slot, the index of its option, day after day. Missing slots get option 0. */
 export function completeSchedule(text: string, columns: number): string {
   return text.padEnd(daysPerWeek * columns, '0')
 }

@@ -34,8 +34,8 @@ export function groupPoints(
   const sorted = points
     .filter(point => point.group !== topGroup)
     .sort((a, b) => sign * (Number(a.date) - Number(b.date)))
-  // A record, not a Map: it lists keys that are small whole numbers first, by size, so groups that the
-  // owner has numbered stand in that order. Months are times in ms, too large for this, and stay by time.
+  // A record, not a Map: it lists keys that are small whole numbers first, by size. So groups that the
+  // owner has numbered stand in that order. Months are times in ms, too large for this.
   const groups: Record<string, TimePoint[]> = Object.create(null)
   for (const point of sorted) {
     const id = groupIdOf(point)

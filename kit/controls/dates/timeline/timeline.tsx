@@ -81,6 +81,7 @@ export const Timeline = defineComponent({
     modelValue: {
       immediate: true,
       handler(value: PointValue | null) {
+        // Without a value, also with 0, the choice stays as it is.
         if (!value) return
         this.selected = value
         void this.ensureSelectedItemVisible()

@@ -12,6 +12,7 @@ import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { isKeyInCharacters } from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { BaseSelect } from '../base-select.ts'
@@ -54,7 +55,7 @@ export const MultipleSelect = defineComponent({
       default: 'check',
     },
   },
-  emits: ['item-removed'],
+  emits: eventNames('item-removed'),
   data: () => ({
     isEditing: false,
     defaultChildOptionIndent: false,
@@ -149,7 +150,8 @@ export const MultipleSelect = defineComponent({
       const edited = this.labelInput()?.getEditingOption()?.[valueField]
       const isEdited = (option: SelectOption) =>
         edited !== undefined && option[valueField] === edited
-      // Chosen ones are left out here, not as they are found: they come back when their label goes.
+      // What a search has found is kept whole, and chosen options are only left out here: they come back
+      // when their label is removed.
       const offered = this.search
         ? filterOptions(
             currentOptions,
@@ -266,7 +268,7 @@ export const MultipleSelect = defineComponent({
       if (autoHighlightLabel) this.highlight(label ?? edited)
       else this.labelInput()?.ensureInputVisible()
     },
-    /** The editor of a label is gone and has left the focus to nobody. */
+    /** Goes to the label, or back to the text: the label's editor had the focus, and is gone. */
     highlight(label?: SelectOption): void {
       if (label && this.isOptionSelected(label)) void this.labelInput()?.onSelectLabel(label)
       else this.focusInput()
@@ -315,42 +317,16 @@ export const MultipleSelect = defineComponent({
 
     renderField(): VNodeChild {
       const field = {
-        ref: 'input',
+        ...this.fieldSettings(),
         orliId: this.orliId,
-        modelValue: this.display,
-        'onUpdate:modelValue': this.setDisplay,
         placeholder: this._placeholder,
-        inputTooltip: this.inputTooltip,
         inputAttrs: this.textAttrs,
-        disabled: this.disabled,
-        advanced: Boolean(this.advanced),
-        displayField: this.displayField,
-        valueField: this.valueField,
-        clearIconCls: this.clearIconCls,
         getOptionTooltip: this.getOptionTooltip,
-        triggerQueryAction: this.triggerQueryAction,
-        displayMode: this.displayMode,
         displayText: this.displayText,
-        openDropdown: this.openDropdown,
-        toggleDropdown: this.toggleDropdown,
-        closeDropdown: this.closeDropdown,
         selectedOptions: this.selectedOptions,
-        allowClear: this.allowClear,
-        hideTrigger: this.isTriggerHidden,
-        displayTextFormat: this.innerDisplayTextFormat,
-        groupOptions: this.groupHeaders,
-        enterKeyHint: this.innerEnterKeyHint,
-        autoOpenDropdownCharCount: this.autoOpenDropdownCharCount,
-        toggleDropdownOnClick: !this.search,
         labelEditable: this.editLabel,
-        dropdownShown: this.isListShown,
-        iconType: this.iconType,
         onIsEditing: this.onEditingLabel,
         onItemRemoved: this.onItemRemoved,
-        onClear: this.clear,
-        onArrowUp: () => this.onArrow('up'),
-        onArrowDown: () => this.onArrow('down'),
-        onKeydown: this.onKeydown,
         onCommit: this.onCommit,
         onEditingLabelInput: this.onEditingLabelInput,
         onRepositionMenu: this.repositionMenu,

@@ -78,7 +78,7 @@ export const SelectBaseOption = defineComponent({
       $emit(this, 'hover', event)
       $emit(this, 'mouseenter', event)
     },
-    /** Of a row that has scrolled under the pointer, which only now moves. */
+    /** A row that has scrolled under the resting pointer becomes active when the pointer moves. */
     onMove(): void {
       if (!this.activated) this.hover()
     },
