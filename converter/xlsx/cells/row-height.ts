@@ -68,13 +68,13 @@ export class RowHeight {
     if (lines > 1) this.#broken = Math.max(this.#broken, pxFromPt(lines * size))
   }
 
-  /** Whether the line breaks of cells that don't wrap are to be seen. */
+  /** Whether the line breaks of cells that don't wrap are to be seen. Known once all cells of the row are added. */
   get showsBreaks(): boolean {
     const room = this.#stored ?? (this.#usual.showsBreaks ? this.#broken : usualRowHeight)
     return this.#broken > 0 && this.#broken <= room
   }
 
-  /** px; undefined for a row that the engine has to measure */
+  /** px; undefined for a row that the engine has to measure. Known once all cells of the row are added. */
   get px(): number | undefined {
     const isStored = this.#isFixed || (this.#hasTurned && this.#stored !== undefined)
     if ((this.#hasLines || this.showsBreaks) && !isStored) return undefined

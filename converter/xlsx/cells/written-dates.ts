@@ -56,6 +56,7 @@ export class WrittenDates {
     if (order && !other) this.#learned = order
   }
 
+  /** To be asked after `learn` has seen all formulas. */
   isDayFirst(): boolean {
     const order = this.#learned ?? this.#findOrder() ?? localDateOrder(this.#origin.home)
     return order.indexOf('day') < order.indexOf('month')

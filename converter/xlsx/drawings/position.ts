@@ -75,8 +75,12 @@ export function isFolded(pos: Position, grid: SheetGrid): boolean {
   return (height === 0 && grid.heightOf(row) === 0) || (width === 0 && grid.widthOf(col) === 0)
 }
 
-/** The place of a drawing that reaches beyond its frame, as turned shapes and thick lines do. */
-export function widen(pos: Position, frame: DrawnArea, area: DrawnArea, grid: SheetGrid): Position {
+/** The place of a drawing whose `area` reaches beyond its `frame`, as that of turned shapes and thick lines does. */
+export function widen(
+  pos: Position,
+  { frame, area }: { readonly frame: DrawnArea; readonly area: DrawnArea },
+  grid: SheetGrid,
+): Position {
   const left = area.left - frame.left
   const top = area.top - frame.top
   const right = area.right - frame.right

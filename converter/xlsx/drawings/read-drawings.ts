@@ -156,7 +156,7 @@ function readSheetFigures(
   return splitAtCharts(all).flatMap(part => {
     if (Array.isArray(part)) return drawShapes(part, box && frame, pos, source) ?? []
     const area = stretchArea(areaOf(part.box), frame, shown)
-    const place = widen(pos, areaOf(shown), area, source.grid)
+    const place = widen(pos, { frame: areaOf(shown), area }, source.grid)
     const chart = readSheetChart(part.part, source)
     return chart ? drawChart(chart, part.box, place, source) : []
   })
@@ -210,7 +210,7 @@ function drawShapes(
   const picture = drawFigures(figures, { ...source, stretchesTexts, drawsShadows: true })
   if (!picture) return undefined
   const area = frame && stretchArea(picture.area, frame, shown)
-  const place = area ? widen(pos, areaOf(shown), area, source.grid) : pos
+  const place = area ? widen(pos, { frame: areaOf(shown), area }, source.grid) : pos
   return { type: 'img', path: picture.name, pos: place }
 }
 

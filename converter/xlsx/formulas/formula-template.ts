@@ -387,11 +387,11 @@ class PieceReader {
   #noteSize({ height, width }: BlockSize, isSure = true): void {
     if (height === 1 && width === 1) return
     const spreads = this.#frames.spreads()
-    if (!spreads) return
+    if (spreads === 'no') return
     this.#result = {
       height: Math.max(this.#result.height, height),
       width: Math.max(this.#result.width, width),
-      isSure: this.#result.isSure && isSure && spreads === true,
+      isSure: this.#result.isSure && isSure && spreads === 'yes',
     }
   }
 }

@@ -94,12 +94,12 @@ export class TokenFrames {
     return kind === 'b' ? frame.isOne : kind === 'v'
   }
 
-  /** Whether the formula gives a value for each one that stands here. It may depend on a condition. */
-  spreads(): boolean | 'perhaps' {
+  /** Whether the formula gives a value for each one that stands here. "perhaps" depends on a condition. */
+  spreads(): 'yes' | 'perhaps' | 'no' {
     const calls = this.#frames.filter(({ opener }) => opener && opener !== '{')
     const kinds = calls.map(frame => (numbering.has(frame.opener) ? 'b' : kindOf(frame)))
-    if (kinds.includes('r')) return false
-    return kinds.includes('b') ? 'perhaps' : true
+    if (kinds.includes('r')) return 'no'
+    return kinds.includes('b') ? 'perhaps' : 'yes'
   }
 
   /** Whether it is a name to which LET gives the value behind it, or one of LAMBDA's arguments. */

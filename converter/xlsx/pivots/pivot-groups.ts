@@ -55,6 +55,7 @@ const mostLevels = 20
 
 /** For each field, those from the column whose values are grouped up to the field itself */
 function listChains(groups: Groups): readonly (readonly number[])[] {
+  // `base` names the field whose values a group gathers, `par` the one that gathers the groups in turn.
   const below = groups.map((group, at) => Number(group?.attributes.base ?? at))
   for (const [at, group] of groups.entries()) {
     const { par } = group?.attributes ?? {}

@@ -180,11 +180,11 @@ function colorAt(stops: readonly PlacedStop[], value: number): string {
   const from = stops[next - 1]
   if (next <= 0 || !from) return to.color.slice(1)
   const share = Math.round(((value - from.at) / (to.at - from.at)) * shades) / shades
-  return mixColors(from.color, to.color, share)
+  return colorBetween(from.color, to.color, share)
 }
 
 /** Of "#rrggbb", as six hex digits. */
-export function mixColors(from: string, to: string, share: number): string {
+export function colorBetween(from: string, to: string, share: number): string {
   const [start, end] = [parseHex(from), parseHex(to)]
   const mix = (at: 0 | 1 | 2) => start[at] + (end[at] - start[at]) * share
   return toHex([mix(0), mix(1), mix(2)]).slice(1)

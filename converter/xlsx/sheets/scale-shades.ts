@@ -1,5 +1,5 @@
 import type { Area } from '../area.ts'
-import { mixColors, type Stop } from './color-scales.ts'
+import { colorBetween, type Stop } from './color-scales.ts'
 import { labelOf } from './rule-operands.ts'
 
 /** Shades between two stops. Each is a rule, and every cell of the scale tries all of them. */
@@ -27,7 +27,7 @@ export function listShades(stops: readonly Stop[], areas: readonly Area[]): read
     for (let number = 1; number <= shades; number++) {
       const start = `${from}+(${to}-${from})*${(number - 0.5) / shades}`
       found.push({
-        color: mixColors(stops[at - 1]!.color, stops[at]!.color, number / shades),
+        color: colorBetween(stops[at - 1]!.color, stops[at]!.color, number / shades),
         test: cell => `AND(${isNumber(cell)},${cell}>${start})`,
       })
     }
