@@ -22,7 +22,7 @@ export const advancedPanel = defineComponent({
     handlePanelKeydown(event: KeyboardEvent): void {
       if (this.showAdvanced && closeByEscape(event, this.closeAdvancedPanel)) this.focusInput()
     },
-    /** Each field has its own way. */
+    /** Does nothing here: each field has a method of its own in its place. */
     focusInput(): void {},
   },
 })

@@ -23,7 +23,7 @@ export const Checkbox = defineComponent({
       if (!this.disabled) this.toggle(event)
     },
     handleChange(event: Event): void {
-      // Whether the box is checked is for the owner to say.
+      // The browser has switched it already, but the owner decides: it looks as before until the value changes.
       const input = event.target as HTMLInputElement
       input.checked = this.modelValue
       this.toggle(event)

@@ -24,7 +24,7 @@ export const RadioGroup = defineComponent({
     disabled: Boolean,
     /** Accepted, and without effect: radios have one size. */
     size: { type: String, default: '' },
-    /** Of the radios of `data`, whose ids begin with it */
+    /** The `name` of the radios of `data`. Their ids begin with it. */
     name: { type: String, default: () => `orli-${uuid()}` },
     /** The group is the form's field; its radios are not. */
     deactiveChildrenFormItems: {

@@ -18,7 +18,7 @@ export const radioValue = {
   default: '',
 }
 
-/** One choice of several: of the group around it, or, without one, of those that share its owner. */
+/** One choice of several: of the group around it, or else of the radios that their owner binds to one value. */
 export const Radio = defineComponent({
   name: 'Radio',
   mixins: [choiceField, inject<'radio-group', Provided<RadioHolder>>('radio-group')],
@@ -53,7 +53,7 @@ export const Radio = defineComponent({
       if (!this.isChecked) this.choose()
     },
     handleChange(event: Event): void {
-      // Whether the radio is checked is for the owner to say.
+      // The browser has checked it already, but the owner decides: it looks as before until the value changes.
       const input = event.target as HTMLInputElement
       input.checked = this.isChecked
       this.choose()

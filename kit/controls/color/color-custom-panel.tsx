@@ -42,7 +42,7 @@ export const ColorCustomPanel = defineComponent({
     },
   },
   watch: {
-    /** Whatever was being typed, the colour is another one now. */
+    /** Another colour replaces the text that is being typed. */
     hex() {
       this.typedHex = undefined
     },

@@ -1,4 +1,4 @@
-/** Colours in a row of swatches; up and down lead as far. */
+/** Colours in a row of swatches: the keys for up and down move by as many. */
 export const rowLength = 10
 
 export const commonColors: readonly string[] =

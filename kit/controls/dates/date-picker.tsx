@@ -75,7 +75,7 @@ export const DatePicker = defineComponent({
       isFocused: false,
       timeChecked: this.defaultTimeChecked,
       label: '',
-      /** What is typed is judged by the field itself. */
+      /** The form item has the field itself check what is typed. */
       validateByField: { event: 'text-changed' } as ValidateByField,
     }
   },
@@ -187,7 +187,7 @@ export const DatePicker = defineComponent({
       $emit(this, 'update:model-value', value)
       $emit(this, 'change', value)
       await nextTick()
-      // Typed as "3/7/2024", the date that was there before is still to be written in full.
+      // The same date may have been typed in another way, such as "3/7/2024": it is written in full again.
       if (this.modelValue?.getTime() === value?.getTime()) this.updateLabel()
     },
     /** No date for an empty text, false for one that can't be read */

@@ -5,7 +5,7 @@ export type DateRange = readonly [start: Date | undefined, end: Date | undefined
 
 const shownDays = 6 * 7
 
-/** The valid one first; two valid ones by time */
+/** Puts the earlier date first, or the only valid one. */
 export function sortRange([start, end]: DateRange): DateRange {
   if (!isDate(end)) return [start, end]
   return isDate(start) && start <= end ? [start, end] : [end, start]

@@ -1,2 +1,2 @@
-/** The ends of the weekdays' text keys, in the order in which dates count the days: from Sunday on */
+/** The weekdays as they stand in the keys of texts, such as "schedule_sun". As for dates, Sunday is the first. */
 export const weekdayKeys: readonly string[] = 'sun mon tue wed thu fri sat'.split(' ')

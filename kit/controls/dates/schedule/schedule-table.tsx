@@ -27,7 +27,7 @@ import './schedule-table.css'
 
 registerIcon('schedule-table-pen', vIconPen)
 
-/** A slot holds a single digit. */
+/** The value has one digit for each slot: the place of its option. */
 const mostOptions = 10
 const hoursOfWeek = 7 * 24
 
@@ -80,7 +80,7 @@ export const ScheduleTable = defineComponent({
     everything(): SlotArea {
       return { from: { day: 0, column: 0 }, to: { day: 6, column: this.columns - 1 } }
     },
-    /** Only where an option names one: a day with slots is drawn again at every change. */
+    /** Left out where no option names one, as a day that is given slots is drawn again at every change. */
     cellSlots(): Slots | undefined {
       return this.options.some(option => option.customCellSlot) ? this.$slots : undefined
     },
@@ -127,7 +127,7 @@ export const ScheduleTable = defineComponent({
       return this.everything
     },
     handleHover(event: PointerEvent): void {
-      // A finger that has gone would leave its mark behind.
+      // Nothing tells that a finger has left the header: its mark would stay.
       if (event.pointerType !== 'touch') this.hovered = this.headerArea(event)
     },
     handleClick(event: MouseEvent): void {
