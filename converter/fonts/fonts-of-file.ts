@@ -68,7 +68,8 @@ function readMissingFaces(file: OfficePackage): FileFontFace[] {
     const id = name.toLowerCase()
     if (!isMissing.has(id)) isMissing.set(id, fittedRules.has(id) || !hasFont(name))
     const size = file.sizeOf(part)
-    if (!isMissing.get(id) || size === 0 || size > room || read.length >= mostFaces) continue
+    const hasRoom = size > 0 && size <= room && read.length < mostFaces
+    if (!isMissing.get(id) || !hasRoom) continue
     const bytes = readFontBytes(file.readBytes(part), key)
     if (!bytes) continue
     room -= size

@@ -27,12 +27,14 @@ export function symbolText(font: string, text: string): string {
   for (const character of text) {
     const code = character.charCodeAt(0)
     const index = (code >= 0xf000 && code < 0xf100 ? code - 0xf000 : code) - 0x20
+    // U+007F to U+009F
+    const isControl = index >= 0x5f && index < 0x80
     const sign = table?.[index]
     if (sign && sign !== ' ') result += sign
     else if (openSign.test(character)) result += findOpenSign(character) ?? missingSign
     else if (!movedLetter.test(character)) result += character
     // What the font's own makers left out shows as any other missing sign. So does what would be a control character.
-    else if (index > 0 && (table || (index >= 0x5f && index < 0x80))) result += missingSign
+    else if (index > 0 && (table || isControl)) result += missingSign
     // Without a table the private range is letters that a font has moved there.
     else result += String.fromCharCode(code - 0xf000)
   }

@@ -9,8 +9,8 @@ import { bmpStart } from './image-kind.ts'
  */
 export function bmpPoints(file: Uint8Array): ImageData | undefined {
   const view = viewOf(file)
-  const isWhole = file.length >= fileHeaderLength + usualHeader
-  if (!isWhole || view.getUint16(0) !== bmpStart) return undefined
+  const hasHeader = file.length >= fileHeaderLength + usualHeader
+  if (!hasHeader || view.getUint16(0) !== bmpStart) return undefined
   const [start, headerLength] = [
     view.getUint32(bmpField.pixels, true),
     view.getUint32(bmpField.headerLength, true),
@@ -24,9 +24,8 @@ export function bmpPoints(file: Uint8Array): ImageData | undefined {
   const height = Math.abs(signedHeight)
   const rowLength = Math.ceil((width * size) / 4) * 4
   const isKnown = headerLength === usualHeader && !isPacked && (size === 3 || size === 4)
-  if (!isKnown || width <= 0 || height === 0 || start + rowLength * height > file.length) {
-    return undefined
-  }
+  const hasPoints = width > 0 && height > 0 && start + rowLength * height <= file.length
+  if (!isKnown || !hasPoints) return undefined
   const image = new ImageData(width, height)
   const { data } = image
   for (let row = 0, to = 0; row < height; row++) {

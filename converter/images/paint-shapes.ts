@@ -23,7 +23,8 @@ export async function paintShapes(svg: Uint8Array): Promise<BrowserImage | undef
     Number(root.attributes.get(side)),
   )
   const scale = longestSide / Math.max(shownWidth!, shownHeight!)
-  if (!(width > 0 && height > 0 && scale > 0 && scale < Number.POSITIVE_INFINITY)) return undefined
+  const hasSize = width > 0 && height > 0 && scale > 0 && Number.isFinite(scale)
+  if (!hasSize) return undefined
   const canvas = new OffscreenCanvas(
     Math.ceil(shownWidth! * scale) || 1,
     Math.ceil(shownHeight! * scale) || 1,

@@ -164,8 +164,9 @@ export class Painter {
   rectangle(box: Box): void {
     const { pen, brush } = this.#state
     const isLine = box.left === box.right || box.top === box.bottom
+    const isFilledAlone = !this.#isPathDescribed && pen.style === noPen.style
     // Programs fill boxes without width for the lines of a table.
-    if (isLine && !this.#isPathDescribed && pen.style === noPen.style && brush.color) {
+    if (isLine && isFilledAlone && brush.color) {
       const outline = new Outline()
       outline.rectangle(this.#matrix, box)
       this.#paint(outline, { ...blackPen, color: brush.color }, noBrush)

@@ -155,11 +155,11 @@ class StrokeWriter {
       x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
       y: place.y + ((y - box.top) / (box.height || 1)) * place.height,
     })
+    const isLeftWhole = hasInside || hasHeadsOnOutlines || Boolean(place.turn)
     const heads: WrittenShape[] = []
     let body = segments
     for (const side of ['start', 'end'] as const) {
-      if (hasInside || hasHeadsOnOutlines || place.turn || !properties.get(`draw:marker-${side}`))
-        continue
+      if (isLeftWhole || !properties.get(`draw:marker-${side}`)) continue
       const cut = cutTip(body, side)
       if (!cut) continue
       const otherSide = side === 'start' ? 'end' : 'start'
