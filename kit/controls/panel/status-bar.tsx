@@ -12,7 +12,7 @@ import './status-bar.css'
 registerIcon('status-error', vIconStatusError)
 registerIcon('status-normal', vIconStatusNormal)
 
-export type StatusState = 'loading' | 'success' | 'error'
+type StatusState = 'loading' | 'success' | 'error'
 
 /** The texts of the states; by default the kit's own. */
 export const statusTextProps = { loadingText: String, successText: String, errorText: String }

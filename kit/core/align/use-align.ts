@@ -95,7 +95,7 @@ export function useAlign({
     const { pos, offset, opts } = getAlignProps(alignment)
     const placement = inReadingDirection({ pos, offset }, container)
     const restoreLimits = liftLimits(el, toRaw(result))
-    const aligned = alignInView(manager, el, anchor, placement, container, opts)
+    const aligned = alignInView(manager, { el, anchor, containerEl: container }, placement, opts)
     restoreLimits()
     result.position = [aligned.x, aligned.y]
     result.constrainWidth = aligned.constrainWidth || false
@@ -144,10 +144,8 @@ const readableHeight = 100
  */
 function alignInView(
   manager: AlignManager,
-  el: HTMLElement,
-  anchor: AlignTarget,
+  { el, anchor, containerEl }: { el: HTMLElement; anchor: AlignTarget; containerEl: HTMLElement },
   wish: Placement,
-  containerEl: HTMLElement,
   constrain: boolean | ConstrainOptions,
 ): AlignResult {
   const alignAt = ({ pos, offset }: Placement, options: boolean | ConstrainOptions) =>

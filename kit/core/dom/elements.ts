@@ -71,7 +71,7 @@ export function findParentBySelector(element: Element, selector: string): Elemen
 /** The element on the other side of a change of focus. */
 export function getFocusElement(event: FocusEvent): Element | null {
   const other = event.relatedTarget instanceof Element ? event.relatedTarget : null
-  // Where the event names none, Gecko means that there is none; other browsers may only not say it.
+  // Gecko always names the other element, if there is one. Other browsers don't.
   return other ?? (isGecko ? null : document.activeElement)
 }
 
