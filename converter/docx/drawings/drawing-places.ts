@@ -17,7 +17,7 @@ export const smallHeight = 32
 const besideLogo = 20
 
 export interface DrawingsAside {
-  /** They stand where the file has them, and come first in their part of the paragraph, by its index. */
+  /** Those at places of their own, by the index of their part of the paragraph, which begins with them */
   readonly over: readonly (readonly NodeJson[])[]
   readonly inLine: NodeJson[]
   readonly rows: DrawingInLine[][]

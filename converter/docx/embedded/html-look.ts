@@ -122,7 +122,7 @@ export function lookInside(
   return { ...look, ...tablePartLook(name, look), cellGround }
 }
 
-/** The distances and lines of what a table stands in are none of its cells' own. */
+/** Cells don't take over the margins and borders of the block that their table stands in. */
 function tablePartLook(name: string, { align }: HtmlLook): Partial<HtmlLook> {
   const { before, after, indent, indentRight } = plainLook
   // Where a table stands says nothing of its texts.

@@ -8,7 +8,7 @@ interface Aside {
   /** index of its first run */
   readonly start: number
   readonly ignoresSpace: boolean
-  /** Others are large letters and the like, which stay in their line. */
+  /** Paragraphs have ended in it. Without any, it is a large letter or the like, which stays in its line. */
   hasBlocks: boolean
 }
 

@@ -2,6 +2,7 @@ import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { deepestTable } from '../text-limits.ts'
 import { HtmlLists } from './html-lists.ts'
@@ -71,7 +72,7 @@ class HtmlReader {
   readonly #tables: OpenTable[] = []
   readonly #lists = new HtmlLists()
   #marker = ''
-  /** of the items around what stands beside their text */
+  /** the markers that are still to be written by the items around floating elements, the innermost last */
   readonly #outerMarkers: string[] = []
   /** The next paragraph is the first one of a list. Browsers leave space above and below a list, not between its items. */
   #beginsList = false
@@ -286,7 +287,7 @@ class HtmlReader {
 }
 
 function replaceChild(parent: XmlElement, old: XmlElement, next: XmlElement): XmlElement {
-  return { ...parent, children: parent.children.map(child => (child === old ? next : child)) }
+  return replaceChildren(parent, child => (child === old ? next : child))
 }
 
 /** Whether an element among the words floats: paragraphs in it stand beside the one around it, and don't cut it in two. */

@@ -2,11 +2,11 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
 import {
   childElement,
   childrenNamed,
   elements,
-  isElement,
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
@@ -75,10 +75,9 @@ export class BoundTexts {
       const from = `${path}[${items.length}]`
       shown.push(withPaths(last, from, `${path}[${shown.length + 1}]`))
     }
-    const children = element.children.map(child =>
+    return replaceChildren(element, child =>
       child === content ? { ...content, children: shown } : child,
     )
-    return { ...element, children }
   }
 }
 
@@ -87,10 +86,9 @@ const countElements = (element: XmlElement): number =>
 
 /** The element with its controls bound to another place in the data. */
 function withPaths(element: XmlElement, from: string, to: string): XmlElement {
-  const children = element.children.map(child =>
-    isElement(child) ? withPaths(child, from, to) : child,
-  )
-  if (!/^w(?:15)?:dataBinding$/.test(element.name)) return { ...element, children }
+  if (!/^w(?:15)?:dataBinding$/.test(element.name)) {
+    return replaceChildren(element, child => withPaths(child, from, to))
+  }
   const path = BoundData.pathOf(element.attributes)
   if (!path.startsWith(from)) return element
   return {

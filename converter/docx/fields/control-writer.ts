@@ -1,4 +1,6 @@
 import { readFlag } from '../../drawing/read-values.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn } from '../property-values.ts'
 
@@ -25,12 +27,10 @@ export class ControlWriter {
 
   #replace(element: XmlElement): XmlElement {
     if (element.name === 'w:t' || element.name === 'w:sym') return this.#next()
-    const children = element.children.map(child =>
-      isElement(child) ? this.#replace(child) : child,
-    )
-    if (element.name !== 'w:r' || !this.#isHint) return { ...element, children }
-    const others = children.filter(child => !isElement(child) || child.name !== 'w:rPr')
-    return { ...element, children: this.#look ? [this.#look, ...others] : others }
+    const replaced = replaceChildren(element, child => this.#replace(child))
+    if (element.name !== 'w:r' || !this.#isHint) return replaced
+    const others = replaced.children.filter(child => !isElement(child) || child.name !== 'w:rPr')
+    return { ...replaced, children: this.#look ? [this.#look, ...others] : others }
   }
 
   /** The control's text at the first place for one, and none at the others */
@@ -45,14 +45,8 @@ export class ControlWriter {
     const isPlace =
       element.name === 'w:p' || (element.name === 'w:sdtContent' && !hasBlocks(element))
     if (this.#isWritten) return element
-    if (!isPlace) {
-      const children = element.children.map(child =>
-        isElement(child) ? this.#insert(child) : child,
-      )
-      return { ...element, children }
-    }
-    const look = this.#look ? [this.#look] : []
-    const run = { name: 'w:r', attributes: {}, children: [...look, this.#next()] }
+    if (!isPlace) return replaceChildren(element, child => this.#insert(child))
+    const run = makeElement('w:r', {}, [this.#look, this.#next()])
     return { ...element, children: [...element.children, run] }
   }
 }
@@ -63,10 +57,11 @@ const hasBlocks = (element: XmlElement): boolean =>
 const isMultiLine = (properties: XmlElement): boolean =>
   readFlag(childElement(properties, 'w:text')?.attributes['w:multiLine'])
 
-const lineBreak: XmlElement = { name: 'w:br', attributes: {}, children: [] }
+const lineBreak = makeElement('w:br')
 
-const lettersOf = (lines: readonly string[]): XmlElement => ({
-  name: 'w:t',
-  attributes: { 'xml:space': 'preserve' },
-  children: lines.flatMap((line, index) => (index > 0 ? [lineBreak, line] : [line])),
-})
+const lettersOf = (lines: readonly string[]): XmlElement =>
+  makeElement(
+    'w:t',
+    { 'xml:space': 'preserve' },
+    lines.flatMap((line, index) => (index > 0 ? [lineBreak, line] : [line])),
+  )

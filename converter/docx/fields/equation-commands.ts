@@ -63,7 +63,7 @@ function makeArray({ parts }: Content, options: Options, look: Look): XmlElement
 
 const otherBrackets: Readonly<Record<string, string>> = { '(': ')', '[': ']', '{': '}', '<': '>' }
 
-/** A side that isn't named has a bracket only where none is. */
+/** Where only one side is named, the other has no bracket. Where none is, both have round ones. */
 function makeBrackets({ all }: Content, options: Options, look: Look): XmlElement[] {
   const both = options.get('bc')
   const isNamed = options.has('lc') || options.has('rc')

@@ -96,13 +96,13 @@ export class Field {
     return /^\s*PAGEREF\b/i.test(this.code)
   }
 
-  /** What it has to hold for a page to write its own text instead. */
+  /** What is to be written into a field without a result, so that each page has a text to put its own in place of. */
   get missingText(): string {
     if (this.missingNumber) return '1'
     return !this.page && this.chapter && !this.chapter.isWritten ? ' ' : ''
   }
 
-  /** What it says of its page, if no text stands for that. */
+  /** The number that a field without a result is to show of its page. */
   get missingNumber(): PageField | undefined {
     return this.hasText || this.page?.isWritten ? undefined : this.page
   }

@@ -91,7 +91,10 @@ export class ListMap {
   }
 }
 
-/** Numbers as the engine counts them: a level that has given none counts as having given its start. */
+/**
+ * Whether the engine would show these `numbers` next. Of the item's own level it shows the next number, of those above the
+ * last one. A level that has given none counts as having given its start.
+ */
 function isNext(list: List, numbers: readonly number[], shown: readonly number[]): boolean {
   const own = numbers.length - 1
   return shown.every(level => {
@@ -151,7 +154,7 @@ function levelJson(
   if (level.alignsRight || isBesideText(level)) json.align = 'right'
   // The engine has some formats at the right by itself.
   else if (isMarkerRight({ format: json.format ?? '' })) json.align = 'start'
-  // A long number takes all the room before the text.
+  // Only this keeps a number from the text that is as long as the room before it.
   if (level.follower === 'space') json.text += noBreakSpace
   return json
 }

@@ -4,21 +4,19 @@ import { pictureIdOf, readVmlColor } from '../../drawing/vml/read-vml-paint.ts'
 import { shownImage } from '../../images/shown-image.ts'
 import { usualColor } from '../../images/usual-color.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, descendant, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 
 /**
- * The main part of a file, in which the ground of its pages has one colour: for a picture its usual one, and for several
- * colours what lies between them. Letters are chosen to be read on it.
+ * The main part of a file with one colour behind its pages, by which the colour of letters is chosen: the one that most of a
+ * picture has, or the mean of several colours.
  */
 export async function withPlainGround(root: XmlElement, file: OfficePackage): Promise<XmlElement> {
   const shape = descendant(root, 'w:background', 'v:background')
   const color = shape && (await colorOf(shape, file))
   if (!color) return root
   const ground = makeElement('w:background', { 'w:color': color.slice(1) })
-  const children = root.children.map(child =>
-    isElement(child) && child.name === 'w:background' ? ground : child,
-  )
-  return { ...root, children }
+  return replaceChildren(root, child => (child.name === 'w:background' ? ground : child))
 }
 
 async function colorOf(shape: XmlElement, file: OfficePackage): Promise<string | undefined> {

@@ -6,7 +6,7 @@ import type { Frame } from '../docx-source.ts'
 import { type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
 import { comparePapers, leastDifference, readOwnPage } from './section-paper.ts'
 
-/** of a page's text; margins that leave less to a section's are taken for a mistake */
+/** Of a page's width or height: a section's margins that leave less to its text are taken for a mistake. */
 const leastShare = 1 / 3
 
 /**

@@ -1,12 +1,7 @@
 import { emuFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import {
-  childElement,
-  descendant,
-  elements,
-  isElement,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { flatSpacing } from '../embedded/word-elements.ts'
 import { extentOf } from '../lines/paragraph-extent.ts'
@@ -90,10 +85,9 @@ function withoutEnd(paragraph: XmlElement): XmlElement {
   const properties = childElement(paragraph, 'w:pPr')
   if (!childElement(properties, 'w:sectPr')) return paragraph
   const kept = elements(properties!).filter(({ name }) => name !== 'w:sectPr')
-  const children = paragraph.children.map(child =>
-    isElement(child) && child === properties ? { ...properties, children: kept } : child,
+  return replaceChildren(paragraph, child =>
+    child === properties ? { ...properties, children: kept } : child,
   )
-  return { ...paragraph, children }
 }
 
 /** A paragraph with a text box in its line. */

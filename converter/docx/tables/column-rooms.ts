@@ -30,7 +30,7 @@ export function columnRooms(
     else rooms[cell.column] = widest(rooms[cell.column]!, room)
   }
   for (const { cell, room } of merged) {
-    // What the columns below it don't have yet, each gets a part of.
+    // What a merged cell needs beyond the room of its columns, these share equally.
     const own = rooms.slice(cell.column, cell.column + cell.columns)
     const lacking = (side: keyof Room) =>
       Math.max(0, room[side] - own.reduce((sum, each) => sum + each[side], 0)) / own.length

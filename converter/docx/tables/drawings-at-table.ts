@@ -1,4 +1,5 @@
 import { makeElement } from '../../xml/make-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
 import {
   childElement,
   descendant,
@@ -62,10 +63,9 @@ function countsFromParagraph(element: XmlElement): boolean {
 }
 
 function without(paragraph: XmlElement, drawings: ReadonlySet<XmlElement>): XmlElement {
-  const children = paragraph.children.map(run => {
-    if (!isElement(run) || run.name !== 'w:r') return run
+  return replaceChildren(paragraph, run => {
+    if (run.name !== 'w:r') return run
     const kept = run.children.filter(child => !isElement(child) || !drawings.has(child))
     return { ...run, children: kept }
   })
-  return { ...paragraph, children }
 }

@@ -4,6 +4,7 @@ import { cellPadding } from '#common/text/engine-measures.ts'
 import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type BoxAside, type BoxStart, boxAside } from '../boxes/box-aside.ts'
 import type { DocxSource } from '../docx-source.ts'
@@ -197,10 +198,9 @@ function hasNumbers(parent: XmlElement, source: DocxSource): boolean {
 /** The table without its place, which its box has, and with a width in twips: a share would be one of the box. */
 function unplaced(table: XmlElement, width: number): XmlElement {
   const size = makeElement('w:tblW', { 'w:w': Math.round(twipsFromPx(width)), 'w:type': 'dxa' })
-  const children = table.children.map(child => {
-    if (typeof child === 'string' || child.name !== 'w:tblPr') return child
+  return replaceChildren(table, child => {
+    if (child.name !== 'w:tblPr') return child
     const kept = elements(child).filter(({ name }) => !/^w:(?:tblpPr|tblInd|tblW|jc)$/.test(name))
     return { ...child, children: [...kept, size] }
   })
-  return { ...table, children }
 }

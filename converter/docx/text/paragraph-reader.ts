@@ -15,7 +15,7 @@ import { RunReader } from './run-reader.ts'
 
 /** The number of a paragraph whose text goes on in the next one. */
 interface CarriedItem {
-  /** those that say and place it */
+  /** which list the number is of, and where it and the text begin */
   readonly properties: ParagraphProperties
   readonly look: GatheredParagraph['markerLook']
 }
@@ -31,7 +31,7 @@ export class ParagraphReader {
   #carried: ParagraphContent | undefined
   /** the number before that text */
   #item: CarriedItem | undefined
-  /** those between it and the next one */
+  /** bookmarks between the last paragraph and the next one */
   #bookmarks: string[] = []
   readonly #builder: ParagraphBuilder
 
