@@ -41,7 +41,7 @@ export function drawingOf(component: unknown): Drawing | undefined {
 export function drawIcon(drawing: Drawing): IconComponent {
   const { grid, width: ownWidth = grid, parts } = drawing
   const shapes = parts.map(part => (typeof part === 'string' ? { path: part } : part))
-  const lasting = {
+  const fixedAttributes = {
     viewBox: `0 0 ${ownWidth} ${grid}`,
     fill: 'none',
     focusable: false,
@@ -51,7 +51,7 @@ export function drawIcon(drawing: Drawing): IconComponent {
   const DrawnIcon: IconComponent = ({ width = ownWidth, height = grid }) =>
     h(
       'svg',
-      { width, height, ...lasting },
+      { width, height, ...fixedAttributes },
       shapes.map(({ path, line, color = 'currentColor' }) =>
         line === undefined
           ? h('path', { d: path, fill: color })

@@ -4,11 +4,13 @@ import { type Drawing, drawingOf } from './drawing.ts'
 /** The properties by which the style sheet paints an icon that has no drawing inside */
 export type IconPicture = Readonly<Record<'--icon-shape' | '--icon-picture', string>>
 
-const known = new WeakMap<object, Map<string, IconPicture>>()
+/** By drawing, then by size */
+const painted = new WeakMap<object, Map<string, IconPicture>>()
 
 /**
- * A drawing as a background picture. One colour follows the text, as the shape of a mask; a picture
- * can't, so a drawing with colours of its own keeps those of the theme at its first use.
+ * A drawing as a background picture. Without colours of its own it is a mask, filled with the colour
+ * of the text. With colours of its own it is a plain picture, which keeps the theme's colours of the
+ * moment when it was first used.
  */
 export function pictureOf(
   component: Component | string | undefined,
@@ -17,8 +19,8 @@ export function pictureOf(
 ): IconPicture | undefined {
   const drawing = typeof component === 'string' ? undefined : drawingOf(component)
   if (!drawing) return undefined
-  const pictures = known.get(drawing) ?? new Map<string, IconPicture>()
-  known.set(drawing, pictures)
+  const pictures = painted.get(drawing) ?? new Map<string, IconPicture>()
+  painted.set(drawing, pictures)
   const size = `${width} ${height}`
   const picture = pictures.get(size) ?? paint(drawing, width, height)
   pictures.set(size, picture)
@@ -41,7 +43,7 @@ function paint(drawing: Drawing, width?: number, height?: number): IconPicture {
     : { '--icon-shape': url, '--icon-picture': 'linear-gradient(currentColor, currentColor)' }
 }
 
-/** Pictures know nothing of the page's properties. */
+/** A picture in a data URL can't see the custom properties of the page, so their values go into it. */
 function resolveColor(color: string): string {
   const name = /^var\((--[\w-]+)\)$/.exec(color)?.[1]
   if (!name) return color

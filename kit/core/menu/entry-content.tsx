@@ -7,11 +7,14 @@ interface EntryContent {
   readonly desc?: string
   /** The title is markup that the caller has built. */
   readonly useHtml: boolean
-  /** After what the slot "suffix" holds. */
+  /** Stands after the content of the slot "suffix". */
   readonly suffix?: VNode | false
 }
 
-/** The line that entries of every kind show: icon, title, description and, at the end, a suffix. */
+/**
+ * The line that entries of every kind show: icon, title, description and, at the end, a suffix. The
+ * title's element becomes `$refs.title` of the entry, whose tooltip asks whether it is cut off.
+ */
 export function entryContent(
   { icon, title, desc, useHtml, suffix }: EntryContent,
   slots: Slots,

@@ -9,8 +9,8 @@ interface EntryText {
 }
 
 /**
- * The tooltip of a menu entry: what is cut off in the menu, unless the entry's user wants another.
- * None where the title has been replaced by something that may be no text.
+ * The tooltip of a menu entry: its full text where the menu cuts it off, unless the app wants another.
+ * There is none where a slot has taken the title's place, which may hold no text.
  */
 export function entryTooltip(
   wanted: TooltipValue | boolean | undefined,

@@ -37,7 +37,7 @@ export const MenuGroup = defineComponent({
   },
   methods: {
     onSingleSelect(chosen: Entry): void {
-      for (const item of this.items) if (item.$ !== chosen.$) item.setSelected(false)
+      for (const item of this.items) if (item !== chosen) item.setSelected(false)
       chosen.setSelected(true)
     },
     setDisableAll(disabled: boolean): void {

@@ -31,13 +31,13 @@ export const MenuItem = defineComponent({
   name: 'MenuItem',
   mixins: [emitter],
   props: {
-    /** For the menu's user. */
+    /** For the app, which is handed the chosen entry; the menu doesn't use it. */
     id: String,
     title: String,
     desc: String,
     /** A name, or all properties of the icon. */
     icon: [String, Object] as PropType<string | object>,
-    /** Looks like this type, but is one of `type`. */
+    /** The type that the entry looks like, where that isn't `type`, by which it behaves. */
     iconType: String as PropType<MenuItemType>,
     type: { type: String as PropType<MenuItemType>, default: 'item' },
     /** By default as the group around the entry says. */
@@ -130,7 +130,7 @@ export const MenuItem = defineComponent({
       $emit(this, 'changed', selected, old)
       if (selected) $emit(this, 'selected', selected, old)
     },
-    /** What the entry's own property says comes first. */
+    /** For the group around the entry. The entry's own property `disabled` wins. */
     setDisabled(disabled: boolean): void {
       if (this.disabled === undefined) this.innerDisabled = disabled
     },

@@ -128,7 +128,7 @@ export const MenuSubmenu = defineComponent({
       if (!this.disabled) this.isOpen = true
       await nextTick()
     },
-    /** From then on, the focus follows the child menu wherever that is placed. */
+    /** From then on, the child menu takes the focus each time that it is placed. */
     async openChildMenuWithFocus(): Promise<void> {
       if (!this.focusesChildMenu) {
         this.focusesChildMenu = true

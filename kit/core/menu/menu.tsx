@@ -84,7 +84,7 @@ export const Menu = defineComponent({
       type: Object as PropType<AlignmentRecord>,
       default: () => ({ pos: 'tl->tr' }),
     },
-    /** For components that place the menu. */
+    /** Accepted from callers; the component that opens the menu places it. */
     alignment: { type: String, default: 'tl->tr' },
   },
   emits: eventNames(
@@ -208,7 +208,10 @@ export const Menu = defineComponent({
       removeItems(this.items, item)
       if (hadFocus) void this.passFocusFrom(index)
     },
-    /** The entry that takes the place of a removed one, or the last. */
+    /**
+     * Focuses the first entry at or after this position that can be active, or else the last one before
+     * it. The entry that had the focus was removed or disabled.
+     */
     async passFocusFrom(index: number): Promise<void> {
       await nextTick()
       // The whole menu may have gone.

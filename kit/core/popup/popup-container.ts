@@ -99,7 +99,7 @@ export const hasPopupContainer = defineComponent({
         force: provider?.forceUseAdaptiveContainer?.() ?? false,
       }
     },
-    /** The first container that is allowed, unless another one insists. */
+    /** The first container whose source is allowed, unless one forces itself on all popups. */
     getContainerEl(): HTMLElement | undefined {
       if (isServer) return undefined
       const candidates = [

@@ -20,7 +20,7 @@ import type { Alignment } from '../align/use-align.ts'
 import { type ClassValue, type PortalTargetData, useTargetContent } from './target-content.tsx'
 import { useWormhole } from './wormhole.ts'
 
-/** A name that hardly ever comes twice on a page. */
+/** A whole number from 0 to 10,000,000: hardly ever the same twice on a page. */
 export const randomName = () => String(Math.floor(Math.random() * 10_000_001))
 
 const portalProps = {
@@ -72,7 +72,10 @@ export const Portal = defineComponent({
   },
 })
 
-/** Keeps the content registered with its target. The references stay empty here. */
+/**
+ * Keeps the content registered with its target. Callers expect the two references of every portal;
+ * they stay empty where the target draws and places the content.
+ */
 function usePortal(
   props: PortalProps,
   slots: Slots,

@@ -13,7 +13,7 @@ import { type Axis, type AxisMeasures, type BarMeasures, measureBar } from './ba
 /** ms after the last scrolling until bars vanish on narrow screens */
 const hideDelay = 500
 
-/** px: above or below whatever opens it, a list shows at least some five rows. */
+/** px of the view: a list that opens in its middle has room for some five rows above or below. */
 const heightForPopups = 360
 
 /**
@@ -151,18 +151,16 @@ export const scrollArea = defineComponent({
       $emit(this, x.atBegin ? 'reach-left' : 'not-reach-left')
       $emit(this, y.atBegin ? 'reach-top' : 'not-reach-top')
       $emit(this, y.atEnd ? 'reach-bottom' : 'not-reach-bottom')
-      Object.assign(this, {
-        yRailExists: y.overflows,
-        yBarHeight: y.length,
-        yBarTop: y.offset,
-        reachTop: y.atBegin,
-        reachBottom: y.atEnd,
-        xRailExists: x.overflows,
-        xBarWidth: x.length,
-        xBarLeft: x.offset,
-        reachLeft: x.atBegin,
-        reachRight: x.atEnd,
-      })
+      this.yRailExists = y.overflows
+      this.yBarHeight = y.length
+      this.yBarTop = y.offset
+      this.reachTop = y.atBegin
+      this.reachBottom = y.atEnd
+      this.xRailExists = x.overflows
+      this.xBarWidth = x.length
+      this.xBarLeft = x.offset
+      this.reachLeft = x.atBegin
+      this.reachRight = x.atEnd
       this.hideBarWhenUnderBreakpoint()
     },
     /** An embedding component may shorten the rails by margins. */

@@ -46,6 +46,7 @@ export const Scrollbar = defineComponent({
   data: () => ({
     /** While a bar is dragged */
     keepBarShowing: false,
+    /** Ends what `swallowClick` began. */
     disposedSwallowClick: undefined as (() => void) | undefined,
   }),
   computed: {

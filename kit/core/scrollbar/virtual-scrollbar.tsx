@@ -109,10 +109,12 @@ export const VirtualScrollbar = defineComponent({
       }
       this.$_scrollTop = scrollTop
     },
+    /** The part of the content that is in view, without the items around it */
     getBuffer(scrollTop: number): PixelRange {
       const start = Math.max(scrollTop, 0)
       return { start, end: start + (this.$_scrollViewportHeight ?? 0) }
     },
+    /** Whether the view has come so near the end of the drawn items that others have to be drawn */
     isScrollSticky(view: PixelRange, scrollTop: number): boolean {
       const last = this.$_scrollTop
       const { itemSize = 0, updateBufferItemsNum: buffer } = this

@@ -17,7 +17,10 @@ export interface ItemRange {
   readonly end: number
 }
 
-/** The items at the two ends of the view, where all are of one height. */
+/**
+ * The items at the two ends of the view, where all are of one height. Past the end of the list it gives
+ * `total`, which is no item any more: `withBuffer` brings that back to the last one.
+ */
 export function itemsInView(
   { start, end }: PixelRange,
   itemHeight: number | undefined,

@@ -25,7 +25,7 @@ interface BubbleState {
   x: number
   y: number
   arrowPlacement: string
-  /** px by which the bubble was pushed back into view, along the side of the arrow */
+  /** px by which the arrow is moved along its side, to point at the target still */
   arrowShift: number
   opacity: number
   /** False: nothing is rendered. */
@@ -112,13 +112,14 @@ export const TooltipBubble = defineComponent({
   },
   beforeUnmount() {
     this.stopFollowing()
+    // The timer of `hide` runs on: `onDeactivate` is still to be called.
     clearTimeout(this.showTimeout)
     if (this.zIndex !== undefined) getAppProperties(this).$popupManager?.releaseZIndex()
   },
   methods: {
     /** Every request restarts the delay, so the bubble comes once the pointer rests. */
     show(x = 0, y = 0): void {
-      // What is on its way out goes on.
+      // Before the timers are cancelled: a bubble that is being hidden must still go.
       if (this.disabled) return
       this.cancelTimers()
       this.onActivate()
@@ -147,7 +148,7 @@ export const TooltipBubble = defineComponent({
       this.x = aligned?.x ?? x
       this.y = aligned?.y ?? y
       this.arrowPlacement = aligned?.arrowPlacement ?? ''
-      this.arrowShift = aligned && this.arrow ? this.pushedBy(aligned, target, offset) : 0
+      this.arrowShift = aligned && this.arrow ? this.findArrowShift(aligned, target, offset) : 0
       this.visible = true
       this.opacity = this.bgOpacity
     },
@@ -155,8 +156,12 @@ export const TooltipBubble = defineComponent({
       const isShown = this.visible && this.opacity > 0
       if (isShown && this.attachToElement instanceof HTMLElement) void this.place(0, 0)
     },
-    /** The arrow has to move as far the other way, to point at the target still. */
-    pushedBy({ x, y, anchor, arrowPlacement }: AlignResult, target: AlignTarget, offset: Point) {
+    /** As far as the bubble was pushed back into view, the other way */
+    findArrowShift(
+      { x, y, anchor, arrowPlacement }: AlignResult,
+      target: AlignTarget,
+      offset: Point,
+    ): number {
       const free = getAppProperties(this).$alignManager?.getAlignToXYv2(this.$el, target, anchor, {
         offset,
         containerEl: this.containerEl(),

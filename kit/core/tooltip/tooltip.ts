@@ -67,8 +67,8 @@ export const tooltip = defineDirective({
 })
 
 /**
- * A phone on its side and a tablet are as wide as a desktop. A tap there looks like a pointer that
- * comes and never leaves, and so would the tooltip.
+ * Beside the breakpoint, as a tablet or a phone on its side is as wide as a desktop. A tap there brings
+ * "mouseenter" without "mouseleave", so a tooltip on hover would stay.
  */
 const touchOnly = isServer ? undefined : window.matchMedia('(hover: none)')
 
@@ -102,7 +102,7 @@ function bind(host: TooltipHost, binding: TooltipBinding): void {
   const hide = () => deactivate(host)
   const move = (event: Event) => {
     const bubble = host._tooltip
-    // The usual case, many times a second: nothing but the timer of the bubble starts again.
+    // The usual case, many times a second, so without the checks of `activate`, which read the layout
     if (bubble?.isActive) bubble.show(...eventPoint(event))
     else show(event)
   }
@@ -129,7 +129,10 @@ interface Callbacks {
 }
 
 /** The listeners of each trigger; a trigger that isn't here has none. */
-const triggers = new Map<TriggerAction, (host: TooltipHost, does: Callbacks) => (() => void)[]>([
+const triggers = new Map<
+  TriggerAction,
+  (host: TooltipHost, callbacks: Callbacks) => (() => void)[]
+>([
   [
     TriggerAction.HOVER,
     (host, { show, hide, move }) => [
@@ -192,7 +195,7 @@ function createBubble(host: TooltipHost, app: App, settings: Settings): Bubble {
   return bubble
 }
 
-/** The bubble's properties stay what they were when it was made. */
+/** Only the options, which are the bubble's data: its props stay as they were when it was made. */
 function copyOptions(settings: Settings, bubble: Bubble): void {
   for (const key of Object.keys(defaultOptions) as (keyof TooltipOptions)[]) {
     Object.assign(bubble, { [key]: settings[key] ?? defaultOptions[key] })

@@ -58,12 +58,12 @@ export const fieldValidation = defineComponent({
     /** A message shown as if validation had failed. */
     help: String,
     validateStatus: String as PropType<ValidateStatus>,
-    /** When those rules run that don't say it themselves. */
+    /** The trigger of rules that name none */
     defaultValidateTrigger: { type: String, default: 'blur' },
     immediateValidate: Boolean,
     /** ms */
     validateDebouncedTimer: { type: Number, default: 250 },
-    /** Only a control that subscribes to this key is watched. */
+    /** Only a control that registers with this key is watched. */
     registerKey: String,
     /** Counts as the initial value in place of what the control has at first. */
     fixInitialValue: String,
@@ -85,7 +85,7 @@ export const fieldValidation = defineComponent({
   },
   computed: {
     isFieldDisabled(): boolean {
-      return Boolean(this.fieldDisabled)
+      return this.fieldDisabled
     },
     shouldValidate(): boolean {
       return !this.disableValidation && (this.validateDisabledField || !this.isFieldDisabled)
@@ -185,12 +185,12 @@ export const fieldValidation = defineComponent({
           this.innerValidateStatus = status
           this.validateMessage = message
         }
-        // Also of a run that a newer one has overtaken: its owner may wait for it.
+        // Also for a run that a newer one has overtaken: whoever began it may wait for this event.
         $emit(this, 'validated', { message, status })
         return message
       }
 
-      // Of a field that nobody can correct, nothing may hold the form up.
+      // Nobody can correct a disabled field, so it must not keep the form from being sent.
       if (!this.shouldValidate) return end('', '')
       const { field, prop } = this
       const rules = [...this.getFilteredRule(trigger), ...extraRules]
@@ -234,7 +234,7 @@ export const fieldValidation = defineComponent({
         $emit(field, `update:${kebabCase(valueKey)}`, this.innerInitialValue)
       }
       await nextTick()
-      // The change that this was must not be validated: an emptied form would be full of errors.
+      // The control has just changed, which would be validated: an emptied form would be full of errors.
       this.validateDebounced?.cancel()
     },
     commit(): void {

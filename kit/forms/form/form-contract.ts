@@ -1,7 +1,7 @@
 /** What a form takes into its list: form items, and others that can do part of what they do. */
 export interface FormField {
   readonly prop?: string
-  /** Some answer when asked, some just say. */
+  /** A property of form items, and a method of lists of rows such as `IncrementalFormMultipleItem` */
   readonly isDirty?: boolean | (() => boolean)
   /** Gives what is wrong; nothing, or an empty text, when all is well. */
   validate?(trigger?: string | null): Promise<string>

@@ -65,7 +65,7 @@ export const FormItem = defineComponent({
       const mode = own === 'form' ? this.form?.instance.validateMessageDisplayMode : own
       return mode === 'text'
     },
-    /** Fields inside tell screen readers what others see. */
+    /** Read by the control inside, for its `aria-invalid` */
     isInvalid(): boolean {
       return this.innerValidateStatus === 'error' && !this.hideValidateStatusCls
     },
@@ -83,7 +83,7 @@ export const FormItem = defineComponent({
     innerHideLabel(): boolean {
       return this.hideLabel || (this.isVertical && !this.label && !this.$slots.label)
     },
-    /** Not one that a slot draws */
+    /** A label that the item itself draws, not a slot */
     hasOwnLabel(): boolean {
       return Boolean(this.label) && !this.$slots.label && !this.innerHideLabel && !this.isComposite
     },
@@ -104,7 +104,7 @@ export const FormItem = defineComponent({
   watch: {
     // At once: the control is about to be drawn.
     field: { flush: 'sync', handler: 'labelControl' },
-    // It may come late, or when the form becomes wider.
+    // The label may be given later, or only show in a wider form.
     hasOwnLabel() {
       this.labelControl(this.field)
     },

@@ -83,7 +83,7 @@ export const IncrementalFormMultipleItem = defineComponent({
     },
     async removeItem(index: number): Promise<void> {
       const removed = this.items[index]
-      this.rowKeys.removeNext(index)
+      this.rowKeys.expectRemoval(index)
       $emit(
         this,
         'update:items',

@@ -7,7 +7,7 @@ const [ann, ben, cleo] = [{ name: 'Ann' }, { name: 'Ben' }, { name: 'Cleo' }]
 function rowsAfter(before: unknown[], after: unknown[], removed?: number): (number | 'new')[] {
   const keys = new RowKeys()
   const old = keys.follow(before)
-  if (removed !== undefined) keys.removeNext(removed)
+  if (removed !== undefined) keys.expectRemoval(removed)
   return keys.follow(after).map(key => (old.includes(key) ? old.indexOf(key) : 'new'))
 }
 
@@ -26,7 +26,7 @@ it.each<[string, unknown[], unknown[], number | undefined, (number | 'new')[]]>(
 it('forgets that a row was to go when its owner has kept it', () => {
   const keys = new RowKeys()
   const [first] = keys.follow(['a', 'a'])
-  keys.removeNext(0)
+  keys.expectRemoval(0)
   keys.follow(['a', 'a'])
   expect(keys.follow(['a'])).toEqual([first])
 })

@@ -20,8 +20,8 @@ export class RowKeys {
     return this.#rows.map(row => row.key)
   }
 
-  /** Tells which row is about to go: its item may have equals that stay. */
-  removeNext(index: number): void {
+  /** Tells which row the owner is asked to remove: other rows may have an equal item. */
+  expectRemoval(index: number): void {
     this.#leaving = this.#rows[index]
   }
 

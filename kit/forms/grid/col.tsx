@@ -25,10 +25,10 @@ export const Col = defineComponent({
   render() {
     const flex = valueAtWidth(this, this.flex)
     const isSpan = isNumberLike(flex)
-    const isNamed = isSpan || flex === 'auto' || flex === 'none'
+    const hasOwnClass = isSpan || flex === 'auto' || flex === 'none'
     return (
       <div
-        class={[this.layout && `in-${this.layout}-layout`, 'v-col', isNamed && `v-col-${flex}`]}
+        class={[this.layout && `in-${this.layout}-layout`, 'v-col', hasOwnClass && `v-col-${flex}`]}
         style={isSpan ? { '--v-col-span': flex } : flexStyle(flex)}
       >
         {this.$slots.default?.()}

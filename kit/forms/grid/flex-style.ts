@@ -5,7 +5,7 @@ import type { Responsive } from './breakpoint-value.ts'
 /** A number of the 24 columns, a length that stays exact, or any other CSS flex. */
 export type FlexValue = number | string
 
-/** False takes the flex of a block away. */
+/** False: none, also where the part of the form would have one by default */
 export const flexProp = {
   type: [Number, String, Object, Boolean] as PropType<Responsive<FlexValue> | false>,
   default: undefined,

@@ -263,7 +263,8 @@ function findOptions(
   const items =
     matchBy === 'value'
       ? values.map(value => ({ text: undefined, value }))
-      : texts.map((text, index) => ({ text, value: values[index] ?? undefined }))
+      : // Lists are stored as JSON, which has null for undefined.
+        texts.map((text, index) => ({ text, value: values[index] ?? undefined }))
   const found = items.flatMap(item => {
     const itemMatch = item.value === undefined ? 'title' : matchBy
     return options.find(option => isMeant(option, item, itemMatch)) ?? []

@@ -19,7 +19,7 @@ export interface HintOptions {
   readonly grouping?: { readonly by: string }
 }
 
-/** Of what names none itself */
+/** Of hints and groups that name none */
 export const usualPriority = 10
 
 /** A word of the query language: as it is typed, and as the server knows it */

@@ -160,7 +160,7 @@ export const SearchContent = defineComponent({
       held.history.pushCommand(new ChangeBlocksCommand(this, held.recorded, state))
       held.recorded = state
     },
-    /** What was inserted or completed since the last change would be lost for good. */
+    /** For what was inserted or completed without typing: undoing would lose it for good. */
     recordWhatIsNew(): void {
       const { blocks, recorded } = this.held
       const { toHtml } = this.blockFactory
@@ -296,7 +296,7 @@ export const SearchContent = defineComponent({
       this.onSync()
       this.recordChange?.()
     },
-    /** Also of keyboards on the screen, which don't always tell of the key */
+    /** Here rather than at the key: on-screen keyboards may not report Enter as a key. */
     preventLineBreak(event: InputEvent): void {
       const isBreak = event.inputType === 'insertParagraph' || event.inputType === 'insertLineBreak'
       if (isBreak) event.preventDefault()

@@ -77,7 +77,7 @@ export const SearchSuggestions = defineComponent({
     selectPrevSuggestion(): void {
       this.moveSelection(-1)
     },
-    /** Round the ends, past the heads of groups */
+    /** Goes on at the other end of the list, and skips the heads of groups. */
     moveSelection(step: -1 | 1): void {
       if (this.selectedIndex < 0) {
         this.selectFirstSuggestion()

@@ -16,7 +16,10 @@ export function shouldQuote(text: string): QueryToken {
   return { text: withQuote ? text.slice(1, -1) : text, withQuote }
 }
 
-/** Cuts a text at its blanks, except those between quotes or in a list. Runs of them are tokens. */
+/**
+ * Cuts a text into words and the runs of blanks between them, which are tokens, too. Blanks between
+ * quotes or in a list belong to their word.
+ */
 export function parseTokens(text: string): QueryToken[] {
   const tokens: string[] = []
   const open: string[] = []

@@ -1,3 +1,4 @@
+import { removeItems } from '../../core/values.ts'
 import type { vNotification as Notification } from '../../index.ts'
 
 type Notice = InstanceType<typeof Notification>
@@ -41,7 +42,7 @@ export function startDemoHost(): () => void {
           notice._show()
         },
         unregister(notice: Notice) {
-          notices.splice(notices.indexOf(notice), 1)
+          removeItems(notices, notice)
           notice.onDestroy?.()
           place()
         },

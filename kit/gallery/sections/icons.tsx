@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
 import { vIcon as Icon } from '../../index.ts'
 
-/** Each that has a name, as a drawing and as a background picture */
+/** Every registered icon, as a drawing and as a background picture */
 export const IconsSection = defineComponent({
   name: 'IconsSection',
   render() {

@@ -35,8 +35,6 @@ function makeFiles(count: number): File[] {
   }))
 }
 
-const sizeOf = (row: object) => (row as File).size
-
 /** New records each time: a table keeps the state of its columns in them. */
 const fileColumns = (): TableColumn[] => [
   { field: 'name', title: 'Name', pivot: true, minWidth: 120 },
@@ -124,7 +122,7 @@ export const TablesSection = defineComponent({
   render() {
     const { columns, files } = this
     const details = ({ item }: { item: File }) =>
-      `${item.name} belongs to ${item.owner} and has ${sizeOf(item)} kB.`
+      `${item.name} belongs to ${item.owner} and has ${item.size} kB.`
     const actions = ({ item }: { item: File }) => (
       <Button
         size="small"

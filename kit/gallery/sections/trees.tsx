@@ -1,4 +1,4 @@
-import { defineComponent } from 'vue'
+import { defineComponent, type VNode } from 'vue'
 import { type TreeNode, vTreePanel as TreePanel } from '../../index.ts'
 import { specimen } from './specimen.tsx'
 
@@ -40,7 +40,7 @@ export const TreesSection = defineComponent({
     lazy: [node('lazy-1', 'Chapter 1'), node('lazy-2', 'Chapter 2')],
   }),
   render() {
-    const box = (tree: unknown) => <div class="gallery-box">{tree as never}</div>
+    const box = (tree: VNode) => <div class="gallery-box">{[tree]}</div>
     return specimen('To check, to move nodes in, and with nodes that load', [
       box(<TreePanel data={this.checked} checkbox />),
       box(<TreePanel data={this.moved} draggable selectedId="moved-france" />),

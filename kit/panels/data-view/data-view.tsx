@@ -46,7 +46,8 @@ export const DataViewList = defineComponent({
     },
   },
   created() {
-    // Written into the owner's records, so that these can be moved. Later items bring their ids along.
+    // Into the owner's own records, which then keep their ids when they are moved. Items that are added
+    // later must have one.
     for (const [index, item] of this.items.entries()) item[this.idProperty] ??= index
     // One by one: nobody is told of the first selection.
     for (const item of this.itemsByDefault()) this.addSelectedItem(item)

@@ -21,7 +21,7 @@ type Step = readonly [dx: number, dy: number]
 /** px by which an arrow key moves or resizes the box */
 const keyStep = 10
 
-/** What is pressed there is meant itself, not the box around it. */
+/** A press on one of these is for itself, and doesn't drag the box. */
 const controls = 'input, textarea, select, button, a, [contenteditable]'
 
 /**

@@ -120,6 +120,7 @@ export const ExpandableItem = defineComponent({
     },
     renderIcon() {
       const { icon, $slots, statusIcon: status } = this
+      // Only null, not the default false, leaves the place to the deprecated property.
       const statusIcon = status === null ? this.statusIconCls : status
       return (
         <div class="icon-wrapper">

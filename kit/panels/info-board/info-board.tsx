@@ -48,6 +48,7 @@ export const InfoBoard = defineComponent({
   methods: {
     renderContent() {
       const { $slots } = this
+      // The spelling is kept: apps know this text.
       const content = () => $slots.default?.() ?? ' defualt content '
       return (
         <div key="content" class="board-content">

@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue'
 import '#kit/core/theme.css'
-import './info-board.css'
+import './info-mask.css'
 
 /** Lays a message over some content. */
 export const InfoMask = defineComponent({

@@ -67,7 +67,7 @@ export const moduleEntry = defineComponent({
       return <Icon name={name} class="module-item-arrow" svgIconSet="set31" type={this.iconType} />
     },
     renderContent(className: string): VNodeChild {
-      // Folded pages stay, or nobody would know that the chosen one is among them.
+      // Folded options stay mounted: their heading shows that the chosen page is among them.
       const content = () =>
         withDirectives(<div class={className}>{this.$slots.default?.()}</div>, [
           [vShow, !this.innerCollapsed],

@@ -5,16 +5,23 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 
+/** By event: the end of the button's automation id, and the colour of the button */
+const looks = {
+  cancel: { idEnd: 'cancel', suffix: 'cancel' },
+  confirm: { idEnd: 'apply', suffix: 'main' },
+} as const
+
 export const TabFooter = defineComponent({
   name: 'TabFooter',
   mixins: [stringKey],
   props: { confirmText: String, cancelText: String },
   emits: eventNames('cancel', 'confirm'),
   methods: {
-    renderButton(event: 'cancel' | 'confirm', text: string, role: string, suffix: string) {
+    renderButton(event: keyof typeof looks, text: string) {
+      const { idEnd, suffix } = looks[event]
       const press = () => $emit(this, event)
       return (
-        <Button type="footbar" suffix={suffix} orliId={partId(this, role)} onClick={press}>
+        <Button type="footbar" suffix={suffix} orliId={partId(this, idEnd)} onClick={press}>
           {{ default: () => text }}
         </Button>
       )
@@ -27,8 +34,8 @@ export const TabFooter = defineComponent({
     } = this
     return withDirectives(
       <div class="default pull-right button-region">
-        {this.renderButton('cancel', cancelText, 'cancel', 'cancel')}
-        {this.renderButton('confirm', confirmText, 'apply', 'main')}
+        {this.renderButton('cancel', cancelText)}
+        {this.renderButton('confirm', confirmText)}
       </div>,
       [[orliId]],
     )

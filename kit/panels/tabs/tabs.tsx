@@ -117,6 +117,7 @@ export const Tabs = defineComponent({
       this.stopWatchingSize = addResizeListener(strip, this.onTabNavScroll)
     this.onTabNavScroll()
     await this.selectKey(this.modelValue, this.orderedTabs)
+    // The active one of the owner's heads may have no pane.
     if (this.navTabsList) this.activatedTabKey = this.modelValue
   },
   beforeUnmount() {

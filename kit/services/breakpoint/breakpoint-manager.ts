@@ -95,16 +95,19 @@ export class BreakpointManager {
   }
 }
 
-/** The manager among an app's properties. Without one nothing follows the width, as `speaker` tells. */
+/**
+ * The manager among an app's properties. Where the app has none, nothing follows the width: a reminder
+ * on the console says so, and names the component that asked.
+ */
 export function findBreakpointManager(
   properties: { readonly $breakpointManager?: BreakpointManager } | undefined,
-  speaker?: unknown,
+  component?: unknown,
 ): BreakpointManager | undefined {
   const manager = properties?.$breakpointManager
   if (!manager) {
     remind(
       'please import and use BreakpointManagerPlugin when you are in tree-shaking mode or breakpoint will not active.',
-      speaker,
+      component,
     )
   }
   return manager

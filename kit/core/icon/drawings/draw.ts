@@ -1,8 +1,8 @@
 import type { Drawing, DrawingPart } from '../drawing.ts'
 
 /**
- * A drawing in lines, each path a part of its own. With its middle a quarter beside a whole unit, a
- * line of this width has one crisp edge on any screen; outlines turn that edge outwards.
+ * A drawing in lines, each path a part of its own. They are 1.5 units wide: centred at 2.75, a line
+ * reaches from 2 to 3.5, so that one of its edges is crisp. In outlines that is the outer edge.
  */
 /* @__NO_SIDE_EFFECTS__ */
 export function lines(...paths: readonly string[]): Drawing {

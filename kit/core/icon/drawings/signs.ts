@@ -41,7 +41,7 @@ export const gripLarge: Drawing = {
 
 const lens = 'M7 2.75a4.25 4.25 0 1 0 0 8.5 4.25 4.25 0 1 0 0-8.5'
 const funnel = 'M2.75 3.25h10.5L9.5 8v4.25l-3 1.25V8Z'
-/** Beside a sign: what it does has more to set. */
+/** A small triangle in the corner of a sign: there are further options. */
 const withMore = 'M11 12h5l-2.5 3Z'
 
 export const search = lines(lens, 'M10.25 10.25l3 3')
