@@ -22,7 +22,7 @@ export const ItemView = defineComponent({
       ItemType.XLSX,
       () => xlsxStores.useComponentStore().component,
     )
-    // A file has opened and the viewer has the focus: the sheet takes it with the first key meant for cells.
+    // When a file opens, the viewer has the focus. The first key that is meant for cells moves it to the sheet.
     const passToSheet = (event: KeyboardEvent) =>
       xlsxStores.useComponentStore().component?.takeKey(event) ?? false
     expose({

@@ -26,7 +26,8 @@ export async function rehearseWorkbook(spare: SpareTime): Promise<void> {
   const isWanted = () => !spare.isOver
   const workbook = await readWorkbook(toPreview(json), isWanted, async () => {})
   if (!workbook) return
-  // An empty sheet takes half of it, so that neither is felt.
+  // An empty sheet first: that runs half of the code, so that neither step is long enough to be felt. `sh_1` is the
+  // workbook's only sheet.
   const empty = { ...workbook.snapshot, sh_1: {} }
   for (const snapshot of [empty, workbook.snapshot]) {
     if (await spare.rest()) await showUnseen(engine, snapshot, scripts, spare)

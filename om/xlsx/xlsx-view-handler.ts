@@ -23,7 +23,8 @@ export class XlsxViewHandler extends SheetViewHandler {
   override async loadPreview(id: number, item: OfficeItem): Promise<SheetPreview | null> {
     const fonts = provideFittedFonts()
     void this.#prepareEngine(fonts)
-    // Its name tells its language sooner. Whoever then needs the rules asks again, and hears of a failure.
+    // The file's name often shows its script before its cells do. Reading the cells asks for the rules again, and
+    // reports a failure.
     new ScriptLoader().loadFor(item.getFileName()).catch(() => {})
     const isOpen = await this.#password.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null

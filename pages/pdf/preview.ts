@@ -8,6 +8,7 @@ import { ZoomControls } from './zoom-controls.ts'
 
 /** Leaves a little of the background beside the first page at 100 %. */
 const MARGIN_FACTOR = 0.95
+/** The largest area for which Safari on phones draws a canvas */
 const mostCanvasPixels = 4096 * 4096
 const textLayerOff = 0
 

@@ -17,7 +17,8 @@ export class DataBridgeBase {
     this.events.emit(event)
   }
 
-  /** For those who wait until what they asked for can be drawn. */
+  // For a workbook that lives elsewhere, and isn't up to date at once. There is nothing to wait for here.
+
   async forceUpdate(): Promise<void> {}
 
   async flushDirty(): Promise<void> {}

@@ -80,7 +80,7 @@ export class CellForeDesc {
     this.#halign = halign
   }
 
-  /** An indent at another side stays there, and is of no use any more. */
+  /** An indent from another side is dropped: it says nothing about the left one. */
   beginAtLeft(): void {
     if (this.#halign !== 'left') this.#styleIndent = 0
     this.#halign = 'left'

@@ -76,7 +76,7 @@ function writeText(
   }
   const format = style.getNumberFormat()
   if (format.isText()) {
-    // Whole numbers there may be those of accounts and cards.
+    // Whole numbers keep all their digits: in text cells they may be account or card numbers.
     const isFraction = typeof value === 'number' && !Number.isInteger(value)
     desc.textRenderer(isFraction ? toEffective(value) : value)
     return

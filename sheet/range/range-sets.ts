@@ -78,6 +78,16 @@ export function subtractRange(
   return { newRanges, removeRanges }
 }
 
+/** What of the ranges lies outside all of the cuts. */
+export function subtractRanges(
+  ranges: readonly SheetRange[],
+  cuts: readonly SheetRange[],
+): readonly SheetRange[] {
+  let rest = ranges.map(range => range.clone().normalize())
+  for (const cut of cuts) rest = subtractRange(rest, cut.clone().normalize()).newRanges
+  return rest
+}
+
 /** Joins whole rows (or columns) that touch, and cuts them out of the ranges of cells. */
 export function separateDimensionRanges(
   dimRanges: readonly SheetRange[],

@@ -7,8 +7,8 @@ export interface ItemClass extends ResourceUser {
   new (config: ItemConfig): BaseItem
   /** Whether items of the class have a preview of such a file. */
   canPreview?(extension: string, size: number): boolean
-  /** Has the worker start that reads such files. "" while no file is known. */
+  /** Starts the worker that reads such files. "" while no file is known. */
   prepare?(extension: string): void
-  /** Ends it unless it has had a file: one of another kind has come. */
+  /** Ends that worker if it has read no file yet: the file that was opened is of another kind. */
   release?(): void
 }

@@ -27,7 +27,10 @@ export interface Thumb<Item> {
   readonly dimension: unknown
 }
 
-/** What the host's record says of a file, and how to ask those whom it names. Who fails to answer has given null. */
+/**
+ * What the host's record says of a file, and requests to those whom it names. A request that fails gives null, except
+ * by `requestBy`, which hands the host's answer on as it is.
+ */
 export class RecordedItem {
   constructor(protected readonly config: ItemConfig) {}
 
@@ -150,6 +153,8 @@ export class RecordedItem {
       handleUrl(await this.requestAsyncBy<RequesterAnswer>(requester)),
     )
   }
+
+  // Apps know the next two by these spellings.
 
   /** For downloads and new windows. */
   requestUrlActonBy(requester: Requester | null): Promise<HandledAnswer | null> {

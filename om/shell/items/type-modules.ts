@@ -123,7 +123,7 @@ export async function startOfficeReader(): Promise<void> {
   Item?.prepare?.('')
 }
 
-/** In the order of the types above: what is done soonest comes first. Folders need none of it. */
+/** Goes through showing a file of each type, the quickest types first, as they are listed above. Folders need none of it. */
 export async function rehearse(spare: SpareTime): Promise<void> {
   for (const [type, parts] of typeParts) {
     if (!parts.itemClass || !(await spare.rest())) continue

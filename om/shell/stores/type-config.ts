@@ -25,7 +25,7 @@ export interface TypeConfig extends Partial<TypeTemplate> {
   readonly actions?: Readonly<Record<string, boolean>>
 }
 
-/** Of `base` only the item settings are merged in: its short form of `actions` is its own affair. */
+/** What `type` leaves out comes from `base`, except for the short form of `actions`, which holds for its own type alone. */
 export function mergeTypeConfig(type: TypeConfig = {}, base: TypeConfig = {}): TypeTemplate {
   const config: ItemTemplate = compactRecord(type.config)
   const actions = config.actions ?? (type.actions && actionStatesOf(type.actions))

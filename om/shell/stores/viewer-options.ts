@@ -46,7 +46,7 @@ export interface ViewerOptions {
   /** items prepared ahead in each direction */
   readonly preloadCount?: number | null
   readonly preventClose?: boolean | ClosePrevention | null
-  /** older form of `preventClose`, for clicks on the background only */
+  /** older form of `preventClose`: whether a click on the background closes the viewer */
   readonly autoClose?: boolean | null
   readonly hideHeader?: boolean | null
   /** px above the content */

@@ -234,8 +234,8 @@ export class Viewer {
   }
 
   /**
-   * Has another handler show the item: that of the type which the item has by now. Where its name should end
-   * otherwise, an item of another class takes its place.
+   * Shows the item anew, by the handler of the type that its content has turned out to have. Where the item can't
+   * read that type itself (`found`), one of another class is built in its place.
    */
   handOver(item: BaseItem): void {
     const selector = this.#activeSelector
@@ -243,7 +243,7 @@ export class Viewer {
     this.deactivateHandler()
     const { found } = item
     if (found) dropCachedItem(item.getId())
-    // Types of office files are endings, too: an item that has expired meanwhile isn't built as the wrong one again.
+    // The item may have expired meanwhile, and is then built anew: as its type, whose name ("docx") is a file ending, too.
     void this.activateHandler(selector, found ?? { extension: item.getType() })
   }
 

@@ -1,3 +1,4 @@
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { Action, SelectionSnapshot } from '../undo/action.ts'
 import type { EditingUIBridge } from './edit-context.ts'
@@ -31,7 +32,7 @@ export interface EditingGrid {
   /** Writes what somebody is typing. Missing where nobody can type, undefined where nobody does. */
   finishTyping?(): Promise<void> | undefined
   serializeSelections(): SelectionSnapshot
-  selectRanges(ranges: readonly (readonly [number, number, number, number])[]): void
+  selectRanges(ranges: readonly RangeJson[]): void
 }
 
 export interface WorkbookActionOptions {

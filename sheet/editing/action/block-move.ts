@@ -1,6 +1,6 @@
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import { type Coord, offsetCoord } from '../../range/coord.ts'
-import { subtractRange } from '../../range/range-sets.ts'
+import { subtractRanges } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import {
   createClearRangeDataCommand,
@@ -28,7 +28,7 @@ export interface BlockMove {
 
 const movedParts = ['data', 'format', 'notes', 'validation', 'cf', 'hyperlink', 'comment'] as const
 
-/** What the cells hold, with the merged cells that it makes at its new place. */
+/** What the cells hold, and which cells it merges at its new place. */
 export async function readMovedBlock(
   context: EditContext,
   { id, source, targetId, target }: BlockMove,
@@ -50,11 +50,10 @@ export interface MoveSteps {
 
 /** The cells that don't come to the block's new place */
 function listLeftCells({ id, source, targetId, target }: BlockMove): readonly SheetRange[] {
-  if (id !== targetId) return []
-  return subtractRange([source.clone().normalize()], target.clone().normalize()).newRanges
+  return id === targetId ? subtractRanges([source], [target]) : []
 }
 
-/** `cleared` are the cells whose values go. */
+/** `cleared` are the cells whose values are removed. */
 export function createMoveSteps(
   move: BlockMove,
   data: FillData,
@@ -86,16 +85,15 @@ export function movePivotTables(
   const moves = tables.map(({ table, distance }) =>
     movePivotTableCommand(table.id, targetId, offsetCoord(getPivotCorner(table), distance)),
   )
-  let covered = tables.flatMap(({ table, distance }) =>
+  const covered = tables.flatMap(({ table, distance }) =>
     listAreas([table]).map(area => area.shiftOffset(distance)),
   )
   // Where the cells are pushed beyond the end, there is no place for a table yet.
   const missing = createMissingLines(workbook, targetId, covered)
-  for (const area of id === targetId ? old : []) {
-    covered = [...subtractRange(covered, area.clone().normalize()).newRanges]
-  }
-  const cleared = covered.map(range => createClearRangeDataCommand(targetId, range))
-  // Together, as one may go where another still is.
+  // Where the tables stood already, there is nothing but their own values.
+  const taken = subtractRanges(covered, id === targetId ? old : [])
+  const cleared = taken.map(range => createClearRangeDataCommand(targetId, range))
+  // As one command, because a table may move to where another one still is.
   const together = moves.length > 1 ? [createPivotCompoundCommand(moves)] : moves
   return [...missing, ...cleared, ...together]
 }

@@ -18,7 +18,7 @@ function rowsOf({ dataRange, cellHeight }: DuplicateRows, place: number): SheetR
   return new SheetRange(first, left, first + cellHeight - 1, right)
 }
 
-/** Records that stay close up; behind them the cells are emptied. */
+/** The records that stay move up into the gaps, and the cells below them are emptied. */
 export async function buildNoDuplicates(
   context: EditContext,
   sheet: Sheet,
@@ -34,14 +34,14 @@ export async function buildNoDuplicates(
   await context.demandNoPivot(id, [dataRange])
   const stays = new Set(remainRows)
   const places = Array.from({ length: remainCount + deletedCount }, (_, place) => place)
-  const isHiddenGone = places
+  const removesHidden = places
     .filter(place => !stays.has(place))
     .some(place =>
       rowsOf(result, place)
         .listRows()
         .some(row => sheet.isHiddenRow(row)),
     )
-  if (isHiddenGone) {
+  if (removesHidden) {
     const answer = context.uiBridge.onConfirm(Message.REMOVE_DUP_HIDDEN_ROW)
     demand(await answer.catch(() => false))
   }

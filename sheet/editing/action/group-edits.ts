@@ -69,7 +69,7 @@ function listUnfolded(lines: readonly LineInfo[], group: Span): readonly Span[] 
   })
 }
 
-/** Of the group around a line, or of all groups */
+/** Of the group of that level around the line, or without a level of all groups */
 type EditOfGroup = EditOfLines<[index?: number, level?: number]>
 
 export const buildFolded: EditOfGroup = (...args) => setFolded(true, ...args)
@@ -86,11 +86,12 @@ async function setFolded(
   const sheet = await context.demandSheet(id)
   const lines = await context.getLineInfo(id, axis)
   demand(levelAt(lines, index) >= level)
+  const isOneGroup = level > 0
   const everything = { from: 0, to: lines.length - 1 }
-  const group = level > 0 ? findGroup(lines, index, level) : everything
-  const isGrouped = (at: number) => level > 0 || levelAt(lines, at) > 0
+  const group = isOneGroup ? findGroup(lines, index, level) : everything
+  const isGrouped = (at: number) => isOneGroup || levelAt(lines, at) > 0
   const runs =
-    !fold && level > 0
+    !fold && isOneGroup
       ? listUnfolded(lines, group)
       : toRuns([group], at => isGrouped(at) && lines[at]?.hidden !== fold)
   if (fold) demandSomethingVisible(axis, lines, runs)
@@ -100,8 +101,9 @@ async function setFolded(
     runs.map(run => toLineRange(sheet, axis, run)),
   )
   if (!fold) return createShowing(id, axis, lines, runs)
-  const marks =
-    level > 0 ? [group.from] : lines.flatMap((_, at) => (beginsGroup(lines, at) ? [at] : []))
+  const marks = isOneGroup
+    ? [group.from]
+    : lines.flatMap((_, at) => (beginsGroup(lines, at) ? [at] : []))
   return [...createHiding(id, axis, runs), createSetCollapseCommand(id, axis, marks, true)]
 }
 
@@ -135,15 +137,18 @@ export async function buildNoGroups(
   const open: { start: number; isFolded: boolean }[] = []
   const outermost: Span[] = []
   const ungrouping: CommandRecord[] = []
-  let unfolded: Span[] = []
+  const unfolded: Span[] = []
   for (let index = 0; index <= lines.length; index += 1) {
     const level = levelAt(lines, index)
     while (open.length < level) open.push({ start: index, isFolded: true })
     while (open.length > level) {
       const { start, isFolded } = open.pop()!
       const span = { from: start, to: index - 1 }
-      // Those inside it come into view with it.
-      if (isFolded) unfolded = [...unfolded.filter(({ to }) => to < start), span]
+      if (isFolded) {
+        // Groups inside it, which end last in the list, come into view with it.
+        while ((unfolded.at(-1)?.to ?? -1) >= start) unfolded.pop()
+        unfolded.push(span)
+      }
       ungrouping.push(createUngroupCommand(id, axis, span.from, span.to))
       if (open.length === 0) outermost.push(span)
     }

@@ -84,8 +84,8 @@ async function buildLinkedCell(
   return records
 }
 
-/** The text stays, without the look of a link. */
-function plainText(value: unknown): RichTextValue | undefined {
+/** A rich text without the look of a link; undefined for other values. */
+function withoutLinkLook(value: unknown): RichTextValue | undefined {
   if (!isRichTextJSON(value)) return undefined
   const text = RichTextValue.fromJSON(value)
   for (const { s: font } of text.v) {
@@ -107,9 +107,9 @@ export async function buildNoLink(
   const changes: CellEntry[] = []
   const cells = await readVisibleCells(context, id, ranges, ['v', 'link', 'renderDesc'])
   for (const { row, col, v, link, renderDesc } of cells) {
-    const plain = renderDesc?.l ? plainText(v) : undefined
+    const plain = renderDesc?.l ? withoutLinkLook(v) : undefined
     if (plain) changes.push([row, col, plain])
-    // A formula that links has its result stay.
+    // A formula that links is replaced by its result.
     else if (renderDesc?.e) changes.push([row, col, renderDesc.v])
     if (link) records.push(createRemoveInternalLinkCommand(id, link.id))
   }

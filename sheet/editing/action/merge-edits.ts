@@ -1,5 +1,6 @@
 import { type BorderPattern, borderPatternCells } from '../../model/style/border-patterns.ts'
 import { BorderSide } from '../../model/style/border-sides.ts'
+import type { BorderList } from '../../model/style/part-records.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { hasOverlappingRanges } from '../../range/range-tree.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -36,11 +37,8 @@ async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, rang
   )
   const kept = filled[0] ?? { ...from, value: null }
   const isMoved = kept.row !== from.row || kept.col !== from.col
-  const changes: CellEntry[] = (isMoved ? filled : filled.slice(1)).map(({ row, col }) => [
-    row,
-    col,
-    null,
-  ])
+  const emptied = isMoved ? filled : filled.slice(1)
+  const changes = emptied.map(({ row, col }): CellEntry => [row, col, null])
   if (isMoved) changes.push([from.row, from.col, kept.value])
 
   const [[validId = null] = []] = await dataBridge.getRangeValidId(sheet.id, kept, kept)
@@ -48,30 +46,33 @@ async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, rang
   const others = [...range.iterateCoords()].filter(
     ({ row, col }) => row !== kept.row || col !== kept.col,
   )
-  const style = (part: object | undefined): CellEntry[] => {
+  const toOthers = (part: object | undefined): CellEntry[] => {
     const value = part && Object.keys(part).length > 0 ? part : null
     return others.map(({ row, col }) => [row, col, value])
   }
-  const { rowCount, colCount } = sheet
-  const border = look?.border.b ?? null
-  const lines: BorderPattern[] = [
-    ...Array.from(range.iterateCoords(), cell => ({ ...cell, ...noBorder })),
-    ...(border?.some(Boolean)
-      ? borderPatternCells(rowCount, colCount, range, 'outer', border)
-      : []),
-  ]
   return {
     range,
     changes,
     validId,
-    lines,
+    lines: planLines(sheet, range, look?.border.b),
     losesValues: filled.length > 1,
     // Without its number format a date that moves would turn into a number.
     format: isMoved ? [[from.row, from.col, look?.nf.fc ?? null] as const] : [],
-    font: style(look?.font),
-    fill: style(look?.fill),
-    alignment: style(look?.alignment),
+    font: toOthers(look?.font),
+    fill: toOthers(look?.fill),
+    alignment: toOthers(look?.alignment),
   }
+}
+
+/** The borders of one cell go around the whole range; all others go. */
+function planLines(
+  { rowCount, colCount }: EditableSheet,
+  range: SheetRange,
+  border: BorderList | null | undefined,
+): BorderPattern[] {
+  const cleared = Array.from(range.iterateCoords(), cell => ({ ...cell, ...noBorder }))
+  if (!border?.some(Boolean)) return cleared
+  return [...cleared, ...borderPatternCells(rowCount, colCount, range, 'outer', border)]
 }
 
 export async function buildMerged(
@@ -84,8 +85,8 @@ export async function buildMerged(
   const sheet = await context.demandSheet(id)
   await context.demandRanges(id, ranges)
   const { dataBridge } = context
-  const frozen = await dataBridge.checkMergeRangesError(id, ranges)
-  if (frozen !== null) refuse(frozen)
+  const reason = await dataBridge.checkMergeRangesError(id, ranges)
+  if (reason !== null) refuse(reason)
   const merged = await dataBridge.getMergedOverlap(id, ranges)
   const isWhole = (one: SheetRange) => ranges.some(range => range.includesRange(one))
   demand(merged.every(isWhole), Message.MERGE_PARTIAL)

@@ -4,7 +4,7 @@ import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import type { Coord } from '../../range/coord.ts'
-import { subtractRange } from '../../range/range-sets.ts'
+import { subtractRanges } from '../../range/range-sets.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import {
   createAutofillDataCommand,
@@ -26,15 +26,6 @@ import { createMissingLines, demandRoom } from './missing-lines.ts'
 import type { Records } from './records.ts'
 import { demand, refuse } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
-
-export function subtractAll(
-  ranges: readonly SheetRange[],
-  taken: readonly SheetRange[],
-): readonly SheetRange[] {
-  let left: readonly SheetRange[] = ranges.map(range => range.clone().normalize())
-  for (const range of taken) left = subtractRange(left, range.clone().normalize()).newRanges
-  return left
-}
 
 /** Gives the merged cells that a fill would make. Each entry of `mergeRanges` begins with the range. */
 async function demandNoCutMerges(
@@ -80,7 +71,7 @@ export async function buildMovedRange(
   await demandNoCutMerges(context, targetId, data.mergeRanges)
   const moving = await context.demandNoPartOfPivot(id, [source], Message.PIVOT_TABLE_MOVE_PARTIAL)
   const own = id === targetId ? [source] : []
-  const foreign = subtractAll([target], own)
+  const foreign = subtractRanges([target], own)
   if (confirm) await confirmOverwriting(context, targetId, foreign)
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
   const deleted = await context.demandNoPartOfPivot(targetId, foreign, gone)
@@ -88,14 +79,14 @@ export async function buildMovedRange(
   const [from, to] = [source.getTopLeftCorner(), target.getTopLeftCorner()]
   const distance = { row: to.row - from.row, col: to.col - from.col }
   const staying = [...listAreas(moving), ...(id === targetId ? [target] : [])]
-  const steps = createMoveSteps(move, data, subtractAll([source], staying))
+  const steps = createMoveSteps(move, data, subtractRanges([source], staying))
   const moved = moving.map(table => ({ table, distance }))
   const tables = movePivotTables(context, moved, move)
   const { clear, fillData, moveFormula } = steps
   return [...deletePivotTables(deleted), ...clear, ...tables, ...fillData, ...moveFormula]
 }
 
-/** Pasted over a merged cell, a block loses its borders to the outline. What was copied keeps them. */
+/** `getMergedCellFormatChanges` may empty the list of borders that it is given. What was copied keeps its own. */
 function copyBorders(data: FillData): FillData {
   const border = data.format?.border?.map(row => [...row])
   return border ? { ...data, format: { ...data.format, border } } : data
@@ -172,7 +163,7 @@ export async function buildEmptied(
   await context.demandRanges(id, ranges)
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
   const deleted = await context.demandNoPartOfPivot(id, ranges, gone)
-  const areas = subtractAll(ranges, listAreas(deleted))
+  const areas = subtractRanges(ranges, listAreas(deleted))
   for (const merged of await context.dataBridge.getMergedOverlap(id, areas)) {
     const { row } = merged.getTopLeftCorner()
     const [isFiltered] = await context.dataBridge.getFilteredRows(id, row, row)

@@ -92,7 +92,7 @@ async function demandWholeMerges(
 
 const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, axis === 'row' ? 'col' : 'row')
 
-/** Gives where cells come in or go, and how many rows or columns the sheet has in the direction that others move. */
+/** Refuses ranges that overlap. `size` is the number of lines that the sheet has along the axis. */
 async function demandSeparate(
   context: EditContext,
   id: string,
@@ -207,7 +207,7 @@ export async function buildRemovedCells(
       ...deletePivotTables(deleted),
       createClearRangeRelatedCommand(id, only.range, true),
       createClearRangeDataCommand(id, only.range),
-      // References follow in the end, as those to what is removed must, too.
+      // With `{}` it leaves references alone: the next command moves them, and breaks those to the removed cells.
       createMoveRangeCommand(id, only.rest, target, undefined, {}),
       createMoveFormulaRangeCommand(id, only.rest, id, target, true),
     ]

@@ -15,7 +15,7 @@ export interface StyleRequest {
   readonly value: unknown
   readonly overwrite?: boolean
   readonly isSkipped?: (row: number) => boolean
-  /** Cells of their own are somebody else's business. */
+  /** Only whole rows, columns and sheets: the caller sets other cells itself. */
   readonly skipCells?: boolean
 }
 

@@ -44,7 +44,7 @@ export type ValidationSettings = Condition & {
   readonly hidesArrow?: boolean
 }
 
-/** The rule as commands have it. Fails for one that no value, or any, would pass because it isn't understood. */
+/** The rule as commands have it. Throws for one that isn't understood: it would let every value pass, or none. */
 export function readValidationSettings(settings: ValidationSettings): FeatureJson {
   const { type, operator, f1, f2, list, text }: FeatureJson = settings
   const rule = {

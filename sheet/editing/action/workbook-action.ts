@@ -65,8 +65,8 @@ const selectionOf = (range: SheetRange) => ({ ranges: [range.toArray()], activeI
 const keepsCopy: DoneOptions = { resetCopySelection: false }
 
 /**
- * The one door for every edit of a spreadsheet. Beside its name stands who makes its records, or refuses to.
- * They run as one, and what has changed enters the history with what was selected before.
+ * The one door for every edit of a spreadsheet. Beside the name of each stands the function that builds its records,
+ * or refuses to. They run as one, and what has changed enters the history with what was selected before.
  */
 export class WorkbookAction extends EditRunner {
   readonly setValues = this.#type(values.buildValues)
@@ -477,6 +477,7 @@ export class WorkbookAction extends EditRunner {
     return this.#addSheet(request, create, keepsCopy)
   }
 
+  /** Gives the id of the sheet that was copied, not that of the copy. */
   async dupSheet(sheetId: string, at: number, wanted: string): Promise<string> {
     const tables = await this.dataBridge.listPivotTableLocations(sheetId)
     const copies = tables.map(table => {

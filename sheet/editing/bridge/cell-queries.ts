@@ -96,7 +96,7 @@ export function getRangeHyperlink(workbook: Workbook, id: string, from: Coord, t
   })
 }
 
-/** Only what is asked for is worked out. Whoever asks for more than there is gets the rest. */
+/** Only what is asked for is worked out. Unknown keys are left out. */
 export function getRangeCellByKey<Key extends keyof CellAnswers>(
   workbook: Workbook,
   id: string,

@@ -96,7 +96,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
 
   constructor(workbook: Workbook) {
     super(workbook)
-    // Linked workbooks may have changed since they were saved.
+    // A workbook that this one links to comes as it was saved, with the commands that have changed it since.
     workbook.createCommandReplay = createCommandReplay
     this.commandExecutor = new CommandExecutor(workbook)
     this.actionAccumulator = new ActionAccumulator(workbook)
@@ -176,7 +176,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   override async asyncInit(snapshot: WorkbookSnapshot, options: LoadingOptions) {
     const started = super.asyncInit(snapshot, {
       ...options,
-      // It may wait for a change, which waits for the rest.
+      // Not waited for: it may itself wait for an edit, and edits wait until the whole workbook is there.
       onActiveInit: () => void options.onActiveInit?.(),
     })
     const finish = async () => {

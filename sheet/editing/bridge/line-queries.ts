@@ -79,7 +79,7 @@ export function checkMoveEnable(
   return isWhole ? undefined : Message.MOVE_MERGE_CELL
 }
 
-/** A merged cell would stand on both sides of the edge of frozen panes. */
+/** Why these ranges can't be merged: one would stand on both sides of the edge of frozen panes. Null where none does. */
 export function checkMergeRangesError(
   workbook: Workbook,
   id: string,

@@ -95,7 +95,7 @@ export function createUnmergeOverlapsCommand(id: string, range: RangeInput): Com
   return { cmd: 'unmerge_overlaps', id, range: toRangeArray(range) }
 }
 
-/** With `applyData` references are restored, not moved. */
+/** With `applyData` references are restored, not moved; an empty one leaves them to another command. */
 export function createMoveRangeCommand(
   id: string,
   source: RangeInput,

@@ -12,7 +12,7 @@ import {
 } from '../../model/style/short-keys.ts'
 import type { CommandRecord } from './command-record.ts'
 
-const keysByType: ReadonlyMap<unknown, KeyMap> = new Map([
+const keysByType: ReadonlyMap<string, KeyMap> = new Map([
   ['font', fontKeysByShort],
   ['alignment', alignmentKeysByShort],
   ['border', borderSides],
@@ -31,7 +31,7 @@ export function decodeCommand<Command extends CommandRecord>(command: Command): 
     case 'insert_row':
     case 'insert_col': {
       const format = record.data?.format as Record<string, ChangeRow[] | undefined> | undefined
-      for (const [type, keys] of keysByType) renameChangeKeys(keys, format?.[String(type)] ?? [])
+      for (const [type, keys] of keysByType) renameChangeKeys(keys, format?.[type] ?? [])
       break
     }
     case 'font':

@@ -21,7 +21,7 @@ const years = [2025, 2026]
 /** The headers of the data, which the pivot tables beside it name their fields by */
 export const salesFields = ['Orchard', 'Fruit', 'Year', 'Crates', 'Price'] as const
 
-/** Something of everything, but not of each fruit in each orchard */
+/** Each orchard lacks one fruit. The numbers mean nothing, and only have to differ. */
 const salesRows = years.flatMap((year, y) =>
   orchards.flatMap((orchard, o) =>
     fruits
@@ -30,7 +30,7 @@ const salesRows = years.flatMap((year, y) =>
   ),
 )
 
-/** The columns with numbers of the pivot table have room for its texts. */
+/** The wide columns are those in which the pivot tables have values, below long headers. */
 export const sales = toSnapshot([salesFields, ...salesRows], {
   colSpans: [{ start: 8, end: 9, w: 140 }],
 })

@@ -1,4 +1,5 @@
 import { watchSyncEffect } from 'vue'
+import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import { disableViewEvent } from '../../grid/input/view-event.ts'
@@ -84,9 +85,9 @@ export class CellEditor implements CellInputOwner {
   })
   #bar: FormulaBarInput | null = null
   #edited: EditedCell | null = null
-  /** When the last edit is written, or has failed */
+  /** Fulfilled when the last edit is written, or has failed */
   #settled: Promise<void> = Promise.resolve()
-  /** When the grid shows its sheet again: a formula may have led to others. */
+  /** Fulfilled when the grid shows the sheet of the last edit again: a formula may have led to others. */
   #back: Promise<void> = Promise.resolve()
 
   constructor(grid: GridInstance, getAction: () => WorkbookAction) {
@@ -231,7 +232,7 @@ export class CellEditor implements CellInputOwner {
     this.#grid.getUIBridge().editor.onTextSelectionChange(font)
   }
 
-  /** The frame around copied cells would promise something else. */
+  /** Text is in the clipboard now, so the frame around copied cells goes. */
   onInputCopy(): void {
     this.#grid.getPlugin('orliCopyPaste')?.reset()
   }
@@ -352,7 +353,7 @@ export class CellEditor implements CellInputOwner {
     for (const input of [this.input, this.#bar]) input?.setLook(font, override)
     const text = cellValueToEditorText(sheet, row, col, value ?? undefined)
     const { readingOrder } = sheet.getComputedCellStyle(row, col).getAlignment()
-    this.data.setBidi(readingOrder === 2 ? 'rtl' : 'ltr', !readingOrder)
+    this.data.setBidi(getTextDirection(null, readingOrder), !readingOrder)
     this.data.setOpenState(true)
     const action = this.#getAction()
     this.#edited = { sheet, action, range, isLocated: false, result: null, isLink, original: '' }
@@ -364,7 +365,7 @@ export class CellEditor implements CellInputOwner {
     this.#showCorner(false)
     this.#place()
     if (focusMode) this.input.focus(focusMode === true)
-    // What is typed into the closed input has told so itself.
+    // What was typed into the closed input, the input reports itself.
     if (source !== 'input') this.onInputChanged(this.input)
     if (source === 'mouse' && !isPivotLabel(sheet, range.from)) this.#offerDates(sheet, range)
     this.#grid.runHooks('openEditor', row, col, focusMode, source)
@@ -396,7 +397,7 @@ export class CellEditor implements CellInputOwner {
     this.#grid.runHooks('closeEditor')
   }
 
-  /** Nothing is filled from a cell that is still being edited. */
+  /** The corner of the selection, by which cells are filled, is hidden during an edit. */
   #showCorner(isShown: boolean): void {
     const area = this.#grid.selections.multiSelections.getActive()
     if (area) area.hasCorner = isShown
@@ -408,8 +409,8 @@ export class CellEditor implements CellInputOwner {
     const { sheetId } = sheet
     // Others may have removed it meanwhile.
     if (sheet.getWorkbook().getSheetById(sheetId) === sheet) {
-      // A formula may have led to another sheet. The next cell is on its own. Whoever leaves a sheet, and
-      // ends the edit by that, isn't brought back: the grid still has its id then.
+      // The grid may show another sheet, for a formula's references: it goes back for the next cell. Somebody who ends
+      // the edit by leaving its sheet isn't brought back, because `grid.sheetId` is still that sheet's then.
       if (this.#grid.sheetId !== sheetId) {
         const returning = this.#grid.setActiveSheet(sheetId)
         this.#back = returning.catch(() => {})

@@ -83,7 +83,6 @@ export class CellInput extends RichTextEditor {
   /** To which a formula belongs. Null while the input is closed. */
   #sheet: Sheet | null = null
   #isComposing = false
-  /** The caret stands where the typing has brought it. */
   #isTyping = false
 
   constructor(owner: CellInputOwner, { history, saver, companions }: SharedInputParts) {
@@ -347,7 +346,7 @@ export class CellInput extends RichTextEditor {
       this.#travel(key === 'z' && !event.shiftKey)
       return true
     }
-    // Nobody wants to keep the page as a file.
+    // The browser would save the page as a file.
     if (key === 's') event.preventDefault()
     return 'axcv'.includes(key)
   }

@@ -8,13 +8,13 @@ export class InputUndoStack<State> {
     this.#limit = limit
   }
 
-  /** What was undone before is gone. */
+  /** Drops the states that were undone. */
   add(state: State): void {
     this.#states = [...this.#states.slice(0, this.#index + 1), state].slice(-this.#limit)
     this.#index = this.#states.length - 1
   }
 
-  /** The state before the current one, which it becomes. Undefined at the end. */
+  /** Goes one state back, and gives it. Undefined, and no step, where there is none. */
   undo(): State | undefined {
     return this.#go(-1)
   }

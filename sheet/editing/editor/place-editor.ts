@@ -25,8 +25,8 @@ export function placeEditor(
 ): EditorFrame {
   const left = isRtl ? view.width - cell.x - cell.width + SCROLLBAR_SIZE : cell.x - 1
   const top = cell.y - 1
-  const lowest = SheetConstants.ROW_HEIGHT
-  const maxHeight = Math.max(view.height - top - margin.bottom, lowest) / zoom
+  const room = view.height - top - margin.bottom
+  const maxHeight = Math.max(room, SheetConstants.ROW_HEIGHT) / zoom
   const maxWidth = (view.width - left - margin.right) / zoom
   return {
     top,

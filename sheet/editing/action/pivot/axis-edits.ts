@@ -114,8 +114,8 @@ export const buildNewDataField = asTableChange(insertPivotDataFieldCommand)
 export const buildNoDataField = asTableChange(removePivotDataFieldCommand)
 
 /**
- * To another place among the data fields. With an axis, even null, its field is no longer summarised so, and
- * stands there.
+ * Without an axis, the data field moves to another place among the data fields. Otherwise it is removed, and the field
+ * that it summarised goes to the axis, or off the table for null.
  */
 export async function buildMovedDataField(
   context: EditContext,

@@ -2,6 +2,7 @@ import { getPivotLocationRanges } from '../../../model/control/sheet/pivot-overl
 import { Message } from '../../../model/workbook/message.ts'
 import type { UIBridge } from '../../../model/workbook/ui-bridge.ts'
 import type { PivotTableJson } from '../../../pivot/pivot-json.ts'
+import { subtractRanges } from '../../../range/range-sets.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import {
   createClearRangeDataCommand,
@@ -11,7 +12,6 @@ import type { CommandRecord } from '../../commands/command-record.ts'
 import { createPivotCompoundCommand } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
 import { createMissingLines } from '../missing-lines.ts'
-import { subtractAll } from '../range-edits.ts'
 import type { Records } from '../records.ts'
 import { demand } from '../refusal.ts'
 
@@ -98,7 +98,7 @@ export async function guardTableRecords(
 ): Promise<Records | null> {
   const ranges = await checkTableRecords(context, tableId, sheetId, records)
   if (!ranges) return null
-  const taken = subtractAll(ranges.newRanges, ranges.oldRanges)
+  const taken = subtractRanges(ranges.newRanges, ranges.oldRanges)
   return [
     ...createMissingLines(context.workbook, sheetId, ranges.newRanges),
     ...taken.flatMap(range => [

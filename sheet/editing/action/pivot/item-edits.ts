@@ -44,7 +44,7 @@ export async function buildFieldFilter(
   })
 }
 
-/** Only a condition is kept. Whoever chooses items one by one is done with it. */
+/** Hides and shows items. Of the filter only a condition is stored: chosen items are known by what is hidden. */
 export async function buildVisibleItems(
   context: EditContext,
   tableId: string,

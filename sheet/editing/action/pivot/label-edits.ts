@@ -125,7 +125,7 @@ export async function buildFilterLabel(
   return buildItemAttr(context, tableId, fieldId, 'caption', [[item, text]])
 }
 
-/** The name of the item in the text stands for that of every item. */
+/** One caption serves all subtotals of a field: a placeholder replaces the name of the item in the text. */
 export async function buildSubtotalLabel(
   context: EditContext,
   tableId: string,
