@@ -261,7 +261,7 @@ export { hydrate, useToast, vToastPlugin } from './services/toast/use-toast.ts'
 export {
   TableCell as vTableCell,
   tableCellProps,
-} from './tables/data-table/cells/single-cell.tsx'
+} from './tables/data-table/cells/table-cell.tsx'
 export { DataTable as vDataTable } from './tables/data-table/data-table.tsx'
 export { DRAG_ICON_SHOWN } from './tables/data-table/dragging/row-drag.ts'
 export { SlideUpDown as vSlideUpDown } from './tables/data-table/groups/slide-up-down.tsx'

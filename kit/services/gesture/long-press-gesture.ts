@@ -4,46 +4,47 @@ import { Gesture } from './gesture.ts'
 export class LongPressGesture extends Gesture {
   /** ms */
   readonly duration = 500
-  #failed = false
+  /** The touch has been reported, or can't become a long press any more. */
+  #isDecided = false
   #startTime = 0
   #timer: ReturnType<typeof setTimeout> | undefined
 
   override onTouchStart(event: TouchEvent): void {
     // A second finger makes it a pinch.
     if (event.touches.length > 1) {
-      this.#fail()
+      this.#giveUp()
       return
     }
     super.onTouchStart(event)
     clearTimeout(this.#timer)
-    this.#failed = false
+    this.#isDecided = false
     this.#startTime = event.timeStamp
     this.#timer = setTimeout(() => this.#report(), this.duration)
   }
 
   override onTouchMove(_event: TouchEvent): void {
-    this.#fail()
+    this.#giveUp()
   }
 
   override onTouchEnd(event: TouchEvent): void {
     super.onTouchEnd(event)
     clearTimeout(this.#timer)
     // The timer of a busy page may come later than the end of the touch.
-    if (!this.#failed && event.timeStamp - this.#startTime > this.duration) this.#report()
+    if (!this.#isDecided && event.timeStamp - this.#startTime > this.duration) this.#report()
   }
 
   override onTouchCancel(_event: TouchEvent): void {
-    this.#fail()
+    this.#giveUp()
   }
 
   #report(): void {
-    this.#failed = true
+    this.#isDecided = true
     this.dispatchEvent('contextmenu')
     this.dispatchEvent('long-press')
   }
 
-  #fail(): void {
+  #giveUp(): void {
     clearTimeout(this.#timer)
-    this.#failed = true
+    this.#isDecided = true
   }
 }

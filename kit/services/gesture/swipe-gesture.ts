@@ -1,6 +1,6 @@
 import { Gesture } from './gesture.ts'
 
-/** "n/a" while a touch is under way and its axis still open */
+/** "n/a": the touch hasn't moved far enough yet to tell. */
 export type SwipeAxis = 'none' | 'n/a' | 'vertical' | 'horizontal'
 export type SwipeDirection = 'none' | 'up' | 'down' | 'left' | 'right'
 
@@ -8,7 +8,7 @@ export type SwipeDirection = 'none' | 'up' | 'down' | 'left' | 'right'
 export class SwipeGesture extends Gesture {
   /** ms within which the finger moves */
   readonly duration = 1000
-  /** px: below the first the finger rests, above the second it drags something */
+  /** px: up to the first the finger counts as resting, beyond the second it drags something */
   readonly distance: readonly [number, number] = [50, 1000]
   axis: SwipeAxis = 'none'
   direction: SwipeDirection = 'none'

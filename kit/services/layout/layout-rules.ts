@@ -22,10 +22,10 @@ export function mergeGraphs(base: LayoutGraph, changes: LayoutGraph): LayoutGrap
   const merged: Record<string, readonly LayoutRule[]> = { ...base }
   for (const [type, rules] of Object.entries(changes)) {
     const old = Object.hasOwn(merged, type) ? (merged[type] ?? []) : []
-    const longer = Array.from({ length: Math.max(old.length, rules.length) }, (_, i) =>
+    const mergedRules = Array.from({ length: Math.max(old.length, rules.length) }, (_, i) =>
       mergeRules(old[i], rules[i]),
     )
-    merged[type] = longer.filter(rule => rule !== undefined)
+    merged[type] = mergedRules.filter(rule => rule !== undefined)
   }
   return merged
 }

@@ -37,7 +37,7 @@ export const Layout = defineComponent({
     type: { type: String, default: 'none' },
     /** Place among the siblings; equal ones stand in the order in which they came. */
     order: { type: Number, default: 0 },
-    /** Properties of the element's own style that take a layout style too, by layout style. */
+    /** CSS properties of the element that also get a layout style: `{ 'layout-padding': 'padding' }` */
     customLayoutStyles: {
       type: Object as PropType<Readonly<Record<string, string>>>,
       default: () => ({}),
@@ -65,8 +65,9 @@ export const Layout = defineComponent({
       return this.layoutData.props['pass-through'] ?? false
     },
     /**
-     * The former one where nothing has changed: a node inside that becomes another would otherwise
-     * have all of the content drawn again, and transitions in it lose where they began.
+     * Gives back the previous object while its values are the same. Layout data is new whenever a node
+     * inside comes or goes; a new style would then render all of the content again, and cut off the
+     * transitions in it.
      */
     layoutStyle(_node?: unknown, former?: Record<string, string>): Record<string, string> {
       const { styles } = this.layoutData

@@ -9,14 +9,14 @@ export interface ToastPlace {
 /** px */
 const gap = 8
 
-/** Where a toast covers none of those that were there before it, in the direction in which they pile up. */
+/** The first top, from the wanted one in this direction, at which a toast covers none of the others */
 export function freeTop(
   wanted: ToastPlace,
   others: readonly ToastPlace[],
   direction: 'down' | 'up',
 ): number {
   let { top } = wanted
-  // Each step passes one of the others for good, so there are no more steps than others.
+  // Ends, since each step leaves one of the others behind.
   for (;;) {
     const other = others.find(place => overlap({ ...wanted, top }, place))
     if (!other) return top

@@ -64,7 +64,7 @@ export const Toast = defineComponent({
       destroyTimer: undefined as ReturnType<typeof setTimeout> | undefined,
       isDestroyed: false,
       stopFollowing: noop,
-      /** Toasts that were there first, in the same element */
+      /** Those in the same element that were there first; `openToast` sets them before it aligns. */
       olderToasts: markRaw([]) as readonly { readonly place: () => ToastPlace | undefined }[],
     }
   },
@@ -104,13 +104,13 @@ export const Toast = defineComponent({
       this.onDestroy()
       element.remove()
     },
-    /** None once it is gone */
+    /** Undefined once the toast is gone */
     place(): ToastPlace | undefined {
       if (this.isDestroyed) return undefined
       const { offsetWidth: width, offsetHeight: height } = this.$el as HTMLElement
       return { left: this.left, top: this.top, width, height }
     },
-    /** Also whenever the page has another size from then on. */
+    /** Places the toast now, and again whenever the page is resized. */
     doAlign(target: AlignTarget, options: ToastAlignment = {}): void {
       this.stopFollowing()
       this.stopFollowing = afterResize(() => this.doAlign(target, options))

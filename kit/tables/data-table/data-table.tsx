@@ -48,7 +48,7 @@ const groupDefaults: GroupInfo = {
   expandable: true,
   rowBorder: true,
   titleBorder: true,
-  // Records compare as equal: by default, categories keep the order in which they come.
+  // All are equal, so categories keep the order in which they come.
   sortCategoryFn: () => 0,
 }
 
@@ -141,7 +141,7 @@ export const DataTable = defineComponent({
     },
     headerOptions(): HeaderOptions {
       const header: boolean | HeaderOptions = this.getTableConfigValue('header')
-      // Alone, true is the answer to `hidden`, and shows no header.
+      // A plain boolean says whether the header is hidden: true shows none.
       return typeof header === 'object' ? header : { hidden: header }
     },
     isHeaderHidden(): boolean {

@@ -6,14 +6,7 @@ import type {
   PaginationBreakpoints,
   TotalTextMode,
 } from '../pagination/pagination-props.ts'
-import type {
-  FieldInfo,
-  GroupInfo,
-  SelectionMode,
-  SortOrder,
-  TableColumn,
-  TableRow,
-} from './table-types.ts'
+import type { FieldInfo, GroupInfo, SelectionMode, TableColumn, TableRow } from './table-types.ts'
 import { virtualScrollProps } from './virtual/virtual-scroll-props.ts'
 
 export interface HeaderOptions {
@@ -78,7 +71,7 @@ export const tableProps = {
   currentData: { type: Array as PropType<readonly TableRow[] | null>, default: () => [] },
   data: Function as PropType<RequestRows>,
   total: Number,
-  /** Where a response has what; dots lead into records. */
+  /** The members of a response that hold the total and the rows, such as "data.items" */
   responseParamsName: {
     type: Object as PropType<{ readonly total?: string; readonly results?: string }>,
     default: () => ({ total: 'total', results: 'items' }),
@@ -88,9 +81,9 @@ export const tableProps = {
     type: Object as PropType<{ readonly by: string; readonly order: string }>,
     default: () => ({ by: 'sort_by', order: 'sort_direction' }),
   },
-  /** "local", "custom" for an owner that sorts when "sort" says so, else by a new request */
+  /** "local": the table sorts; "custom": the owner does, on "sort"; anything else: a new request */
   sortMethod: { type: String, default: 'local' },
-  /** Deprecated, like the next: `sortMethod`. */
+  /** Deprecated, like `isCustomSort`: use `sortMethod`. */
   isLocalSort: { type: Boolean, default: true },
   isCustomSort: Boolean,
   localSortFunc: Function as PropType<
@@ -120,12 +113,12 @@ export const tableProps = {
     type: Object as PropType<Partial<Record<TotalTextMode, string>>>,
     default: () => ({}),
   },
-  /** These four replace the numbers that the table would tell itself. */
+  /** These four replace the numbers that the table works out for the text of its pager. */
   pageStart: optionalCount,
   pageEnd: optionalCount,
   selectedCount: optionalCount,
   filteredCount: optionalCount,
-  /** By default as the pager wants it */
+  /** By default `mobileBreakpoint` where that is a boolean, else the pager's own breakpoints */
   paginationBreakpoint: {
     type: [Object, Boolean] as PropType<PaginationBreakpoints | boolean>,
     default: undefined,
@@ -139,12 +132,12 @@ export const tableProps = {
   emptyText: String,
   /** Gives the rows to show in place of all. */
   onFilter: Function as PropType<(options: Readonly<Record<string, unknown>>) => unknown>,
-  /** True hides it. */
+  /** True hides the header. */
   header: {
     type: [Boolean, Object] as PropType<boolean | HeaderOptions>,
     default: () => ({ hidden: false, border: 'visible' }),
   },
-  /** Deprecated: `header`. */
+  /** Deprecated: use `header`. */
   hideHeader: Boolean,
   enableHdMenu: { type: [Boolean, String] as PropType<boolean | 'sticky'>, default: true },
   columnMoveable: Boolean,
@@ -154,7 +147,7 @@ export const tableProps = {
     validator: isSelectionMode,
   },
   selectionModeColumn: { type: Object as PropType<Partial<TableColumn>>, default: () => ({}) },
-  /** True for the rows that say so themselves, else the indexes of rows */
+  /** The indexes of rows; true selects those whose `RowInfo` says so, else the first */
   defaultSelected: {
     type: [Boolean, Array, Number, String] as PropType<
       boolean | number | string | readonly (number | string)[]
@@ -218,7 +211,8 @@ export const tableProps = {
 
 export type TableProps = Readonly<ExtractPropTypes<typeof tableProps>>
 
-export type SortInfo = Readonly<Record<string, string | SortOrder>>
+/** The sorted field and its order, under the names that `sortInfoKey` gives them */
+export type SortInfo = Readonly<Record<string, string>>
 
 function isSelectionMode(mode: unknown): boolean {
   if (mode !== 'normal') return true

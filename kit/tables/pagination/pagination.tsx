@@ -345,7 +345,7 @@ export const Pagination = defineComponent({
   },
 })
 
-/** For a key that is held, the page would switch again and again. */
+/** Acts when the key is released: while it is held, keydown comes again and again. */
 function pressedOnRelease(press: () => void) {
   return {
     onKeydown: (event: KeyboardEvent) => {

@@ -5,7 +5,7 @@ import type { TreeFields, TreeNode } from './tree-node.ts'
  * keep their state, and don't count for their parent's.
  */
 
-function set(node: TreeNode, checked: boolean, isIndeterminate = false): void {
+function setCheck(node: TreeNode, checked: boolean, isIndeterminate = false): void {
   node.checked = checked
   node._indeterminate = isIndeterminate
 }
@@ -17,8 +17,8 @@ export function prepareCheck(node: TreeNode, parent: TreeNode | undefined): void
     'indeterminate' in node ? node.indeterminate : node._indeterminate,
   )
   const inherits = Boolean(parent?.checked && !parent._indeterminate && !node.disabled)
-  if (node.checked || isIndeterminate) set(node, Boolean(node.checked), isIndeterminate)
-  else set(node, inherits)
+  if (node.checked || isIndeterminate) setCheck(node, Boolean(node.checked), isIndeterminate)
+  else setCheck(node, inherits)
 }
 
 /** Works a node's state out from its children. */
@@ -30,9 +30,10 @@ export function sumUpChecks(node: TreeNode, fields: TreeFields): void {
   }
   const children = fields.childrenOf(node).filter(({ disabled }) => !disabled)
   if (children.some(({ _indeterminate }) => _indeterminate)) node._indeterminate = true
-  else if (children.every(({ checked }) => checked)) set(node, true)
+  // Holds also where all children are disabled: such a node is checked.
+  else if (children.every(({ checked }) => checked)) setCheck(node, true)
   else if (children.some(({ checked }) => checked)) node._indeterminate = true
-  else set(node, false)
+  else setCheck(node, false)
 }
 
 function sumUpAncestors(node: TreeNode, fields: TreeFields): void {
@@ -44,6 +45,6 @@ export function spreadCheck(node: TreeNode, fields: TreeFields): void {
   sumUpAncestors(node, fields)
   const checked = Boolean(node.checked)
   for (const child of fields.walk(fields.childrenOf(node))) {
-    if (!child.disabled) set(child, checked, Boolean(child.indeterminate))
+    if (!child.disabled) setCheck(child, checked, Boolean(child.indeterminate))
   }
 }

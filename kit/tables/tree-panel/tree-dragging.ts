@@ -147,7 +147,7 @@ export class TreeDragging {
       this.#openingTimer = setTimeout(() => this.#tree().openNode(node), openingTime)
       return
     }
-    // Drawn anew, so that the indicator grows again at its new place.
+    // Taken out and put in again, so that an animation of the indicator starts anew.
     node._showIndicator = false
     this.#indicatorTimer = setTimeout(() => {
       node._showIndicator = true

@@ -54,7 +54,10 @@ export const TreeItem = defineComponent({
     isSelected(): boolean {
       return this.root.fields.idOf(this.node) === this.root.currentSelectedId
     },
-    /** Of the elements that belong to the node, besides the item itself */
+    /**
+     * Of the checkbox and, with "-text", of the title. The item has the node's id, too: apps rely on
+     * both, and `getElementById` finds the item, which comes first.
+     */
     elementId(): string {
       return String(this.node.id ?? this.root.fields.idOf(this.node))
     },

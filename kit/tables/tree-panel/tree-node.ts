@@ -19,7 +19,7 @@ export interface TreeNode {
   canAppend?: boolean
   showScrollbar?: boolean
 
-  /** Its place among its siblings, after theirs: "0-2-1" */
+  /** The places of its ancestors and its own among their siblings, behind a 0: "0-2-1" */
   level?: string
   isLeaf?: boolean
   _loading?: boolean

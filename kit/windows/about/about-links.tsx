@@ -19,8 +19,7 @@ export function externalLink(text: string, url: string, className: string) {
   )
 }
 
-/** Whose the application is, and since when */
-export function ownershipLine(texts: Texts, year: string) {
+export function copyrightLine(texts: Texts, year: string) {
   return (
     <div class="content-row copyright">{formatString(texts('copyright', 'copyright'), year)}</div>
   )

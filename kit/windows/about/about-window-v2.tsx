@@ -10,7 +10,7 @@ import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
 import { iconBlock } from '../icon-block.tsx'
 import type { MaskOptions } from '../manager/container-masks.ts'
 import { ModalWindow } from '../modal/modal-window.tsx'
-import { externalLink, legalLinkProps, legalLinks, ownershipLine } from './about-links.tsx'
+import { copyrightLine, externalLink, legalLinkProps, legalLinks } from './about-links.tsx'
 import type { AvailableVersions } from './available-versions.ts'
 import './about.css'
 
@@ -123,7 +123,7 @@ export const AboutWindowV2 = defineComponent({
           <div class="footer-wrapper">
             <div class="footer-content">
               <div class="content-row">{legalLinks(this._i18n, this.tosUrl, this.privacyUrl)}</div>
-              {ownershipLine(this._i18n, this.copyrightYear)}
+              {copyrightLine(this._i18n, this.copyrightYear)}
             </div>
           </div>
         </div>

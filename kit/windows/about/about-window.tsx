@@ -4,7 +4,7 @@ import { definePropType } from '#kit/core/props.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { iconBlock } from '../icon-block.tsx'
 import { ModalWindow } from '../modal/modal-window.tsx'
-import { legalLinkProps, legalLinks, ownershipLine } from './about-links.tsx'
+import { copyrightLine, legalLinkProps, legalLinks } from './about-links.tsx'
 import './about.css'
 
 interface AboutTheme {
@@ -55,7 +55,7 @@ export const AboutWindow = defineComponent({
             <div class="content-row links">
               {legalLinks(this._i18n, this.tosUrl, this.privacyUrl)}
             </div>
-            {ownershipLine(this._i18n, this.copyrightYear)}
+            {copyrightLine(this._i18n, this.copyrightYear)}
           </div>
         </div>
       )

@@ -20,7 +20,7 @@ export interface ActiveCellMembers {
   activeIndexes: Raw<ActiveCell>
   /** Whether the active cell had the focus when it was last drawn */
   isCellFocused: boolean
-  /** Whether there is such a cell; without a row or a column there is none. */
+  /** False where there is no such cell, as without a row or a column. */
   setActiveCell(event: Event | undefined, row?: number, col?: number): boolean
   setActiveCellWithFocus(event: KeyboardEvent, row: number, col: number): void
   focusActiveCell(): boolean

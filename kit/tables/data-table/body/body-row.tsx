@@ -14,7 +14,7 @@ import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transi
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { isFunction } from '#kit/core/values.ts'
-import { type HandleShown, handleShown, tableCellContent } from '../cells/table-cell.tsx'
+import { type HandleShown, handleShown, tableCellContent } from '../cells/cell-content.tsx'
 import type { DataTableHost } from '../table-host.ts'
 import {
   type Category,
@@ -42,7 +42,7 @@ export const BodyRow = defineComponent({
   },
   data: () => ({ element: undefined as HTMLElement | undefined }),
   computed: {
-    /** As the row was given it is raw; what is drawn follows its changes. */
+    /** Reactive, unlike `row`: the cells follow changes of its members. */
     item(): TableRow {
       return reactive(this.row)
     },
@@ -63,7 +63,7 @@ export const BodyRow = defineComponent({
       if (this.category || !table.isDraggable) return ''
       return [table.getDraggingClass(place), table.getLandedClass(place)].filter(Boolean).join(' ')
     },
-    /** A text, so that it only counts as changed when it is another one */
+    /** A text and no list, so that the row only draws itself anew when its classes differ */
     rowClasses(): string {
       const { table, index, item, category } = this
       return normalizeClass([

@@ -65,7 +65,7 @@ export const TableHeaderCell = defineComponent({
       const attributes = {
         size: 'small' as const,
         content: typeof tip === 'string' ? tip : (false as const),
-        // Who wants the tip doesn't want the rows in another order.
+        // A click on the tip must not sort the table.
         onClick: (event: MouseEvent) => event.stopPropagation(),
       }
       return <Whitetip {...attributes}>{slot && { default: slot }}</Whitetip>

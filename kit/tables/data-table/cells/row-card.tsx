@@ -11,7 +11,7 @@ import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manag
 import type { DataTableHost } from '../table-host.ts'
 import type { CardAlignment, CardAlignmentOptions, CardFolding } from '../table-props.ts'
 import type { TableColumn, TableRow } from '../table-types.ts'
-import { plainContent } from './table-cell.tsx'
+import { plainContent } from './cell-content.tsx'
 import './row-card.css'
 import './table-icons.ts'
 

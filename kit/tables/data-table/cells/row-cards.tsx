@@ -23,7 +23,7 @@ export function rowCards(table: DataTableHost): VNode {
               wasExpanded={cardStates.get(key)}
               onRowclick={table.onMobileRowClick}
               onToggle={(expanded: boolean) => void cardStates.set(key, expanded)}
-              {...measured(table, index)}
+              {...elementHooks(table, index)}
             >
               {{ ...table.innerSlots() }}
             </MobileRowCard>
@@ -35,8 +35,8 @@ export function rowCards(table: DataTableHost): VNode {
   )
 }
 
-/** Cards are measured, as rows are. */
-function measured({ rowElements }: DataTableHost, index: number) {
+/** Tells the table the element of a card, by which it measures its height and scrolls to it. */
+function elementHooks({ rowElements }: DataTableHost, index: number) {
   const tell = ({ el }: VNode) => {
     if (el instanceof HTMLElement) rowElements.set(index, el)
   }

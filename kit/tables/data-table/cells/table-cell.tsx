@@ -1,151 +1,81 @@
-import { type Slots, type VNode, type VNodeChild, withDirectives } from 'vue'
-import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
-import { Radio } from '#kit/controls/choice/radio.tsx'
-import { iconAsButton } from '#kit/controls/icon-as-button.ts'
-import { Icon } from '#kit/core/icon/icon.tsx'
-import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
-import { tooltip } from '#kit/core/tooltip/tooltip.ts'
+import { defineComponent, type PropType } from 'vue'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import { isFunction, noop } from '#kit/core/values.ts'
 import type { DraggableOptions } from '../table-props.ts'
-import type { TableColumn, TableRow } from '../table-types.ts'
-import { Expansion } from './expansion.ts'
-import './table-icons.ts'
+import type { ColumnAction, TableColumn, TableRow } from '../table-types.ts'
+import { handleShown, tableCellContent } from './cell-content.tsx'
 
-export type HandleShown = 'always' | 'hover' | 'never'
-
-/** When rows show the handle by which they are dragged, by the options that the table was given. */
-export function handleShown(isDraggable: boolean | DraggableOptions): HandleShown {
-  if (typeof isDraggable === 'object') return isDraggable.showIcon ?? 'always'
-  return isDraggable ? 'always' : 'never'
+const value = {
+  type: [String, Number, Boolean, Object, Array] as PropType<string | number | boolean | object>,
+  default: undefined,
 }
 
-/** One cell of a row, as the table has worked it out. */
-export interface TableCellContent {
-  readonly column: TableColumn
-  readonly row: TableRow
-  readonly value: unknown
-  readonly initialValue: unknown
-  readonly position: number
-  /** Cells unfold to other content. */
-  readonly isExpandable: boolean
-  readonly isExpanded: boolean
-  readonly hasExpandIcon: boolean
-  readonly isActionDisabled: boolean
-  readonly isHidden: boolean
-  /** Undefined: the cell never has one. */
-  readonly tooltip: TooltipValue | undefined
-  readonly slotName: string | undefined
-  readonly handle: HandleShown
-  /** What tells the row from others, for the names of its controls */
-  readonly rowName: string
-  /** The automation id of the cell */
-  readonly id: string | undefined
-  readonly update: (value: unknown) => void
-  readonly onActionChange: (value: unknown, event: unknown, radio?: unknown) => void
-  readonly onToggleExpand: () => void
+export const tableCellProps = {
+  column: { type: Object as PropType<TableColumn>, default: () => ({}) },
+  value,
+  initialValue: value,
+  /** The row */
+  item: { type: Object as PropType<TableRow>, default: () => ({}) },
+  fieldKey: String,
+  /** The place of the row, and that of the column */
+  index: { type: Number, default: 0 },
+  cindex: { type: Number, default: 0 },
+  /** Cells unfold to other content, which the slot of this name draws where there is one. */
+  expandable: Boolean,
+  hasExpandSlot: Boolean,
+  expandSlot: String,
+  expand: Boolean,
+  showExpandIcon: Boolean,
+  action: String as PropType<ColumnAction>,
+  isActionDisabled: Boolean,
+  tooltip: { type: [String, Boolean, Object] as PropType<TooltipValue>, default: undefined },
+  /** Accepted; the slot counts wherever there is one. */
+  useFieldSlot: Boolean,
+  fieldSlot: String,
+  contentFn: Function as PropType<TableColumn['fn']>,
+  getHtml: Function as PropType<TableColumn['getHtml']>,
+  updateItem: { type: Function as PropType<(value: unknown) => void>, default: noop },
+  hidden: Boolean,
+  isDraggable: { type: [Boolean, Object] as PropType<boolean | DraggableOptions>, default: false },
 }
 
-/** What stands in a cell. A function, as a component for each of so many would cost more than it draws. */
-export function tableCellContent(cell: TableCellContent, slots: Slots): VNodeChild {
-  if (cell.isHidden) return undefined
-  const inner = () => (
-    <div class="inner-cell">
-      {cell.hasExpandIcon && expandIcon(cell)}
-      {withTooltip(cell, slots)}
-    </div>
-  )
-  return [
-    cell.isExpandable ? (
-      <Expansion active expand={cell.isExpanded}>
-        {{ default: inner }}
-      </Expansion>
-    ) : (
-      inner()
-    ),
-    cell.position === 0 && cell.handle !== 'never' && (
-      <Icon
-        name="data-table-draggable-s"
-        svgIconSet="set26"
-        class={{ 'show-icon-only-hover': cell.handle === 'hover' }}
-      />
-    ),
-  ]
-}
-
-function expandIcon({ column, rowName, isExpanded, onToggleExpand }: TableCellContent): VNode {
-  const toggle = (event: MouseEvent) => {
-    event.stopPropagation()
-    onToggleExpand()
-  }
-  const icon = {
-    name: isExpanded ? 'data-table-expand-up' : 'data-table-expand-down',
-    svgIconSet: 'set32',
-    class: 'expand-icon',
-    'aria-expanded': isExpanded,
-    ...iconAsButton(rowName || column.title || '', toggle),
-  }
-  return <Icon {...icon} />
-}
-
-function withTooltip(cell: TableCellContent, slots: Slots): VNode {
-  const { column } = cell
-  const hasTooltip = cell.tooltip !== undefined
-  // The key, because an element can't get or lose its directives later.
-  const block = (
-    <div key={String(hasTooltip)} class={['cell', column.action ? 'action-cell' : 'content-cell']}>
-      {column.action ? control(cell) : content(cell, slots)}
-    </div>
-  )
-  return hasTooltip ? withDirectives(block, [[tooltip, cell.tooltip]]) : block
-}
-
-function control(cell: TableCellContent): VNode | undefined {
-  const { column, value, isActionDisabled, id, onActionChange, rowName } = cell
-  const common = {
-    disabled: isActionDisabled,
-    stopPropagation: true,
-    activeFormItem: false,
-    ariaLabel: [column.title, rowName].filter(Boolean).join(', ') || undefined,
-  }
-  if (column.action === 'radio') {
-    return (
-      <Radio
-        {...common}
-        modelValue={value === true}
-        value={true}
-        orliId={id && `${id}-radio`}
-        onClick={(event: unknown, radio: unknown) => onActionChange(true, event, radio)}
-      />
+/** A cell as the data table draws it, for callers with rows of their own */
+export const TableCell = defineComponent({
+  name: 'TableCell',
+  props: tableCellProps,
+  emits: eventNames('action-change', 'toggle-expand'),
+  render() {
+    const { $slots, action, contentFn: fn, getHtml, expandSlot, fieldSlot } = this
+    const id = this.$attrs['orli-id']
+    const expansion = this.hasExpandSlot && expandSlot ? $slots[expandSlot] : undefined
+    const slots = expansion ? { ...$slots, 'basic-expand-default': expansion } : $slots
+    const content = tableCellContent(
+      {
+        column: { ...this.column, action, fn: isFunction(fn) ? fn : undefined, getHtml },
+        row: this.item,
+        value: this.value,
+        initialValue: this.initialValue,
+        position: this.cindex,
+        isExpandable: this.expandable,
+        isExpanded: this.expand,
+        hasExpandIcon: this.showExpandIcon,
+        isActionDisabled: this.isActionDisabled,
+        isHidden: this.hidden,
+        tooltip: this.tooltip,
+        slotName: fieldSlot,
+        handle: handleShown(this.isDraggable),
+        rowName: '',
+        id: typeof id === 'string' ? id : undefined,
+        update: this.updateItem,
+        // As its control tells it: a checkbox by its value, a radio button by itself.
+        onActionChange: (changed, event, radio) =>
+          $emit(this, 'action-change', ...(radio ? [event, radio] : [changed, event])),
+        onToggleExpand: () => $emit(this, 'toggle-expand'),
+      },
+      slots,
     )
-  }
-  return (
-    <Checkbox
-      {...common}
-      modelValue={value === true}
-      orliId={id && `${id}-checkbox`}
-      onChange={onActionChange}
-    />
-  )
-}
-
-function content(cell: TableCellContent, slots: Slots): VNodeChild {
-  const { column, row, value, slotName } = cell
-  if (cell.isExpandable && cell.isExpanded) {
-    const slot = slots[`basic-expand-${slotName}`] ?? slots['basic-expand-default']
-    return slot?.({ row, data: value })
-  }
-  const slot = slotName === undefined ? undefined : slots[slotName]
-  if (slot) {
-    return slot({ data: value, row, update: cell.update, initialData: cell.initialValue })
-  }
-  return plainContent(column, row, value)
-}
-
-/** What the column's definition makes of the row, where no slot draws it */
-export function plainContent(column: TableColumn, row: TableRow, value: unknown): VNodeChild {
-  if (column.getHtml) {
-    return <div class="html-content" innerHTML={sanitizeMarkup(column.getHtml(row))} />
-  }
-  if (column.fn) return column.fn(row)
-  return value === undefined || value === null ? '' : String(value)
-}
+    return <td>{[content]}</td>
+  },
+})

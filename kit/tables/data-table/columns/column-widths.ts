@@ -21,11 +21,12 @@ export interface ColumnRecord {
 }
 
 export interface BuildColsOptions {
-  /** Also gives the columns their widths, and doesn't only draw them. */
+  /** First gives each column the width that it had, or that its definition or header asks for. */
   readonly applyHeadersWidth?: boolean
   readonly containerWidth?: number
   /** Keys of columns that aren't scaled with the others */
   readonly omitColumns?: readonly string[]
+  /** Fits the columns into the table even if their sum is the same as before. */
   readonly forceFit?: boolean
 }
 

@@ -30,7 +30,8 @@ export function fitWidths(columns: readonly FittedColumn[], containerWidth: numb
     const scaled = ratio > 0 ? width + change : width - change
     widths[index] = Math.max(scaled, minWidth)
     if (scaled >= minWidth) adjustable.push(index)
-    // What this column couldn't give up falls to those after it.
+    // Raised to its minimum: the columns after it shrink more. Where all grow, they grow more,
+    // which is taken back as excess below.
     else ratio += (Math.sign(ratio) || -1) * ((minWidth - scaled) / containerWidth)
   }
 

@@ -154,7 +154,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
       this.selectionActionColumn = this.isSelectionMode
         ? deepMerge<TableColumn>(generated, this.selectionModeColumn)
         : undefined
-      // Read back from the state: what is written into the columns from here on shows.
+      // Below, the columns are written through the reactive state, so that the changes show.
       this.currentColumns = [
         ...(this.selectionActionColumn ? [this.selectionActionColumn] : []),
         ...this.columns,
@@ -164,7 +164,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
         if (column.sort) this.sortColumn = column
         if (this.groupTable && column.action) column.disableSort = true
       }
-      // New records know nothing yet of the boxes below them.
+      // The new columns don't know yet whether the boxes of all their rows are ticked.
       if (this.hasData) this.sumUpBoxes()
       void this.buildColsAfterRender()
     },

@@ -12,7 +12,7 @@ import { DragZone } from '../../drag/drag-zone.ts'
 import { positionOf } from '../../drag/pointer-position.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { TableColumn } from '../table-types.ts'
-import { moveBeside } from './moved-items.ts'
+import { moveBeside } from './move-beside.ts'
 import './dragging.css'
 
 export interface ColumnDragStates {
@@ -39,7 +39,7 @@ const idle: ColumnDragStates = {
 
 export interface ColumnMoveMembers {
   colDraggableStates: ColumnDragStates
-  /** Ends what the last build has registered, and the marks of a drag. */
+  /** `remove` unregisters what the last build has registered; `marks` show where a column lands. */
   columnDrags: Raw<{ remove: (() => void)[]; marks: HTMLElement[] }>
   buildMoveableCols(): void
   makeColumnDrag(
@@ -146,8 +146,8 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
       const isOwnColumn = hovered >= 0
       // In front of the caller's columns there is only the one that selects rows.
       if (isOwnColumn && !cell._markDraggable) return
-      const stands = (column: TableColumn) => !column.hide && !column.groupKey
-      const next = columns.findIndex((column, i) => i > hovered && stands(column))
+      const isInFirstRow = (column: TableColumn) => !column.hide && !column.groupKey
+      const next = columns.findIndex((column, i) => i > hovered && isInFirstRow(column))
       const landedIndex = isOwnColumn && isAtStart ? hovered : next < 0 ? columns.length : next
       const landed = columns[landedIndex]
       this.colDraggableStates = {

@@ -13,7 +13,7 @@ import { positionOf } from '../../drag/pointer-position.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { DraggableOptions } from '../table-props.ts'
 import type { TableRow } from '../table-types.ts'
-import { moveBeside } from './moved-items.ts'
+import { moveBeside } from './move-beside.ts'
 import './dragging.css'
 
 /** When rows show the handle by which they are dragged */
@@ -70,6 +70,8 @@ export interface RowDragMembers {
   canLandedRowInner(row: TableRow | undefined): boolean
   renderDraggingGhost(ghost: HTMLElement): () => void
   dropRows(): void
+  /** False where the table got other rows during the drag. */
+  areDraggedRowsInPlace(): boolean
   endRowDrag(): void
   getLandedClass(index: number): string | undefined
   getDraggingClass(index: number): string | undefined
@@ -221,13 +223,13 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       const { column } = getPivotColumn(this.columns, 0)
       const row = this.getRow(triggerIndex)
       const title = row ? this.getCellValue(column?.field, row, triggerIndex) : ''
-      const { component, destroyFn, anchorEl } = mountInstance(this.$.appContext.app, Ghost, {
+      const { destroyFn, anchorEl } = mountInstance(this.$.appContext.app, Ghost, {
         nums: draggingIndexes.length,
         // The ghost takes markup, a cell's value is none.
         title: htmlEncode(String(title ?? '')),
         ...this.getDraggingGhostProps?.(column?.field, row, triggerIndex),
       })
-      ghost.append(anchorEl.childNodes.length > 0 ? anchorEl : component.$el)
+      ghost.append(anchorEl)
       return destroyFn
     },
     landRow(event) {
@@ -265,18 +267,14 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
     dropRows() {
       const states = this.rowDraggableStates
       const { draggingIndexes, insertType, landedIndex } = states
-      if (draggingIndexes.length === 0 || insertType === 'INSERT_UNKNOWN') return
       const { current } = this
-      const isStillThere = (row: TableRow | undefined, i: number) => {
-        const now = current[draggingIndexes[i]!]
-        return row && now && this.keyOfRow(row) === this.keyOfRow(now)
-      }
-      if (!current[landedIndex] || !this.rowDrags.rows.every(isStillThere)) return
+      if (draggingIndexes.length === 0 || insertType === 'INSERT_UNKNOWN') return
+      if (!current[landedIndex] || !this.areDraggedRowsInPlace()) return
       const isReorder = insertType === 'INSERT_TOP' || insertType === 'INSERT_BOTTOM'
       const isFiltered = current !== this.rowList
       if (this.customActionOnValidDrop) {
         const rows = this.customActionOnValidDrop(current.map(this.asGiven), states).map(toRaw)
-        // Some of the rows say nothing of those that the filter hides.
+        // The function only had the rows that the filter found: the list of all stays as it is.
         this.keepSelection(() => {
           if (isFiltered) this.filterResult = markRaw(rows)
           else this.setRowList(rows)
@@ -294,9 +292,17 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       this.clearSelection()
       const data = this.current.map(this.asGiven)
       const isBuiltIn = isReorder && !this.customActionOnValidDrop
+      // Owners get the indexes backwards, except from `customActionOnValidDrop`.
       const indexes = isBuiltIn ? [...draggingIndexes].reverse() : draggingIndexes
       $emit(this, 'drop', { data, draggableStates: { ...states, draggingIndexes: indexes } })
       $emit(this, 'reorder', data)
+    },
+    areDraggedRowsInPlace() {
+      const { draggingIndexes } = this.rowDraggableStates
+      return this.rowDrags.rows.every((row, i) => {
+        const now = this.current[draggingIndexes[i]!]
+        return row && now && this.keyOfRow(row) === this.keyOfRow(now)
+      })
     },
     endRowDrag() {
       this.rowDrags.indicator?.remove()

@@ -140,7 +140,7 @@ export const GroupNode = defineComponent({
       this.categoryExpandRecord.set(category.key, !this.isExpanded(category))
       this.table.renderVisibleItems({ checkScrollSticky: false, autoFocus: false })
     },
-    /** The box goes on from its last full state, whatever it shows. */
+    /** Turns the last full state of the box around, also while it shows "some". */
     categoryAction(category: Category): void {
       const { table, actionColumn: column } = this
       if (!column) return
@@ -151,7 +151,7 @@ export const GroupNode = defineComponent({
       const isSelection = table.isSelectionModeColumn(column)
       if (isSelection && state) table.selectCategory(category)
       else if (isSelection) table.unselectCategory(category)
-      // That a row is selected is no member of it.
+      // Selection is kept by the table, not in a member of the rows.
       if (actionField !== undefined && !(isSelection && column.field === actionField)) {
         const control = table.controlColumn(column)
         for (const row of category.items) {

@@ -28,7 +28,7 @@ export const SlideUpDown = defineComponent({
   watch: {
     expand(expand: boolean) {
       if (!this.inTransition) void this.slide(expand)
-      // An owner that takes this answer changes the value once more, which asks for nothing.
+      // A running slide goes on to its end, so the owner gets the value back that it had before.
       else if (expand !== this.isOpening) $emit(this, 'update:expand', this.isOpening)
     },
   },

@@ -5,7 +5,7 @@ import type { DataTableHost } from '../table-host.ts'
 import type { HeadingColumn, TableColumn } from '../table-types.ts'
 import { columnMenu } from './column-menu.tsx'
 
-/** Said in full: the grid is around the tables, which say nothing of themselves. */
+/** Written out: in tables without a role, as these are inside the grid, rows have none by themselves. */
 const ownRole = { role: 'row' }
 
 /** The header is a table of its own above the scrolling rows, whose columns follow its widths. */
@@ -67,6 +67,7 @@ function headerCell(
     onMousedown: (event: MouseEvent) =>
       table.onHeaderCellMouseDown(column, resizedKey, position, event),
   }
+  // A heading and a column may have the same key.
   return (
     <TableHeaderCell key={`${key}${isHeading}`} {...cell}>
       {{ ...table.innerSlots() }}

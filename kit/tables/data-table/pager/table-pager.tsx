@@ -5,14 +5,15 @@ import { getPrefixSlots } from '#kit/core/slots.ts'
 import { Pagination } from '../../pagination/pagination.tsx'
 import type { TotalTextMode } from '../../pagination/pagination-props.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
+import type { DataTableHost } from '../table-host.ts'
 
-/** px of scrolling that are no sign of what the person wants */
+/** px that the rows must scroll before a sticky pager comes or goes */
 const idleScroll = 20
 
 export interface TablePagerMembers {
   /** Whether a pager that hides while the rows scroll is to be seen */
   paginationAnimationShow: boolean
-  /** px: where that was last decided */
+  /** px: where the rows were when that was last decided */
   lastPagerScrollTop: number
   /** The touch under way scrolls the rows, and asks for no pager. */
   isSwipeFailed: boolean
@@ -90,55 +91,59 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
     },
     renderPager() {
       if (!this.havePagingBar) return undefined
-      const { currentPageNum: page, currentPageSize: size, mobileBreakpoint } = this
-      const slots = getPrefixSlots('pagination-', this).map(({ name, exposeName }) => [
-        name,
-        this.$slots[exposeName],
-      ])
+      if (!this.isStickyPagination) return pagination(this)
       // Drawn anew each time: the transition draws more often than the table.
-      const pager = () => (
-        <Pagination
-          class={{ 'sticky-scroll': this.isStickyPagination }}
-          modelValue={page}
-          pageSize={size}
-          mobileBreakpoint={
-            this.paginationBreakpoint ??
-            (typeof mobileBreakpoint === 'boolean' ? mobileBreakpoint : true)
-          }
-          start={this.pageStart ?? (page - 1) * size}
-          end={this.pageEnd ?? page * size}
-          selectedCount={this.selectedCount ?? this.selectIndexes.size}
-          filteredCount={
-            this.filteredCount ??
-            (this.filtered ? this.currentFilteredData.length : this.currentTotal)
-          }
-          total={this.currentTotal}
-          showTotal={this.showTotal}
-          totalTextFormat={this.totalTextFormat}
-          totalTextMode={this.shownTotalMode}
-          itemsPerPage={this.itemsPerPage}
-          switchPage={this.canSwitchPage}
-          beforeSwitchPage={({ pageNum: pageNumber, pageSize }) =>
-            this.beforeSwitchPage?.({ pageNumber, pageSize, isDirty: this.isDirty })
-          }
-          hideRefreshBtn={this.hideRefreshBtn}
-          loading={this.isRefreshing}
-          orliId={this.partId('paging')}
-          onRefresh={() => void this.refresh()}
-          {...{
-            'onUpdate:modelValue': (next: number) => {
-              // The pager also tells of pages that it was given.
-              if (next !== this.currentPageNum) this.setCurrentPageNum(next)
-            },
-            'onUpdate:pageSize': this.setPageSize,
-          }}
-        >
-          {Object.fromEntries(slots)}
-        </Pagination>
-      )
-      if (!this.isStickyPagination) return pager()
-      const shown = () => [withDirectives(pager(), [[vShow, this.animateShowPagingBar]])]
+      const shown = () => [withDirectives(pagination(this), [[vShow, this.animateShowPagingBar]])]
       return <Transition name="slide">{{ default: shown }}</Transition>
     },
   },
 })
+
+/** The pager with the numbers that the owner gives, or else the table's own */
+function pagination(table: DataTableHost): VNode {
+  const { currentPageNum: page, currentPageSize: size, mobileBreakpoint } = table
+  const slots = getPrefixSlots('pagination-', table).map(({ name, exposeName }) => [
+    name,
+    table.$slots[exposeName],
+  ])
+  return (
+    <Pagination
+      class={{ 'sticky-scroll': table.isStickyPagination }}
+      modelValue={page}
+      pageSize={size}
+      mobileBreakpoint={
+        table.paginationBreakpoint ??
+        (typeof mobileBreakpoint === 'boolean' ? mobileBreakpoint : true)
+      }
+      start={table.pageStart ?? (page - 1) * size}
+      end={table.pageEnd ?? page * size}
+      selectedCount={table.selectedCount ?? table.selectIndexes.size}
+      filteredCount={
+        table.filteredCount ??
+        (table.filtered ? table.currentFilteredData.length : table.currentTotal)
+      }
+      total={table.currentTotal}
+      showTotal={table.showTotal}
+      totalTextFormat={table.totalTextFormat}
+      totalTextMode={table.shownTotalMode}
+      itemsPerPage={table.itemsPerPage}
+      switchPage={table.canSwitchPage}
+      beforeSwitchPage={({ pageNum: pageNumber, pageSize }) =>
+        table.beforeSwitchPage?.({ pageNumber, pageSize, isDirty: table.isDirty })
+      }
+      hideRefreshBtn={table.hideRefreshBtn}
+      loading={table.isRefreshing}
+      orliId={table.partId('paging')}
+      onRefresh={() => void table.refresh()}
+      {...{
+        'onUpdate:modelValue': (next: number) => {
+          // The pager also tells of pages that it was given.
+          if (next !== table.currentPageNum) table.setCurrentPageNum(next)
+        },
+        'onUpdate:pageSize': table.setPageSize,
+      }}
+    >
+      {Object.fromEntries(slots)}
+    </Pagination>
+  )
+}

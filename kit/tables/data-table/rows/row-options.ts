@@ -1,7 +1,8 @@
 import { memberOf, type RowInfo, type TableRow } from '../table-types.ts'
 
 /*
- * What a row says of its controls. Plain functions, as some steps ask this of every row.
+ * What a row says of its controls. Its members `disabled` and `hidden` are records of flags by field;
+ * `disabled` may also be true for all. Plain functions, as some steps ask this of every row.
  */
 
 /** What of a column matters to the controls in it */

@@ -7,7 +7,7 @@ import type { TableRow } from '../table-types.ts'
 import type { FieldPattern } from './field-patterns.ts'
 
 export interface FilterOptions {
-  /** Rows that match one of these show; without the member, all do. */
+  /** Rows that match one of these show. Without the member, those of the filter before still hold. */
   readonly fields?: readonly FieldPattern[]
   /** Shows the table as loading while `onFilter` works. */
   readonly autoLoading?: boolean

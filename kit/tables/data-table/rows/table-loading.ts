@@ -6,8 +6,9 @@ import { getPropByString } from '#kit/core/values.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { TableRow } from '../table-types.ts'
 
-/** The requests for rows, so that one that is overtaken brings nothing */
+/** Counts the requests for rows, so that only the answer to the latest one is taken. */
 interface Requests {
+  /** One will be made in this turn. */
   isPending: boolean
   count: number
 }
@@ -66,7 +67,7 @@ export const tableLoading = tableBehaviour<TableLoadingMembers>({
       if (this.form) this.resetField()
       this.loadData()
     },
-    /** On the first page the page stays, but there are other rows on it. */
+    /** Not left to `currentPageNum`: the page may stay the same, with other rows on it. */
     currentPageSize(): void {
       this.loadData()
     },

@@ -33,7 +33,7 @@ export interface TableRowsMembers {
   categories: Category[]
   /** Another object whenever the owner gives other rows, or changes the list that it gave */
   readonly givenRows: { readonly rows: readonly TableRow[] }
-  /** The rows that all indexes count */
+  /** The rows that indexes refer to */
   readonly current: readonly TableRow[]
   readonly currentFilteredData: readonly RowEntry[]
   readonly currentPagingData: readonly RowEntry[]
@@ -59,7 +59,7 @@ export interface TableRowsMembers {
     index: number,
     categoryKey?: string,
   ): unknown
-  /** What sets the member of the row. */
+  /** Gives a function that sets the member of the row. */
   updateItem(index: number, field: string | undefined): (value: unknown) => void
   getInitialValue(index: number, field: string | undefined): unknown
   isItemDisabled(row: TableRow): boolean
@@ -156,6 +156,7 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
         this.rowList = markRaw([...toRaw(rows)])
         if (this.groupTable) this.groupCategories()
       })
+      // Callers that want to keep the selection remember it before, and restore it afterwards.
       if (this.isSelectionMode) this.clearSelectedRows()
       if (this.expandable) this.setDefaultRowExpand(this.rowList)
       void this.buildColsAfterRender()

@@ -15,6 +15,7 @@ export interface TableSortingMembers {
   /** Turns the order of the column, or sorts anew as before. */
   sort(column?: TableColumn): Promise<void>
   setCurrentSort(column: TableColumn): void
+  /** Also takes the sorting over from the columns that come with one. */
   getSortInfo(): SortInfo
   localSort(): void
   sortData(rows: readonly TableRow[]): TableRow[]
@@ -42,7 +43,7 @@ export const tableSorting = tableBehaviour<TableSortingMembers>({
       const answer = this.beforeSort?.({ column, isDirty: this.isDirty })
       // Awaited only where needed: rows that have just come show sorted from the start.
       if ((answer instanceof Promise ? await answer : answer) === false) {
-        this.savedSelection = undefined
+        this.forgetSelection()
         return
       }
       if (column) this.setCurrentSort(column)
@@ -50,7 +51,7 @@ export const tableSorting = tableBehaviour<TableSortingMembers>({
       const event = { sortColumn: this.sortColumn, sortInfo: this.sortInfo }
       if (this.isCustomSort || !this.isLocalSort) {
         deprecate('isCustomSort and isLocalSort', 'sortMethod', this)
-        this.savedSelection = undefined
+        this.forgetSelection()
         if (this.isCustomSort) $emit(this, 'sort', event)
         else this.loadData()
         return
@@ -91,7 +92,7 @@ export const tableSorting = tableBehaviour<TableSortingMembers>({
       const ownOrder = this.localSortFunc?.(sortColumn)
       if (typeof ownOrder === 'function') return [...rows].sort(ownOrder)
 
-      // The caller's functions must not slow down every comparison by what makes a column reactive.
+      // Raw: its members are read for every row, and reading a reactive column is slow.
       const column = toRaw(sortColumn)
       const controls = this.controlColumn(column)
       const selected = controls.isSelection ? this.selectedRows() : undefined

@@ -15,7 +15,7 @@ interface SelectionByKeys {
 }
 
 interface SavedSelection extends SelectionByKeys {
-  /** The selection since then: once it is another, somebody has selected anew. */
+  /** The table's selection just afterwards; another set means that somebody has selected since. */
   left: ReadonlySet<RowIndex>
 }
 
@@ -32,6 +32,8 @@ export interface KeptSelectionMembers {
   /** Makes a change that may end the selection, which is remembered from before it. */
   rememberSelectionBefore(change: () => void): void
   restoreSelection(): Promise<void>
+  /** For a change that doesn't come after all */
+  forgetSelection(): void
 }
 
 /** Keeps the same rows selected when they move, though the selection holds their indexes. */
@@ -83,7 +85,7 @@ export const keptSelection = tableBehaviour<KeptSelectionMembers>({
     },
     rememberSelection() {
       const selection = toRaw(this.selectIndexes)
-      // Nobody has selected since, so what was remembered before a change that lost some rows holds.
+      // Nobody has selected since: what was remembered still holds, and may name rows that are gone now.
       if (this.savedSelection?.left === selection) return
       this.savedSelection = markRaw({ ...this.selectionByKeys(), left: selection })
     },
@@ -92,9 +94,12 @@ export const keptSelection = tableBehaviour<KeptSelectionMembers>({
       change()
       if (this.savedSelection) this.savedSelection.left = toRaw(this.selectIndexes)
     },
+    forgetSelection() {
+      this.savedSelection = undefined
+    },
     async restoreSelection() {
       const saved = this.savedSelection
-      this.savedSelection = undefined
+      this.forgetSelection()
       if (!saved) return
       this.selectByKeys(saved)
       const last = this.lastSelectIndex

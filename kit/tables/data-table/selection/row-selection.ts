@@ -131,7 +131,7 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
     selectRow(index, { ensureRowVisible = true, ...options } = {}) {
       if (ensureRowVisible) this.ensureRowVisible(index)
       const result = this.selectItem({ index }, index, options)
-      // The mixin adds to a kept selection in place.
+      // The mixin may add to the old set, which no watcher sees: this makes it a new one.
       if (result) this.changeSelection(() => {})
       return result
     },
@@ -147,7 +147,7 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
     },
     selectRange(from, to, { keepSelection = false, forceSelect = false } = {}) {
       if (!keepSelection) this.clearSelection()
-      // Only now: the end of a range that gets shorter was selected before.
+      // After the clearing: in a range that gets shorter, the new end was selected before.
       const isRemoval = this.isSelectionMode && this.isRowSelected(to)
       const range = this.getVisibleRange(from, to)
       if (isRemoval) this.deselectRows(range, { forceSelect })

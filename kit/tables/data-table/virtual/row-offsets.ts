@@ -34,7 +34,7 @@ export class RowOffsets {
     this.#addUp(start + changed)
   }
 
-  /** The first row that begins at this height or below it */
+  /** The first row whose top is this one or further down */
   firstFrom(top: number): number {
     let [low, high] = [0, this.count]
     while (low < high) {

@@ -8,9 +8,9 @@ const height = (rowHeight: number) => ({
 export const virtualScrollProps = {
   /** Only draws the rows in view, and some on either side. */
   virtualScroll: Boolean,
-  /** px */
+  /** px: 28 and the line below the row */
   virtualRowHeight: height(29),
-  /** px, of a row that is a card */
+  /** px: what a card is taken for until the first ones are measured */
   virtualMobileCardRowHeight: height(272),
   /** The drawn rows change when the view comes this near to their end. */
   updateBufferItemsNum: { type: Number, default: 5 },

@@ -5,8 +5,8 @@ export function moveBeside<T>(
   landing: T | undefined,
   side: 'before' | 'after',
 ): T[] {
-  const others = new Set(moved)
-  const rest = items.filter(item => !others.has(item))
+  const movedSet = new Set(moved)
+  const rest = items.filter(item => !movedSet.has(item))
   const place = landing === undefined ? -1 : rest.indexOf(landing)
   // Without a place to land at, the end is meant.
   const index = place < 0 ? rest.length : place + (side === 'after' ? 1 : 0)

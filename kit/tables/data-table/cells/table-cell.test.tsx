@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { mount } from '#kit/core/testing/mount.ts'
-import { TableCell } from './single-cell.tsx'
+import { TableCell } from './table-cell.tsx'
 
 it.each([
   { name: 'its value', props: { value: 7 }, text: '7' },
