@@ -41,8 +41,8 @@ const services = { type: Array as PropType<readonly Service[]>, default: () => [
 
 const regionGroup = 'data-center'
 /** px */
-const regionWidth = 220
-const launchWidth = 270
+const regionSelectWidth = 220
+const launchMenuWidth = 270
 
 /** The top of an application's page. It reports what the person chooses. */
 export const AppBar = defineComponent({
@@ -112,7 +112,7 @@ export const AppBar = defineComponent({
     },
     renderRegions(): VNode {
       const select = {
-        width: regionWidth,
+        width: regionSelectWidth,
         options: this.regions,
         displayField: 'title',
         valueField: 'regionCode',
@@ -207,7 +207,7 @@ export const AppBar = defineComponent({
       ]
       return (
         <Menu
-          width={launchWidth}
+          width={launchMenuWidth}
           class="v-app-bar-launch-menu"
           orliId={partId(this, 'launch-menu')}
         >

@@ -1,8 +1,8 @@
 import type { WindowPlace } from '../window/window-geometry.ts'
 
 /**
- * What a host desktop remembers of an application's window. Its own records name places otherwise, and
- * a 0 is a number that isn't known.
+ * What a host desktop remembers of an application's window. Records that the host itself has written
+ * have `pageX` and `pageY` instead of `left` and `top`. A 0 stands for a number that isn't known.
  */
 export interface RestoreRecord extends Partial<WindowPlace> {
   readonly pageX?: number
@@ -21,8 +21,8 @@ interface ChangedParts {
 }
 
 /**
- * The next record. Of what the person hasn't changed, the stored values stay: the window may only
- * have been fitted to a smaller screen.
+ * The next record. What the person hasn't changed stays as it was stored, since the window may only
+ * have been fitted to a smaller screen. Of places, this goes for those that the host has written.
  */
 export function nextRecord(
   place: WindowPlace,

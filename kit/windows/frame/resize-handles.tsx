@@ -26,8 +26,9 @@ export function renderHandles(
 }
 
 /**
- * The place of a window one of whose edges or corners was dragged by `dx` and `dy` px. It keeps the
- * window's limits, and an edge doesn't leave the container at its left or top, or go further out there.
+ * The place of a window one of whose edges or corners was dragged by `dx` and `dy` px. It keeps to the
+ * window's limits. At its left and top the window isn't dragged out of the container, nor further out
+ * where it reaches beyond it already.
  */
 export function resizePlace(
   start: WindowPlace,

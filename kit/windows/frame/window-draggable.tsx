@@ -10,7 +10,7 @@ import { placeStyle, type WindowPlace, type WindowProperty } from '../window/win
 import type { SizedWindow } from './window-resizable.tsx'
 import './window-resizable.css'
 
-/** px of the screen, not of the page, until a press counts as a drag */
+/** A press that moves by fewer pixels of the screen (not of the page) is a click, and no drag. */
 const dragThreshold = 5
 
 interface DraggedWindow extends SizedWindow {
@@ -61,7 +61,7 @@ export const WindowDraggable = defineComponent({
         onMove: (dx, dy) => {
           const distance = Math.max(Math.abs(dx), Math.abs(dy))
           if (distance < dragThreshold / window.devicePixelRatio) return
-          // Beyond the page's edges the title bar would be lost.
+          // The title bar would follow the pointer out of sight.
           if (!isInView(startX + dx - window.scrollX, startY + dy - window.scrollY)) return
           // Above the container, the title bar could not be reached any more.
           place = { ...place, top: Math.max(highest, top + dy), left: left + dx }

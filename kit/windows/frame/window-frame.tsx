@@ -22,7 +22,7 @@ interface FrameParts {
   readonly label?: string
   /** The first focus goes to the last element, such as the button that most people want. */
   readonly focusLast?: boolean
-  /** Any key but Escape */
+  /** Any key but Escape and Tab */
   readonly onKey?: (event: KeyboardEvent) => void
   /** In place of the spinner that covers a busy window */
   readonly mask?: () => VNodeChild

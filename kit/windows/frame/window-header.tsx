@@ -38,6 +38,15 @@ const toolProps = {
 
 type Tool = 'help' | 'minimize' | 'restore' | 'maximize' | 'close'
 
+/** The colours of each tool's icon (`icon-sets.css`) */
+const iconSets: Readonly<Record<Tool, { readonly light: string; readonly dark: string }>> = {
+  help: { light: 'set21', dark: 'set23' },
+  minimize: { light: 'set21', dark: 'set21' },
+  restore: { light: 'set21', dark: 'set21' },
+  maximize: { light: 'set21', dark: 'set21' },
+  close: { light: 'set22', dark: 'set23' },
+}
+
 /** The buttons at the end of a title bar */
 export const WindowHeaderToolWrapper = defineComponent({
   name: 'WindowHeaderToolWrapper',
@@ -46,14 +55,12 @@ export const WindowHeaderToolWrapper = defineComponent({
   emits: eventNames('help', 'minimize', 'restore', 'maximize', 'close'),
   methods: {
     renderTool(tool: Tool): VNode {
-      const lightSet = tool === 'close' ? 'set22' : 'set21'
-      const isMarked = tool === 'close' || tool === 'help'
       const press = () => $emit(this, tool)
       return (
         <div key={tool} class={['tool', tool]}>
           <Icon
             name={`window-tool-${tool}`}
-            svgIconSet={this.darkTheme && isMarked ? 'set23' : lightSet}
+            svgIconSet={iconSets[tool][this.darkTheme ? 'dark' : 'light']}
             {...iconAsButton(this._i18n('common', tool), press)}
           />
         </div>

@@ -2,7 +2,7 @@ import { addClass } from '#kit/core/dom/elements.ts'
 import type { WindowRecord } from './managed-window.ts'
 
 export interface MaskOptions {
-  /** Uses the mask that there is. */
+  /** Uses the mask that the container has already, or else the one made last. */
   readonly sharedMask?: boolean
   readonly containerEl?: HTMLElement
   /** More classes */

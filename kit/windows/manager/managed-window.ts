@@ -6,7 +6,7 @@ import type { ComponentPublicInstance } from 'vue'
  */
 export interface ManagedWindow {
   readonly id: string
-  /** Only the kit's windows say so. */
+  /** True for the kit's own windows */
   readonly ovc?: boolean
   readonly owner?: ManagedWindow | null
   readonly $el?: HTMLElement
@@ -24,7 +24,7 @@ export interface ManagedWindow {
 
   /** False while a window of the kit is hidden or dragged. */
   readonly showWindow?: boolean
-  /** Of the host's windows */
+  /** What windows of a host have instead of `showWindow` */
   readonly hidden?: boolean
   /** Written by a host's own manager; the kit's keeps its times in the records below. */
   readonly _lastAccess?: number
@@ -73,9 +73,9 @@ export interface WindowApp {
 export interface WindowRecord {
   readonly id: string
   readonly component: ManagedWindow
-  /** ms since 1970, or a little later: two clicks within one have an order, too. */
+  /** ms since 1970. The second of two clicks within one ms counts as a later one. */
   lastClick: number
-  /** When this window or a modal one above it was last used; 0 for never */
+  /** When this window or a modal one above it was last used: 0 for never, negative once sent to the back */
   lastAccess: number
 }
 

@@ -65,6 +65,7 @@ export class WindowManager {
     return this.#masks.list
   }
 
+  /** The record of the window with this id. Anything but an id is given back as it is. */
   get(window: string): WindowRecord | undefined
   get<T>(window: T): T
   get(window: unknown): unknown {
@@ -308,7 +309,10 @@ export class WindowManager {
     this.toggleAllWinMinimize()
   }
 
-  /** Hides all windows, or brings back those that it has hidden. */
+  /**
+   * Minimizes all visible windows, and closes those that take no part in this (`toggleMinimizable`). Where
+   * there is none to minimize, it brings back those of the last time.
+   */
   toggleAllWinMinimize(): void {
     const visible = this.windowList
       .map(({ component }) => component)

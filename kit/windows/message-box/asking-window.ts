@@ -132,7 +132,7 @@ export const AskingWindow = defineComponent({
       const progress = progressOf(title, percent, info, percentText)
       return this.ask('progress', { title, type: 'progress', progress, buttons }, options)
     },
-    /** As `progress`, in the box that shows; who has asked before gets the answer. */
+    /** Changes the progress that the box shows. The answer still goes to whoever has called `progress`. */
     updateProgress(
       title?: string,
       percent?: number | string,

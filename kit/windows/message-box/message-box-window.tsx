@@ -22,7 +22,10 @@ import './message-box-window.css'
 type Length = number | string
 type ByBreakpoint<Value> = Readonly<Record<string, Value>>
 
-/** False: nothing more happens. Another value answers the question, and the box stays. */
+/**
+ * Called before a button does what it does by itself. False refuses that. Any other value that the hook
+ * gives answers the question instead, and the box stays open.
+ */
 const buttonHook = { type: Function as PropType<() => unknown>, default: undefined }
 
 /** The box of an `AskingWindow`: its text or progress, its buttons, and the field for a password. */
@@ -53,7 +56,7 @@ export const MessageBoxWindow = defineComponent({
     doLeftCustom: buttonHook,
   },
   data: () => ({
-    /** Whose hook is still to say what happens */
+    /** Those whose press is still being handled */
     askingButtons: new Set<ButtonSlot>(),
     inputPassword: '',
     showStatusBar: false,
@@ -90,7 +93,7 @@ export const MessageBoxWindow = defineComponent({
       if (result !== false) this.answer?.(result)
       return false
     },
-    /** A second press while the first is thought over changes nothing. */
+    /** Ignores a second press while the first is still being handled. */
     async press(slot: ButtonSlot, act: () => Promise<void>): Promise<void> {
       if (this.askingButtons.has(slot)) return
       this.askingButtons.add(slot)
@@ -185,6 +188,7 @@ export const MessageBoxWindow = defineComponent({
         cancel: this.onCancelButton,
         confirm: this.onConfirmButton,
       }[slot]
+      // Apps rely on the other two having the same id.
       const id = partId(this, slot === 'confirm' ? 'fbar-commit' : 'fbar-cancel')
       return (
         <Button

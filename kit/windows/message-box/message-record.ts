@@ -1,5 +1,6 @@
 import type { ButtonType } from '#kit/core/button/button-types.ts'
 
+/** An answer names the button that was pressed. "leftCustom" is a further one, such as "Don't save". */
 export type ButtonSlot = 'leftCustom' | 'cancel' | 'confirm'
 
 /** A button's properties, and its text: without one there is no button. */
@@ -51,7 +52,7 @@ export function mergeButtons(...records: readonly (MessageButtons | undefined)[]
 
 type Texts = (key: string) => string
 
-/** The texts of every kind's buttons, by key; null for no button */
+/** The buttons of every kind: the key of a text, or that and the look (`suffix`); null for no button */
 const kinds = {
   alert: { cancel: null, confirm: ['apply', 'main'] },
   confirm: { cancel: 'cancel', confirm: ['apply', 'main'] },

@@ -135,9 +135,9 @@ export const NotifyContainer = defineComponent({
         ...entry,
         key: entry.id,
         'data-id': entry.id,
-        // Whoever reads the notices has time. Afterwards all begin anew.
+        // No card closes under the pointer. Afterwards each has its whole time again.
         duration: this.hovering ? false : entry.duration,
-        // Their own numbers go by when they were drawn, which several are at once.
+        // The newest lies on top. By their own levels it would lie below others that were added with it.
         style: { ...this.styleOf(place), zIndex: this.notifications.length - index },
         class: {
           'v-notification-v2--blur': place?.isBehind,

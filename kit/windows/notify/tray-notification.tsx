@@ -21,7 +21,7 @@ const time = (value: number) => ({
   validator: (duration: unknown) => typeof duration === 'number' && duration >= 0,
 })
 
-/** px above its place, where the panel begins */
+/** px between the notification area and the panel that waits above it */
 const startDistance = 6
 
 /** A notice in the notification area of a host desktop, which stacks, places and shows it. */

@@ -69,7 +69,7 @@ export const childWindows = defineComponent({
       })
       getORLI()?.KDX?.Desktop?.appendChild?.(rootComponent)
       const window = win as ChildWindow | undefined
-      // Also where a function says it, whose answer may change meanwhile.
+      // Any function counts as true here: its answer may be another one later on.
       if (this.alwaysOnTop) window?.setForceAlwaysOnTop?.(true)
       window?.setOwner?.(this)
       window?.init?.(this.manager, this.appInstance)

@@ -69,7 +69,7 @@ export const extWindowAdapter = defineComponent({
     getEl() {
       return { dom: this.getWindowEl(), getSize: this.getSize }
     },
-    /** The lowest window of the group */
+    /** The window that the others of its group belong to: the lowest of them, whatever the name says */
     getTopWin(): ManagedWindow {
       let window = this as ManagedWindow
       while (window.owner) {
@@ -110,7 +110,7 @@ export const extWindowAdapter = defineComponent({
       // Where nothing in it takes the focus, the window does: its keys would go to what is below it.
       if (!window.contains(document.activeElement)) window.focus()
     },
-    /** Before the other windows. "default" takes the focus only if the window was behind some. */
+    /** Brings the window before the others. "default" gives it the focus only if it was behind one. */
     toFront({ focus = 'default' }: { focus?: 'default' | 'force' | 'none' } = {}): void {
       if (!this.manager) return
       const hasMoved = this.manager.bringToFront(this)

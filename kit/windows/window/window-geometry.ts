@@ -105,7 +105,7 @@ export const windowGeometry = defineComponent({
     storedPlace: undefined as WindowPlace | undefined,
     /** The page has changed while the window was hidden. */
     hasMissedResize: false,
-    stopsOfPage: [] as (() => void)[],
+    stopFollowingPage: [] as (() => void)[],
   }),
   computed: {
     isComponentType(): boolean {
@@ -174,7 +174,7 @@ export const windowGeometry = defineComponent({
       $emit(this, 'window-resize')
     }, 0)
     const breakpoints = getAppProperties(this).$breakpointManager
-    this.stopsOfPage = [
+    this.stopFollowingPage = [
       on(window, 'resize', follow),
       watch(() => breakpoints?.current, follow),
       addResizeListener(this.getWindowEl(), this.onSticky),
@@ -182,7 +182,7 @@ export const windowGeometry = defineComponent({
     ]
   },
   beforeUnmount() {
-    for (const stop of this.stopsOfPage) stop()
+    for (const stop of this.stopFollowingPage) stop()
   },
   methods: {
     getWindowEl(): HTMLElement {

@@ -25,10 +25,9 @@ export const toastOffset = [0, 16] as const
 type StepGuard = () => unknown
 
 const guard = { type: definePropType<StepGuard>(Function), default: () => {} }
-/** ms that a window blinks for each time */
+/** ms of one blink, as in `window-frame.css` */
 const blinkTime = 200
-/** How often it does, to be noticed */
-const blinkNumber = 3
+const blinkCount = 3
 
 /**
  * What all windows share: their state, their masks and children, their place and their order. It
@@ -155,7 +154,7 @@ export const Window = defineComponent({
       this.afterShow()
       const { currentWidth, currentHeight } = this
       await nextTick()
-      // A window that comes back to its place has got another size meanwhile.
+      // Read from the page, unless the size was set meanwhile, as by a fit to the page.
       const isSame = currentWidth === this.currentWidth && currentHeight === this.currentHeight
       if (isSame) this.setIntrinsicSize()
       if (this.hasMissedResize) await this.onWindowResize()
@@ -168,17 +167,17 @@ export const Window = defineComponent({
   },
   beforeUnmount() {
     clearTimeout(this.blinkTimer)
-    // However it ends, nobody waits for it any longer.
+    // Whoever waits for the window to close goes on, even if it was destroyed without closing.
     this.closed.resolve({})
     for (const child of [...this.modalWins]) {
-      // The kit's windows would ask first, and might stay. A host's have no other way.
+      // `close` of the kit's windows asks first and may leave them open. Windows of a host have nothing else.
       if (child.ovc) child.doClose?.()
       else child.close?.()
     }
     this.modalWins = []
   },
   methods: {
-    /** Windows that are made from this one register first. */
+    /** The manager is for windows made from this one: they register with it, then call this. */
     init(_manager?: WindowManager, appInstance?: WindowApp, _options?: object): void {
       this.constrainRect = this.getConstrainRect()
       this.initialized = true
@@ -244,6 +243,7 @@ export const Window = defineComponent({
       }
     },
     async onMaximize(): Promise<boolean> {
+      // Unlike the other guards this one isn't waited for: only a plain false refuses.
       if (!this.maximizable || this.beforeMaximize() === false) return false
       this.maximizeHook()
       if (this.maximized) return true
@@ -295,7 +295,7 @@ export const Window = defineComponent({
       void this.onClose()
       return undefined
     },
-    /** False where the window stays. A second wish while a hook thinks the first over changes nothing. */
+    /** False where the window stays open. While a hook decides on closing, further calls are ignored. */
     async onClose({ forceClose = false, payload = {} }: CloseOptions = {}): Promise<boolean> {
       if (!this.closable || this.isClosing) return false
       this.isClosing = true
@@ -310,7 +310,7 @@ export const Window = defineComponent({
     async mayClose(isForced: boolean): Promise<boolean> {
       if (isForced) return true
       const answer = await this.beforeClose()
-      // As a message box says it, which many hooks hand on.
+      // Many hooks ask by a message box and return its answer.
       return answer !== false && answer !== 'cancel'
     },
     async doClose({ payload = {} }: CloseOptions = {}): Promise<void> {
@@ -344,7 +344,7 @@ export const Window = defineComponent({
       if (top) top.blinkModalChild?.()
       else if (this.isModalized()) {
         this.toFront({ focus: 'force' })
-        this.blinkShadow(blinkNumber)
+        this.blinkShadow(blinkCount)
       }
     },
     blinkShadow(times: number): void {

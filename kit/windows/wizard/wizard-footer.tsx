@@ -106,6 +106,7 @@ export const WizardFooter = defineComponent({
       },
     ): VNode | undefined {
       const own = this.customButtonsGroup[name] ?? {}
+      // Whether the left button shows is for the wizard's `showLeftButton` alone.
       if (!(name === 'leftButton' ? shows : this.valueFor(own.show, shows))) return undefined
       const behavior = name === 'start' ? 'next' : (own.behavior ?? name)
       const caption = this.valueFor(own.text, '') || text

@@ -15,8 +15,7 @@ interface StepsWizard {
   updateScrollbar(): void
 }
 
-/** Before a move: false refuses it, a text leads to the step of that key. */
-const moveGuard = Function as PropType<() => unknown>
+const hook = Function as PropType<() => unknown>
 
 const WithTransition = withWrap(Transition)
 
@@ -37,11 +36,13 @@ export const WizardStep = defineComponent({
     /** Where the way back leads; by default where the person came from */
     previousStepKey: String,
     headline: [String, Boolean] as PropType<string | false>,
-    preEnterNextStep: moveGuard,
-    preEnterPreviousStep: moveGuard,
-    postEnterNextStep: moveGuard,
-    postEnterPreviousStep: moveGuard,
-    finished: moveGuard,
+    /** Before a move: false refuses it, a text leads to the step of that key instead. */
+    preEnterNextStep: hook,
+    preEnterPreviousStep: hook,
+    postEnterNextStep: hook,
+    postEnterPreviousStep: hook,
+    /** Called where there is no next step. */
+    finished: hook,
     showFooter: { type: Boolean, default: true },
   },
   emits: eventNames('activate', 'deactivate'),
@@ -49,7 +50,7 @@ export const WizardStep = defineComponent({
     isActive: false,
     /** Where the person last came from */
     autoPreviousStepKey: undefined as string | undefined,
-    /** A hook is still to say whether the person may go. */
+    /** A hook is deciding on a move. */
     isMoving: false,
   }),
   mounted() {
@@ -91,7 +92,7 @@ export const WizardStep = defineComponent({
         this.wizard?.instance.onPreviousStep(key ?? this.getPreviousStepKey()),
       )
     },
-    /** A second wish while a hook thinks the first over changes nothing. */
+    /** While a hook decides on a move, further ones are ignored. */
     async move(
       ask: (() => unknown) | undefined,
       tell: (() => unknown) | undefined,

@@ -37,7 +37,6 @@ export const Wizard = defineComponent({
   ],
   props: {
     ...wizardFooterProps,
-    /** The step that shows */
     activeStepKey: String,
     wizardStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
     stepCtStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
@@ -48,6 +47,7 @@ export const Wizard = defineComponent({
   },
   emits: eventNames('current-step', 'step-scroll', 'left-button'),
   data: () => ({
+    /** The key of the step that shows; `activeStepKey` is the one that the app has asked for last. */
     activateStepKey: undefined as string | undefined,
     /** For the step that comes next, which it will lead back to */
     previousStepKey: undefined as string | undefined,
