@@ -29,8 +29,11 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
   )
   if (pictures) return roundBox(pictures)
   const inFile = spacedLine(font.lineHeight, line, grid)
-  const count = content.linesIn(frame.width)
-  const height = inFile - (frame.lines?.addParagraph(inFile, count, spaceBelow(properties)) ?? 0)
+  // Counting lines measures the text, which takes long for whole documents: only cells need it.
+  const saved = frame.lines
+    ? frame.lines.addParagraph(inFile, content.linesIn(frame.width), spaceBelow(properties))
+    : 0
+  const height = inFile - saved
   const single = spacedLine(font.lineHeight, undefined, grid)
   const rule = line?.rule ?? 'multiple'
   // What spacing adds to a line is below its letters in word processors. Where the file says the height itself, what that
