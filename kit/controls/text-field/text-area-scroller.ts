@@ -1,5 +1,5 @@
 import { on } from '#kit/core/dom/events.ts'
-import { canDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag } from '#kit/core/dom/pointer-drag.ts'
 
 /** What the text area needs of the scrollbar that stands in for its own. */
 export interface StandInScrollbar {

@@ -15,7 +15,10 @@ export interface Drawing {
 
 export interface DrawingPart {
   readonly path: string
-  /** Width of a drawn line with round ends; without it the path is a filled shape. */
+  /**
+   * Width of a drawn line with round ends; without it the path is a filled shape. A line of next to
+   * no length, such as "v.01", is a dot.
+   */
   readonly line?: number
   /** For the few parts that don't take the colour of the text around the icon. */
   readonly color?: string

@@ -42,7 +42,7 @@ export const Icon = defineComponent({
   mixins: [useConfigConsumer('icon')],
   props: iconProps,
   computed: {
-    /** Settings can be made for one icon, by its name. */
+    /** Read by the configuration mixin: an app can make settings for a single icon, by its name. */
     innerConfigConsumerIcon(): string | undefined {
       return this.configConsumerIcon ?? this.name
     },

@@ -63,6 +63,7 @@ export const MenuSubmenu = defineComponent({
     arrowIcon: { type: Boolean, default: true },
     alignment: { type: [Object, String] as PropType<Alignment>, default: () => ({}) },
     useHtml: Boolean,
+    /** Properties of the child menu that no configured value replaces */
     disableMenuConfigOverride: { type: Object, default: () => ({}) },
   },
   emits: eventNames('reposition-done', 'menu-opened', 'menu-closed'),

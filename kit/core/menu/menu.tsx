@@ -223,6 +223,7 @@ export const Menu = defineComponent({
       this.activeIndex = -1
     },
 
+    /** Activates the entry. Apps call this method and the next ones by these names. */
     activeItemByIndex(index = -1): void {
       const item = this.items[index]
       if (!item) return
@@ -368,6 +369,7 @@ export const Menu = defineComponent({
       if (result?.constrainHeight === undefined) return
       this.forceHeight = result.constrainHeight
       this.forceScroll = true
+      // The entries are mounted anew inside the scroll area.
       await this.activateOnOpening()
     },
   },

@@ -1,6 +1,9 @@
 import { type App, type Component, createApp } from 'vue'
 
-/** The key of what the window manager keeps for each window: a window never hands on its own. */
+/**
+ * The key under which the window manager gives each window a record of its own. The windows that it
+ * opens must not inherit that.
+ */
 export const WINDOW_INJECT_SYMBOL = Symbol('window_mgr_inject')
 
 /** A new app that shares all that the parent app offers its components. The caller mounts it. */

@@ -1,4 +1,4 @@
-/** The names of the two-way value that every component of the kit has. */
+/* The names of the two-way value that every component of the kit has */
 
 export const componentsProps = {
   /** whatever the component calls it */

@@ -8,17 +8,18 @@ import {
   type VNode,
 } from 'vue'
 import { getEventPageXY, on } from '../dom/events.ts'
+import { canDrag, followDrag, type Pointer } from '../dom/pointer-drag.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import type { AdaptiveContainer } from '../popup/popup-container.ts'
 import type { ClassValue } from '../popup/target-content.tsx'
 import { inject, type Provided, provide } from '../provide.ts'
 import { type Axis, scrollPerPixel } from './bar-measures.ts'
-import { canDrag, followDrag } from './pointer-drag.ts'
 import { scrollArea } from './scroll-area.ts'
 import './scrollbar.css'
 
-type Pointer = MouseEvent | TouchEvent
+/** As CSS has it: whether scrolling goes on in the area around, once an end is reached */
+type Overscroll = 'auto' | 'contain' | 'none'
 
 const classProp = { type: [String, Array, Object] as PropType<ClassValue>, default: '' }
 const styleProp = { type: [String, Array, Object] as PropType<StyleValue>, default: '' }
@@ -40,7 +41,7 @@ export const Scrollbar = defineComponent({
     viewClass: classProp,
     innerStyle: styleProp,
     innerClass: classProp,
-    overscroll: { type: [String, Boolean] as PropType<string | false>, default: false },
+    overscroll: { type: [String, Boolean] as PropType<Overscroll | false>, default: false },
   },
   emits: eventNames('bar-pointer-down', 'rail-pointer-down'),
   data: () => ({

@@ -146,6 +146,7 @@ export const VirtualScrollbar = defineComponent({
       this.updateVisible()
     },
     async onVisibleChanged({ isVisible, boundingClientRect }: VisibilityEntry): Promise<void> {
+      // Not displayed at all: there is nothing to measure.
       if (!isVisible && !boundingClientRect.width && !boundingClientRect.height) return
       this.updateVisible()
       $emit(this, 'visible')

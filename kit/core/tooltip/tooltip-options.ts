@@ -54,11 +54,11 @@ export interface TooltipOptions {
   onDeactivate: () => void
   /** to fade in; and how long the bubble outlives its trigger */
   transitionTime: readonly [fadeIn: number, grace: number]
-  /** from the wish to hide until that is done */
+  /** from the start of hiding until nothing is rendered and `onDeactivate` is called */
   dismissTime: number
-  /** by default for the triggers that a press begins */
+  /** by default true for the triggers "click", "long-press" and "focus" */
   hideWhenClickOutside: boolean | undefined
-  /** Only where the host's text is cut off, or that of the element which this gives. */
+  /** Shows only where the host's text is cut off, or the text of the element that the function gives. */
   overflowOnly: boolean | ((host: HTMLElement) => HTMLElement | null | undefined)
 }
 

@@ -147,6 +147,7 @@ export const fieldValidation = defineComponent({
           readDisabled,
           disabled => {
             this.fieldDisabled = disabled
+            // A field that is now disabled loses its message by this.
             if (disabled || this.immediateValidate) validate?.(this.defaultValidateTrigger)
           },
           { immediate: true },

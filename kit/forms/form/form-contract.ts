@@ -10,6 +10,7 @@ export interface FormField {
   ensureVisible?(): void
   showPopup?(): void
   inFormController?(): boolean
+  /** True: changes of its value are left to the table, which is a controller. */
   isInTable?(): boolean
 }
 

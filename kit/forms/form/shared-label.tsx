@@ -39,7 +39,7 @@ export const sharedLabel = defineComponent({
     getFlexStyle(flex: Responsive<FlexValue> | false | undefined): StyleValue {
       return flexStyle(flex !== false && valueAtWidth(this, flex))
     },
-    /** Of the element around the items: their fields have no labels of their own. */
+    /** They name the element around the items, whose fields have no labels of their own. */
     groupAttributes() {
       return this.label ? { role: 'group', 'aria-label': this.label } : {}
     },

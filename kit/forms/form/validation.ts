@@ -1,5 +1,6 @@
 import type { RuleItem } from 'async-validator'
 import { isList } from '#common/is-list.ts'
+import { validationFailed } from './async-validator-error.ts'
 
 /** A rule of the validator, and when it runs. */
 export interface FormRule extends RuleItem {
@@ -47,7 +48,7 @@ export async function checkRules(
 /** The message of a failed validation; nothing for any other error. */
 export function messageOf(error: unknown): string | undefined {
   // The validator doesn't hand out the class of its errors.
-  if (!(error instanceof Error) || !error.message.includes('Async Validation Error')) {
+  if (!(error instanceof Error) || !error.message.includes(validationFailed)) {
     return undefined
   }
   const errors: unknown = Reflect.get(error, 'errors')

@@ -70,6 +70,8 @@ export class Block {
     return this.type
   }
 
+  // Three names that hosts call for the same text
+
   toDSL(): string {
     return this.text ?? ''
   }
@@ -119,7 +121,7 @@ export class Block {
     return [0, -1]
   }
 
-  /** Takes empty items out of a list. */
+  /** Takes empty items out of a list. True always, which hosts may ask for. */
   format(): true {
     if (this.isMultipleTexts()) this.text = joinListText(this.getMultipleTexts())
     return true
@@ -207,10 +209,10 @@ export class Operator extends Block {
       this.validValueInfo = { validFunc: types }
     } else if (isList(types)) {
       this.validValueType = 'array'
-      this.validValueInfo = { validValues: [...(types as readonly ValueOption[])] }
+      this.validValueInfo = { validValues: [...types] }
     } else if (types) {
-      this.validValueType = (types as { readonly type: string }).type
-      this.validValueInfo = (types as { readonly info?: ValueTypeInfo }).info ?? {}
+      this.validValueType = types.type
+      this.validValueInfo = types.info ?? {}
     }
   }
 
@@ -291,11 +293,9 @@ export class Value extends Block {
     if (typeof match === 'string') return match
     if (match === true) return this.pureText()
     if (isList(match)) {
-      return joinListText(
-        (match as readonly ValueOption[]).map(({ title }) => quoteIfNeeded(title)),
-      )
+      return joinListText(match.map(({ title }) => quoteIfNeeded(title)))
     }
-    return (match as ValueOption).title
+    return match.title
   }
 
   /** Where anything is accepted, there is no value beside the text. */
@@ -304,11 +304,11 @@ export class Value extends Block {
     if (typeof match === 'string') {
       this.value = match
     } else if (isList(match)) {
-      this.valueCases = match as readonly ValueOption[]
-      this.value = this.valueCases.map(({ value }) => value)
+      this.valueCases = match
+      this.value = match.map(({ value }) => value)
     } else {
-      this.valueCase = match as ValueOption
-      this.value = this.valueCase.value
+      this.valueCase = match
+      this.value = match.value
     }
   }
 }

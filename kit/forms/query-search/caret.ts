@@ -34,6 +34,7 @@ const htmlOf = (blocks: readonly Block[]) => blocks.map(block => block.getDecora
  */
 export class Selection {
   readonly el: HTMLElement
+  /** Where the caret was when `save` was called last */
   saveRange: CaretRange = { start: 0, end: 0, collapsed: true }
 
   constructor(element: HTMLElement) {

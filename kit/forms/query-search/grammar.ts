@@ -148,6 +148,8 @@ export class Grammar {
     return blocks
   }
 
+  // The others make a single block, from a text or from what a stored query says of it.
+
   transformBlock(text: string): Block {
     return new Block(text)
   }

@@ -73,6 +73,7 @@ export class HintHandler {
     this.categories = categories
   }
 
+  /** The hint at the caret, also where nothing is to be shown: `showHint` says so. */
   shouldHint(blocks: readonly Block[]): QueryHint {
     const [info] = this.selection.getCurrentBlockInfo(blocks)
     const prefixText = info ? prefixAt(info) : ''

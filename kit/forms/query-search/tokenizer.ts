@@ -11,6 +11,7 @@ export function toTextDecode(text: string): string {
   return text.replaceAll('\u00A0', ' ').replaceAll('\n', '')
 }
 
+/** A token without its quotes, and whether it had any. Hosts know the function by this name. */
 export function shouldQuote(text: string): QueryToken {
   const withQuote = text.length > 2 && text.startsWith('"') && text.endsWith('"')
   return { text: withQuote ? text.slice(1, -1) : text, withQuote }

@@ -1,9 +1,9 @@
 import { defineComponent } from 'vue'
 import type { Size } from '#common/size.ts'
 import { isDownArrow, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import { canDrag, followDrag, type Pointer } from '#kit/core/dom/pointer-drag.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { canDrag, followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
 import {
   type Handle,
@@ -15,7 +15,6 @@ import { placeStyle, type WindowPlace } from '#kit/windows/window/window-geometr
 import '#kit/core/theme.css'
 import './draggable-resizable.css'
 
-type Pointer = MouseEvent | TouchEvent
 type Step = readonly [dx: number, dy: number]
 
 /** px by which an arrow key moves or resizes the box */

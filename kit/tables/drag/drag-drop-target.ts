@@ -1,6 +1,6 @@
 import { isTouchEvent, on } from '#kit/core/dom/events.ts'
+import { canDrag } from '#kit/core/dom/pointer-drag.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { canDrag } from '#kit/core/scrollbar/pointer-drag.ts'
 import { removeItems } from '#kit/core/values.ts'
 import { AutoScroll } from './auto-scroll.ts'
 import type { DragDropManager } from './drag-drop-manager.ts'

@@ -1,4 +1,4 @@
-import { canDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { canDrag } from '#kit/core/dom/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
 import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
 import './resize-handles.css'

@@ -1,8 +1,8 @@
-import { getEventPageXY, isMouseEvent, on } from '../dom/events.ts'
-import { raf } from '../dom/frame.ts'
-import { lockSelection } from '../dom/selection-lock.ts'
+import { getEventPageXY, isMouseEvent, on } from './events.ts'
+import { raf } from './frame.ts'
+import { lockSelection } from './selection-lock.ts'
 
-type Pointer = MouseEvent | TouchEvent
+export type Pointer = MouseEvent | TouchEvent
 
 interface DragHandlers {
   /** px on the page since the press, at most once a frame */
