@@ -3,7 +3,7 @@ import { BoundedCache } from '#common/bounded-cache.ts'
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 
-/** Cells are laid out again each time they are drawn. Longer texts are rare, and not kept. */
+/** Cells are laid out again each time they are drawn, so the levels of texts up to this length are kept. */
 const longestKept = 1000
 /** texts in each direction: more than a few views of a sheet show */
 const mostKept = 2000

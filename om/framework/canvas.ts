@@ -9,7 +9,7 @@ export function getPixelRatio(): number {
 /** Pixels. Off phones, a canvas takes no more than 128 MB. */
 const largestCanvas = isMobileDevice ? mostPhonePoints : 2 ** 25
 
-/** For web views that have no screen at first */
+/** Pixels, for web views whose screen has no size at first */
 const leastLimit = 2 ** 22
 
 /**
@@ -22,7 +22,7 @@ export function getMaxCanvasArea(): number {
   return Math.min(largestCanvas, Math.max(leastLimit, twoScreens))
 }
 
-/** Its points are finer than those of other screens. */
+/** Phones have more than 2 device pixels per CSS pixel, other screens mostly fewer. */
 export function hasPhoneScreen(): boolean {
   return getPixelRatio() > 2
 }

@@ -6,23 +6,23 @@ import { isRtf } from '#converter/rtf/is-rtf.ts'
 import { isPlainText } from '#converter/text/is-plain-text.ts'
 import type { FoundContent } from '#om/shell/types/item-config.ts'
 
-/** Bytes: all that tells one kind from another */
-const looked = 1024
+/** Bytes at the start of a file, which are enough to tell its kind */
+const startSize = 1024
 
-/** Tables that stand in commands, and saved pages: a text, but nobody reads it. */
-const codes = /^(?:ID;P|MIME-Version:)/i
+/** SYLK tables and web pages saved as MHTML: texts, but not to be read as they are. */
+const unreadableText = /^(?:ID;P|MIME-Version:)/i
 
 /** What the file is, if that is of a known kind and `named`, the ending of its name, is of none that fits. */
 export async function recogniseFile(file: Blob, named: string): Promise<FoundContent | undefined> {
   if (await isPageInstead(file, named)) return undefined
-  const start = new Uint8Array(await file.slice(0, looked).arrayBuffer())
+  const start = new Uint8Array(await file.slice(0, startSize).arrayBuffer())
   const extension = findRightExtension(start, named)
   return extension === undefined ? undefined : { extension, content: file }
 }
 
 /** The ending that a file with such a start should have, if it isn't `named` so that it opens. */
 export function findRightExtension(start: Uint8Array, named: string): string | undefined {
-  const bytes = start.subarray(0, looked)
+  const bytes = start.subarray(0, startSize)
   const format = formatOfEnding(named)
   if (isPdf(bytes)) return named === 'pdf' ? undefined : 'pdf'
   // Each reader of office files takes the others, too.
@@ -35,5 +35,5 @@ export function findRightExtension(start: Uint8Array, named: string): string | u
 /** Many programs write a table as a text, and name it like a workbook. A web page with tables has been read as one. */
 function endingOfTable(text: string): string | undefined {
   if (/^[^\w<]*</.test(text)) return /<(?:html|head|body|div)\b/i.test(text) ? 'doc' : undefined
-  return codes.test(text) ? undefined : 'csv'
+  return unreadableText.test(text) ? undefined : 'csv'
 }

@@ -5,7 +5,7 @@ import { htmlLength, htmlSpan } from './html-lengths.ts'
 /** What browsers allow an element to span. */
 const maxSpan = 1000
 
-/** The columns as the elements of a table tell them; one whose width isn't told has none. */
+/** The columns that a table's markup describes. `width` is absent where the markup doesn't say it. */
 export function parseHtmlColumns(table: Element): TableColumn[] {
   const colgroup = matchesChild(table, 'colgroup')
   if (colgroup?.firstElementChild) {

@@ -1,6 +1,6 @@
 import { parseCssLength } from '#common/css-units.ts'
 
-/** A line of less than a pixel is still one to see. Nothing for what isn't a number. */
+/** Rounds to whole px, but never to 0: a border of half a pixel is still to be seen. Undefined for what isn't a number. */
 export function toWholePixels(value: unknown): number | undefined {
   if (typeof value !== 'number' || !Number.isFinite(value)) return undefined
   if (value <= 0) return 0

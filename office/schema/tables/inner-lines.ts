@@ -10,7 +10,7 @@ type GapsAndLines = readonly number[]
 
 const side = AttrSpec.createOptional({ array: new AttrSpec({ normalizer: 'number' }) })
 
-/** Lines along the inside of a cell's borders. They are as long as the cell, and keep no text off. */
+/** Lines along the inside of a cell's borders. They run along the whole cell, and take no room from its text. */
 export const innerLinesAttr = AttrSpec.createOptional({
   deep: { left: side, top: side, right: side, bottom: side } satisfies AttrMap,
 })
@@ -21,7 +21,7 @@ interface InnerLine {
   readonly width: number
 }
 
-/** CSS knows borders of two equal lines alone, so the others are part of the ground. */
+/** CSS has no borders of three or of unequal lines, so all but the outermost line are painted as background images. */
 export function innerLinesStyle(
   cell: Node,
   borders: CellBorders,

@@ -60,20 +60,28 @@ function isDirtyRow(row: Node, index: number): boolean {
   })
 }
 
+/** How many rows and columns a cell takes up. */
+interface Spans {
+  readonly rowspan: number
+  readonly colspan: number
+}
+
+const singleCell: Spans = { rowspan: 1, colspan: 1 }
+
 function placeCells(grid: TableCellGrid): void {
   grid.forEachRow(({ node: row }, r) => {
     for (const [c, cell] of row.getContent().entries()) {
       if (grid.getCell(r, c)) continue
-      const { rowspan, colspan } = clipSpans(grid, cell, r, c)
-      grid.setCell(r, c, drawnRecord(cell, r, c, rowspan, colspan))
-      if (rowspan > 1 || colspan > 1) coverCells(grid, r, c, rowspan, colspan)
+      const spans = clipSpans(grid, cell, r, c)
+      grid.setCell(r, c, drawnRecord(cell, r, c, spans))
+      if (spans.rowspan > 1 || spans.colspan > 1) coverCells(grid, r, c, spans)
     }
   })
 }
 
 /** A merged cell ends where the table, a row or another merged cell gets in its way. */
-function clipSpans(grid: TableCellGrid, cell: Node, row: number, column: number) {
-  const spans = { rowspan: 1, colspan: 1 }
+function clipSpans(grid: TableCellGrid, cell: Node, row: number, column: number): Spans {
+  const spans = { ...singleCell }
   const rowspan = Math.min(cell.getAttrValue<number>('rowspan')!, grid.getRowCount() - row)
   const colspan = Math.min(cell.getAttrValue<number>('colspan')!, grid.getCellCount(row) - column)
   while (spans.colspan < colspan && !grid.getCell(row, column + spans.colspan)) spans.colspan++
@@ -86,8 +94,7 @@ function coverCells(
   grid: TableCellGrid,
   top: number,
   left: number,
-  rowspan: number,
-  colspan: number,
+  { rowspan, colspan }: Spans,
 ): void {
   const covered_idx = { row_index: top, col_index: left }
   for (let row = top; row < top + rowspan; row++) {
@@ -103,8 +110,7 @@ function drawnRecord(
   node: Node,
   row_index: number,
   col_index: number,
-  view_rowspan: number,
-  view_colspan: number,
+  { rowspan, colspan }: Spans,
 ): CellRecord {
   return {
     row_index,
@@ -113,8 +119,8 @@ function drawnRecord(
     dirty: false,
     display: true,
     hidden: false,
-    view_rowspan,
-    view_colspan,
+    view_rowspan: rowspan,
+    view_colspan: colspan,
     covered_idx: null,
     border: {},
     left: 0,
@@ -136,7 +142,7 @@ function hiddenRecord(
   col_index: number,
   covered_idx: TableCellState['covered_idx'],
 ): CellRecord {
-  const place = drawnRecord(node, row_index, col_index, 1, 1)
+  const place = drawnRecord(node, row_index, col_index, singleCell)
   return { ...place, display: false, hidden: true, covered_idx, border: hiddenBorders }
 }
 
@@ -172,7 +178,7 @@ function markDirty(grid: TableCellGrid, firstDirty: number): void {
 
 /**
  * Neighbours share an edge. The wider border is drawn on it; of equal ones that of the cell to the left or
- * above.
+ * above. Cells come row by row, so those neighbours have settled the left and upper edge by then.
  */
 function resolveBorders(grid: TableCellGrid): void {
   grid.forEachCell(record => {
@@ -194,15 +200,18 @@ function resolveEdge(
   neighbourSide: BorderSide,
 ): CellBorder {
   const own = ownBorder(record.node, side)
-  if (!neighbour?.display || !areAsLong(record, neighbour, side)) return own
+  if (!neighbour?.display || !haveSameSpan(record, neighbour, side)) return own
   const isWider = ownBorderWidth(neighbour.node, neighbourSide) > own.width
   const edge = isWider ? ownBorder(neighbour.node, neighbourSide) : own
   neighbour.border[neighbourSide] = edge
   return edge
 }
 
-/** A line ends with its cell. Where one has several neighbours at a side, the browser finds the widest for each part. */
-function areAsLong(one: CellRecord, other: CellRecord, side: BorderSide): boolean {
+/**
+ * Whether the cells are equally long at the edge that they share. Beside several smaller neighbours each cell keeps its
+ * own border, and the browser draws the wider one for each part of the edge.
+ */
+function haveSameSpan(one: CellRecord, other: CellRecord, side: BorderSide): boolean {
   const span = side === 'bottom' ? 'view_colspan' : 'view_rowspan'
   return one[span] === other[span]
 }

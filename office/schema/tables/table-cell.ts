@@ -29,7 +29,10 @@ import { innerLinesAttr, innerLinesStyle } from './inner-lines.ts'
 
 /** px; no letter is as narrow */
 const leastWidth = 4
-/** px that the text of a narrower cell has. Letter by letter, hundreds of such cells would fill a page with lines. */
+/**
+ * px that lines in a narrower cell have. In its own width each letter would get a line, and hundreds of such cells would
+ * make a table of many pages.
+ */
 const textInNarrowCell = 96
 
 const span = new AttrSpec({
@@ -52,12 +55,13 @@ export const cellAttrs = {
   rowspan: span,
   colspan: span,
   ...borderAttrs,
+  /** of framed paragraphs, which have no `diagonals`: both are the cell's background image */
   innerLines: innerLinesAttr,
   /** lines from corner to corner: from the upper left one down, up to the upper right one, or both */
   diagonals: AttrSpec.createOptional({ normalizer: ['down', 'up', 'both'] }),
   /** px that its content takes up at most; what is taller is cropped */
   maxHeight: AttrSpec.createOptional({ normalizer: 'number' }),
-  /** px above and below its text where a page cuts it; at its own edges its paragraphs keep them */
+  /** px kept free where a page ends or begins within the cell; at its own edges, its paragraphs have these margins */
   marginTop: AttrSpec.createOptional({ normalizer: 'number' }),
   marginBottom: AttrSpec.createOptional({ normalizer: 'number' }),
   codeBlock: AttrSpec.optional,
@@ -208,6 +212,7 @@ function updateCellInfo(cell: Node, state: GlobalState): number {
   return record?.dirty ? takeRecord(cell, record) : STATE_NONE
 }
 
+/** Fields of the cell's state: a change of the first ones has the cell drawn anew, of the others not. */
 const drawnFields = ['hidden', 'view_rowspan', 'view_colspan', 'left', 'width'] as const
 const quietFields = ['row_index', 'col_index', 'display'] as const
 
@@ -234,9 +239,12 @@ function groundOf(cell: Node): unknown {
   return color + digits.padStart(2, '0')
 }
 
-/** Browsers smooth the edges of enlarged cells. Where no line stands between two, the ground would be seen. */
+/**
+ * Covers the seam to neighbours without a border by a shadow of half a px: browsers smooth the edges of cells when the
+ * page is zoomed, and what is behind the table would shine through.
+ */
 function seamStyle(cell: Node): Readonly<Record<string, string>> {
-  // What lies on a neighbour would be seen through it.
+  // The shadow has the full colour, and would be a dark line beside a translucent cell.
   if (own(cell.attrs, 'backgroundOpacity') != null) return {}
   const color = own(cell.attrs, 'backgroundColor')
   const { row_index = 0, col_index = 0 } = tableCellState(cell)
@@ -248,7 +256,7 @@ function seamStyle(cell: Node): Readonly<Record<string, string>> {
   return color && seams.length > 0 ? { 'box-shadow': seams.join(', ') } : {}
 }
 
-/** Between the colours of a gradient to a corner runs a line through the other two. */
+/** The middle of a gradient towards a corner is a line through the two corners beside it. */
 const lineThrough = (corner: string) =>
   `linear-gradient(to ${corner}, transparent calc(50% - 0.5px), #000 calc(50% - 0.5px), #000 calc(50% + 0.5px), transparent calc(50% + 0.5px))`
 const diagonals: ReadonlyMap<unknown, string> = new Map([

@@ -111,7 +111,7 @@ function countLetters(width: number, size: number | null | undefined): number {
   return Math.max(Math.ceil(perPx * width), leastLettersPerLine)
 }
 
-/** The first `most` letters. */
+/** The first `most` letters; fewer of a text in many parts, by `lettersPerPart`. */
 export function firstLetters(
   value: string | RichCellText,
   most = longestCellText,

@@ -55,7 +55,7 @@ export function createHTMLIFrame(options: HTMLIFrameOptions = {}): HTMLIFrameEle
   return frame
 }
 
-/** Lets a frame draw text in the fonts that the page's style sheets have. Ends when it can. */
+/** Gives a frame the fonts of the page's style sheets. Settles once they are loaded there. */
 export async function inheritFonts(inner: Document): Promise<void> {
   addFontFaces(inner, document)
   await loadFontFaces(inner.fonts)

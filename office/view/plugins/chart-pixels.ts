@@ -1,8 +1,9 @@
 import { CHART_TYPE } from '#office/drawing/chart/config/vocabulary.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 
-/** Each fills a part of the canvas again. */
+/** series of an area chart: each fills a large part of the canvas once more */
 const mostFineAreas = 50
+/** values of all series together */
 const mostFinePoints = 100_000
 
 /**

@@ -165,7 +165,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   getChartUrl(attrs: AttrValues, size: Size): string | undefined {
     const known = this.#findUrl(attrs, size)
     if (known !== undefined) return known || undefined
-    // It may still come.
+    // Not remembered: what draws charts may still load.
     if (!this.#charts) return undefined
 
     const url = this.doGetChartUrl(attrs, size)
@@ -212,7 +212,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     }
   }
 
-  /** Has charts drawn at once. Null if they can be, or else what to wait for. */
+  /** Loads what draws charts, so that copies can have them at once. Null if it is there, or else what to wait for. */
   prepareCopies(): Promise<void> | null {
     return this.#charts ? null : this.#loadCharts(loadPatiently)
   }

@@ -16,7 +16,7 @@ export class DocumentLinkPlugin extends LinkPlugin {
     super.bindEvents()
     if (this.draw.getDrawTarget() !== 'viewer') return
     this.bindEvent(this.draw, 'render', this.onHeadingDrawRender, this, { checker: 'HeadingBlock' })
-    // Once the new blocks are on their pages
+    // After the listeners that put what is new on its pages and decorate these
     this.bindEvent(this.pm, 'drawProgressive', this.#showAwaited, this, { priority: -200 })
     this.bindEvent(this.pm.content, 'pointerdown', this.#stopWaiting, this)
     // Keys scroll, too, and so does the wheel beside the pages.

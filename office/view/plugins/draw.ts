@@ -42,7 +42,7 @@ export class PresentationDrawPlugin extends DrawPlugin {
     return progressiveKinds[target]?.some(kind => node.is(kind)) ?? false
   }
 
-  /** The placeholders of masters and layouts are drawn for who wants a copy. */
+  /** Placeholders of masters and layouts are only seen in copies, and drawn when one is made. */
   protected override filterUnseen(node: Node): boolean {
     if (this.getDrawTarget() !== 'viewer') return false
     if (node.is('AbstractShape')) return node.type.hasNoText(node)

@@ -5,7 +5,7 @@ import { fitPixelRatio } from '#common/pictures/fit-pixel-ratio.ts'
 /** to the drawing's own pixels: it may be shown larger */
 const wantedScale = 2
 
-/** Most programs take no SVG from the clipboard. Gives the address of a picture of it; others stay. */
+/** Most programs take no SVG from the clipboard: gives the address of a PNG instead. Other pictures keep theirs. */
 export async function flattenPicture(url: string): Promise<string> {
   if (!url.startsWith('data:image/svg+xml')) return url
   const image = new Image()

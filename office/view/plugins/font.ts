@@ -146,12 +146,12 @@ export class FontPlugin extends EditorPlugin {
   }
 }
 
-/** Points and lines that forms have for what is filled in */
+/** Rows of dots, underscores or dashes, which forms have where something is to be filled in */
 const blankRow = /((?:[._·-][ \u00a0]?){5,}|(?:…[ \u00a0]?){2,})/
 
 /**
- * Another font may have much wider points. Where it stands in for the author's, each piece is drawn as wide as in that, and
- * the letters beside a row of points would stand on each other if they made up for it.
+ * Makes rows of dots pieces of their own. A font that stands in for the author's may have much wider dots, and each piece is
+ * drawn as wide as in the author's font: letters in one piece with the dots would be pushed over each other.
  */
 function withRowsApart({ text, font }: FontChunk): FontChunk[] {
   const pieces = text.split(blankRow).filter(piece => piece !== '')

@@ -63,7 +63,7 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
 
   onLinkDrawMarkRender(element: Element, mark: Mark, pass: DomRenderPass): void {
     const value = mark.getValue<string>()
-    // Made safe, it led nowhere.
+    // The address wasn't safe, so the mark has none.
     if (!value) return
     const isCopied = pass.isTarget('clipboard')
     const { type, href } = this.parseLinkValue(value, isCopied)
@@ -99,8 +99,9 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
     const value = sanitizeLink(given)
     const type = findLinkType(value)
     if (type === linkTypes.drive) return { type, value, href: this.getAbsoluteDriveLink(value) }
-    const isLeft = type === linkTypes.local && forClipboard
-    return { type, value, href: isLeft ? this.getAbsoluteLocalLink(value) : value }
+    // Outside of the document, a local link has to name the document, too.
+    const needsDocument = type === linkTypes.local && forClipboard
+    return { type, value, href: needsDocument ? this.getAbsoluteLocalLink(value) : value }
   }
 
   getAbsoluteDriveLink(value: string): string {

@@ -82,7 +82,7 @@ export class ListPlugin extends EditorPlugin {
     return renderDomSpec(spec, this.pm.root) as Element
   }
 
-  /** Its ground is as high as that of text: a block's would fill the line. */
+  /** Inline, its background is as high as that of text; an inline block's would fill the line. */
   #letterStyle(paragraph: Node): Readonly<Record<string, string>> {
     const style = setToStyle(paragraph.listMarks)
     return style['background-color'] ? { ...style, display: 'inline' } : style

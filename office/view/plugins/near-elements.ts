@@ -21,7 +21,7 @@ export class NearElements {
     this.#observer.observe(element)
   }
 
-  /** Watches one that is known to be near. It is told all the same, once it is shown. */
+  /** Watches one that counts as near from the start. `onNear` is still called for it. */
   watchNear(element: Element): void {
     this.#near.add(element)
     this.watch(element)

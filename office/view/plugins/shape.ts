@@ -34,7 +34,7 @@ export abstract class ShapePlugin extends EditorPlugin {
   readonly draw = this.pm.getPlugin('draw')!
   readonly #renderers = this.createShapeRenderers()
 
-  /** By the names of the node types. */
+  /** By the names of the node types. The constructor asks, before a subclass has its own fields. */
   abstract getShapeRendererConstructors(): Readonly<Record<string, ShapeRendererConstructor>>
 
   createShapeRenderers(): ReadonlyMap<string, ShapeRenderer> {
@@ -98,8 +98,8 @@ export class DocumentShapePlugin extends ShapePlugin {
   }
 
   /**
-   * Without a place of its own the wrapper is where its line begins, and margins move it from there. The line
-   * says how far down all of them go.
+   * An absolute element without `left` and `top` stands where its line begins, and margins move it from there. The line
+   * sets `--orli-over-text-down` for all its drawings.
    */
   placeOverText(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
     const { l, t } = info.getClientPaddingRect()
@@ -121,7 +121,7 @@ export class DocumentShapePlugin extends ShapePlugin {
 
   drawGraphicFrame(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
     const { l, t, ...size } = info.getPaddingRect()
-    // Browsers round fractions of a pixel, which would scale the drawing, and show nothing that has no size.
+    // At least 1px: browsers round fractions, which would scale the drawing, and show no SVG without a size.
     const [w, h] = [Math.max(size.w, 1), Math.max(size.h, 1)]
     const frame = this.createGraphicFrame(wrapper)
     setAttributes(frame, { width: w, height: h, viewBox: `${l} ${t} ${w} ${h}` })

@@ -17,7 +17,7 @@ export abstract class TextBoxPlugin extends EditorPlugin {
   readonly draw = this.pm.getPlugin('draw')!
   /** the one that is edited */
   currentTextBoxDom: Element | undefined
-  /** whether it will take the pointer afterwards */
+  /** whether it is to take the pointer once it is no longer edited */
   currentTextBoxPointer = true
 
   /** px between the element and its text */

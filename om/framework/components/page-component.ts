@@ -22,7 +22,7 @@ interface PagePoint extends Point {
 
 const unmoved: Point = { x: 0, y: 0 }
 
-/** Share of the view's width that a fitted page fills. */
+/** Share of the view's width, or height, that a fitted page fills. */
 const fitShare = 0.95
 
 /** Shows pages in a column, centred in the view. A block is a page, or all of them at once. */

@@ -5,7 +5,7 @@ import { PmElementTextIterator } from '../pm-element/pm-element-iterator.ts'
 import { allSegments, lastSegment, removeAll } from '../pm-element/segments.ts'
 import { widgetsBeside } from './range-widgets.ts'
 
-/** Walks the children that were drawn before, beside those to be shown now, and takes in the new ones. */
+/** Walks the drawn children of a node while its new ones are compared with them, and places the elements of new ones. */
 export class DrawDomCursor extends PmElementTextIterator {
   /** the last element that was passed or placed */
   #last: Element | undefined
@@ -15,7 +15,7 @@ export class DrawDomCursor extends PmElementTextIterator {
   /** those of them in which something came or went */
   readonly #changed = new Set<Element>()
 
-  /** Passes the current element, which may be one that goes. */
+  /** Passes the current element. One that `isRemoved` stays in the page until `removeCollected`. */
   override next(isRemoved = false): Element | undefined {
     const passed = super.next()
     if (!passed) return undefined
@@ -30,7 +30,7 @@ export class DrawDomCursor extends PmElementTextIterator {
     return last
   }
 
-  /** The element that was drawn at the offset; those before it go. */
+  /** Goes to the element that was drawn at the offset, if there is one. Those before it are to be removed. */
   reach(offset: number): Element | undefined {
     while (this.dom && (readOffset(this.dom) ?? 0) < offset) this.next(true)
     return this.dom && readOffset(this.dom) === offset ? this.dom : undefined
@@ -47,7 +47,7 @@ export class DrawDomCursor extends PmElementTextIterator {
     this.collectChanged(element)
   }
 
-  /** Notes where the element lies that came, goes or has changed. */
+  /** Notes the segment or page of an element that was added, changed or is to be removed. */
   collectChanged(element: Element): void {
     const parent = this.findParent(element)
     if (parent) this.#changed.add(parent)
@@ -69,7 +69,7 @@ export class DrawDomCursor extends PmElementTextIterator {
     return [...this.#changed]
   }
 
-  /** Takes what goes out of the page, with all that is known of it. */
+  /** Takes the elements that are to be removed out of the page, with the widgets beside them. */
   removeCollected(): void {
     for (const element of this.#removed) {
       for (const side of ['before', 'after'] as const) {

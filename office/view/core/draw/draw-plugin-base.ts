@@ -21,7 +21,7 @@ export interface DrawScope {
 
 export type ScanOptions = RenderPassOptions & DrawScope
 
-/** The children that were drawn, up to the one that the scan has come to. */
+/** The node that was drawn before, and how far the scan has come in its children. */
 interface OldChildren {
   readonly node: Node
   index: number
@@ -206,7 +206,7 @@ function childTest(parent: Node): (node: Node) => boolean {
   }
 }
 
-/** Lines have to be broken anew with every change of the text. */
+/** Whether the text was cut into lines. These have to be made anew with every change of it. */
 function holdsLines(textblock: Element): boolean {
   const container = findChildContainer(textblock)
   const first = container && firstPmChild(container)

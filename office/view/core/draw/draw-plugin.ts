@@ -37,7 +37,7 @@ export interface DrawPluginOptions extends HookedDrawingOptions {
 }
 
 /**
- * A viewer shows the first page early; an editor rather draws more at once. People take what answers within a tenth of a
+ * In ms. A viewer shows the first page early; an editor rather draws more at once. People take what answers within a tenth of a
  * second for immediate.
  */
 const sliceTimes: Readonly<Record<string, StopThreshold>> = {
@@ -84,7 +84,7 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
     return sliceTimes[this.getDrawTarget()] ?? (() => false)
   }
 
-  /** Whose content nobody sees in such a view. It isn't drawn. */
+  /** Picks nodes whose content nobody sees in such a view, so that it isn't drawn. */
   protected filterUnseen(_node: Node): boolean {
     return false
   }
@@ -240,7 +240,7 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
       new PmElement(element).insertNextSegment(rest)
       ensureRecord(rest).node = peekRecord(element)?.node
     }
-    // They keep notes of their own on text.
+    // These plugins keep data about each text element.
     for (const name of ['line_breaker', 'font'] as const) {
       this.pm.getPlugin(name)?.onSplitText(element, offset, rest)
     }

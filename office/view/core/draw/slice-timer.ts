@@ -1,9 +1,9 @@
 import type { StopThreshold } from '#office/model/rendering/render-pass-options.ts'
 
-/** ms, while somebody scrolls and would see that frames come late. Whatever else people do ends a slice after that time, too. */
+/** ms for a slice while somebody scrolls, and would notice late frames. Any other input ends a slice after that time, too. */
 const scrollingTime = 32
 
-/** ms, while nothing is shown yet: a slice is to end soon after the view is full */
+/** ms for a slice while nothing is shown yet: it should end soon after the view is full. */
 const firstTime = 16
 
 /** Not in every browser */
@@ -62,7 +62,7 @@ export class SliceTimer {
     this.#hasInput = hasInput
   }
 
-  /** A slice may have begun with something else than blocks. */
+  /** `start` is earlier than now where the slice began with other work than drawing blocks. */
   begin(start = performance.now()): void {
     if (this.#isFirstView()) this.#time = Math.min(firstTime, this.#milliseconds)
     else if (this.#isScrolling()) this.#time = Math.min(scrollingTime, this.#milliseconds)

@@ -17,14 +17,14 @@ import type { HookedDrawingOptions } from './hooked-drawing.ts'
 import { inViewFirst } from './in-view-first.ts'
 import { createSliceTimer, type SliceTimer } from './slice-timer.ts'
 
-/** A node that goes on where it ended before. */
+/** A drawn node that got more children at its end, or near it a child with more parts. */
 interface GrownNode {
   readonly node: Node
   /** its place in the root */
   readonly index: number
-  /** of its new children */
+  /** index of the first child to draw: a new one, or the one that got more parts */
   readonly first: number
-  /** how many parts of the first of these were there before, if it goes on itself */
+  /** how many parts that child had before; 0 for a new one */
   readonly shownParts: number
 }
 
@@ -138,9 +138,9 @@ export abstract class SlicedDrawing<
     }
     const timer = this.#createTimer(options)
     let drawnParts = 0
-    // What was shown is there again at once: nobody sees pages go and come.
+    // The first slice draws at least what was shown before, so that no page vanishes for a moment.
     const isOver = ({ dom }: RenderRecord) => {
-      // Others are mere pauses within a part.
+      // Records without an element are pauses within a part.
       if (dom) drawnParts += 1
       return drawnParts > shownParts && timer?.isOver() === true
     }
@@ -211,7 +211,7 @@ export abstract class SlicedDrawing<
     const replacements = this.#placeChildren(node, old, options)
     for (const index of inViewFirst(replacements.map(({ former }) => former))) {
       const { child, offset, former } = replacements[index]!
-      // What it means depends on those before it, which may be drawn later.
+      // The child's state depends on the children before it, which may be drawn later.
       for (const _ of this.pm.doc.approachState(child)) {
         if (!timer?.isOver()) continue
         yield
@@ -279,17 +279,17 @@ export abstract class SlicedDrawing<
     root.setDOM(null)
   }
 
-  /** Whose content comes block by block, each maybe in a later slice. */
+  /** Picks nodes whose content is drawn block by block, over several slices. */
   filterContentProgressiveRenderable(_node: Node): boolean {
     return false
   }
 
-  /** Which of these blocks come child by child themselves: they may be longer than many pages. */
+  /** Picks those of these blocks that are drawn child by child: they may be longer than many pages. */
   filterSteppable(_node: Node): boolean {
     return false
   }
 
-  /** Whose children may all be others after a change. They take the places of the old ones one by one. */
+  /** Picks nodes whose children may all change at once. The new ones then replace the old ones one by one. */
   protected filterReplaceable(_node: Node): boolean {
     return false
   }

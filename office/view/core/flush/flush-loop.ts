@@ -41,6 +41,7 @@ export class FlushLoop {
   readonly #view: EditorView
   readonly #ticks: FlushTicks
   operation: ViewOperation | undefined
+  /** set by `updateScheduleTimer`, which the view calls before anything can be scheduled */
   scheduleTimer!: ScheduleTimer
   /** of the frame or timer that will run the next step */
   flushScheduled: number | undefined
@@ -75,7 +76,7 @@ export class FlushLoop {
   }
 
   startOperation(): ViewOperation {
-    // Not of the view itself, which gives no selection away while it has none.
+    // Not made of the view itself: its `multiSelection` throws while nothing is selected.
     const state = new EditorStateBase(
       this.#view.doc,
       this.#view.commentStore,
@@ -93,7 +94,7 @@ export class FlushLoop {
     return operation
   }
 
-  /** What is drawn is the current document, as far as its root goes. */
+  /** Whether the page shows the current document, apart from what is marked dirty. */
   isViewSync(): boolean {
     return !this.operation || this.operation.doc === this.#view.doc
   }
@@ -128,7 +129,10 @@ export class FlushLoop {
     else this.ensureOperation()
   }
 
-  /** Whether a flush is under way; with a phase, in that one, or by the sign past it or before it. */
+  /**
+   * Whether a flush is under way. With a phase: whether it is in that phase, or past it (comparison above 0), or before
+   * it (below 0).
+   */
   isFlushing(phase?: FlushPhase, comparison = 0): boolean {
     const current = this.flushingPhase
     if (current === FlushPhase.none) return false
@@ -185,7 +189,7 @@ export class FlushLoop {
   async #goOnAfterPaint(): Promise<void> {
     this.cancelFlush()
     await waitForPaint()
-    // Slides ask for theirs only now.
+    // Slides ask for their pictures only once they have been painted.
     const pictures = this.#view.getPlugin('image_loader')?.untilLoaded()
     if (pictures) {
       await Promise.race([pictures, new Promise(resolve => setTimeout(resolve, longestLoading))])
@@ -254,7 +258,7 @@ export class FlushLoop {
     if (operation.updateStatus || selectionChanged) this.#view.status?.update(redrawn)
 
     this.flushingPhase = FlushPhase.reporting
-    // A tick that is asked for only now is that of the next flush.
+    // Taken before the event: a tick that a listener asks for is that of the next flush.
     const { draw, flush } = this.#ticks.tickMap
     this.#view.dispatchEvent('flush')
     if (selectionChanged) this.#reportSelection(operation.multiSelection)

@@ -2,7 +2,7 @@ import { emptyArray } from '#office/model/values/empty.ts'
 import type { MarkedObject, SortPoint } from './marked-object.ts'
 import { MarkedRange } from './marked-range.ts'
 
-/** Goes through the marked ranges beside somebody who draws text, and says what is marked there. */
+/** Goes through the marked ranges while texts are drawn in order, and says which are open at each position. */
 export class ActiveRangeTracker {
   readonly #points: readonly SortPoint[]
   /** the first point that hasn't been passed */

@@ -8,7 +8,7 @@ export type PluginConfigs = {
     : Name]?: ViewPlugins[Name]['options']
 }
 
-/** Later members win, one level deep: of an entry that several records have, each option is taken by itself. */
+/** Later records win option by option: a plugin in several of them gets the options of all. */
 export function mergePluginConfigs(
   ...records: readonly (PluginConfigs | null | undefined)[]
 ): PluginConfigs | undefined {

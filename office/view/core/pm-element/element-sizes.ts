@@ -42,7 +42,7 @@ export function paddingHeightOf(element: Element, force = false): SidePair | und
   const [above, below] = clearanceOf(element)
   if (!node.is('Table')) return [top + above, bottom + below]
   const container = findChildContainer(element)
-  // What stands there again on further pages has its own border.
+  // On further pages, the repeated heading rows stand there with their own border.
   const heading = peekRecord(element)?.data?.table_heading_height
   return [
     above + (heading ?? (borderAt(container?.firstElementChild)?.top ?? 0) / 2),

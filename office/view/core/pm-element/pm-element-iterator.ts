@@ -26,7 +26,7 @@ export class PmElementIterator {
     this.dom = this.child_container && firstPmChild(this.child_container)
   }
 
-  /** Which elements the walk stops at. */
+  /** Which elements the walk stops at. The constructor asks, too: a subclass has no fields of its own by then. */
   checkDOM(_element: Element): boolean {
     return true
   }

@@ -203,7 +203,10 @@ export class PmElementTree {
     return this.elementInfoAtIndex(index)?.dom
   }
 
-  /** The child that the offset lies in, or with a negative bias ends at. `bound`: else the last child. */
+  /**
+   * The child that the offset lies in, or with a negative bias the one that ends there. With `bound`, offsets behind the
+   * last child give that one.
+   */
   elementInfoAtOffset(
     offset: number,
     { bias = 1, bound = false }: { readonly bias?: number; readonly bound?: boolean } = {},

@@ -82,7 +82,7 @@ export class EditorView
     this.states = new ViewStates(this, (...local) => super._setState(...local))
 
     const { schema } = this
-    // Who only reads selects with the browser. Not a change: nobody is told of it.
+    // Viewers have none: readers select with the browser. By `super`, as nobody is to be told of a change.
     if (options.transforms) super._select(schema.getInitialSelection(doc))
     this.content = renderDomSpec([
       'div',

@@ -94,8 +94,8 @@ export class PendingTransform {
   }
 
   /**
-   * Steps that wait have changed the derived state of nodes that the document shares with theirs. Gives the
-   * document its own back until the function is called.
+   * Pending steps have changed the derived state of nodes that their document shares with the view's. Restores the
+   * state for the view's document, until the returned function is called.
    */
   hideSteps(): () => void {
     const { transform } = this

@@ -67,6 +67,7 @@ export class ViewSettings {
   getViewport(): Viewport {
     const given = this.options.getViewport?.()
     if (given) return given
+    // The size of slides, in px; texts have none.
     const right = this.#view.doc.getAttrValue<number>('cx') || 0
     const bottom = this.#view.doc.getAttrValue<number>('cy') || 0
     return { left: 0, top: 0, right, bottom }

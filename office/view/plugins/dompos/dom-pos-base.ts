@@ -215,7 +215,7 @@ export class DomPosBase extends EditorPlugin {
     if (!element) return undefined
     const parent = new PmElement(element).parentNode()
     if ($editor.pos === $pos.pos) {
-      // The space of its text begins at its top already.
+      // Coordinates within an editable node count from its top already.
       const residingPmEditor = $editor.self?.is('EditArea') ? undefined : $editor
       const inside = this.convertCoords(coords, { residingPmEditor })
       return this._posAtCoordsInside(inside, element, $pos.pos, parent)

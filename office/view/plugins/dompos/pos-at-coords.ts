@@ -1,4 +1,4 @@
-// Has places for selections found.
+// `SelectionRange.findNear` needs the kinds of selections.
 import '#office/model/selection/selection-kinds.ts'
 import type { Point } from '#office/drawing/math/point.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'

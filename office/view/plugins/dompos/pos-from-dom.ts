@@ -58,7 +58,7 @@ export function posFromDOM(node: Node, offset?: number): PosResult | undefined {
   const found =
     container && isInside && !standsForNoNode(layout)
       ? findInside(layout, container, point, before, isWhole)
-      : findBeside(layout, point, before, isWhole, isInside)
+      : findBeside(layout, point, before, { isWhole, isInside })
   return { ...found, dom: isWhole ? node : (point.node.childNodes[point.offset] ?? null) }
 }
 
@@ -86,8 +86,7 @@ function findBeside(
   layout: Element,
   { node, offset }: DomPoint,
   before: number,
-  isWhole: boolean,
-  isInside: boolean,
+  { isWhole, isInside }: { readonly isWhole: boolean; readonly isInside: boolean },
 ): FoundPos {
   if (!isTextElement(layout)) {
     const isNode = isOffsetElement(layout) && !isLineElement(layout)
@@ -134,6 +133,7 @@ function contentSizeOf(layout: Element): number {
   if (isLineElement(layout)) return readSize(layout) ?? 0
   // A page has no size of its own: its content is the body's.
   const node = isOffsetElement(layout) ? layout : pmParent(layout)
+  // Without the positions of its opening and its end
   return node ? (readSize(node) ?? 0) - 2 : 0
 }
 
