@@ -17,7 +17,7 @@ import { type ReadSheet, readSheet, type SheetContent, type SheetSource } from '
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
 import { readSheetSource } from './sheet-source.ts'
 import { readSheetFrame } from './sheets/sheet-frame.ts'
-import { findSavedDay } from './styles/find-home.ts'
+import { findSavedDay } from './styles/workbook-origin.ts'
 import { readTables } from './tables/read-tables.ts'
 import type { WorkbookPayload } from './workbook-payload.ts'
 

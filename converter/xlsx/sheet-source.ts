@@ -13,11 +13,11 @@ import { usualSize } from './styles/cell-format.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
 import { FewFonts } from './styles/few-fonts.ts'
-import { findHome } from './styles/find-home.ts'
 import { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
 import { sizeIndents } from './styles/size-indents.ts'
 import { StyleBook } from './styles/style-book.ts'
+import { findProgramLanguage } from './styles/workbook-origin.ts'
 import type { SheetTable } from './tables/read-tables.ts'
 import { TableStyles } from './tables/table-styles.ts'
 
@@ -40,7 +40,7 @@ export function readSheetSource(
   const styleSheet = readPart('styles')
   const colors = new SheetColors(theme, styleSheet)
   const fonts = new FewFonts()
-  const home = findHome(file, styleSheet)
+  const home = findProgramLanguage(file, styleSheet)
   const numberFormats = new NumberFormatCodes(styleSheet, { home })
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
   // Where a workbook is to be changed, its indents stay whole levels.

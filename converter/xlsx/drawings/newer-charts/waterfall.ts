@@ -61,6 +61,32 @@ const below: Side = {
   baseOf: ({ high }) => Math.min(0, high),
 }
 
+/** A series of the stacked chart: the steps of one kind at one side of zero, or what all steps stand on there. */
+interface Stack {
+  readonly name: string
+  /** the place of its colour among those of the chart */
+  readonly color: number
+  readonly side: Side
+  readonly isBase: boolean
+  readonly heightOf: (step: Step) => number
+}
+
+function listStacks(steps: readonly Step[]): readonly Stack[] {
+  const used = kinds.filter(({ name, has }) => name !== 'Total' || steps.some(has))
+  const sides = steps.some(({ low }) => low < 0) ? [above, below] : [above]
+  return sides.flatMap(side => [
+    { name: '', color: 0, side, isBase: true, heightOf: side.baseOf },
+    ...used.map(({ name, has }, color) => {
+      const heightOf = (step: Step) => (has(step) ? side.sizeOf(step) : 0)
+      return { name, color, side, isBase: false, heightOf }
+    }),
+  ])
+}
+
+/** Whether the label of a step stands at the part with this height: where most of the step is. */
+const isLabelled = ({ low, high }: Step, height: number): boolean =>
+  height !== 0 && Math.abs(height) >= (high - low) / 2
+
 /** A waterfall as stacks on what can't be seen; `unnamed` are the places of those that the legend leaves out. */
 export function makeWaterfall(
   described: XmlElement,
@@ -71,22 +97,11 @@ export function makeWaterfall(
   const names = makeNames(readLabels(childElement(series, 'c:cat')))
   const format = readFormat(cells)
   const labels = childElement(series, 'c:dLbls')
-  const used = kinds.filter(({ name, has }) => name !== 'Total' || steps.some(has))
-  const sides = steps.some(({ low }) => low < 0) ? [above, below] : [above]
-  const stacks = sides.flatMap(side => {
-    const base = { name: '', color: 0, has: () => true, heightOf: side.baseOf, isBase: true, side }
-    const parts = used.map(({ name, has }, color) => {
-      return { name, color, has, heightOf: side.sizeOf, isBase: false, side }
-    })
-    return [base, ...parts]
-  })
-  /** Whether the label of a step stands at this side of zero: where most of it is. */
-  const isLabelled = (step: Step, size: number) =>
-    size !== 0 && Math.abs(size) >= (step.high - step.low) / 2
-  const made = stacks.map(({ name, color, has, heightOf, isBase, side }, order) => {
-    const heights = steps.map(step => (has(step) && heightOf(step)) || null)
+  const stacks = listStacks(steps)
+  const made = stacks.map(({ name, color, side, isBase, heightOf }, order) => {
+    const heights = steps.map(heightOf)
     const labelled = steps.flatMap((step, at) =>
-      isLabelled(step, heights[at] ?? 0) ? [{ at, change: step.change }] : [],
+      isLabelled(step, heights[at]!) ? [{ at, change: step.change }] : [],
     )
     return makeElement('c:ser', {}, [
       value('c:idx', color),
@@ -95,11 +110,14 @@ export function makeWaterfall(
       isBase ? makeUnseen() : undefined,
       !isBase && labels ? labelChanges(labels, labelled, format, side === below) : undefined,
       names,
-      makeNumbers(heights, format),
+      makeNumbers(
+        heights.map(height => height || null),
+        format,
+      ),
     ])
   })
   // What lies below zero has the same names once more.
-  const unnamed = stacks.flatMap(({ isBase }, at) => (isBase || at > used.length ? [at] : []))
+  const unnamed = stacks.flatMap(({ isBase, side }, at) => (isBase || side === below ? [at] : []))
   return { series: made, unnamed }
 }
 

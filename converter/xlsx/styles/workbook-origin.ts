@@ -19,7 +19,7 @@ const usualStyles: ReadonlyMap<string, string> = new Map([
 ])
 
 /** The language of the program that wrote a workbook, as far as it tells how dates are written there. */
-export function findHome(
+export function findProgramLanguage(
   file: OfficePackage,
   styleSheet: XmlElement | undefined,
 ): string | undefined {
