@@ -6,7 +6,8 @@ import type { DragState } from '#om/framework/input/hand-tool-drag.ts'
 import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { PartLoader } from '#sheet/grid/engine/part-loader.ts'
 import type { GridOptions } from '#sheet/grid/grid-options.ts'
-import { readWorkbook } from './read-workbook.ts'
+import type { WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { type ReadWorkbook, readWorkbook } from './read-workbook.ts'
 import type { InstanceKey, LoadingController, SheetApi } from './sheet-api.ts'
 
 /** The JSON text {"data":…} of a workbook. */
@@ -25,6 +26,17 @@ export interface SheetInitData extends SheetPreview {
 
 const gridLine = '1px solid #e2e4e6'
 const arrowKeys: ReadonlySet<string> = new Set(['ArrowLeft', 'ArrowUp', 'ArrowRight', 'ArrowDown'])
+
+/** What takes the place of a top that is shown already; undefined once nobody wants it any more. */
+async function readWhole(
+  whole: Promise<Blob | null>,
+  isWanted: () => boolean,
+  read: (blob: Blob) => Promise<ReadWorkbook | undefined>,
+): Promise<WorkbookSnapshot | undefined> {
+  const blob = await whole
+  if (!blob && isWanted()) throw new Error("The workbook can't be read to its end.")
+  return blob ? (await read(blob))?.snapshot : undefined
+}
 
 /** The element in which the spreadsheet engine shows one workbook after another. */
 export abstract class SheetContentView extends DraggableComponent {
@@ -89,22 +101,18 @@ export abstract class SheetContentView extends DraggableComponent {
       readWorkbook(blob, isWanted, () => parts.load('rules of scripts', () => scripts.load()))
     const [first, api] = await Promise.all([read(data.blob), this.getSheetApi()])
     if (!first || !isWanted()) return
-    const readWhole = async (whole: Promise<Blob | null>) => {
-      const blob = await whole
-      if (!blob && isWanted()) throw new Error("The workbook can't be read to its end.")
-      return blob ? (await read(blob))?.snapshot : undefined
-    }
     this.#drawEdges(gridLine)
+    const options = {
+      objectId: first.objectId,
+      getImageURL: data.imageURLHandler,
+      copyable: data.copyable,
+      scripts,
+      parts,
+    }
     const controller = api.init(
       this._tableWrapper,
       first.snapshot,
-      {
-        objectId: first.objectId,
-        getImageURL: data.imageURLHandler,
-        copyable: data.copyable,
-        scripts,
-        parts,
-      },
+      options,
       () => {
         this._instanceKey = controller.key ?? null
         this._wrapper.style.visibility = ''
@@ -114,7 +122,7 @@ export abstract class SheetContentView extends DraggableComponent {
       },
       this.#gridOptions(),
       factor => this.#followZoom(factor),
-      data.whole && readWhole(data.whole),
+      data.whole && readWhole(data.whole, isWanted, read),
     )
     await this.#finishLoading(api, controller)
   }

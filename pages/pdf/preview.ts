@@ -30,8 +30,7 @@ else {
   throw new Error('No file specified')
 }
 
-function start(address: string): void {
-  const eventBus = new EventBus()
+function createViewer(eventBus: EventBus): PDFViewer {
   // A link in the file must not replace the page that shows it.
   const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
   const viewer = new PDFViewer({
@@ -46,7 +45,12 @@ function start(address: string): void {
     maxCanvasPixels: mostCanvasPixels,
   })
   linkService.setViewer(viewer)
+  return viewer
+}
 
+function start(address: string): void {
+  const eventBus = new EventBus()
+  const viewer = createViewer(eventBus)
   /** The viewer scale that stands for 100 %; undefined until the pages are there. */
   let baseScale: number | undefined
   let drawing: PageDrawing | undefined
@@ -65,7 +69,7 @@ function start(address: string): void {
         applyZoom()
       })
       viewer.setDocument(pdf)
-      linkService.setDocument(pdf)
+      viewer.linkService.setDocument(pdf)
       // Without its first page the library shows nothing, and only the console says so.
       return pdf.getPage(1)
     })

@@ -54,6 +54,7 @@ export class CellBackDesc {
     this.borderLeftColor = left || this.borderLeftColor
   }
 
+  /** Unless it replaces the border, sides that the style doesn't have stay. */
   setStyle(style: CellStyle, replacesBorder = true): this {
     if (style.isDefault()) return this
     const { bg } = style.getFill()

@@ -18,6 +18,10 @@ function rowsOf({ dataRange, cellHeight }: DuplicateRows, place: number): SheetR
   return new SheetRange(first, left, first + cellHeight - 1, right)
 }
 
+function hasHiddenRow(sheet: Sheet, range: SheetRange): boolean {
+  return range.listRows().some(row => sheet.isHiddenRow(row))
+}
+
 /** The records that stay move up into the gaps, and the cells below them are emptied. */
 export async function buildNoDuplicates(
   context: EditContext,
@@ -34,13 +38,9 @@ export async function buildNoDuplicates(
   await context.demandNoPivot(id, [dataRange])
   const stays = new Set(remainRows)
   const places = Array.from({ length: remainCount + deletedCount }, (_, place) => place)
-  const removesHidden = places
-    .filter(place => !stays.has(place))
-    .some(place =>
-      rowsOf(result, place)
-        .listRows()
-        .some(row => sheet.isHiddenRow(row)),
-    )
+  const removesHidden = places.some(
+    place => !stays.has(place) && hasHiddenRow(sheet, rowsOf(result, place)),
+  )
   if (removesHidden) {
     const answer = context.uiBridge.onConfirm(Message.REMOVE_DUP_HIDDEN_ROW)
     demand(await answer.catch(() => false))

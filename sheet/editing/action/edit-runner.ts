@@ -141,8 +141,8 @@ export class EditRunner {
   }
 
   /**
-   * Ends a refused edit by an error for the caller. Who overrides this may tell the person instead,
-   * and give false.
+   * Ends a refused edit by a failure for the caller, which apps know as a plain record. Who overrides this may tell
+   * the person instead, and give false.
    */
   async fail(message?: Message): Promise<false> {
     throw message === undefined ? {} : { message }

@@ -26,6 +26,8 @@ const source = 'merge_cell'
 /** Takes a cell's own borders away, but not those that its neighbours have beside it. */
 const noBorder = { pattern: BorderSide.OUTER, colors: null }
 
+type MergePlan = Awaited<ReturnType<typeof planMerge>>
+
 /** What becomes of the cells of one range: the first that isn't empty stays, and looks as before. */
 async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, range: SheetRange) {
   const [from, to] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
@@ -75,6 +77,15 @@ function planLines(
   return [...cleared, ...borderPatternCells(rowCount, colCount, range, 'outer', border)]
 }
 
+/** The cells of each range look as the one that stays. */
+function createLookCommands(id: string, plans: readonly MergePlan[]): CommandRecord[] {
+  return (['Font', 'Fill', 'Alignment'] as const).flatMap(type => {
+    const key = type.toLowerCase() as 'font' | 'fill' | 'alignment'
+    const changes = plans.flatMap(plan => plan[key])
+    return changes.length > 0 ? [createStyleCommand(id, type, changes, true, source)] : []
+  })
+}
+
 export async function buildMerged(
   context: EditContext,
   id: string,
@@ -92,15 +103,10 @@ export async function buildMerged(
   demand(merged.every(isWhole), Message.MERGE_PARTIAL)
   await context.demandNoPivot(id, ranges)
 
-  const plans: Awaited<ReturnType<typeof planMerge>>[] = []
+  const plans: MergePlan[] = []
   for (const range of ranges) plans.push(await planMerge(context, sheet, range))
   if (plans.some(plan => plan.losesValues)) await context.confirm(Message.CLEAR_MERGE_DATA)
 
-  const styles = (['Font', 'Fill', 'Alignment'] as const).flatMap(type => {
-    const key = type.toLowerCase() as 'font' | 'fill' | 'alignment'
-    const changes = plans.flatMap(plan => plan[key])
-    return changes.length > 0 ? [createStyleCommand(id, type, changes, true, source)] : []
-  })
   const changes = plans.flatMap(plan => plan.changes)
   const formats = plans.flatMap(plan => plan.format)
   const lines = plans.flatMap(plan => plan.lines)
@@ -113,7 +119,7 @@ export async function buildMerged(
     ...ranges.map(range => createUnmergeOverlapsCommand(id, range)),
     ...(changes.length > 0 ? [createValueCommand(id, changes, source)] : []),
     ...(formats.length > 0 ? [createFormatCommand(id, formats, true, source)] : []),
-    ...styles,
+    ...createLookCommands(id, plans),
     ...(border.changes.length > 0 ? [border] : []),
     ...rules,
     ...ranges.map(range => createMergeCommand(id, true, range)),

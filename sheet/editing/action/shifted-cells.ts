@@ -105,16 +105,42 @@ async function demandSeparate(
   return { ranges, size: countOf(sheet, axis) }
 }
 
+interface InsertedBlock {
+  /** its first line */
+  readonly from: number
+  readonly amount: number
+  /** the cells from there on, which make room */
+  readonly source: SheetRange
+}
+
+/** From the last block on: the cells of each include what blocks behind it have pushed beyond the sheet's former end. */
+function createInsertionShifts(
+  id: string,
+  axis: Axis,
+  blocks: readonly InsertedBlock[],
+): CommandRecord[] {
+  let grown = 0
+  return blocks
+    .toSorted((a, b) => b.from - a.from)
+    .map(({ source, amount }) => {
+      const moved = source.clone()
+      moved.to[axis] += grown
+      grown += amount
+      const target = moved.clone().shiftOffset({ [axis]: amount })
+      return createMoveFormulaRangeCommand(id, moved, id, target, false)
+    })
+}
+
 /** Empty cells come in, and those behind them make room. */
 export async function buildInsertedCells(
   context: EditContext,
   id: string,
   given: readonly SheetRange[],
-  direction: string,
+  direction: 'right' | 'down',
 ): Promise<Records> {
   const axis: Axis = direction === 'right' ? 'col' : 'row'
   const { ranges, size } = await demandSeparate(context, id, given, axis)
-  const blocks = ranges.map(range => {
+  const blocks = ranges.map((range): InsertedBlock => {
     const [from, to] = spanOf(range, axis)
     const source = makeRange(axis, [from, size - 1], sideOf(range, axis))
     return { from, amount: to - from + 1, source }
@@ -135,22 +161,11 @@ export async function buildInsertedCells(
     return [createMoveRangeCommand(id, only.srcRange, only.dstRange)]
   }
   const steps = await createSteps(context, id, movements)
-  let grown = 0
-  const formulas = blocks
-    .toSorted((a, b) => b.from - a.from)
-    .map(({ source, amount }) => {
-      // With the cells that an insertion further down has pushed beyond the former end.
-      const moved = source.clone()
-      moved.to[axis] += grown
-      grown += amount
-      const target = moved.clone().shiftOffset({ [axis]: amount })
-      return createMoveFormulaRangeCommand(id, moved, id, target, false)
-    })
   return [
     ...steps.flatMap(({ clear }) => clear),
     ...tables.toCommands(context, id, axis),
     ...steps.flatMap(({ fillData }) => fillData),
-    ...formulas,
+    ...createInsertionShifts(id, axis, blocks),
   ]
 }
 
@@ -181,12 +196,27 @@ async function demandWholePivots(
   return { deleted, tables }
 }
 
+/** Has formulas follow the cells behind each block, from the last block on. */
+function createRemovalShifts(
+  id: string,
+  axis: Axis,
+  blocks: readonly RemovedBlock[],
+): CommandRecord[] {
+  return blocks
+    .toSorted((a, b) => b.to - a.to)
+    .map(({ range, rest, amount }) => {
+      if (!rest) return createRemoveFormulaRangeCommand(id, range)
+      const target = rest.clone().shiftOffset({ [axis]: -amount })
+      return createMoveFormulaRangeCommand(id, rest, id, target, true)
+    })
+}
+
 /** The cells behind them take their place. */
 export async function buildRemovedCells(
   context: EditContext,
   id: string,
   given: readonly SheetRange[],
-  direction: string,
+  direction: 'left' | 'up',
 ): Promise<Records> {
   const axis: Axis = direction === 'left' ? 'col' : 'row'
   const { ranges, size } = await demandSeparate(context, id, given, axis)
@@ -209,23 +239,16 @@ export async function buildRemovedCells(
       createClearRangeDataCommand(id, only.range),
       // With `{}` it leaves references alone: the next command moves them, and breaks those to the removed cells.
       createMoveRangeCommand(id, only.rest, target, undefined, {}),
-      createMoveFormulaRangeCommand(id, only.rest, id, target, true),
+      ...createRemovalShifts(id, axis, blocks),
     ]
   }
   const movements = getRangeMovementsOnRemoval(axis, ranges, size)
   const steps = await createSteps(context, id, movements)
-  const formulas = blocks
-    .toSorted((a, b) => b.to - a.to)
-    .map(({ range, rest, amount }) => {
-      if (!rest) return createRemoveFormulaRangeCommand(id, range)
-      const target = rest.clone().shiftOffset({ [axis]: -amount })
-      return createMoveFormulaRangeCommand(id, rest, id, target, true)
-    })
   return [
     ...deletePivotTables(deleted),
     ...steps.flatMap(({ clear }) => clear),
     ...tables.toCommands(context, id, axis, deleted),
     ...steps.flatMap(({ fillData }) => fillData),
-    ...formulas,
+    ...createRemovalShifts(id, axis, blocks),
   ]
 }

@@ -1,5 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getInputParser } from '../../model/locale/input-parser.ts'
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import {
   createAutofillDataCommand,
@@ -13,7 +14,26 @@ import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 import { type SplitTextOptions, splitText } from './split-text.ts'
 
-/** One column becomes several. Fields are read as if they had been typed. */
+/** Reads fields as if they had been typed. `codes` are the number formats that these call for. */
+function readFields(locale: LocaleHelper, rows: readonly (readonly string[])[], width: number) {
+  const parser = getInputParser(locale)
+  const fields = rows.map(row =>
+    Array.from({ length: width }, (_, at) => {
+      const text = row[at]
+      const parsed = text === undefined ? null : parser.parse(text)
+      return { value: parsed ? parsed.v : (text ?? null), code: parsed?.fc ?? 'General' }
+    }),
+  )
+  return {
+    data: fields.map(row => row.map(({ value }) => value)),
+    codes: fields.map(row => row.map(({ code }) => code)),
+  }
+}
+
+/**
+ * One column becomes several. `selectTarget` shows the person which cells are meant, and gives a function that takes
+ * this back: only protected cells need it.
+ */
 export async function buildSplitText(
   context: EditContext,
   sheet: Sheet,
@@ -40,18 +60,9 @@ export async function buildSplitText(
   await context.demandNoPivot(id, [target])
   const others = new SheetRange(from.row, from.col + 1, to.row, from.col + width - 1)
   if (width > 1) await confirmOverwriting(context, id, [others])
-  const parser = getInputParser(context.workbook.getLocale())
-  const fields = split.map(row =>
-    Array.from({ length: width }, (_, at) => {
-      const text = row[at]
-      const parsed = text === undefined ? null : parser.parse(text)
-      return { value: parsed ? parsed.v : (text ?? null), code: parsed?.fc ?? 'General' }
-    }),
-  )
+  const { data, codes } = readFields(context.workbook.getLocale(), split, width)
   const look = await context.dataBridge.getAutofillObject(id, from, to, ['format'], 'down', true)
   demand(look)
-  const data = fields.map(row => row.map(({ value }) => value))
-  const codes = fields.map(row => row.map(({ code }) => code))
   return [
     ...createMissingLines(context.workbook, id, [target]),
     createUnmergeOverlapsCommand(id, target),

@@ -480,7 +480,7 @@ it('does nothing where the person says no, or merged cells stand in the way', as
 
 it('keeps with each edit what was selected before, or what an undo is to show', async () => {
   const { action, doneActions } = createAction()
-  const selected = { ranges: [[0, 0, 0, 0]], activeIndex: 0 }
+  const selected = { ranges: [[0, 0, 0, 0] as const], activeIndex: 0 }
   action.bindHot({ serializeSelections: () => selected, selectRanges() {} })
   await action.setValues(id, [[0, 0, 'new']])
   await action.moveRange(id, block, id, range(4, 4, 5, 5))
@@ -490,7 +490,7 @@ it('keeps with each edit what was selected before, or what an undo is to show', 
 
 it('looks for duplicates in the data around a cell, unless that is a single row', async () => {
   const { action } = createAction()
-  const selected = { ranges: [[0, 0, 0, 0]], activeIndex: 0 }
+  const selected = { ranges: [[0, 0, 0, 0] as const], activeIndex: 0 }
   action.bindHot({ serializeSelections: () => selected, selectRanges() {} })
   expect(action.getRemoveDuplicatesRanges()).toEqual({ range: everything })
   await action.removeRanges(id, [range(1, 0, 7, 7)])

@@ -300,7 +300,7 @@ export class WorkbookAction extends EditRunner {
       const sheet = it.workbook.getCurrentSheet()
       demand(sheet && range?.getWidth() === 1)
       return buildSplitText(it, sheet, range, options, target => {
-        const before = this._getUserSelections()?.ranges as readonly RangeJson[] | undefined
+        const before = this._getUserSelections()?.ranges
         this.hot?.selectRanges([target.toArray()])
         return () => this.hot?.selectRanges(before ?? [])
       })
@@ -358,7 +358,7 @@ export class WorkbookAction extends EditRunner {
   /** What is selected, or the data around it. Where that can't be compared, the person is told. */
   getRemoveDuplicatesRanges(): ReturnType<typeof findComparedRange> | undefined {
     const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
-    const selected = (this._getUserSelections()?.ranges ?? []) as readonly RangeJson[]
+    const selected = this._getUserSelections()?.ranges ?? []
     try {
       return findComparedRange(sheet, selected, range => this.hot?.selectRanges([range.toArray()]))
     } catch (error) {

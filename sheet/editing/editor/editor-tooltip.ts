@@ -41,7 +41,7 @@ export class EditorTooltip {
     this.#show(text, barPlace.top, barPlace.left)
   }
 
-  /** Whether it points to its input */
+  /** Marks a panel that points to its input, for pages that draw an arrow. */
   setArrow(isShown: boolean): void {
     this.#panel.classList.toggle('tooltip-arrow', isShown)
   }

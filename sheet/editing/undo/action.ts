@@ -1,3 +1,4 @@
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { copyPlain } from '../../shared/copy-plain.ts'
 import { type CommandRecord, createCompoundCommand } from '../commands/command-record.ts'
 import { createPivotCompoundCommand } from '../commands/pivot-commands.ts'
@@ -15,7 +16,7 @@ export interface ActionTraits {
 
 /** What the person had selected, as the grid writes it */
 export interface SelectionSnapshot {
-  readonly ranges: readonly (readonly number[])[]
+  readonly ranges: readonly RangeJson[]
   readonly activeIndex: number
   readonly highlight?: { readonly row: number; readonly col: number } | null
 }
