@@ -24,3 +24,11 @@ export function getPrefixSlots(prefix: string, component: WithSlots): PrefixedSl
     .filter(name => name.startsWith(prefix))
     .map(exposeName => ({ name: exposeName.slice(prefix.length), exposeName }))
 }
+
+/** The same slots under their names without the prefix, to be handed on to an inner component */
+export function slotsWithoutPrefix(prefix: string, component: WithSlots): Slots {
+  const found = getPrefixSlots(prefix, component)
+  return Object.fromEntries(
+    found.map(({ name, exposeName }) => [name, component.$slots[exposeName]]),
+  )
+}

@@ -97,7 +97,7 @@ export const DEFAULT_GRAPH: LayoutGraph = {
   'panel-body': [
     {
       filter:
-        /^window\.(modal|app) => tabs\.(content|overview) => tab-body => panel.content => panel-body/,
+        /^window\.(modal|app) => tabs\.(content|overview) => tab-body => panel\.content => panel-body/,
       styles: {
         'layout-padding': 'var(--panel-in-tabs-padding-top) 20px 6px 20px',
         'layout-height': '100%',
@@ -138,7 +138,7 @@ export const DEFAULT_GRAPH: LayoutGraph = {
   'panel-fbar': [
     {
       filter:
-        /^window\.page-list-app => tabs\.(content|overview) => tab-body => panel.content => panel-fbar/,
+        /^window\.page-list-app => tabs\.(content|overview) => tab-body => panel\.content => panel-fbar/,
       styles: { 'layout-margin': '0 16px' },
       breakpoint: { greaterAndEqThan: 'xs' },
     },

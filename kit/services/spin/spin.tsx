@@ -1,5 +1,5 @@
 import { defineComponent, type PropType, type StyleValue, vShow, withDirectives } from 'vue'
-import { getPrefixSlots } from '#kit/core/slots.ts'
+import { slotsWithoutPrefix } from '#kit/core/slots.ts'
 import './spin.css'
 import { SpinInner } from './spin-inner.tsx'
 
@@ -8,7 +8,7 @@ export const Spin = defineComponent({
   name: 'Spin',
   props: {
     /** "circle": mask and spinner over the content; "large-dots": dots in its place */
-    type: { type: String, default: 'circle' },
+    type: { type: String as PropType<'circle' | 'large-dots'>, default: 'circle' },
     spinning: Boolean,
     mask: { type: Boolean, default: true },
     /** Draw the mask without the spinner. */
@@ -47,14 +47,10 @@ export const Spin = defineComponent({
       }, this.delay)
     },
     renderSpinner() {
-      const innerSlots = getPrefixSlots('inner-', this).map(({ name, exposeName }) => [
-        name,
-        this.$slots[exposeName],
-      ])
       return (
         this.$slots['spin-inner']?.() ?? (
           <SpinInner tip={this.tip} prefix={this.prefix} showIcon={this.showIcon}>
-            {Object.fromEntries(innerSlots)}
+            {slotsWithoutPrefix('inner-', this)}
           </SpinInner>
         )
       )

@@ -373,12 +373,12 @@ export const DataTable = defineComponent({
   },
   render() {
     const { loadingType, $slots } = this
-    const type = typeof loadingType === 'object' ? loadingType.type : loadingType
+    const settings = typeof loadingType === 'object' ? loadingType : { type: loadingType }
+    const coversTable = settings.type !== 'refresh'
     const spinner = {
-      spinning: type !== 'refresh' && this.currentLoading,
+      spinning: coversTable && this.currentLoading,
       tip: this.loadingText ?? this._i18n('common', 'loading'),
-      ...(typeof loadingType === 'object' &&
-        type !== 'refresh' && { ...loadingType, type: 'circle' }),
+      ...(coversTable && { ...settings, type: 'circle' as const }),
     }
     const content = () => [
       this.hasCover && <div class="cover-wrapper">{$slots.cover?.()}</div>,

@@ -139,7 +139,8 @@ export const tableProps = {
   },
   /** Deprecated: use `header`. */
   hideHeader: Boolean,
-  enableHdMenu: { type: [Boolean, String] as PropType<boolean | 'sticky'>, default: true },
+  /** True or "sticky": the header has a menu in which columns are shown and hidden. */
+  enableHdMenu: { type: [Boolean, String], default: true },
   columnMoveable: Boolean,
   selectionMode: {
     type: String as PropType<SelectionMode>,

@@ -68,6 +68,7 @@ export class DragDropManager {
     return [...own, ...others].sort((a, b) => b.order - a.order)
   }
 
+  /** The zone under the pointer that takes the current source */
   isOverDragZones(event: Event, [x, y]: readonly [x: number, y: number]): DragZone | undefined {
     const source = this.currentDragTarget
     if (!this.ghostEl || !source) return undefined

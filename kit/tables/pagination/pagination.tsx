@@ -230,10 +230,43 @@ export const Pagination = defineComponent({
         [[orliId, partId(this, `pagination-${position}`)]],
       )
     },
-    renderPaging(): VNode {
+    arrowButtons(): Record<ArrowButton['role'], ArrowButton> {
       const { hasPrevPage, hasNextPage, shiftUnit } = this
       const double = shiftUnit === 1 ? '' : '-double'
       const shiftLabel = (key: string) => formatString(this._i18n('uicommon', key), shiftUnit)
+      return {
+        first: {
+          role: 'first',
+          icon: 'pagination-first',
+          label: this._i18n('extlang', 'firstpage'),
+          enabled: hasPrevPage,
+          page: () => 1,
+        },
+        prev: {
+          role: 'prev',
+          icon: `pagination-left${double}`,
+          label: shiftLabel('pre_x_pages'),
+          enabled: hasPrevPage,
+          page: () => this.current - shiftUnit,
+        },
+        next: {
+          role: 'next',
+          icon: `pagination-right${double}`,
+          label: shiftLabel('next_x_pages'),
+          enabled: hasNextPage,
+          page: () => this.current + shiftUnit,
+        },
+        last: {
+          role: 'last',
+          icon: 'pagination-last',
+          label: this._i18n('extlang', 'lastpage'),
+          enabled: hasNextPage,
+          page: () => this.allPages,
+        },
+      }
+    },
+    renderPaging(): VNode {
+      const { first, prev, next, last } = this.arrowButtons()
       const buttons = {
         role: 'group',
         class: 'left-paging',
@@ -242,38 +275,11 @@ export const Pagination = defineComponent({
       return (
         <div class="v-pagination-left">
           <div ref="buttons" {...buttons}>
-            {this.hasFirstBtn &&
-              this.renderArrow({
-                role: 'first',
-                icon: 'pagination-first',
-                label: this._i18n('extlang', 'firstpage'),
-                enabled: hasPrevPage,
-                page: () => 1,
-              })}
-            {this.renderArrow({
-              role: 'prev',
-              icon: `pagination-left${double}`,
-              label: shiftLabel('pre_x_pages'),
-              enabled: hasPrevPage,
-              page: () => this.current - shiftUnit,
-            })}
+            {this.hasFirstBtn && this.renderArrow(first)}
+            {this.renderArrow(prev)}
             {this.pageList.map(this.renderPage)}
-            {this.renderArrow({
-              role: 'next',
-              icon: `pagination-right${double}`,
-              label: shiftLabel('next_x_pages'),
-              enabled: hasNextPage,
-              page: () => this.current + shiftUnit,
-            })}
-            {this.hasLastBtn &&
-              !this.endless &&
-              this.renderArrow({
-                role: 'last',
-                icon: 'pagination-last',
-                label: this._i18n('extlang', 'lastpage'),
-                enabled: hasNextPage,
-                page: () => this.allPages,
-              })}
+            {this.renderArrow(next)}
+            {this.hasLastBtn && !this.endless && this.renderArrow(last)}
           </div>
         </div>
       )

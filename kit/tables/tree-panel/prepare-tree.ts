@@ -25,13 +25,13 @@ export function prepareTree(
   /** Whose state no longer follows from that of their children */
   const unsettled = new Set<TreeNode>()
 
-  const prepareLevel = (nodes: readonly TreeNode[], parent?: TreeNode, cameAlong = false) => {
+  const prepareLevel = (nodes: readonly TreeNode[], parent?: TreeNode, isParentMoved = false) => {
     for (const [index, node] of nodes.entries()) {
       const raw = toRaw(node)
       const count = fields.childrenOf(node).length
       const oldCount = prepared.get(raw)
       const isNew = oldCount === undefined
-      const isMoved = cameAlong || toRaw(raw._parentNode) !== toRaw(parent)
+      const isMoved = isParentMoved || toRaw(raw._parentNode) !== toRaw(parent)
       prepared.set(raw, count)
       setParent(node, parent)
       node.level = `${parent?.level ?? '0'}-${index}`

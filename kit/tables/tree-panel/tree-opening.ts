@@ -34,7 +34,7 @@ export const treeOpening = defineComponent({
     'node-collapsed',
   ),
   data: () => ({
-    /** What is no part of what shows */
+    /** Raw, as nothing of it is drawn */
     held: markRaw({
       branches: new Map<NodeKey | undefined, TreeLevel>(),
       prepared: new WeakMap() as PreparedNodes,

@@ -50,12 +50,12 @@ export const AboutWindowV2 = defineComponent({
   },
   data: () => ({ fetchStatus: 'fetching' as FetchStatus }),
   computed: {
-    hasVersion(): boolean {
+    showsVersion(): boolean {
       return Boolean(getHostSetting('is_admin'))
     },
   },
   mounted() {
-    if (this.hasVersion) void this.checkForUpdate()
+    if (this.showsVersion) void this.checkForUpdate()
   },
   methods: {
     async checkForUpdate(): Promise<void> {
@@ -115,7 +115,7 @@ export const AboutWindowV2 = defineComponent({
                 <span class="badge-wrapper">{$slots.badge?.() ?? [badge()]}</span>
               </div>
               {subTitle && <div class="sub-title">{subTitle}</div>}
-              {this.hasVersion && this.renderVersion()}
+              {this.showsVersion && this.renderVersion()}
               <div class="tagline-wrapper">{this.tagline}</div>
             </div>
           </div>

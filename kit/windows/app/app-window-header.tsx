@@ -63,9 +63,9 @@ export const AppWindowHeader = defineComponent({
   render() {
     const { isStandalone } = this
     if (isStandalone && getHostSetting('remove_banner') === 'true') return undefined
-    const own = Object.keys(WindowHeader.props ?? {})
+    const names = Object.keys(WindowHeader.props ?? {})
     const header = {
-      ...Object.fromEntries(own.map(name => [name, Reflect.get(this, name)])),
+      ...Object.fromEntries(names.map(name => [name, Reflect.get(this, name)])),
       showHelp: this.showHelp && !isStandalone,
       class: { standalone: isStandalone, mobile: this.inMobile },
       onContextmenu: (event: MouseEvent) => {

@@ -30,7 +30,7 @@ export const AppWindow = defineComponent({
     /** Where nothing is stored */
     defaultMaximized: Boolean,
     showHelp: { type: Boolean, default: true },
-    /** False: minimizing all windows closes this one. */
+    /** False: no icon and no task button, so that minimizing all windows closes this one */
     toggleMinimizable: { type: Boolean, default: true },
     hasTaskButton: { type: Boolean, default: true },
     layoutType: { type: String, default: 'app' },

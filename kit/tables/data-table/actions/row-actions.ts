@@ -14,6 +14,15 @@ import {
   type TableRow,
 } from '../table-types.ts'
 
+type CellHandler = (
+  row: TableRow,
+  column: TableColumn,
+  index: RowIndex,
+  /** of the column */
+  position: number,
+  event: MouseEvent,
+) => void
+
 export interface RowActionsMembers {
   /** By row key */
   expandState: Map<string, boolean>
@@ -28,20 +37,8 @@ export interface RowActionsMembers {
   setDefaultRowExpand(rows: readonly TableRow[]): void
   onRowClick(index: RowIndex, event: MouseEvent): void
   rowDblClick(index: RowIndex, row: TableRow, event: MouseEvent): void
-  onCellClick(
-    row: TableRow,
-    column: TableColumn,
-    index: RowIndex,
-    position: number,
-    event: MouseEvent,
-  ): void
-  onCellContextMenu(
-    row: TableRow,
-    column: TableColumn,
-    index: RowIndex,
-    position: number,
-    event: MouseEvent,
-  ): void
+  onCellClick: CellHandler
+  onCellContextMenu: CellHandler
   /** Among the rows of its category, where there are categories */
   placeOf(index: RowIndex): RowIndex
   onMobileRowClick(card: { readonly index: number; readonly row: TableRow }): void
@@ -139,12 +136,8 @@ export const rowActions = tableBehaviour<RowActionsMembers>({
       if (!column.tooltip || column.useSlot) return undefined
       if (this.isItemDisabled(row)) return false
       const { tooltip } = column
-      const content =
-        typeof tooltip === 'function'
-          ? tooltip.call(this, row)
-          : column.fn
-            ? column.fn(row, this)
-            : memberOf(row, column.field)
+      const shown = () => (column.fn ? column.fn(row, this) : memberOf(row, column.field))
+      const content = typeof tooltip === 'function' ? tooltip.call(this, row) : shown()
       const defaults = this.cellTooltipDefaultProps
       if (isRecord(content)) return deepMerge<object>(defaults, content)
       return { ...defaults, content: String(content ?? '') }

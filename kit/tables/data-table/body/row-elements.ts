@@ -1,6 +1,6 @@
 import type { RowIndex } from '../table-types.ts'
 
-/** The elements of the rows that are drawn. Each is in the table once, under its last index. */
+/** The elements of the rows that are drawn. Each stands under one index: the last that it was given. */
 export class RowElements {
   readonly #elements = new Map<RowIndex, HTMLElement>()
   readonly #indexes = new WeakMap<HTMLElement, RowIndex>()

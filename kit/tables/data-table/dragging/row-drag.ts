@@ -60,6 +60,7 @@ export interface RowDragMembers {
   rowDraggableStates: RowDragStates
   rowDrags: Raw<RowDrags>
   readonly dragOptions: DraggableOptions
+  /** Makes the rows draggable: its name says columns. */
   buildDraggableCols(): void
   removeRowDrags(): void
   addRowSource(element: HTMLElement, index: number): void

@@ -73,7 +73,7 @@ export const GroupNode = defineComponent({
     /** Of the categories that show; folded ones draw none. */
     rowCounts(): readonly number[] {
       return this.currentCategories.map(category =>
-        this.isExpanded(category) ? this.rowsOf(category).length : 0,
+        this.isExpanded(category) ? this.rowsOf(category.key).length : 0,
       )
     },
     actionColumn(): TableColumn | undefined {
@@ -115,7 +115,7 @@ export const GroupNode = defineComponent({
     getVirtualGroupStyle(category: Category): StyleValue {
       const { virtualScroll, virtualRowHeight } = this.table
       if (!virtualScroll) return undefined
-      const count = this.isExpanded(category) ? this.rowsOf(category).length : 0
+      const count = this.isExpanded(category) ? this.rowsOf(category.key).length : 0
       return { height: `${count * Number(virtualRowHeight)}px` }
     },
     /** Brings the drawn rows to their place in that room. */
@@ -126,14 +126,11 @@ export const GroupNode = defineComponent({
     },
     getVisibleItems(category: Category): readonly RowEntry[] {
       const drawn = this.visibleItems.get(category.key)
-      const rows = this.rowsOf(category)
+      const rows = this.rowsOf(category.key)
       return drawn ? rows.slice(drawn.start, drawn.end) : rows
     },
     isExpanded({ key }: Category): boolean {
       return this.categoryExpandRecord.get(key) ?? this.groupInfo.defaultExpand
-    },
-    rowsOf({ key }: Category): readonly RowEntry[] {
-      return this.entriesOf(key)
     },
     toggleCategory(category: Category): void {
       if (!this.groupInfo.expandable) return
@@ -166,10 +163,10 @@ export const GroupNode = defineComponent({
     getCell({ category, row, col }: ActiveGroupCell): HTMLElement | undefined {
       const { table } = this
       if (category === undefined) return table.headOfColumn(col)
-      const entry = this.entriesOf(category)[row]
+      const entry = this.rowsOf(category)[row]
       return entry && table.getCell(categoryIndex(category, entry.index), col)
     },
-    entriesOf(key: string): readonly RowEntry[] {
+    rowsOf(key: string): readonly RowEntry[] {
       return this.table.shownCategoryRows.get(key) ?? []
     },
     getActiveCell(): HTMLElement | undefined {
@@ -178,12 +175,12 @@ export const GroupNode = defineComponent({
     /** Its index; -1 is the header. */
     activeRow(): RowIndex {
       const { category = '', row } = this.activeIndexes
-      const entry = this.entriesOf(category)[row]
+      const entry = this.rowsOf(category)[row]
       return entry ? categoryIndex(category, entry.index) : -1
     },
     activateCell(index: RowIndex, col: number): void {
       const { key, place } = parseCategoryIndex(index)
-      const row = this.entriesOf(key).findIndex(entry => entry.index === place)
+      const row = this.rowsOf(key).findIndex(entry => entry.index === place)
       this.setActiveCell({ category: index === -1 ? undefined : key, row, col })
     },
     setActiveCell(cell: ActiveGroupCell): void {
@@ -205,7 +202,7 @@ export const GroupNode = defineComponent({
       }
       const above = categories.slice(0, Math.max(place, 0)).findLast(this.isExpanded)
       if (!above) return { category: undefined, row: -1, col }
-      return { category: above.key, row: this.rowsOf(above).length - 1, col }
+      return { category: above.key, row: this.rowsOf(above.key).length - 1, col }
     },
     selectCellByKeydown(event: KeyboardEvent): void {
       if (!isArrowKey(event) || isTyping(event.target)) return
@@ -214,7 +211,7 @@ export const GroupNode = defineComponent({
       const target = this.neighbour(gridStep(event, this.$el))
       if (!target || target.col < 0 || target.col >= table.activeColumns.length) return
       this.setActiveCell(target)
-      const entry = target.category && this.entriesOf(target.category)[target.row]
+      const entry = target.category && this.rowsOf(target.category)[target.row]
       if (!entry) table.clearSelectedRows()
       else {
         const index = categoryIndex(target.category ?? '', entry.index)

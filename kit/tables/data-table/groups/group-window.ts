@@ -9,8 +9,9 @@ export interface DrawnRows {
 export const nothingDrawn: DrawnRows = { start: 0, end: 0 }
 
 /**
- * Lays the window of a scrolling table over its categories. A place is a row, or the title of any
- * category but the first.
+ * The rows of each category that are in the window of a scrolling table. The window counts rows, and
+ * the title of every category but the first as one. That leaves it one row off the view, which the
+ * rows drawn around the view make up for.
  */
 export function rowsInWindow(rowCounts: readonly number[], window: ItemRange): DrawnRows[] {
   let begin = 0

@@ -9,9 +9,8 @@ import '../cells/table-icons.ts'
 /** The button at the header's end, and the menu in which columns are shown and hidden. */
 export function columnMenu(table: DataTableHost): VNode | undefined {
   const { enableHdMenu, hdMenuItems } = table
-  if (!(enableHdMenu === true || enableHdMenu === 'sticky') || hdMenuItems.length === 0) {
-    return undefined
-  }
+  const isEnabled = enableHdMenu === true || enableHdMenu === 'sticky'
+  if (!isEnabled || hdMenuItems.length === 0) return undefined
   const entries = () =>
     hdMenuItems.map(column => (
       <MenuItem

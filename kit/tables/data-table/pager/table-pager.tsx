@@ -1,7 +1,7 @@
 import { nextTick, Transition, type VNode, vShow, withDirectives } from 'vue'
 import { once } from '#kit/core/dom/events.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { getPrefixSlots } from '#kit/core/slots.ts'
+import { slotsWithoutPrefix } from '#kit/core/slots.ts'
 import { Pagination } from '../../pagination/pagination.tsx'
 import type { TotalTextMode } from '../../pagination/pagination-props.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
@@ -102,10 +102,6 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
 /** The pager with the numbers that the owner gives, or else the table's own */
 function pagination(table: DataTableHost): VNode {
   const { currentPageNum: page, currentPageSize: size, mobileBreakpoint } = table
-  const slots = getPrefixSlots('pagination-', table).map(({ name, exposeName }) => [
-    name,
-    table.$slots[exposeName],
-  ])
   return (
     <Pagination
       class={{ 'sticky-scroll': table.isStickyPagination }}
@@ -143,7 +139,7 @@ function pagination(table: DataTableHost): VNode {
         'onUpdate:pageSize': table.setPageSize,
       }}
     >
-      {Object.fromEntries(slots)}
+      {slotsWithoutPrefix('pagination-', table)}
     </Pagination>
   )
 }

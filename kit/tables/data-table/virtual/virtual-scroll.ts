@@ -66,9 +66,12 @@ export interface VirtualScrollMembers {
   onScrollViewportChanged(entry?: ResizeObserverEntry): void
   onVisibleChanged(entry: VisibilityEntry): void
   updateSizes(): void
+  /** The rows to draw for a view in px, and the height of all rows */
   findAnchor(start: number, end: number): ItemRange & { readonly total: number }
+  /** As `findAnchor`; the view, in px, becomes the one for which rows are drawn. */
   getVisibleItems(start: number, end: number): ItemRange & { readonly total: number }
   getBuffer(scrollTop: number): { readonly bufferStart: number; readonly bufferEnd: number }
+  /** Whether the view comes near the end of the drawn rows */
   isScrollSticky(scrollTop: number, bufferStart: number, bufferEnd: number): boolean
   renderVisibleItems(options?: RenderOptions): void
   renderRange(start: number, end: number, total: number, options?: RenderOptions): void
