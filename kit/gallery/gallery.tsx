@@ -126,7 +126,7 @@ const Gallery = defineComponent({
     },
   },
   render() {
-    // Components that are shown keep their texts and measures, so another language begins anew.
+    // Components read their texts and measures when they are made, so a new key makes them anew.
     const content = () => (
       <main key={`${this.language} ${this.isRightToLeft}`} class="gallery-content">
         {Object.entries(sections).map(([title, Section]) => (

@@ -174,7 +174,7 @@ export const MenuSubmenu = defineComponent({
       this.dispatch('Menu', 'item-hover', [this])
       void this.openChildMenu()
     },
-    /** A finger leaves with every tap. */
+    /** Not for a finger, which leaves with every tap: the child menu has to stay open. */
     onPointerLeave({ pointerType }: PointerEvent): void {
       if (this.active && pointerType !== 'touch') this.dispatch('Menu', 'item-hover-out', [this])
     },

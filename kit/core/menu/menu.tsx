@@ -69,7 +69,7 @@ export const Menu = defineComponent({
     /** Reports what is chosen, and leaves the entries as they are. */
     emitEventOnly: Boolean,
     zIndex: { type: Number, default: menuZIndex },
-    /** On opening: the first entry that can be, the one at this position, or none. */
+    /** What is active on opening. True: the first entry that can be; a number: the entry there. */
     autoFocus: { type: [Boolean, Number], default: true },
     onClose: Function as PropType<() => void>,
     /** By default the component around the menu that offers itself. */
@@ -228,7 +228,7 @@ export const Menu = defineComponent({
       const item = this.items[index]
       if (!item) return
       const last = this.items[this.activeIndex]
-      // Before the entry takes the focus, which is noticed here.
+      // Set before the entry takes the focus: `onFocusin` compares with it.
       this.activeIndex = index
       last?.deactivate()
       item.activate()
@@ -246,7 +246,7 @@ export const Menu = defineComponent({
     activeLastItem(): void {
       this.activateNextFrom(this.items.length - 1, -1)
     },
-    /** As far as the menu shows at a time, or to its end. */
+    /** Moves by as many entries as show at a time, or to the last one. */
     activePage(step: 1 | -1): void {
       const entry = elementOf(this.items[0])
       if (!entry) return
@@ -255,7 +255,7 @@ export const Menu = defineComponent({
       if (step > 0) this.activeLastItem()
       else this.tryActiveFirstItem()
     },
-    /** The first entry from here on that can be active, if any; there is no way round the end. */
+    /** The first entry from here on that can be active, if any. It doesn't go on at the other end. */
     activateNextFrom(start: number, step: 1 | -1): boolean {
       for (let index = start; this.items[index]; index += step) {
         if (!this.items[index]?.activatable) continue

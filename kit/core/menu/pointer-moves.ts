@@ -18,8 +18,8 @@ export function followPointer(): void {
 }
 
 /**
- * Whether the pointer itself has moved, given that it entered something or moved over it. One that was
- * never seen to move rests; if it does move, its next event says so.
+ * Whether the pointer itself has moved, given that it entered something or moved over it. Until the
+ * first "mousemove" it counts as resting.
  */
 export function hasPointerMoved({ type, clientX, clientY }: MouseEvent): boolean {
   if (type === 'mousemove') return true

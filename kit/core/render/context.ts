@@ -51,7 +51,7 @@ export function getTransparentRawProps(
   return data
 }
 
-/** As the `h` of elements; its first argument once was the component's own builder. */
+/** As the `h` of elements. Callers pass the builder of their component first, which isn't needed. */
 export function h(
   _builder: unknown,
   type: ElementType,

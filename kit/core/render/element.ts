@@ -74,7 +74,7 @@ export function transDirective(node: VNode, directives: readonly DirectiveData[]
   )
 }
 
-/** Slots have the same form everywhere. */
+/** Gives the slots back: the framework takes them in the form that callers have them in. */
 export function transSlots<S extends SlotRecord>(slots: S): S {
   return slots
 }

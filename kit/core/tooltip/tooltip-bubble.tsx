@@ -30,7 +30,7 @@ interface BubbleState {
   opacity: number
   /** False: nothing is rendered. */
   showTooltip: boolean
-  /** False: rendered, but not to be seen. */
+  /** False: rendered, but hidden while its place is worked out. */
   visible: boolean
   /** A trigger holds the bubble. */
   isActive: boolean
@@ -156,7 +156,7 @@ export const TooltipBubble = defineComponent({
       const isShown = this.visible && this.opacity > 0
       if (isShown && this.attachToElement instanceof HTMLElement) void this.place(0, 0)
     },
-    /** As far as the bubble was pushed back into view, the other way */
+    /** The opposite of how far the bubble was pushed back into view */
     findArrowShift(
       { x, y, anchor, arrowPlacement }: AlignResult,
       target: AlignTarget,

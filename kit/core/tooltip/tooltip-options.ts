@@ -58,7 +58,7 @@ export interface TooltipOptions {
   dismissTime: number
   /** by default true for the triggers "click", "long-press" and "focus" */
   hideWhenClickOutside: boolean | undefined
-  /** Shows only where the host's text is cut off, or the text of the element that the function gives. */
+  /** Shows only where the text of the host, or of the element that the function gives, is cut off. */
   overflowOnly: boolean | ((host: HTMLElement) => HTMLElement | null | undefined)
 }
 

@@ -102,7 +102,7 @@ function bind(host: TooltipHost, binding: TooltipBinding): void {
   const hide = () => deactivate(host)
   const move = (event: Event) => {
     const bubble = host._tooltip
-    // The usual case, many times a second, so without the checks of `activate`, which read the layout
+    // The usual case, many times a second, so it skips what `activate` reads of the layout.
     if (bubble?.isActive) bubble.show(...eventPoint(event))
     else show(event)
   }

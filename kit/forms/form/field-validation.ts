@@ -25,14 +25,14 @@ export interface WatchedControl extends ComponentInstance {
   readonly valueKey?: string
   readonly disabledKey?: string
   readonly validateByField?: ValidateByField
-  /** Told by the form item: the id of its label. */
+  /** Set by the form item: the id of its label */
   labelledBy?: string
   onLabelClick?(): void
   validate?(event?: unknown): unknown
 }
 
 interface ValidateOptions {
-  /** What the control's own event brought, for its own check. */
+  /** The value of the event `validateByField.event`, which goes to the control's `validate` */
   readonly event?: unknown
 }
 
@@ -212,7 +212,7 @@ export const fieldValidation = defineComponent({
       }
       return end('success', '')
     },
-    /** Also outdates the validation that may be under way. */
+    /** A validation that is still under way then no longer counts. */
     setStatus(status: ValidateStatus, message?: string): void {
       this.newestRun += 1
       this.innerValidateStatus = status
@@ -235,7 +235,7 @@ export const fieldValidation = defineComponent({
         $emit(field, `update:${kebabCase(valueKey)}`, this.innerInitialValue)
       }
       await nextTick()
-      // The control has just changed, which would be validated: an emptied form would be full of errors.
+      // This change must not be validated, or an emptied form would be full of errors.
       this.validateDebounced?.cancel()
     },
     commit(): void {

@@ -15,7 +15,7 @@ import type { FormRules } from './validation.ts'
 
 type Direction = 'horizontal' | 'vertical'
 
-/** Holds form items and speaks for all of them. */
+/** Holds form items, and validates, resets and commits them together. */
 export const Form = defineComponent({
   name: 'Form',
   mixins: [provide('form')],

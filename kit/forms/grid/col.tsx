@@ -16,7 +16,7 @@ export const Col = defineComponent({
     },
   },
   computed: {
-    /** A grid counts however far above, also past a nearer row. */
+    /** Inside a grid the cell is one of the grid, even where a row is nearer. */
     layout(): 'grid' | 'row' | undefined {
       if (this.grid) return 'grid'
       return this.row ? 'row' : undefined

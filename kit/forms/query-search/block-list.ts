@@ -19,7 +19,7 @@ export function replaceBlock(blocks: Block[], old: Block, block: Block): void {
   if (nextBlock) nextBlock.prevBlock = block
 }
 
-/** Parts the words of a linked list, and ends it with a blank to type on. */
+/** Puts a blank between words that touch, and one after the last word, to type on. */
 export function joinEmptyToken(blocks: readonly Block[]): Block[] {
   const isWord = (block: Block | undefined) => block !== undefined && !(block instanceof Empty)
   const joined = blocks.flatMap(block =>

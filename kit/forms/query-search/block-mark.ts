@@ -10,7 +10,7 @@ export interface BlockMark {
   readonly text?: string
 }
 
-/** Half a character, as an edit may leave it, can't be written into an address. */
+/** Half of a character of two code units, as an edit may leave it: `encodeURIComponent` fails on it. */
 const loneSurrogates = /\p{Surrogate}/gu
 
 export function serializeMark(text: string, value: unknown): string {

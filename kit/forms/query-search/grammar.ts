@@ -23,7 +23,7 @@ import {
   type MatchBy,
 } from './query-options.ts'
 
-/** A word that was chosen from the hints must be what it was then; a typed one only has its text. */
+/** A word chosen from the hints has a value, which must match, too; a typed one only has text. */
 const matchModeOf = ({ value }: Block): MatchBy => (value === undefined ? 'title' : 'both')
 
 /**

@@ -120,7 +120,7 @@ export const SearchContent = defineComponent({
       this.onSync()
       this.startHistory()
     },
-    /** What the owner shows first is no change of the person's. */
+    /** The first content comes from the owner, so undoing must not take it away. */
     startHistory(): void {
       const { blocks, history } = this.held
       if (history.undoCommands.length > 0) return

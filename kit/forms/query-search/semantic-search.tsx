@@ -36,7 +36,7 @@ registerIcon('semantic-search-icon', vIconSearch)
 registerIcon('semantic-search-clear', vIconClear)
 
 type Trigger = 'blur' | 'search'
-/** True: whenever it may happen. */
+/** When something is done by itself; true: on both occasions */
 type Triggers = boolean | { readonly [trigger in Trigger]?: boolean }
 
 const triggersProp = { type: [Boolean, Object] as PropType<Triggers>, default: true }
@@ -68,7 +68,7 @@ export const SemanticSearch = defineComponent({
     },
     /** Completes what was left out. */
     autoPatch: triggersProp,
-    /** Tidies lists of values. */
+    /** Takes empty items out of lists of values. */
     autoFormat: triggersProp,
   },
   emits: eventNames('value', 'search', 'error', 'text', 'focus', 'blur', 'clear'),
@@ -83,7 +83,7 @@ export const SemanticSearch = defineComponent({
       hasBlocks: false,
       hasError: false,
       currentValidateMessage: '',
-      /** The search takes the focus away itself. */
+      /** A search that starts takes the focus from the editor: that isn't the person leaving it. */
       isSearching: false,
       cursorRect: { left: 0, top: 0 },
       suggestionsId: uuid(),

@@ -41,7 +41,7 @@ export const SearchSuggestions = defineComponent({
       if (this.hidden || !this.hint) return false
       return this.hint.type === 'date' || this.suggestionItems.length > 0
     },
-    /** Of the row that Enter would choose */
+    /** The element id of the row that Enter would choose */
     activeId(): string | undefined {
       const isShown = this.showSuggestion && this.selectedIndex in this.suggestionItems
       return isShown ? this.rowId(this.selectedIndex) : undefined

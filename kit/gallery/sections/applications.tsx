@@ -139,7 +139,7 @@ export const ApplicationSpecimens = defineComponent({
     this.stopHost()
   },
   methods: {
-    /** As an app of its own beside this one */
+    /** Mounts the component as an app of its own beside this one. */
     mount(component: Component, options: { props?: Props; onDestroy?: () => void }) {
       return this.$windowManager!.createWindow(component, options.props, {
         parentApp: this.$.appContext.app,

@@ -34,7 +34,7 @@ export const DataViewList = defineComponent({
   },
   emits: eventNames('selectionchange', 'selected-change', 'contextmenu', 'rowclear'),
   computed: {
-    /** Of items with the same id, the last counts. */
+    /** Index by id. Where several items have the same id, the last one counts. */
     indexes(): ReadonlyMap<ItemId, number> {
       return new Map(this.items.map((item, index) => [this.getItemValue(item), index]))
     },
@@ -46,8 +46,8 @@ export const DataViewList = defineComponent({
     },
   },
   created() {
-    // Into the owner's own records, which then keep their ids when they are moved. Items that are added
-    // later must have one.
+    // Into the owner's own records, which then keep their ids when they are moved. Items that are
+    // added later must have one.
     for (const [index, item] of this.items.entries()) item[this.idProperty] ??= index
     // One by one: nobody is told of the first selection.
     for (const item of this.itemsByDefault()) this.addSelectedItem(item)

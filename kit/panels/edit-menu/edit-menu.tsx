@@ -31,7 +31,7 @@ export const EditMenu = defineComponent({
     },
   },
   methods: {
-    /** The pressed action is gone then: who came by key goes on with the first of the new ones. */
+    /** The pressed action goes with the old ones; if it had the focus, the first new one takes that. */
     async switchTo(items: readonly EditAction[]): Promise<void> {
       const hadFocus = this.$el.contains(document.activeElement)
       this.shownItems = items

@@ -106,7 +106,7 @@ export const ExpandableItem = defineComponent({
       $emit(this, 'update:expanded', this.isOpen)
     },
     handleKey(event: KeyboardEvent): void {
-      // What is typed into a field of the details isn't meant.
+      // Not for keys that are typed into a field of the details
       if (event.target !== event.currentTarget || !(isEnter(event) || isSpace(event))) return
       event.preventDefault()
       this.toggle()

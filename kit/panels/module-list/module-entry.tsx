@@ -13,7 +13,7 @@ registerIcon('module-list-section-arrow-down', vIconChevronDown)
 
 interface Collapsible {
   readonly enabled?: boolean
-  /** Whether an arrow shows it */
+  /** Whether an arrow shows that the entry folds */
   readonly icon?: boolean
 }
 

@@ -31,7 +31,7 @@ export const ModuleListOption = defineComponent({
     hasIcon: { type: Boolean, default: true },
     icon: { type: Object, default: () => ({}) },
     disabled: Boolean,
-    /** By default, what folds is no page itself. */
+    /** By default only an option that doesn't fold can be chosen. */
     selectable: { type: Boolean, default: undefined },
   },
   emits: eventNames('collapsed', 'selected'),
@@ -46,7 +46,7 @@ export const ModuleListOption = defineComponent({
     activated(): boolean {
       return this.isSelectable && this.chosen === this.modelValue
     },
-    /** The list's arrows reach all pages, but not what only folds. */
+    /** Options that only fold are always one, as the arrow keys of the list pass over them. */
     isTabStop(): boolean {
       const hasListStop = this['module-list']?.instance.$attrs.tabindex !== undefined
       return this.isSelectable ? this.activated && !hasListStop : this.canCollapse(false)

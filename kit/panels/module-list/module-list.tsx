@@ -38,7 +38,7 @@ export const ModuleList = defineComponent({
   emits: eventNames('update:model-value', 'selected'),
   data: () => ({ options: [] as ModuleOption[] }),
   methods: {
-    /** The callbacks get the list. */
+    /** The callback, here and in `unregister`, gets this list. */
     register(option: ModuleOption, callback?: (list: unknown) => void): void {
       this.options.push(option)
       callback?.(this)
@@ -54,7 +54,7 @@ export const ModuleList = defineComponent({
       $emit(this, 'update:model-value', value, extra)
       $emit(this, 'selected', value, extra)
     },
-    /** Called by an option that has agreed. */
+    /** Called by an option whose own `beforeSelect` hasn't refused */
     async select(value: string, extra?: unknown): Promise<void> {
       const isNew = value !== this.modelValue
       if (isNew && (await this.beforeSelect(value, this.modelValue)) === false) return

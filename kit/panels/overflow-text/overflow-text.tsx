@@ -23,7 +23,7 @@ export const OverflowText = defineComponent({
     content: { type: String, default: '' },
     /** Characters at the end that stay as long as possible */
     tailLength: { type: Number, default: 0 },
-    /** Where it occurs last, that end begins. */
+    /** The end that stays begins at the last occurrence of this text, if that is earlier. */
     tailBeginWith: String,
   },
   data: () => ({
@@ -37,7 +37,7 @@ export const OverflowText = defineComponent({
       const found = tailBeginWith ? content.lastIndexOf(tailBeginWith) : -1
       const end = found < 0 ? content.length : found
       const wanted = Math.min(Math.max(0, content.length - this.tailLength), end)
-      // Not through a character of two units
+      // Not in the middle of a character that takes two code units
       const cut = (content.codePointAt(wanted - 1) ?? 0) > 0xffff ? wanted - 1 : wanted
       return { head: content.slice(0, cut), tail: content.slice(cut) }
     },
@@ -59,7 +59,9 @@ export const OverflowText = defineComponent({
     this.newestRun += 1
   },
   methods: {
-    /** Halves the number of characters in question each time. A newer run ends an older one. */
+    /**
+     * Finds by bisection the least number of characters that have to go. A newer run ends an older one.
+     */
     async fit(): Promise<void> {
       this.newestRun += 1
       const run = this.newestRun

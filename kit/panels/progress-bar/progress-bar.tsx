@@ -23,7 +23,7 @@ const text = { type: [String, Boolean] as PropType<string | false>, default: '' 
 
 const keyOf = ({ id, color }: Segment): string => id || color
 
-/** px; a segment that is narrower, without its border, would only show as a smudge. */
+/** px without the border; a narrower segment would only show as a smudge, and is left out. */
 const leastWidth = 0.9
 
 /** How far something is, as one bar or in coloured segments */
@@ -41,7 +41,7 @@ export const ProgressBar = defineComponent({
     info: text,
     paused: Boolean,
     disabled: Boolean,
-    /** Moves without saying how far it is. */
+    /** The bar moves, but doesn't say how far the work is. */
     wait: Boolean,
   },
   data: () => ({
@@ -65,7 +65,7 @@ export const ProgressBar = defineComponent({
     this.stopWatchingSize?.()
   },
   methods: {
-    /** Measures all of them first: each takes its room from the others. */
+    /** Shows all of them before it measures: a hidden one would leave its room to the others. */
     async hideNarrowSegments(): Promise<void> {
       if (!this.segments) return
       this.newestRun += 1

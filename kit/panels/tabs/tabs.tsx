@@ -18,7 +18,7 @@ import '#kit/core/theme.css'
 import './tabs.css'
 
 interface RegisteredTab extends TabHead {
-  /** `uid` grows with every component that is made. */
+  /** `uid` grows with every component, so it gives the order in which tabs were made. */
   readonly $: { readonly uid: number }
 }
 
@@ -182,7 +182,7 @@ export const Tabs = defineComponent({
     focusNextTab(): void {
       this.focusTabBeside(1)
     },
-    /** The nearest tab that way round that can be chosen; the active one again where there is no other. */
+    /** Chooses the next tab in this direction that can be, going on at the other end if need be. */
     focusTabBeside(step: -1 | 1): void {
       const { length } = this.orderedTabs
       const start = this.orderedTabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)

@@ -5,7 +5,7 @@ import { slugify } from '#kit/core/text/format.ts'
 import '#kit/core/theme.css'
 import './typography.css'
 
-/** One element of the style sheet's look around the slot */
+/** A component that draws its slot in an element of this class */
 function styledElement(name: string, tag: string, className: string, before?: () => VNodeChild) {
   return defineComponent({
     name,
@@ -38,7 +38,7 @@ export const Header = defineComponent({
     },
     /** Address of the page, for the link to this heading */
     baseUrl: { type: String, default: '' },
-    /** Another link in its place */
+    /** Used instead of the link to this heading */
     href: { type: String, default: '' },
   },
   render() {

@@ -10,7 +10,7 @@ export const chevronRightDouble = lines('M8.5 4l4 4-4 4M3.5 4l4 4-4 4')
 export const chevronFirst = lines('M12 4L8 8l4 4M4.25 4v8')
 export const chevronLast = lines('M4 4l4 4-4 4M11.75 4v8')
 
-/** Two of them share the height of a field. */
+/** For number fields, whose two buttons stand one above the other */
 export const stepUp = lines('M5.25 9.5L8 6.75l2.75 2.75')
 export const stepDown = lines('M5.25 6.5L8 9.25l2.75-2.75')
 

@@ -73,7 +73,7 @@ export const eye = lines(
   'M1.5 8C3 5.2 5.3 3.75 8 3.75S13 5.2 14.5 8c-1.5 2.8-3.8 4.25-6.5 4.25S3 10.8 1.5 8Z',
   pupil,
 )
-/** The outline ends on either side of the stroke, which would blot it at small sizes. */
+/** The outline has gaps on both sides of the slash: at small sizes they would run together. */
 export const eyeSlash = lines(
   'M3.9 4.9C2.95 5.65 2.15 6.7 1.5 8c1.5 2.8 3.8 4.25 6.5 4.25.95 0 1.85-.18 2.68-.54',
   'M6.1 3.98A6.9 6.9 0 0 1 8 3.75c2.7 0 5 1.45 6.5 4.25a9.4 9.4 0 0 1-1.5 2.1',

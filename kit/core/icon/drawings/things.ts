@@ -76,7 +76,7 @@ export const storage: Drawing = {
   ],
 }
 
-/** Shows through transparent colours. */
+/** The chequered ground that stands for transparency */
 export const transparency: Drawing = {
   grid: 16,
   parts: [
