@@ -1,4 +1,7 @@
-/** The names that browsers know the languages by. They choose a voice and the shapes of letters by them. */
+/**
+ * The viewer's language codes, with the tags that browsers know. These decide which voice reads the page aloud, and
+ * which shapes shared East Asian characters have.
+ */
 export const languageTags: ReadonlyMap<string, string> = new Map([
   ['chs', 'zh-Hans'],
   ['cht', 'zh-Hant'],

@@ -18,7 +18,7 @@ const dateLetters: Readonly<Record<string, string>> = { year: 'Y', month: 'M', d
 
 let browserLocale: WorkbookLocale | undefined
 
-/** The first time takes as long as a frame. */
+/** The first call takes as long as drawing a frame. */
 export function getBrowserLocale(): WorkbookLocale {
   browserLocale ??= localeOf(new Intl.NumberFormat().resolvedOptions().locale)
   return browserLocale

@@ -14,7 +14,7 @@ export type VerticalAlignment = 'top' | 'middle' | 'bottom'
 export interface PivotFold {
   readonly collapsed: boolean
   readonly disabled: boolean
-  /** The button stands at the right, where the columns of the sheet begin. */
+  /** The sheet runs from right to left, so the button stands at the right of its cell. */
   readonly isMirrored?: boolean
   hover?: boolean
 }

@@ -18,7 +18,7 @@ import type { LineInfo } from '../bridge/line-queries.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { demand } from './refusal.ts'
 
-/** What a user interface that serves editing has beside that of a viewer */
+/** What editing needs of the app's user interface, beyond what a viewer needs */
 export interface EditingUIBridge extends UIBridge {
   getUserInfo(): UserInfo | Promise<UserInfo>
   onMessage(message: Message, details?: readonly unknown[]): unknown
@@ -30,7 +30,10 @@ export interface EditableSheet {
   readonly colCount: number
 }
 
-/** What those who build the records of an edit ask, of the workbook and of the person. */
+/**
+ * What an edit asks of the workbook and of the person before its records are built. What begins with "demand" refuses
+ * the edit unless the answer allows it.
+ */
 export class EditContext {
   readonly dataBridge: EditingDataBridge
   readonly uiBridge: EditingUIBridge
@@ -57,14 +60,14 @@ export class EditContext {
     demand(await this.uiBridge.onConfirm(message, details))
   }
 
-  /** At most one alert, or one question, for all that was asked. */
+  /** Shows at most one alert, or one question, for all the results. */
   async confirmProtection(results: readonly ProtectionResult[]): Promise<boolean> {
     if (results.includes(ProtectionResult.REJECT)) {
       await this.uiBridge.onAlert(Message.PROTECTION_REJECT)
       return false
     }
     if (!results.includes(ProtectionResult.WARNING)) return true
-    // An answer that fails is none.
+    // A question that fails counts as refused.
     return this.uiBridge.onConfirm(Message.PROTECTION_WARNING).catch(() => false)
   }
 

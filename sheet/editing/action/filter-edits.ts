@@ -16,7 +16,7 @@ import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 
-/** What is selected; of a single cell the data around it, of a part of one row also the data below. */
+/** What is selected. For a single cell it is the data around it, for a part of one row also the data below. */
 export async function findFilterRange(
   { dataBridge }: EditContext,
   id: string,

@@ -27,10 +27,11 @@ type OneOrMore = number | readonly number[]
 interface Insertion {
   readonly index: number
   readonly amount: number
+  /** the line whose look the new ones take */
   readonly refIndex: number
 }
 
-/** Sorted; those at one place are one. Empty where the lists don't fit together. */
+/** Sorted, with insertions at the same place joined. Empty where the lists differ in length. */
 export function getInsertRowColChanges(
   indexes: OneOrMore,
   amounts: OneOrMore,

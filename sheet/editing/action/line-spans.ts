@@ -15,7 +15,7 @@ export function toLineRange(sheet: EditableSheet, axis: Axis, { from, to }: Span
     : new SheetRange(0, from, sheet.rowCount - 1, to, RangeType.col)
 }
 
-/** Neighbouring lines of the spans, which come in ascending order, that pass the test */
+/** Runs of neighbouring lines that pass the test. The spans come in ascending order. */
 export function toRuns(
   spans: readonly Span[],
   isMeant: (index: number) => boolean,

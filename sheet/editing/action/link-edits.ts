@@ -20,7 +20,7 @@ import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
-/** What a person types as an address, as one that leads somewhere. Refuses what would run a script. */
+/** Completes what a person typed: "example.com" becomes "http://example.com". Refuses what would run a script. */
 function completeLocation(typed: string): string {
   if (isMailAddress(typed)) return `mailto:${typed}`
   const isOwn = isAppLink(typed)

@@ -69,7 +69,7 @@ export function getRangeMovementsOnInsertion(
   })
 }
 
-/** As on insertion, but the blocks close up. The cells that nothing moves to are emptied. */
+/** The blocks behind removed cells take their place. Cells that nothing moves to are emptied. */
 export function getRangeMovementsOnRemoval(
   axis: Axis,
   ranges: readonly SheetRange[],

@@ -121,7 +121,7 @@ export type FillDirection = 'left' | 'right' | 'up' | 'down'
 /** Notes and comments are about one cell. */
 const filledParts = ['data', 'format', 'validation', 'cf', 'hyperlink'] as const
 
-/** Carries on what the source begins. */
+/** Continues the series that the source begins, such as 1, 2, 3. */
 export async function buildFilled(
   context: EditContext,
   id: string,

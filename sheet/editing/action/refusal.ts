@@ -1,6 +1,6 @@
 import type { Message } from '../../model/workbook/message.ts'
 
-/** Why an edit isn't done. Without a message the person knows already, or has said no. */
+/** Thrown where an edit can't be done. Without a reason there is nothing to tell, as where the person has said no. */
 export class Refusal extends Error {
   readonly reason: Message | undefined
 

@@ -10,8 +10,8 @@ export interface ReplaceAllQuery extends ReplaceQuery {
 }
 
 /**
- * Whoever may not change one of the cells is told so once, and none is changed. Searching and asking take a
- * while: when anything changes meanwhile, what was found may have moved, and it begins anew.
+ * Somebody who may not change one of the cells is told so once, and none is changed. Searching and asking take a
+ * while: if the workbook changes meanwhile, what was found may have moved, and the search begins anew.
  */
 export async function buildReplaced(
   context: EditContext,

@@ -87,7 +87,7 @@ export async function buildCf(
   return [createCreateCfCommand(id, rule)]
 }
 
-/** A rule that has gone meanwhile comes as a new one, at the end. */
+/** A rule that somebody else has removed meanwhile is added as a new one, at the end. */
 export async function buildChangedCf(
   context: EditContext,
   id: string,

@@ -24,8 +24,8 @@ export function demandSomethingVisible(
 }
 
 /**
- * Lines that come into view, or go, lose their marks of a folded group. Taking those away by a record of its
- * own lets an undo bring them back.
+ * Lines that are shown or removed lose the mark that their group is folded. A record of its own takes the marks away,
+ * so that an undo brings them back.
  */
 export function createUnmarking(
   id: string,

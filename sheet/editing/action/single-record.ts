@@ -2,16 +2,16 @@ import type { CommandRecord } from '../commands/command-record.ts'
 import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 
-/* Edits of which one record says all: its creator takes the arguments of the edit. */
+/* Edits that are a single record: the function that creates it takes the arguments of the edit. */
 
-/** Nothing stands against it. */
+/** For edits that need no check. */
 export function withoutChecks<Args extends readonly unknown[]>(
   create: (...args: Args) => CommandRecord,
 ) {
   return (_: EditContext, ...args: Args): Records => [create(...args)]
 }
 
-/** It changes something beside the cells of a sheet, whose protection as a whole counts. */
+/** For what lies on a sheet beside its cells, such as pictures: the protection of the whole sheet counts. */
 export function onSheet<Args extends readonly unknown[]>(
   create: (id: string, ...args: Args) => CommandRecord,
 ) {

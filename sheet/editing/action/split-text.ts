@@ -1,7 +1,7 @@
 export interface SplitTextOptions {
   readonly delimiters?: readonly string[]
   readonly trimWhitespaces?: boolean
-  /** Several delimiters in a row part two fields, not more. */
+  /** Several delimiters in a row count as one: there is no empty field between them. */
   readonly consecutiveAsOne?: boolean
 }
 
@@ -59,7 +59,7 @@ class FieldReader {
     return unquote(trimWhitespaces ? field.trim() : field)
   }
 
-  /** Goes on over such characters, up to the next delimiter: that may be a blank itself. */
+  /** Skips such characters up to the next delimiter, which may be a blank, too. */
   #passText(character: RegExp): void {
     while (character.test(this.#text[this.#at] ?? '') && this.#delimiterAt(this.#at) === 0) {
       this.#at += 1

@@ -108,7 +108,7 @@ export async function buildDataAndFormat(
   return changes.length > 0 ? [...records, createValueCommand(id, changes, 'format')] : records
 }
 
-/** As a text a number keeps what it shows; under another format a text is read anew. */
+/** Under the text format, numbers become the text that they show. Under any other, texts are read anew as if typed. */
 export async function buildFormat(
   context: EditContext,
   id: string,

@@ -307,7 +307,7 @@ export class WorkbookAction extends EditRunner {
     })
   }
 
-  /** Whatever fails on the way is a refusal. */
+  /** Any failure on the way counts as a refusal. */
   replaceAll(query: ReplaceAllQuery): Promise<boolean> {
     return this.run(it => buildReplaced(it, query)).catch(() => this.fail())
   }
@@ -497,7 +497,7 @@ export class WorkbookAction extends EditRunner {
     await this.execCommand(workbooks.createUpdateExternalLinksCommand([[linkId, changes]]))
   }
 
-  /** What the formulas last read stays as values. */
+  /** Formulas that read the linked workbook become the values that they last had. */
   async unlinkExternal(linkId: string): Promise<void> {
     const changes = await this.dataBridge.getUnlinkChanges([linkId])
     await this.execCompound(() => changes.map(([id, cells]) => createValueCommand(id, cells)))

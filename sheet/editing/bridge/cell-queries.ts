@@ -27,7 +27,7 @@ export interface CellAnswers {
   /** What it shows */
   readonly renderDesc: CellTextState | undefined
   readonly link: HyperlinkJson | undefined
-  /** Its style's place; null where nothing is stored for the cell. */
+  /** Index of its style; null where nothing is stored for the cell. */
   readonly xf: number | null
   readonly formulaValue: unknown
 }
@@ -64,7 +64,7 @@ export function getRangeData(
   return mapRange(from, to, (row, col) => toPlainValue(sheet.getDataAtCell(row, col)))
 }
 
-/** What each cell has of a look of its own */
+/** The style that each cell has of its own, without that of its row, column or sheet */
 export function getRangeStyle(workbook: Workbook, id: string, from: Coord, to: Coord) {
   const sheet = workbook.getSheetById(id)
   if (!sheet) return []
@@ -122,8 +122,8 @@ export function getNonEmptyNeighborRange(
 }
 
 /**
- * The parts that are asked for of what cells hold, to be filled into others. Callers also say in
- * which direction, which makes no difference here.
+ * What cells hold, to be filled into others: only the parts that are asked for. `_direction` is part of the promised
+ * call, and makes no difference here.
  */
 export function getAutofillObject(
   workbook: Workbook,

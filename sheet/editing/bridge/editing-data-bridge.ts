@@ -194,8 +194,8 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   }
 
   /**
-   * For whoever changes the workbook: what is still to come refers to lines where they were.
-   * Undefined where all is there.
+   * Changes wait for this while the workbook is loading: the parts that are still to come count rows and columns as they
+   * were. Undefined once all is there.
    */
   untilWhole(): Promise<unknown> | undefined {
     return this.#finishLoading?.()
@@ -208,7 +208,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
     try {
       this.events.emit('afterCommand', [action.toData(), true])
     } catch (error) {
-      // The change stands. If it couldn't be undone, undoing those before it would meet other cells.
+      // The change is made, so it has to enter the history: undoing earlier ones would else hit the wrong cells.
       reportError(error)
     }
     return action
@@ -230,7 +230,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
     const loading = isTyped(record) ? undefined : this.untilWhole()
     if (loading) await loading
     if (this.actionAccumulator.isRecording) {
-      // Somebody who listens to a command runs another. That is a part of it, and fails or is undone with it.
+      // A listener runs this command during another one. It is a part of that, and fails or is undone with it.
       callListener(() => this.commandExecutor.process(record))
       return undefined
     }
@@ -262,7 +262,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   }
 }
 
-/** Of what people type into cells. Nothing moves by it. */
+/** What typing into cells leads to. These move no cells, so they needn't wait for the rest of the workbook. */
 const typedCommands: ReadonlySet<string> = new Set<CommandName>([
   'value',
   'format',

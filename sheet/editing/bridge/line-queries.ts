@@ -61,7 +61,7 @@ export function getFrozenRowColumn(workbook: Workbook, id: string): Coord {
   return { row: panes?.fixedRowsTop ?? 0, col: panes?.fixedColumnsLeft ?? 0 }
 }
 
-/** Why two neighbouring blocks can't change places */
+/** Why two neighbouring blocks can't change places; undefined if they can */
 export function checkMoveEnable(
   workbook: Workbook,
   id: string,

@@ -61,8 +61,9 @@ export type GivenPosition = DrawingPosition | RawPosition
 
 /** `id` is the sheet's. */
 type OfSheet<Fields = object> = { readonly id: string } & Readonly<Fields>
-/** `source` tells where a change comes from, which is another person where it is missing. */
+/** `source` tells where a change comes from, such as "edit" or "paste". */
 type OfCells<Fields = object> = OfSheet<{ range: RangeJson; source?: string } & Fields>
+/** Without a `source`, styles and values count as somebody else's change. */
 type Styled = OfSheet<{ changes: Cells; overwrite?: boolean; source?: string }>
 type StyledLines = OfSheet<{
   type: Lowercase<StyleType>

@@ -11,7 +11,7 @@ interface TableFields {
   readonly data?: readonly (readonly [Field, aggregation: string])[]
 }
 
-/** Of the sales, on their sheet; below the data one that has no fields yet */
+/** Makes three pivot tables of the sales, on the same sheet. The one below the data has no fields yet. */
 export async function createPivotTables(
   action: WorkbookAction,
   bridge: EditingDataBridge,

@@ -11,7 +11,7 @@ const texts: Readonly<Record<string, string>> = {
 const nameOf = (code: Message | undefined) =>
   Object.entries(Message).find(([, value]) => value === code)?.[0] ?? ''
 
-/** Names messages in place of telling them, and asks by the browser's own window. */
+/** Shows the names of messages instead of texts, and asks by the browser's own dialog. */
 export class DemoUIBridge extends UIBridge {
   readonly #output = document.querySelector('#message')!
 

@@ -178,7 +178,7 @@ export class CellEditor implements CellInputOwner {
     this.getActiveInput().replaceValue(value, { start: caretPosition, end: caretPosition })
   }
 
-  /** In place of what is selected of the text */
+  /** Replaces the selected text. */
   insertText(text: string, keepsCaret = false): void {
     this.getActiveInput().insertText(text, keepsCaret)
   }
@@ -279,7 +279,7 @@ export class CellEditor implements CellInputOwner {
     this.#overlay.destroy()
   }
 
-  /** A text's own direction is for the browser to find. */
+  /** By "auto" the browser finds out the direction of the text. */
   #showDirection(): void {
     const { direction, isFormulaMode, autoUpdateDir } = this.data
     const shown = autoUpdateDir && !isFormulaMode ? 'auto' : direction
@@ -371,7 +371,7 @@ export class CellEditor implements CellInputOwner {
     this.#grid.runHooks('openEditor', row, col, focusMode, source)
   }
 
-  /** Whoever picks a date types nothing, but the keys still belong to the text. */
+  /** Shows the host's date picker. It takes the focus when it opens, but keys are still meant for the text. */
   #offerDates(sheet: Sheet, range: SheetRange): void {
     const { row, col } = range.from
     if (!sheet.getComputedCellStyle(row, col).getNumberFormat().isDate()) return

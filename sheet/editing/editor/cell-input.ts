@@ -21,14 +21,14 @@ const savedStates = 100
 const composingKeyCode = 229
 const matchClass = 'orli-o-sh-formula-match-paren'
 
-/** What browsers call the shortcuts for fonts */
+/** Shortcuts for fonts, as browsers name them in `inputType` */
 const flagsByInput: ReadonlyMap<string, FontFlag> = new Map([
   ['formatBold', 'bold'],
   ['formatItalic', 'italic'],
   ['formatUnderline', 'underline'],
   ['formatStrikeThrough', 'strike'],
 ])
-/** What is dragged would bring the markup of other pages along. */
+/** Dropped text would bring the markup of other pages along. */
 const refusedInputs = new Set(['insertFromDrop', 'deleteByDrag'])
 
 interface InputState {

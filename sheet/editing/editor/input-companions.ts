@@ -6,7 +6,7 @@ export interface FormulaMenu {
   hasSelectableFormulas(): boolean
   selectPrev(): void
   selectNext(): void
-  /** Takes the entry that is marked: the one who offers it puts it into the formula. */
+  /** Chooses the marked entry. The menu itself puts it into the formula. */
   select(): void
   collapse(): void
   query(text: string): void
@@ -16,7 +16,7 @@ export interface FormulaMenu {
   showAiItem(): boolean
 }
 
-/** Says what the function takes in whose brackets one types. */
+/** Shows which arguments the function takes in whose brackets the caret is. */
 export interface FormulaSyntaxTip {
   /** The argument that holds the caret counts from 0. */
   setState(name: string, argument: number): void
@@ -26,7 +26,7 @@ export interface FormulaSyntaxTip {
   isFocused(): boolean
 }
 
-/** What helps whoever types. Inputs that show the same text have it together, and a host may bring its own. */
+/** Menus and tips for typing. Inputs that show the same text share them, and a host may bring its own. */
 export interface InputCompanions {
   formulaMenu: FormulaMenu | null
   formulaTip: FormulaSyntaxTip | null

@@ -27,7 +27,7 @@ function chooseFunction(menu: FormulaMenu, key: string): boolean {
   return true
 }
 
-/** Below the input, those that the name at the caret may become */
+/** Offers, below the input, the functions that the name at the caret may become. */
 export function offerFunctions(
   menu: FormulaMenu,
   input: HTMLElement,
@@ -42,7 +42,7 @@ export function offerFunctions(
   else menu.collapse()
 }
 
-/** What the function around the caret takes. The functions that are offered stand in the same place. */
+/** Shows the arguments of the function around the caret, unless the menu of functions stands in the same place. */
 export function showSyntax(
   { formulaMenu, formulaTip }: InputCompanions,
   input: HTMLElement,

@@ -11,7 +11,7 @@ export type EditedValue = string | RichTextValue
 
 export const toText = (value: EditedValue) => (isRichText(value) ? value.getText() : value)
 
-/** Its text isn't its own: whoever types there changes the table. */
+/** Whether the cell shows a label of a pivot table that can be renamed by typing into it */
 export function isPivotLabel(sheet: Sheet, { row, col }: Coord): boolean {
   return Boolean(sheet.getCellProperty(row, col, 'pivot')?.edit)
 }

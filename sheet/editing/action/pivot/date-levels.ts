@@ -8,7 +8,7 @@ import {
   PivotFieldType,
 } from '../../../pivot/values/pivot-kinds.ts'
 
-/** People add further ones by themselves. */
+/** Three are enough for a start: people can add others. */
 const maxLevelCount = 3
 
 type ReadPart = (date: CivilDate) => number

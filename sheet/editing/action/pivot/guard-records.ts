@@ -21,7 +21,7 @@ export interface TableRanges {
   readonly newRanges: readonly SheetRange[]
 }
 
-/** In the order in which they count: only the first is told. */
+/** The most important first: only one is shown. */
 const obstacles = [
   Message.PIVOT_TABLE_TOO_MANY_FIELD,
   Message.PIVOT_TABLE_TOO_MANY_ITEM,
@@ -47,7 +47,7 @@ export async function askAboutTable(
 ): Promise<boolean> {
   const obstacle = obstacles.find(one => messages.includes(one))
   if (obstacle !== undefined) {
-    // It stays one where nobody can be told.
+    // The change stays impossible even if the alert can't be shown.
     await uiBridge.onAlert(obstacle).catch(() => {})
     return false
   }
@@ -118,7 +118,7 @@ export async function demandTable(
   return table
 }
 
-/** As one change of the table. Nothing to do is a refusal, as is all that a table can't do. */
+/** Several records become one change of the table. Refuses what the table can't do, and a change without records. */
 export async function buildTableChange(
   context: EditContext,
   { id, location }: PivotTableJson,
@@ -132,7 +132,7 @@ export async function buildTableChange(
   return guarded
 }
 
-/** A change of which its record says all: the creator takes the arguments of the edit. */
+/** For a change that is a single record: the function that creates it takes the arguments of the edit. */
 export function asTableChange<Args extends readonly unknown[]>(
   create: (tableId: string, ...args: Args) => CommandRecord,
 ) {

@@ -76,7 +76,7 @@ export async function buildVisibleItems(
   ])
 }
 
-/** A sorting changes the order of the items. As a change of its own, that can be undone. */
+/** Sorting also changes the order of the items. A record of its own says how, so that it can be undone. */
 export async function buildFieldAttr(
   context: EditContext,
   tableId: string,
@@ -94,7 +94,7 @@ export async function buildFieldAttr(
   return buildTableChange(context, table, [sorted, attrs])
 }
 
-/** Items that were ordered or named by hand would lose their places to a sorting. */
+/** Ordering or naming items by hand ends the sorting of their field, which would move them again. */
 export async function buildItemAttr(
   context: EditContext,
   tableId: string,

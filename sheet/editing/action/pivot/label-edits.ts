@@ -12,8 +12,8 @@ import { buildFieldAttr, buildItemAttr, buildVisibleItems } from './item-edits.t
 import { buildCaption } from './table-edits.ts'
 
 /*
- * What is typed into the labels of a table. The name of something that is there already means that thing,
- * which then comes to the place of the label.
+ * What is typed into the labels of a table renames what they stand for. But if another field or item has that name
+ * already, it moves to the label's place instead.
  */
 
 const isSameName = (a: string, b: string) => a.toLocaleLowerCase() === b.toLocaleLowerCase()

@@ -42,7 +42,7 @@ export async function createTableJsons(
   }
 }
 
-/** Moved by the offset on its way to the sheet, and with ids of its own */
+/** A copy for the sheet, moved by the offset and with ids of its own */
 export function copyTableJsons(
   { tableJson, cacheJson }: PivotTableJsons,
   sheetId: string,
@@ -105,7 +105,7 @@ export async function buildCloned(
   return buildNewTable(context, copyTableJsons({ tableJson, cacheJson }, sheetId, offset))
 }
 
-/** A table that goes makes no room: only whether its cells are protected counts. */
+/** A table that is removed overwrites nothing, so only the protection of its cells is checked. */
 export async function buildDeleted(context: EditContext, tableId: string): Promise<Records> {
   const { dataBridge, uiBridge } = context
   const table = await demandTable(context, tableId)
@@ -160,7 +160,7 @@ export async function buildConverted(context: EditContext, tableId: string): Pro
   return buildTableChange(context, table, [updatePivotTableCommand(table, cache)])
 }
 
-/** The cells stay where they are, so only whether they are protected counts. */
+/** A caption moves no cells, so only their protection is checked. */
 export async function buildCaption(
   context: EditContext,
   tableId: string,
