@@ -45,6 +45,13 @@ it('leaves the space below a shaded paragraph white where a table or a page foll
   expect(space?.attrs).toMatchObject({ paddingTop: 39 })
 })
 
+it('colours the space below a shaded paragraph only above another one, not at the end of the page', () => {
+  const shaded = '<w:spacing w:after="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>'
+  const brokenBelow = p('b', shaded).replace('</w:p>', '<w:r><w:br w:type="page"/></w:r></w:p>')
+  const [above, below] = bodyOf(p('a', shaded) + brokenBelow + p('c'))
+  expect([above?.attrs?.paddingBottom, below?.attrs?.paddingBottom ?? 0]).toEqual([40, 0])
+})
+
 it('leaves the space above a shaded paragraph to no columns', () => {
   const shaded = p('b', '<w:spacing w:before="600"/><w:shd w:val="clear" w:fill="CCCCCC"/>')
   const columns = '<w:sectPr><w:cols w:num="2"/></w:sectPr>'

@@ -82,17 +82,20 @@ export class SpacedBlocks {
     if (!first && endsInBreak && this.#nodes.at(-1)?.type === 'page_break') {
       this.#nodes.push(flatParagraph())
     }
+    const last = spaced.at(-1)
     for (const node of partsAndBreaks(spaced, endsColumns)) {
       if (node.type === 'page_break') this.addBreak(node)
-      else this.#nodes.push(node)
+      else this.#addPart(node, paragraph, node === last ? after : 0)
     }
-    if (!endsInBreak) {
-      this.#last = { paragraph, node: spaced.at(-1), after: first ? after : 0 }
-    } else if (endOnNextPage) {
-      const node = withSpaces(endOnNextPage, { before: 0, after }, base)
-      this.#nodes.push(node)
-      this.#last = { paragraph, node, after }
-    }
+    if (endsInBreak && endOnNextPage) {
+      this.#addPart(withSpaces(endOnNextPage, { before: 0, after }, base), paragraph, after)
+    } else if (!last && !endsInBreak) this.#last = { paragraph, node: undefined, after: 0 }
+  }
+
+  /** `after` is the px that `node` keeps below itself. */
+  #addPart(node: NodeJson, paragraph: ReadParagraph, after: number): void {
+    this.#nodes.push(node)
+    this.#last = { paragraph, node, after }
   }
 
   /**
