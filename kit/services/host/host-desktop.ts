@@ -89,8 +89,8 @@ export function getHostSetting(key: string): unknown {
 }
 
 /**
- * A text of the host: its own (`_T`) or its library's (`_JSLIBSTR`). Elements of a shown file whose
- * id is one of these names are globals too, and no lookups.
+ * A text of the host: its own (`_T`) or its library's (`_JSLIBSTR`). The global may also be an element
+ * of a shown file with that id, so only a function is called.
  */
 export function getHostText(
   source: '_T' | '_JSLIBSTR',

@@ -48,7 +48,7 @@ export class LayoutManager {
     this.debug = debug
   }
 
-  /** A group name alone counts. */
+  /** A group is a valid type ("panel"), and so is one of its members ("panel.content"). */
   isTypeValid(type: string): boolean {
     const [group = '', member, ...rest] = type.split('.')
     const members = own(this.types, group)

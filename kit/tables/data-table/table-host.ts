@@ -33,7 +33,7 @@ export interface FormHost {
 export interface TableCore {
   readonly _i18n: (section: string, key: string) => string
   readonly form?: Provided<FormHost>
-  // The settings of a group are as varied as the properties that they stand in for.
+  // Gives the value of any property, or of the setting in its place, so the type is the caller's.
   // biome-ignore lint/suspicious/noExplicitAny: see above
   getTableConfigValue(property: string, fallback?: unknown): any
   readonly mergedGroupInfo: GroupInfo

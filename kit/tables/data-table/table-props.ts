@@ -54,7 +54,7 @@ export interface CardAlignmentOptions {
 /** Asks for rows; the names of the sort members are the caller's. */
 export type RequestRows = (request: Readonly<Record<string, unknown>>) => PromiseLike<unknown>
 
-/** Hooks say no with false, now or later; anything else lets the step go on. */
+/** Refuses a step with false, or a promise of it; anything else lets it go on. */
 type Hook<Question> = (question: Question) => unknown
 
 interface Dirty {
@@ -100,7 +100,7 @@ export const tableProps = {
     default: false,
   },
   beforeSwitchPage: hook<Dirty & { readonly pageNumber: number; readonly pageSize: number }>(),
-  /** "sticky-scroll": away while the rows scroll down; "border-cover": a line in its place */
+  /** "sticky-scroll": hidden while the rows scroll down; "border-cover": only a line in its place */
   showPagingBar: {
     type: [Boolean, String] as PropType<boolean | 'sticky-scroll' | 'border-cover'>,
     default: true,

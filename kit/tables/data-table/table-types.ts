@@ -17,7 +17,7 @@ export interface RowEntry {
   readonly item: TableRow
 }
 
-/** The names of the members by which rows and columns speak to the table. */
+/** The names of the members that the table reads and writes in the caller's rows and columns */
 export interface FieldInfo {
   /** of a column: its key */
   readonly columnKey: string
@@ -36,12 +36,12 @@ export interface RowInfo {
   readonly disabled?: boolean
   readonly disabledTooltip?: TooltipValue
   readonly tooltip?: TooltipValue
-  /** Only force selects the row. */
+  /** The row is only selected with the option `forceSelect`. */
   readonly unselectable?: boolean
   readonly draggable?: boolean
   /** Whether other rows may be dropped into this one */
   readonly allowDrop?: boolean
-  /** Of the row; a record of classes by field is for its cells. */
+  /** Classes of the row, or a record with those of its cells by field */
   readonly customClasses?: string | readonly string[] | Readonly<Record<string, ClassValue>>
   readonly defaultExpand?: boolean
   readonly defaultSelected?: boolean
@@ -49,7 +49,7 @@ export interface RowInfo {
 
 export type SortOrder = 'ASC' | 'DESC'
 
-/** A control in every row: a checkbox by either of the first names. */
+/** A control in every row; "enable" is a checkbox, too. */
 export type ColumnAction = 'enable' | 'checkbox' | 'radio'
 
 /** The caller's record; the table writes the members that aren't read-only. */

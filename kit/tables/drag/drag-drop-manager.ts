@@ -13,7 +13,7 @@ import { positionOf } from './pointer-position.ts'
 
 /**
  * The drags of an app, one at a time: idle, pressed (a current source, no ghost yet) or dragging. It
- * doesn't use the browser's own dragging, which knows no fingers.
+ * doesn't use the browser's own dragging, which doesn't work by touch.
  */
 export class DragDropManager {
   /** px on the page, of the press; 0 when idle */

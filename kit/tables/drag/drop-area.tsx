@@ -16,7 +16,7 @@ const events = {
   notifyInvalidDrop: 'invalid-drop',
 } as const
 
-/** Not the one of targets, which must name this area or its `draggingId` to land here */
+/** Other than that of drag targets: to land here, they must name this area or share its `draggingId`. */
 const sharedId = `dragging-${uuid()}`
 
 /** Lets things be dropped on its only child. */

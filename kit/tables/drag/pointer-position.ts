@@ -8,7 +8,7 @@ export interface PointerPosition {
   readonly clientY: number
 }
 
-/** Also of a touch that ends, and of a long press, which carries where its touch began. */
+/** Where a mouse or a finger is at an event; at a long press, where its touch began */
 export function positionOf(event: Event): PointerPosition {
   const touch = isTouchEvent(event) ? (event.touches[0] ?? event.changedTouches[0]) : undefined
   const point: Partial<PointerPosition> = touch ?? (event as Event & Partial<PointerPosition>)

@@ -22,7 +22,7 @@ export function prepareTree(
   { fields, isLazy, hasChecks, prepared }: TreeSettings,
 ): void {
   const order: TreeNode[] = []
-  /** Whose state no longer follows from that of their children */
+  /** Nodes whose check has to be worked out anew from their children */
   const unsettled = new Set<TreeNode>()
 
   const prepareLevel = (nodes: readonly TreeNode[], parent?: TreeNode, isParentMoved = false) => {

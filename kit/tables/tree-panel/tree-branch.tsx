@@ -24,7 +24,7 @@ export const TreeBranch = defineComponent({
     },
   },
   watch: {
-    /** Nodes without ids are drawn by their places, which others may take. */
+    /** Nodes without ids are keyed by their index, so another one may take over this branch. */
     parent(parent?: TreeNode, old?: TreeNode) {
       this.root.removeBranch(old, this)
       this.root.addBranch(parent, this)

@@ -5,7 +5,7 @@ import type { TreeFields, TreeNode } from './tree-node.ts'
 export interface ExpandOptions {
   /** Loads the children anew. */
   readonly force?: boolean
-  /** Until the branch has slid open or shut */
+  /** Waits until the branch has slid open or shut. */
   readonly wait?: boolean
 }
 

@@ -68,13 +68,13 @@ export const TreeItem = defineComponent({
     },
   },
   watch: {
-    /** Of nodes without ids, the next one may take this place. */
+    /** Nodes without ids are keyed by their index, so another one may take over this item. */
     node(_node: TreeNode, old: TreeNode) {
       this.root.endSlide(old)
     },
   },
   beforeUnmount() {
-    // Nothing tells of the end of a slide that goes with its branch.
+    // A slide whose branch is removed never reports its end.
     this.root.endSlide(this.node)
   },
   methods: {

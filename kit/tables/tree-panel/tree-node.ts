@@ -13,7 +13,7 @@ export interface TreeNode {
   selectable?: boolean
   disabled?: boolean
   checked?: boolean
-  /** Shown so whatever the children are */
+  /** Shows the box as neither on nor off, whatever the children are. */
   indeterminate?: boolean
   /** False: takes no other node as its child. */
   canAppend?: boolean

@@ -94,7 +94,7 @@ export const treeOpening = defineComponent({
     topBranch(): TreeLevel | undefined {
       return this.held.branches.get(undefined)
     },
-    /** By their places among the nodes at the top, as a branch does for its own */
+    /** This and the next three take the index of a node at the top, as a branch does for its own. */
     async setExpand(index: number, expand: boolean, force = false, wait = false): Promise<void> {
       await this.topBranch()?.setExpand(index, expand, force, wait)
     },
@@ -181,7 +181,7 @@ export const treeOpening = defineComponent({
       if (expand) await this.fetchChild(node, force)
       if (Boolean(node.expanded) === expand) return
       await nextTick()
-      // Who waits for the opposite need not any longer.
+      // Ends the wait for a slide the other way, which this one replaces.
       this.endSlide(node)
       const whenSlid = new Promise<void>(resolve => {
         this.held.slides.set(this.keyOf(node), resolve)

@@ -129,7 +129,7 @@ export const TreePanel = defineComponent({
       return name.replace(/\s/g, '').toLowerCase()
     },
 
-    /** Nobody has asked for the tree itself yet: the page around it stays where it is. */
+    /** Scrolls only inside the tree: a page that has just opened must not jump to it. */
     async showFirstSelection(id: string): Promise<void> {
       await nextTick()
       await this.openAncestors(id, { force: true, wait: true })
@@ -251,7 +251,7 @@ export const TreePanel = defineComponent({
         payload: { componentName: 'TreePanel' },
         dragProps: deepMerge(options, this.getDraggingProps(node)),
         getDragZone: this.getInnerDragZone,
-        // The tree's own scroll area is only known once it is on the page.
+        // The tree's own scroll area isn't known yet: the first step of a drag sets it.
         autoScrollElement: !this.showScrollbar,
       }
     },
@@ -290,7 +290,7 @@ export const TreePanel = defineComponent({
   },
   render() {
     const { prefixCls, horizontalScroll } = this
-    // A new record, since what the slots draw may have changed; without any, nothing has.
+    // A new object has all items drawn again, as the slots may give something else now.
     const slots = Object.keys(this.$slots).length > 0 ? { ...this.$slots } : noSlots
     const tree = () => <TreeBranch nodes={this.nodes} branchId={partId(this)} slots={slots} />
     if (!this.showScrollbar) return tree()

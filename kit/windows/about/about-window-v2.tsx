@@ -65,7 +65,7 @@ export const AboutWindowV2 = defineComponent({
         this.fetchStatus = 'update-available'
       } else this.fetchStatus = 'up-to-date'
     },
-    /** Covers the desktop, whoever has opened it. */
+    /** Masks the whole container, and not only the window that has opened this one. */
     maskOwner(): void {
       if (this.isComponentType || !this.maskContainer) return
       const options: MaskOptions = typeof this.maskContainer === 'object' ? this.maskContainer : {}

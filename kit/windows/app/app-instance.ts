@@ -30,7 +30,7 @@ export interface TaskButton {
   destroy?(): void
 }
 
-/** A window, or a sign in the host's tray, that keeps the application alive */
+/** A window, or an icon in the host's tray, that keeps the application alive */
 export interface AppItem {
   instance?: unknown
   open?(params?: OpenParams): void
@@ -163,7 +163,7 @@ export const AppInstance = defineComponent({
       return item
     },
     addItem(item: AppItem): void {
-      // Watched copies of a host's items would not be the items that the host takes away again.
+      // Raw: the host hands its own object to `removeItem`, which a reactive copy wouldn't equal.
       markRaw(item).instance = this
       this.items.push(item)
     },

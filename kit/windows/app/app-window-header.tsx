@@ -24,7 +24,7 @@ export const AppWindowHeader = defineComponent({
       try {
         host?.Utils?.Logout?.action?.()
       } catch (error) {
-        // The host leaves the page by this; what fails meanwhile is its own affair.
+        // The host leaves the page by this, so there is nobody to show its errors to.
         reportError(error)
       }
     },

@@ -27,7 +27,7 @@ export const AppWindow = defineComponent({
   extends: FramedWindow,
   mixins: [inject<'app-instance', Provided<App>>('app-instance')],
   props: {
-    /** Where nothing is stored */
+    /** Opens maximized where nothing is stored. */
     defaultMaximized: Boolean,
     showHelp: { type: Boolean, default: true },
     /** False: no icon and no task button, so that minimizing all windows closes this one */

@@ -261,7 +261,7 @@ export const BodyRow = defineComponent({
           },
         ],
         role: 'row',
-        // There is nothing in it.
+        // Empty while it is closed
         'aria-hidden': !isExpanded || undefined,
         ...this.listeners(),
       }

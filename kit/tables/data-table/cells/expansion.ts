@@ -29,7 +29,7 @@ export const Expansion = defineComponent({
       if (after === before) return
       element.style.transition = `height ${this.duration}ms ease`
       element.style.height = `${before}px`
-      // Read, so that the browser begins there.
+      // Reading the height applies the style, so that the transition begins there.
       void element.offsetHeight
       element.style.height = `${after}px`
     },

@@ -31,7 +31,7 @@ export const tableCellProps = {
   action: String as PropType<ColumnAction>,
   isActionDisabled: Boolean,
   tooltip: { type: [String, Boolean, Object] as PropType<TooltipValue>, default: undefined },
-  /** Accepted; the slot counts wherever there is one. */
+  /** Accepted from callers, but changes nothing: a slot is used wherever there is one. */
   useFieldSlot: Boolean,
   fieldSlot: String,
   contentFn: Function as PropType<TableColumn['fn']>,
@@ -69,7 +69,7 @@ export const TableCell = defineComponent({
         rowName: '',
         id: typeof id === 'string' ? id : undefined,
         update: this.updateItem,
-        // As its control tells it: a checkbox by its value, a radio button by itself.
+        // With the arguments that the control's own event has
         onActionChange: (changed, event, radio) =>
           $emit(this, 'action-change', ...(radio ? [event, radio] : [changed, event])),
         onToggleExpand: () => $emit(this, 'toggle-expand'),

@@ -16,7 +16,7 @@ export interface ColumnRecord {
   getWidth(containerWidth: number): number
   getCurrentWidth(): number
   getMinWidth(): number
-  /** While the pointer is where the column is resized */
+  /** True while the pointer is at the column's edge, where a press resizes it. */
   canResize: boolean
 }
 
@@ -185,7 +185,7 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
   },
 })
 
-/** Shows once the column is rendered. */
+/** Only remembers the width: `renderColumn` shows it. */
 export function setColumnWidth({ el }: ColumnRecord, width: number): void {
   el.dataset.width = String(width)
 }

@@ -108,7 +108,7 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
       const options: DragSourceOptions = {
         ghostCls: 'v-table-dd-ghost col-moveable-ghost',
         renderGhost: ghost => fillGhost(ghost, cell),
-        // The press is for the column's edge.
+        // A press at the edge resizes the column.
         onBeforeDrag: () => !cell.classList.contains('col-resizable'),
         startDrag: () => {
           const dragged = { isDragging: true, draggingIndex: index, draggingKey: key }
@@ -144,7 +144,7 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
       const columns = this.columns.map(toRaw)
       const hovered = columns.findIndex(column => this.keyOfColumn(column) === key)
       const isOwnColumn = hovered >= 0
-      // In front of the caller's columns there is only the one that selects rows.
+      // A column that isn't the caller's is the one that selects rows: behind it, others may land.
       if (isOwnColumn && !cell._markDraggable) return
       const isInFirstRow = (column: TableColumn) => !column.hide && !column.groupKey
       const next = columns.findIndex((column, i) => i > hovered && isInFirstRow(column))

@@ -5,7 +5,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { noop } from '#kit/core/values.ts'
 
-/** ms that the end of a transition may be late before it is taken for granted */
+/** ms after which a transition counts as ended even if the browser hasn't said so */
 const patience = 100
 
 /** A box that slides open and shut. */
@@ -49,7 +49,7 @@ export const SlideUpDown = defineComponent({
       const [from, to] = expand ? ['0px', full] : [full, '0px']
       this.style = { height: from, overflow: 'hidden' }
       await nextTick()
-      // Read, so that the browser begins there.
+      // Reading the height applies the style, so that the transition begins there.
       void element.offsetHeight
       if (from === to) {
         this.settle()
@@ -58,7 +58,7 @@ export const SlideUpDown = defineComponent({
       this.waitForEnd(element)
       this.style = { height: to, overflow: 'hidden', transition: `height ${this.duration}ms ease` }
     },
-    /** A box that is hidden meanwhile never hears of the end: its transition is cancelled, or none. */
+    /** Also by a timer: a box that is hidden meanwhile may get no event at the end. */
     waitForEnd(element: HTMLElement): void {
       const end = (event?: Event) => {
         if (!event || event.target === element) this.settle()

@@ -15,7 +15,7 @@ export interface TablePagerMembers {
   paginationAnimationShow: boolean
   /** px: where the rows were when that was last decided */
   lastPagerScrollTop: number
-  /** The touch under way scrolls the rows, and asks for no pager. */
+  /** The current touch began where the rows can still scroll down: its swipe shows no pager. */
   isSwipeFailed: boolean
   readonly isStickyPagination: boolean
   readonly havePagingBar: boolean
@@ -79,7 +79,7 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
       this.isSwipeFailed = true
       const end = once(document, ['touchend', 'touchcancel'], () => {
         end()
-        // The swipe is told at the same event.
+        // "swipe" comes with the same event, and must find the flag still set.
         setTimeout(() => {
           this.isSwipeFailed = false
         }, 0)
@@ -133,7 +133,7 @@ function pagination(table: DataTableHost): VNode {
       onRefresh={() => void table.refresh()}
       {...{
         'onUpdate:modelValue': (next: number) => {
-          // The pager also tells of pages that it was given.
+          // The pager also emits the pages that it gets from the table.
           if (next !== table.currentPageNum) table.setCurrentPageNum(next)
         },
         'onUpdate:pageSize': table.setPageSize,

@@ -196,7 +196,7 @@ export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
       // An owner that gives the table no height would let it grow with every row that it draws.
       this.scrollState.viewportHeight = Math.min(viewHeight, window.innerHeight)
       const render = () => this.renderVisibleItems({ checkScrollSticky: false, autoFocus: false })
-      // More rows may make the area larger again, which its observer must not cause at once.
+      // In the next frame: drawing rows may resize the area, which its observer must not cause itself.
       if (entry) raf(render)
       else render()
     },
