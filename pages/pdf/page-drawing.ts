@@ -59,7 +59,10 @@ export class PageDrawing {
     return [...inView, ...below.slice(0, oneSide), ...above.slice(0, oneSide)]
   }
 
-  /** Pages lie in order, so a binary search finds the first whose lower edge is below `top`. */
+  /**
+   * `top` and `bottom` are px in the window, which the container fills. Pages lie in order, so a binary search finds the
+   * first whose lower edge is below `top`.
+   */
   #pagesBetween(top: number, bottom: number): PageView[] {
     let low = 0
     let high = this.viewer.pagesCount

@@ -10,6 +10,7 @@ export function openTab(content: Blob | string): Window | null {
   try {
     return openWindow(url)
   } finally {
+    // Browsers take the content as soon as a window is sent to the address.
     URL.revokeObjectURL(url)
   }
 }

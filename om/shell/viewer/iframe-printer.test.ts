@@ -43,6 +43,16 @@ it('loads an address once, however often it is printed', async () => {
   expect(fetches).toHaveBeenCalledTimes(1)
 })
 
+it('gives up on a file that another one replaces while it loads', async () => {
+  const prints = countPrints()
+  const setSource = vi.spyOn(printer.getIFrame(), 'src', 'set').mockImplementationOnce(() => {})
+  const first = printer.print(addressOf('%PDF-1.4'))
+  await vi.waitFor(() => expect(setSource).toHaveBeenCalled())
+  const second = printer.print(addressOf('%PDF-1.7'))
+  expect(await Promise.all([first, second])).toEqual([false, true])
+  expect(prints.count).toBe(1)
+})
+
 it.each([
   ['a page that is missing', () => '/no-such-file.pdf'],
   ['a file that is gone', () => 'blob:null/gone'],

@@ -20,6 +20,8 @@ export class IFramePrinter {
   #loadedUrl: string | null = null
   /** where the frame finds that file */
   #fileUrl = ''
+  /** Ends the wait for the file that the frame was last given. */
+  #giveUp: (() => void) | undefined
 
   constructor(parent: HTMLElement) {
     this.#frame = this.createIFrame(parent)
@@ -62,9 +64,13 @@ export class IFramePrinter {
   }
 
   #showFile(): Promise<void> {
+    // The frame never tells of a file that another one has replaced while it was loading.
+    this.#giveUp?.()
     return new Promise((resolve, reject) => {
+      const fail = () => reject(new Error('The print frame could not load the file.'))
+      this.#giveUp = fail
       this.#frame.onload = () => resolve()
-      this.#frame.onerror = () => reject(new Error('The print frame could not load the file.'))
+      this.#frame.onerror = fail
       this.#frame.src = this.#fileUrl
     })
   }
