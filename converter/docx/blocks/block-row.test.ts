@@ -90,3 +90,14 @@ it('spends no line on a break that a paragraph begins with', () => {
   const atBothEnds = broken.replace('</w:p>', '<w:r><w:br w:type="page"/></w:r></w:p>')
   expect(textOf(bodyOf(p('a') + atBothEnds + p('c')))).toBe('a|§b|§c|')
 })
+
+it('has no space above and below what stands between two breaks of a paragraph', () => {
+  const styles =
+    '<w:docDefaults><w:pPrDefault><w:pPr><w:spacing w:before="300" w:after="300"/></w:pPr></w:pPrDefault></w:docDefaults>'
+  const broken = p('a').replace(
+    '</w:p>',
+    `${'<w:r><w:br w:type="page"/><w:t>b</w:t></w:r>'.repeat(2)}</w:p>`,
+  )
+  const middle = bodyOf(broken, { styles })[2]
+  expect(middle?.attrs).toMatchObject({ paddingTop: 0, paddingBottom: 0 })
+})

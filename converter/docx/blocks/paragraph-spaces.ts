@@ -21,12 +21,8 @@ export function spaceParts(
 ): readonly NodeJson[] {
   const last = parts.length - 1
   return parts.map((part, at) => {
-    if (at > 0 && at < last) return part
-    return withSpaces(
-      part,
-      { before: at === 0 ? before : 0, after: at === last ? after : 0 },
-      inherited,
-    )
+    const spaces = { before: at === 0 ? before : 0, after: at === last ? after : 0 }
+    return withSpaces(part, spaces, inherited)
   })
 }
 
