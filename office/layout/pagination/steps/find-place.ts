@@ -24,12 +24,13 @@ export function findPlace(page: PageInProgress, block: Element): PlaceForBlock {
     ...setting.paper,
     textBottom: tools.spaceFiller.pageHeight,
   }
-  const { gap, isStale, ...refusal } = tools.around.place(block, place, columns.place)
-  if (isStale) {
+  const clearance = tools.around.place(block, place, columns.place)
+  if (clearance.isStale) {
     page.changesNext = true
     page.drawAgain(block)
   }
-  return { ...refusal, down: gap - lift }
+  const { gap, isTooHigh = false, startsAgain = false } = clearance
+  return { down: gap - lift, isTooHigh, startsAgain }
 }
 
 /** The space after a page break is there because the author wanted it. */
