@@ -168,7 +168,10 @@ type NodeName =
 type NamesIn<Specs> = { [Type in keyof Specs]: keyof Specs[Type] }[keyof Specs]
 type AnyName = NamesIn<DocumentSpecs> | NamesIn<SlideSpecs>
 
-/** Any node. Who writes attributes says of which type, so that another type's are refused. */
+/**
+ * Any node. Its attributes may have the names of every type: whoever writes them gives them a type such as
+ * `StoredAttrs<'paragraph'>`, which refuses those of others.
+ */
 export interface StoredNode {
   type: NodeName
   attrs?: Named<AnyName>

@@ -13,11 +13,11 @@ const slides = globalThis.PresentationViewer.createDocEngine({
 
 /** What undoes each change, in the order of its steps. */
 const history: { readonly view: EditorView; readonly inverses: readonly Step[] }[] = []
-const isSuggested = find<HTMLInputElement>('#suggest')
+const suggestBox = find<HTMLInputElement>('#suggest')
 
 function change(view: EditorView, edit: (transform: Transform) => unknown): void {
   const transform = view.tr
-  transform.setRevising(isSuggested.checked)
+  transform.setRevising(suggestBox.checked)
   edit(transform)
   const { steps, docs, commentStores } = transform
   const inverses = steps.flatMap((step, i) => step.invert(docs[i]!, commentStores[i]!) ?? [])

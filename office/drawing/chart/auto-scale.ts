@@ -73,6 +73,7 @@ export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefin
     return
   }
   const start = scaling.min ?? findStart(extent)
+  // Mirrored at zero, as the highest of negative values is nearest to it.
   const end = scaling.max ?? -findStart({ low: -extent.high, high: -extent.low })
   const top = scaling.max ?? (end > 0 ? end + (end - start) * spareShare : end)
   const bottom = scaling.min ?? (start < 0 ? start - (top - start) * spareShare : start)

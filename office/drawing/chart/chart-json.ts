@@ -41,7 +41,7 @@ export interface ChartConfigJson extends ChartGroundJson {
   readonly chartType: ChartType
   readonly barDir?: BarDirection
   readonly grouping?: Grouping
-  /** The categories of lines or areas stand around a middle. */
+  /** Lines or areas make a radar chart, with the categories around its middle. */
   readonly isRound?: boolean
   /** between categories, in percent of a bar's width */
   readonly gapWidth?: number
@@ -68,11 +68,11 @@ export interface ChartConfigJson extends ChartGroundJson {
   readonly ownData?: DataTable
   /** the column of `ownData` for each cell of a series, where that has columns between them */
   readonly ownColumns?: readonly (number | null)[]
-  /** The values are percentages of what stands in their category. */
+  /** Each value counts as its percentage of what all series have in its category. */
   readonly showsShares?: boolean
   /** Also what stands in hidden rows and columns. */
   readonly showsHidden?: boolean
-  /** The last series of the file comes first, as lying bars stand. */
+  /** The series are in the reverse order of the file, as horizontal bars are drawn from the bottom up. */
   readonly isTurned?: boolean
 }
 
@@ -86,7 +86,7 @@ export interface ChartLegendJson extends ChartGroundJson {
   isCentered?: boolean
   /** its own place, in shares of the chart */
   place?: ChartPlaceJson
-  /** The plot area leaves it no room. */
+  /** It lies over the plot area, which leaves it no room. */
   isOver?: boolean
   /** the places of its series, where they aren't listed one after the other */
   order?: number[]
@@ -211,7 +211,7 @@ export interface ChartAxisJson {
 export interface ChartScalingJson {
   min?: number
   max?: number
-  /** those of both that were found in the values, and follow them */
+  /** the ends that were worked out from the values, and change with them */
   openEnds?: readonly ('min' | 'max')[]
   orientation?: Orientation
   logBase?: number
@@ -331,7 +331,7 @@ export interface ChartSpansJson extends ChartGroundJson {
   readonly ranges: (readonly [place: number, from: number, to: number])[]
   readonly axis2?: boolean
   readonly type?: LineDash
-  /** Among points: places are numbers on the vertical axis, and the lines lie. */
+  /** In scatter charts: places are numbers on the vertical axis, and the lines are horizontal. */
   readonly isAcross?: boolean
   /** Their places among the categories may lie between two of them. */
   readonly isFree?: boolean

@@ -44,6 +44,7 @@ export abstract class ConfiguredChart implements ChartConfigOwner {
     return new ModelClass(this.getChartCfg(), this.getOptionCfg())
   }
 
+  /** The constructor asks for it: an override can't use fields of its class. */
   getConfigMap(): Readonly<Record<string, ChartConfigClass>> {
     return chartConfigClasses
   }

@@ -3,17 +3,17 @@ import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { isNumber, isString, type Unchecked } from './values.ts'
 
-/** How a chart writes its numbers out, where it says something of it. */
+/** How a chart writes its numbers. */
 export interface NumberShape {
   /** the code of a number format, such as "0.0%" */
   readonly format: string
-  /** of what is written: 0.001 for thousands */
+  /** by which values are multiplied before they are written: 0.001 for thousands */
   readonly factor?: number
 }
 
 const formatter = new NumberFormatter()
 
-/** Undefined where there is no such shape, or nothing to write in it. */
+/** Undefined without such a shape, and for anything but a number. */
 export function writeNumber(value: unknown, shape: unknown): string | undefined {
   if (!isNumber(value) || !isRecord(shape)) return undefined
   const { format, factor }: Unchecked<NumberShape> = shape
@@ -27,7 +27,7 @@ export function getNumberColor(value: unknown, shape: unknown): string | undefin
   return color ? `#${color}` : undefined
 }
 
-/** All that its format has. */
+/** The colours of positive, negative and zero values in its format. */
 export function listNumberColors(shape: unknown): string[] {
   const { posNumFmt, negNumFmt, zeroNumFmt } = readColored(shape, getFormatCode) ?? {}
   const colors = [posNumFmt, negNumFmt, zeroNumFmt].flatMap(section => section?.color ?? [])

@@ -24,6 +24,7 @@ export function calcPlotBound(model: ChartModel): PlotBound {
     bound[side] += isRow ? getFontHeight(legendFontSize) + plotGap : legendWidth
   }
   const { top, left, right, bottom } = bound
+  // At the bottom only a legend has a gap, which is in its height above.
   return { top: top + plotGap, left: left + plotGap, right: right + plotGap, bottom }
 }
 

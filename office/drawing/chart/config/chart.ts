@@ -46,7 +46,7 @@ export class ChartConfig extends FramedConfig<ChartConfigJson> {
   readonly setBarDir = this.setter<BarDirection>('barDir')
   readonly getGrouping = this.getter<Grouping>('grouping', DEFAULT.GROUPING)
   readonly setGrouping = this.setter<Grouping>('grouping')
-  /** The categories of lines or areas stand around a middle. */
+  /** Lines or areas make a radar chart, with the categories around its middle. */
   readonly getIsRound = this.getter('isRound', false)
 
   /** Percent of a bar's width between two categories; none where the chart leaves it open. */

@@ -26,7 +26,7 @@ export class LegendConfig extends GroundConfig<ChartLegendJson> {
   readonly getIsCentered = this.getter('isCentered', false)
   /** Its own place instead: `left`, `top` and, where it has one, `width`, in shares of the chart. */
   readonly getPlace = this.getter<unknown>('place', null)
-  /** The plot area leaves it no room. */
+  /** It lies over the plot area, which leaves it no room. */
   readonly getIsOver = this.getter('isOver', false)
   /** The places of the series that it names, where they aren't listed one after the other. */
   readonly getOrder = this.getter<readonly unknown[] | null>('order', null)

@@ -135,7 +135,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
     return this.setConfig('pieColors', list.length ? list : null)
   }
 
-  /** The colour of one slice, null while the pie stores none; without an index the whole list. */
+  /** The colour of one slice, null while the pie stores none; without an index the whole list. `raw` changes nothing. */
   getPieColor(index: number, raw?: boolean): string | null
   getPieColor(): PieColors | null
   getPieColor(index?: number): PieColors | string | null {

@@ -19,7 +19,7 @@ export type AxisGaps = typeof besidePlot | typeof belowPlot
 /** For an axis that is only there for its scale: the library would keep the labels' room. */
 export const unseen = { show: false, axisLabel: { show: false } } as const
 
-/** of a title, in sizes of its text */
+/** from line to line of a title, in sizes of its text */
 const lineDistance = 1.2
 
 /**

@@ -38,7 +38,7 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
   return { interval, count, max: withoutDrift(min + count * interval) }
 }
 
-/** Steps of 1, 2 or 5, or as many tens, for an axis from zero whose end follows its values. */
+/** Steps of 1, 2 or 5 times a power of ten, for an axis from zero whose end follows its values. */
 function widenSteps(end: number, rows: number): JoinedSteps {
   const power = 10 ** Math.floor(Math.log10(end / rows))
   const steps = [1, 2, 5, 10].map(size => {

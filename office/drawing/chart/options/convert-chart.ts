@@ -47,8 +47,5 @@ export function convertChart(
   const chart = model.ensureChart()
   const { habits, converters } = chart.getIsImported() ? imported : own
   const Converter = chart.getIsRound() ? RadarChartOptionConverter : converters.get(chart.getType())
-  if (!Converter) return undefined
-  const converter = new Converter(model, habits)
-  converter.initData()
-  return converter.convert(width, height)
+  return Converter && new Converter(model, habits).convert(width, height)
 }

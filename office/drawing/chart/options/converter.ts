@@ -78,8 +78,8 @@ export abstract class ChartOptionConverter {
     return hasMarkers ? mostMarkers : mostUnmarked
   }
 
-  /** Finds out what is drawn. To be called once, before `convert`. */
-  initData(): void {
+  /** Finds out which categories and series are drawn, and their values. */
+  protected prepareData(): void {
     this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, mostSeries)
     const labels = this.model.getSeriesCat()
     const series = this.model.calcSeriesData()
@@ -108,6 +108,7 @@ export abstract class ChartOptionConverter {
   }
 
   convert(width?: number, height?: number): ChartOptions {
+    this.prepareData()
     const entries = this.#withoutLeftOut(this.getLegendEntries())
     const { habits } = this
     const names = listNames(this.model, entries, habits.legend)
@@ -154,7 +155,7 @@ export abstract class ChartOptionConverter {
   protected convertPlot(_frame: ChartFrame): ChartOptions {
     const series = this.series.map((one, position) => {
       const options = this.convertSeries(one, this.getSeriesConfig(position))
-      // One that can't be seen takes as long as others, and is there to hold a label or a tooltip.
+      // An unseen symbol takes as long to draw as others: there is one only where it holds a label or a tooltip.
       const hasTooltips = options.symbolSize !== 0 && this.#canPoint
       const isSeen = options.symbol !== noSymbol && options.symbolSize !== 0
       const needsSymbol = isSeen || hasTooltips || options.label

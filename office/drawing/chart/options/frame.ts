@@ -13,7 +13,7 @@ export interface ChartFrame extends Size {
   readonly padding: PlotBound
   /** the distances between the edges and the plot area */
   readonly bound: PlotBound
-  /** the distances to texts beside a plot area whose own place is within them */
+  /** where the file itself places the plot area: the distances between the edges and the texts around it */
   readonly outside?: PlotBound
   /** The labels and titles of the axes stand outside of the bound. */
   readonly isInner: boolean

@@ -14,7 +14,7 @@ interface LabelBox {
 /** of a line, in sizes of its text */
 const lineHeight = 1.1
 
-/** px that a label may be nearer to what stands above or below it than others */
+/** px that a label may reach beyond its room above or below the pie */
 const mostExcess = 4
 
 /** px that a pie has above and below it for labels which stand around it */
@@ -30,7 +30,7 @@ interface RoomAround {
   readonly upright: number
   /** px around each text, on a ground of its own */
   readonly padding: number
-  /** Those stand in their slices. */
+  /** whether the label of the slice at this place stands inside it instead */
   readonly isInside: (at: number) => boolean
 }
 

@@ -62,41 +62,58 @@ const rowTolerance = 1.2
 
 /**
  * Names stand side by side where the place is wide enough for all, or too low for a column, in as many rows as it takes.
- * Else they stand below each other, break where the place ends, and stay within the chart.
+ * Else they stand below each other.
  */
 function placeFreely(
-  { left, top, width, height }: ChartPlaceJson,
-  { settings, names, textStyle, iconWidth }: UnplacedLegend,
+  place: ChartPlaceJson,
+  legend: UnplacedLegend,
   side: string,
   frame: ChartFrame,
 ): LegendComponentOption {
-  const { textGap, entryGap, edgeGap } = legendStyle
+  const { names, textStyle, iconWidth } = legend
+  const { width, height } = place
+  const { textGap, entryGap } = legendStyle
   const widths = names.map(name => getTextWidth(name, textStyle))
   const wholeWidth = widths.reduce((sum, one) => sum + iconWidth + textGap + one, 0)
   const mostWidth = width && width * frame.width * rowTolerance
   const isLow = height !== undefined && names.length * textStyle.fontSize > height * frame.height
   const isRow = mostWidth ? isLow || wholeWidth <= mostWidth : side === 'top' || side === 'bottom'
-  const beside = iconWidth + textGap + 2 * getLegendPadding(settings)
-  const longestWord = getWidest(listWords(names), textStyle)
-  const room = width ? Math.max(width * frame.width - beside, longestWord) : Infinity
-  const widest = Math.max(0, ...widths)
-  const columnWidth = beside + Math.min(widest, room) + edgeGap
-  const start = left * frame.width
-  const rowWidth =
-    isRow && isLow && mostWidth ? Math.min(mostWidth, frame.width - start) : undefined
-  const columns = rowWidth && alignRows(widths, iconWidth, rowWidth)
-  const mostRows = ((height ?? 0) * frame.height + entryGap) / (textStyle.fontSize + entryGap)
+  if (!isRow) return placeFreeColumn(place, legend, frame)
+
+  const left = place.left * frame.width
+  const row = { textStyle, left, top: place.top * frame.height, orient: 'horizontal' } as const
+  if (!isLow || !mostWidth) return row
+  const rowWidth = Math.min(mostWidth, frame.width - left)
+  const columns = alignRows(widths, iconWidth, rowWidth)
+  const mostRows = (height * frame.height + entryGap) / (textStyle.fontSize + entryGap)
+  const hasRoom = columns && columns.rows <= mostRows
   return {
-    textStyle:
-      columns && columns.rows <= mostRows ? setWidth(textStyle, columns.nameWidth) : textStyle,
-    ...(!isRow &&
-      widest > room && {
-        formatter: name => breakLines(removeNamePrefix(name), textStyle, room).join('\n'),
-      }),
-    left: isRow ? start : Math.max(0, Math.min(start, frame.width - columnWidth)),
+    ...row,
+    width: rowWidth,
+    textStyle: hasRoom ? setWidth(textStyle, columns.nameWidth) : textStyle,
+  }
+}
+
+/** Names break where the place ends, but not within words, and all of them stay within the chart. */
+function placeFreeColumn(
+  { left, top, width }: ChartPlaceJson,
+  { settings, names, textStyle, iconWidth }: UnplacedLegend,
+  frame: ChartFrame,
+): LegendComponentOption {
+  const { textGap, edgeGap } = legendStyle
+  const besideText = iconWidth + textGap + 2 * getLegendPadding(settings)
+  const longestWord = getWidest(listWords(names), textStyle)
+  const room = width ? Math.max(width * frame.width - besideText, longestWord) : Infinity
+  const widest = getWidest(names, textStyle)
+  const columnWidth = besideText + Math.min(widest, room) + edgeGap
+  return {
+    textStyle,
+    ...(widest > room && {
+      formatter: name => breakLines(removeNamePrefix(name), textStyle, room).join('\n'),
+    }),
+    left: Math.max(0, Math.min(left * frame.width, frame.width - columnWidth)),
     top: top * frame.height,
-    ...(rowWidth && { width: rowWidth }),
-    orient: isRow ? 'horizontal' : 'vertical',
+    orient: 'vertical',
   }
 }
 

@@ -98,11 +98,11 @@ function measureRows(
   const rowHeight = Math.max(style.fontSize, icons.height) + legendStyle.entryGap
   const widths = names.map(name => getTextWidth(name, style))
   const columns = alignRows(widths, icons.width, room)
-  const growth = columns && (columns.rows - 1) * rowHeight
-  if (columns && growth! <= height * largestRowsShare) {
-    return { count: names.length, growth: growth!, nameWidth: columns.nameWidth }
-  }
-  return fillRows(widths, icons.width, room, { rowHeight, mostGrowth: height * largestRowsShare })
+  const mostGrowth = height * largestRowsShare
+  const growth = columns ? (columns.rows - 1) * rowHeight : 0
+  return columns && growth <= mostGrowth
+    ? { count: names.length, growth, nameWidth: columns.nameWidth }
+    : fillRows(widths, icons.width, room, { rowHeight, mostGrowth })
 }
 
 /** Several rows of names in columns that are as wide as the longest; undefined where one row or column takes all. */

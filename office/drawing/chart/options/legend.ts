@@ -94,7 +94,10 @@ function convertEntry(
   }
 }
 
-/** The library would stretch a square to the width of a line. It keeps the shape of paths: this one has it beside the name. */
+/**
+ * The library would stretch a square to the width of a line. A path keeps its shape: the two empty moves at its start
+ * make it as large as the whole icon, in which the square stands at the right, beside the name.
+ */
 function drawSquare(side: number, { width, height }: Size): string {
   const [left, top] = [width - side, (height - side) / 2]
   return `path://M0,0M${width},${height}M${left},${top}h${side}v${side}h${-side}z`

@@ -52,7 +52,7 @@ export interface ShownValue {
   readonly value: unknown
   readonly color?: unknown
   readonly dataIndex: number
-  /** of a line around a middle: the place of the category */
+  /** of a line in a radar chart: the place of the category */
   readonly dimensionIndex?: number
   /** of a pie's slice */
   readonly percent?: number
@@ -73,7 +73,7 @@ export interface WrittenLabels extends LabelOptions {
 export interface SeriesOptions extends Omit<AnySeries, 'data' | 'label'> {
   readonly data?: readonly unknown[]
   readonly label?: LabelOptions
-  /** Its places among the categories are numbers. */
+  /** Its places may lie between two categories, so it needs an axis of numbers (`curves.ts`). */
   readonly isFree?: boolean
   /** the position of the series in the middle of whose bars these lines stand, -1 for none */
   readonly standsOn?: number

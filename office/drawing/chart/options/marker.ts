@@ -119,7 +119,7 @@ export function getLineIcon(series: SeriesConfig): string {
   return series.ensureLineStyle().getWidth() > 0 ? 'line' : 'none'
 }
 
-/** The same for a line around a middle. */
+/** The same for a line of a radar chart. */
 export function getRoundLineIcon(series: SeriesConfig): string {
   const icon = getLineIcon(series)
   const marker = series.ensureMarker().getSymbol()

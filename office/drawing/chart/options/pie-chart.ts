@@ -76,8 +76,8 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   /** the size of the smallest of those that may have a label */
   #leastLabelled = 0
 
-  override initData(): void {
-    super.initData()
+  protected override prepareData(): void {
+    super.prepareData()
     this.series = this.series.slice(0, this.mostRings)
   }
 
@@ -326,7 +326,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const numbers = label.getNumbers()
     const separator = label.getSeparator()
     const parts: string[] = []
-    // The library's own whole numbers are bent until their sum is 100.
+    // Rounded here, as the library adjusts its own percentages until their sum is 100.
     const share = (!showsValue && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
     if (label.getShowCat()) parts.push(this.nameSlice(removeNamePrefix(name)))
     if (showsValue) parts.push(this.formatLabelValue(value, 'y1', numbers))

@@ -23,7 +23,7 @@ const mostLines = 4
 /** In all series together: every category is an axis with a name of its own, which takes its time. */
 const mostRadarPoints = 4000
 
-/** Lines or areas around a middle, with an axis for each category. */
+/** Radar charts: lines or areas around a middle, with an axis for each category. */
 export class RadarChartOptionConverter extends ChartOptionConverter {
   protected override get mostPoints(): number {
     return mostRadarPoints
@@ -171,6 +171,9 @@ function breakNames(names: readonly string[], style: TextOptions, width: number)
   return names.map(name => cutLines(breakLines(name, style, widest), mostLines))
 }
 
+/** The sine or cosine of an axis that counts as upright or level: more than rounding makes of 0 */
+const nearlyNone = 0.01
+
 /** px: the largest at which all names have room around the axes, which begin at the top. */
 function fitRadius(
   names: readonly (readonly string[])[],
@@ -185,10 +188,10 @@ function fitRadius(
     const width = getWidest(lines, style)
     const height = lines.length * lineHeight
     // Names above and below stand centred at their axis, others begin there.
-    const isUpright = aside < 0.01
+    const isUpright = aside < nearlyNone
     const above = isUpright ? height : height / 2
     if (!isUpright) radius = Math.min(radius, (across / 2 - width) / aside - nameGap)
-    if (up > 0.01) radius = Math.min(radius, (down / 2 - above) / up - nameGap)
+    if (up > nearlyNone) radius = Math.min(radius, (down / 2 - above) / up - nameGap)
   })
   return Math.max(0, radius)
 }

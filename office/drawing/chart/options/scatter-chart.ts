@@ -51,9 +51,10 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     )
     if (!isCloud) return super.thin(places, labels, series)
     const hasNumbers = !this.#treatsAsText && labels.some(isNumber)
-    const [toX, toY] = [this.model.ensureXAxis(), this.model.ensureYAxis()].map(getSpacing)
-    const across = (place: number) => toX!(hasNumbers ? labels[place] : place)
-    const heights = series.map(data => (place: number) => toY!(data[place]))
+    const toX = getSpacing(this.model.ensureXAxis())
+    const toY = getSpacing(this.model.ensureYAxis())
+    const across = (place: number) => toX(hasNumbers ? labels[place] : place)
+    const heights = series.map(data => (place: number) => toY(data[place]))
     return thinPoints(places, across, heights, this.mostPoints)
   }
 
@@ -161,7 +162,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   }
 }
 
-/** What values are to be, to lie as far from one another as on the axis. */
+/** Turns values into numbers that are as far from one another as the values are on the axis. */
 function getSpacing(axis: AxisConfig): (value: unknown) => number | null {
   const isLogarithmic = axis.ensureScaling().getLog()
   return value => {

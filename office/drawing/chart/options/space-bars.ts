@@ -59,10 +59,13 @@ const layers: ReadonlyMap<unknown, number> = new Map([
 /** How far all on the second axis are before those on the first. */
 const secondAxisLayers = 0.5
 
-/** Bars that stand beside each other in a category, and the options for their widths. */
+/** Bars that stand beside each other in a category. */
 interface BarGroup {
   readonly bars: readonly SeriesOptions[]
-  readonly spacing: SeriesOptions
+  /** between two bars, in percent of their width; negative where they overlap */
+  readonly gap: number
+  /** between the bars of two categories, in percent of the room for a category */
+  readonly categoryGap: number
 }
 
 /**
@@ -95,7 +98,7 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
       ...one,
       ...labelLosses(one),
       z,
-      ...(isBefore ? before : behind).spacing,
+      ...toSpacing(isBefore ? before : behind),
       ...(isBefore && isTwofold && { [`${across}Index`]: names.length }),
     }
   })
@@ -105,15 +108,13 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
 }
 
 /** Lines that tell how exact the values of a series are stand in the middle of its bars. */
-function standOnBar(span: SeriesOptions, bar: SeriesOptions, { bars, spacing }: BarGroup) {
-  const stacks = [...new Set(bars.map(one => one.stack ?? one))]
+function standOnBar(span: SeriesOptions, bar: SeriesOptions, group: BarGroup) {
+  const stacks = [...new Set(group.bars.map(one => one.stack ?? one))]
   const at = stacks.indexOf(bar.stack ?? bar)
   if (at < 0) return span
-  const [gap, categoryGap] = [spacing.barGap, spacing.barCategoryGap].map(
-    share => Number.parseFloat(`${share}`) / 100,
-  )
-  const width = (1 - categoryGap!) / (stacks.length + (stacks.length - 1) * gap!)
-  const offset = (at - (stacks.length - 1) / 2) * width * (1 + gap!)
+  const [gap, categoryGap] = [group.gap / 100, group.categoryGap / 100]
+  const width = (1 - categoryGap) / (stacks.length + (stacks.length - 1) * gap)
+  const offset = (at - (stacks.length - 1) / 2) * width * (1 + gap)
   const ranges = span.data as readonly RangeData[]
   return { ...span, data: ranges.map(([place, from, to]) => [place, from, to, offset]) }
 }
@@ -131,9 +132,13 @@ function makeGroup(
   const overlap = clamp(Number(overlapping) || 0, -100, 100)
   const count = new Set(bars.map(({ stack }, at) => stack ?? at)).size
   const width = count * 100 - (count - 1) * overlap
-  const categoryGap = (100 * gap) / (width + gap)
-  return { bars, spacing: { barGap: `${-overlap}%`, barCategoryGap: `${categoryGap}%` } }
+  return { bars, gap: -overlap, categoryGap: (100 * gap) / (width + gap) }
 }
+
+const toSpacing = ({ gap, categoryGap }: BarGroup): SeriesOptions => ({
+  barGap: `${gap}%`,
+  barCategoryGap: `${categoryGap}%`,
+})
 
 const copyUnseen = ({ type, data, inverse }: AxisOptions): AxisOptions => ({
   type,

@@ -41,7 +41,7 @@ export interface ChartHabits {
 export interface LegendHabits {
   /** what stands for a line */
   readonly lineIcon: (series: SeriesConfig) => string
-  /** what stands for a line around a middle */
+  /** what stands for a line of a radar chart */
   readonly roundLineIcon: (series: SeriesConfig) => string
   /** px; `icons` are those of all entries, `fontSize` is that of their names */
   readonly measureIcons: (icons: readonly string[], fontSize: number) => IconSize
