@@ -3,11 +3,11 @@ import { getAppProperties } from '#kit/core/app-properties.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { getScrollContainer } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
-import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { ensureOnlyChild } from '#kit/core/render/with-wrap.ts'
 import { DragDropTarget, type DragSourceOptions } from './drag-drop-target.ts'
 import type { DragZone, Payload } from './drag-zone.ts'
+import { emitSteps } from './emit-steps.ts'
 
 /** A zone, or the component that holds one */
 type ZoneHolder = DragZone | { getDragZone(): DragZone | undefined }
@@ -72,14 +72,8 @@ export const DragTarget = defineComponent({
       return this.source
     },
     createDDTarget(): void {
-      const reports = Object.entries(events).map(([callback, event]) => [
-        callback,
-        (...values: unknown[]) => {
-          $emit(this, event, ...values)
-        },
-      ])
       const options: DragSourceOptions = {
-        ...Object.fromEntries(reports),
+        ...emitSteps(this, events),
         ghostCls: 'v-dd-target',
         draggingId: this.draggingId,
         // Unless the owner draws the ghost

@@ -2,10 +2,10 @@ import { defineComponent, markRaw, type PropType, type Raw } from 'vue'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
-import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { ensureOnlyChild } from '#kit/core/render/with-wrap.ts'
 import { DragZone, type DragZoneOptions, type Payload } from './drag-zone.ts'
+import { emitSteps } from './emit-steps.ts'
 
 const events = {
   notifyEnter: 'enter',
@@ -34,13 +34,7 @@ export const DropArea = defineComponent({
     unregister: undefined as (() => void) | undefined,
   }),
   mounted() {
-    const reports = Object.entries(events).map(([callback, event]) => [
-      callback,
-      (...values: unknown[]) => {
-        $emit(this, event, ...values)
-      },
-    ])
-    const options = { ...Object.fromEntries(reports), draggingId: this.draggingId }
+    const options = { ...emitSteps(this, events), draggingId: this.draggingId }
     this.zone = markRaw(new DragZone(this.$el, deepMerge(options, this.dragProps), this.payload))
     this.unregister = getAppProperties(this).$ddm?.registerDragZone(this.zone)
   },
