@@ -10,7 +10,7 @@ export class PreviewableItem extends BaseItem {
   /** Bytes; a file must be smaller. */
   static readonly previewableSize: number = Number.POSITIVE_INFINITY
 
-  /** What an item would say of such a file. */
+  /** Whether an item of this type would show such a file. */
   static canPreview(extension: string, size: number): boolean {
     return this.admitsExtension(extension) && this.admitsSize(size)
   }

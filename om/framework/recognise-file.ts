@@ -12,7 +12,7 @@ const startSize = 1024
 /** SYLK tables and web pages saved as MHTML: texts, but not to be read as they are. */
 const unreadableText = /^(?:ID;P|MIME-Version:)/i
 
-/** What the file is, if that is of a known kind and `named`, the ending of its name, is of none that fits. */
+/** What a file really is. Undefined if its kind is unknown, or fits the ending that it is `named` by. */
 export async function recogniseFile(file: Blob, named: string): Promise<FoundContent | undefined> {
   if (await isPageInstead(file, named)) return undefined
   const start = new Uint8Array(await file.slice(0, startSize).arrayBuffer())
@@ -20,7 +20,7 @@ export async function recogniseFile(file: Blob, named: string): Promise<FoundCon
   return extension === undefined ? undefined : { extension, content: file }
 }
 
-/** The ending that a file with such a start should have, if it isn't `named` so that it opens. */
+/** The ending that a file with such a start should have. Undefined where it opens with the one that it is `named` by. */
 export function findRightExtension(start: Uint8Array, named: string): string | undefined {
   const bytes = start.subarray(0, startSize)
   const format = formatOfEnding(named)
@@ -32,7 +32,10 @@ export function findRightExtension(start: Uint8Array, named: string): string | u
   return isWorkbook && isPlainText(bytes) ? endingOfTable(String.fromCharCode(...bytes)) : undefined
 }
 
-/** Many programs write a table as a text, and name it like a workbook. A web page with tables has been read as one. */
+/**
+ * Many programs write a table as a text, and name it like a workbook. Web pages with tables never come here: the reader of
+ * workbooks opens them.
+ */
 function endingOfTable(text: string): string | undefined {
   if (/^[^\w<]*</.test(text)) return /<(?:html|head|body|div)\b/i.test(text) ? 'doc' : undefined
   return unreadableText.test(text) ? undefined : 'csv'

@@ -128,6 +128,7 @@ function drawnRecord(
   }
 }
 
+/** Hidden cells aren't drawn; whoever asks for their borders gets these. */
 const hiddenBorder: CellBorder = Object.freeze({ width: 1, style: 'solid', color: '#000000' })
 const hiddenBorders = Object.freeze({
   left: hiddenBorder,

@@ -43,8 +43,8 @@ const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 /** A part with a font of its own takes as long to lay out as so many letters, however short it is. */
 const lettersPerPart = 5
 /**
- * Letters are wider than this share of their font's size: some have none, such as accents that stand by
- * themselves, but then others have more.
+ * Letters are on average wider than this share of their font's size. Single ones may be narrower: accents that stand by
+ * themselves have no width.
  */
 const narrowLetter = 0.1
 /** Letters that can be read are wider than a third of a px. */

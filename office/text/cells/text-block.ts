@@ -8,7 +8,7 @@ export class TextFragment {
   readonly #font: CellFont | null
   readonly #level: number
 
-  /** The width is as measured: the fragment takes whole pixels. */
+  /** The width is the measured one, which is rounded up to whole pixels. */
   constructor(text: string, width: number, font: CellFont | null = null, level = 0) {
     this.#text = text
     this.#width = Math.ceil(width)

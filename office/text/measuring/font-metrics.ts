@@ -5,7 +5,7 @@ import { FrameMeasures } from './frame-measures.ts'
 import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerElements, type RulerElements } from './ruler-elements.ts'
 
-/** Also tells what only pages know. */
+/** What a page also tells of a font, beyond what breaking lines takes. */
 export interface PageFontMetrics extends FontMetrics {
   /** of the font's content box */
   readonly textHeight: number
@@ -29,8 +29,8 @@ interface ScriptAscents {
 }
 
 /**
- * Three lines over each other in a frame of their own, each read on its own. Those with scripts are laid out
- * only for the fonts that somebody asks about them.
+ * Three lines over each other in a frame of their own, each measured by itself. Those with a superscript or subscript
+ * are laid out only for fonts that are asked for them.
  */
 interface MetricsFrame {
   readonly iframe: HTMLIFrameElement

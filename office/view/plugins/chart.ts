@@ -178,7 +178,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return this.#urls.get(attrs)?.get(sizeKey(size))
   }
 
-  /** Copies have a picture only if there is one; on the page, a chart without one shows that. */
+  /** A chart that can't be drawn has no picture in copies; on the page it gets the empty one. */
   renderChartUrl(attrs: AttrValues, size: Size, target: RenderTarget): string | undefined {
     const url = this.getChartUrl(attrs, size)
     if (target === 'clipboard') return url
@@ -244,7 +244,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
       const [charts] = await loadParts(() =>
         Promise.all([
           import('#office/drawing/chart/node-charts.ts'),
-          // Which the charts ask for, too, but only once they are there.
+          // `loadChartLibrary` imports it, too, but only once the other file is there.
           import('#office/drawing/chart/chart-library.ts'),
         ]),
       )

@@ -1,4 +1,4 @@
-/** The address as a CSS image. It may be one already, as a style gives it back. */
+/** The address as a CSS image. It may be one already, such as a value that was read from a style. */
 export function toCssImageUrl(address: string): string {
   const inner = /^\s*url\s*\((.*)\)\s*$/is.exec(address)?.[1]?.trim()
   const url = inner === undefined ? address : unquote(inner)

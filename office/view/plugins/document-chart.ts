@@ -19,7 +19,7 @@ export class DocumentChartPlugin extends ChartPlugin {
     this.monStopper(() => near.disconnect())
   }
 
-  /** In a viewer, charts wait until they come near the view, and what draws them with the first. */
+  /** In a viewer, a chart isn't drawn before it comes near the view. What draws charts loads with the first. */
   protected override showDrawn(image: Element, draw: () => Promise<ImageTask>): void {
     if (!this.#near) {
       super.showDrawn(image, draw)

@@ -27,10 +27,10 @@ const progressiveKinds: Readonly<Record<string, readonly KindName[]>> = {
   ],
 }
 
-/** A viewer gets a group of so many objects bit by bit, too. */
+/** A viewer draws groups of more objects than these in slices, too. */
 const largeGroup = 20
 
-/** A viewer gets the slides of a deck at once, unless there are more. */
+/** A viewer has all slides at once, still empty, unless there are more: then they come in slices, too. */
 const longDeck = 300
 
 /** An editor gets its slides one by one, a viewer the objects on them too. */

@@ -11,7 +11,7 @@ declare module '../core/plugin-host/view-plugins.ts' {
   }
 }
 
-/** What of an element shows the picture: its CSS background, or it is a picture itself. */
+/** Whether an element shows the picture as its CSS background, or is an image element itself. */
 export type ImageKind = 'background' | 'foreground'
 
 export interface ImageTask {

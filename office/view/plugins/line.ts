@@ -30,12 +30,12 @@ declare module '../core/view/view-events.ts' {
 export interface OverlayOptions extends InlineOverlayOptions {
   readonly priority?: number
   readonly signal?: AbortSignal
-  /** gets the overlays of each line as they come; false: the listeners of the view needn't know */
+  /** gets the overlays of each line as they come; if it gives false, the view doesn't dispatch `lineDomUpdate` */
   readonly onProgress?: (overlays: readonly InlineOverlay[]) => unknown
 }
 
 export interface OverlayRequest extends InlineRange {
-  /** the element's version then */
+  /** the element's version when the request was made */
   readonly lineDomVersion: number
   readonly options: OverlayOptions
 }
@@ -179,7 +179,7 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
     if (rest.size > 0) queueMicrotask(() => this.scheduleHandleLineDisplay(rest))
   }
 
-  /** The controllers of as many lines that show as one flush may take, and the lines not looked at. */
+  /** The controllers of displayed lines, as many as one flush may take, and the lines that weren't looked at. */
   findDisplayedLineInfo(data: LineData): {
     readonly displayed: readonly HibernationController[]
     readonly rest: ReadonlySet<Element>

@@ -138,7 +138,7 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
     return type === linkTypes.local ? this.openLocalLink(value) : openLinkByAnchor(href)
   }
 
-  /** That of the selected text, which editors know. */
+  /** Opens the link of the selected text, which only editors know. */
   openLinkBySelection(): boolean {
     const link = this.pm.getPlugin('status')?.getFormat().link
     return typeof link === 'string' && this.openLink(link)
@@ -148,7 +148,7 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
     return false
   }
 
-  /** An id comes from the document: outside of its text it might name a part of the page around it. */
+  /** Looks for the id in the document alone: it comes from there, and might also name something else on the page. */
   protected showElement(id: string): boolean {
     const element = id && this.pm.content.querySelector(`#${CSS.escape(id)}`)
     if (!element || !this.pm.ensureDOMVisible(element, true)) return false

@@ -118,7 +118,7 @@ export class ListPlugin extends EditorPlugin {
     return ['span', { inline_style: style }, text]
   }
 
-  /** Over an unseen sign, which gives it its size. Who has the files sets it as background. */
+  /** An invisible sign gives the picture its size. `DocumentImagePlugin` sets the picture as its background. */
   #renderPicture(text: string, fileId: string): RenderSpec {
     const style = {
       'font-family': 'Arial',

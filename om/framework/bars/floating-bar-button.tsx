@@ -6,7 +6,7 @@ export const FloatingBarButton = defineComponent({
   props: {
     icon: { type: String, required: true },
     tooltip: { type: String, required: true },
-    /** The tool in use. Left out, the button is no tool. */
+    /** Whether this tool is in use. Absent for buttons that aren't tools. */
     active: { type: Boolean, default: undefined },
     disabled: Boolean,
   },

@@ -64,7 +64,7 @@ function bindBarDrag(frame: HTMLElement): () => void {
   const view = useViewStore()
   const position = useFloatingBarStore()
   const start = (event: MouseEvent, drag: BarDrag): void => {
-    // Where it is seen: another type's bar may have been put where this one can't be.
+    // From where the bar is seen: the stored centre may be one that only another type's smaller bar can have.
     const centerX = frame.offsetLeft + frame.offsetWidth / 2
     const centerY = frame.offsetTop + frame.offsetHeight / 2
     Object.assign(drag, { x: event.clientX, y: event.clientY, centerX, centerY })

@@ -22,7 +22,7 @@ export function followEnd(el: HTMLElement, following: AbortController): void {
   if (content) growth.observe(content)
   signal.addEventListener('abort', () => growth.disconnect())
 
-  // What has just grown leaves the position as it was.
+  // Only readers scroll back: content that grows leaves `scrollTop` as it was.
   const onScroll = () => el.scrollTop < keptTop && !isAtEnd(el) && end()
   el.addEventListener('scroll', onScroll, { passive: true, signal })
   el.addEventListener('pointerdown', end, { passive: true, signal })

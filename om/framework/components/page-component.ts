@@ -14,7 +14,7 @@ export interface PageComponentConfig extends ScrollableComponentConfig {
   readonly onPageRender?: (complete: boolean) => void
 }
 
-/** In px at zoom 1, from the left edge of the pages and from below what `getRigidAbove` says of its page */
+/** Px at zoom 1, from the left edge of the pages, and from the top of the first one without the gaps (`getRigidAbove`) */
 interface PagePoint extends Point {
   /** from 1 */
   readonly page: number
@@ -61,8 +61,8 @@ export abstract class PageComponent<
   }
 
   /**
-   * The library for it loads once a page stands: the first one would wait for it otherwise. Fingers may also lie beside
-   * the pages, which leave much of a screen free when they are small.
+   * The library for pinches loads once a page is shown, which would otherwise have to wait for it. Fingers may also lie
+   * beside the pages, which leave much of a screen free when they are small.
    */
   async #bindPinch(): Promise<void> {
     const { scrollEl } = this.getScrollable()

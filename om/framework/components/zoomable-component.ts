@@ -28,6 +28,7 @@ export abstract class ZoomableComponent<
     if (config.onZoomUpdate) this.on('zoomUpdate', config.onZoomUpdate)
   }
 
+  /** Constructors ask, too, before a subclass has its own fields. */
   abstract getZoomableStore(): ZoomableStore
 
   getZoomRatio(): number {

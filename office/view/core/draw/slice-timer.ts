@@ -27,9 +27,9 @@ export interface SliceTimerOptions {
 }
 
 /**
- * Ends a slice before its time is up, counted from the end of the one before: what the page did in between
- * takes part of it. At least half is spent on drawing, though. On a slow phone one frame can take longer
- * than a slice, and a document would come one paragraph per frame.
+ * Says when a slice has to end. Its time counts from the end of the slice before, so that it includes what the page
+ * did in between. At least half of it is spent on drawing, though: on a slow phone one frame can take longer than a
+ * slice, and a document would come one paragraph per frame.
  */
 export class SliceTimer {
   readonly #milliseconds: number

@@ -47,7 +47,7 @@ export abstract class SlicedDrawing<
 > extends DrawPluginBase<Options> {
   abstract createDrawOptions(): RenderPassOptions
 
-  /** by wheel or finger: views also scroll by themselves, to stay at the end of what is still drawn */
+  /** When somebody last scrolled, by wheel or finger. Views also scroll by themselves, to stay at the end while they draw. */
   #lastScroll = Number.NEGATIVE_INFINITY
 
   override bindEvents(): void {
@@ -103,7 +103,7 @@ export abstract class SlicedDrawing<
     const before = new Map(old.getContent().map((child, at) => [child, at]))
     const behind = node.getContent().slice(first)
     const isMoved = behind.some((child, at) => (before.get(child) ?? first + at) !== first + at)
-    // Below a table that goes on, all is drawn anew.
+    // All blocks behind the one that got more parts are drawn anew, so there may be only a few.
     if (isMoved || behind.filter(child => before.has(child)).length > fewBlocks) return undefined
     return { node, index, first, shownParts: old.maybeChild(cut)?.childCount ?? 0 }
   }

@@ -6,7 +6,7 @@ const dirtyPath = 1
 /** The node itself has to be drawn anew. */
 export const dirtyNode = 2
 
-/** What has to be drawn beside what changed in the document. Levels only go up. */
+/** What has to be drawn although the document didn't change there. Levels only go up. */
 export type DirtyNodes = Map<Node, typeof dirtyPath | typeof dirtyNode>
 
 export function markRange(dirty: DirtyNodes, $from: ResolvedPos, $to: ResolvedPos): void {

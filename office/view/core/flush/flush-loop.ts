@@ -11,7 +11,7 @@ import type { FlushTicks } from './flush-ticks.ts'
 import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
 import { ViewOperation } from './view-operation.ts'
 
-/** What a flush is doing, in this order. It goes on drawing while the next slice waits for its frame. */
+/** What a flush is doing, in this order. The phase stays `drawing` while the next slice waits for its frame. */
 export const FlushPhase = { none: 0, announcing: 1, drawing: 2, focusing: 3, reporting: 4 } as const
 export type FlushPhase = (typeof FlushPhase)[keyof typeof FlushPhase]
 

@@ -69,7 +69,7 @@ export class FlushScheduler extends ViewHelper {
   #arrange(item: ActionItem): void {
     const handle = () => this.handleData(item)
     if (item.mode === 'flush_sync') {
-      // Stays until it is called: a listener for one flush would be gone with one in which another fails.
+      // Without `once`, which would drop it uncalled in a flush in which a listener before it fails.
       const handleOnce = () => {
         this.pm.removeEventListener('flush', handleOnce)
         handle()

@@ -19,7 +19,7 @@ interface TickMap {
  */
 export class FlushTicks {
   readonly #view: EditorView
-  /** of those that are waited for */
+  /** the ticks that somebody waits for */
   readonly tickMap: TickMap = {}
   /** why no tick will come any more */
   #end: Error | undefined

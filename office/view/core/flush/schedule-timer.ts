@@ -20,8 +20,8 @@ export function createScheduleTimer(document: Document): ScheduleTimer {
 }
 
 /**
- * ms that a frame may take a browser. Longer ones it lets follow each other at once: all else on the page would have to
- * wait until the last slice is drawn.
+ * ms. After a longer frame, a browser begins the next one at once, and all else on the page would have to wait until the
+ * last slice is drawn.
  */
 const longFrame = 40
 

@@ -9,9 +9,9 @@ export class ActiveRangeTracker {
   pos = 0
   /** the classes of the open ranges, in the order in which they opened */
   current: string[] = []
-  /** to be shown exactly here */
+  /** of a range that begins exactly at the position, to be shown there */
   element: Element | undefined
-  /** of `getRangesAt`, which goes its own way */
+  /** like `pos`, for `getRangesAt`, which advances by itself */
   find_idx = 0
 
   constructor(points: readonly SortPoint[]) {

@@ -14,7 +14,7 @@ export class RangeSorter {
     this.sorted.splice(this.find(point.at), 0, point)
   }
 
-  /** Takes out one point of the object, looked for from the position outwards. */
+  /** Takes out the object's point nearest to the position: the object may have moved since the last `resort`. */
   remove(pos: number, range: MarkedObject): void {
     const { sorted } = this
     const start = this.find(pos)

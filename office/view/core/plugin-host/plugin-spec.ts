@@ -3,7 +3,7 @@ import type { EditorPlugin, PluginSubscriptions } from './editor-plugin.ts'
 import type { PluginName } from './view-plugins.ts'
 
 export interface PluginClass {
-  /** Each plugin has options of its own; who describes a plugin knows them. */
+  /** `never`, because each plugin has options of its own. `PluginSpec` has their type. */
   new (view: EditorView, options: never): EditorPlugin
   readonly name: string
   readonly pluginName: string

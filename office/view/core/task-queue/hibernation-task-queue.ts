@@ -108,7 +108,7 @@ function enqueueUntil<Result, Arg>(
   signal.addEventListener(
     event,
     () => {
-      // First the next place: from then on, what happens to the task here no longer counts.
+      // `result` first: leaving rejects the task in this queue, which no longer counts then.
       listening.abort()
       result.resolve(moveOn())
       leave()

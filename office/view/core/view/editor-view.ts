@@ -1,4 +1,4 @@
-// Elements and nodes lead to each other from here on.
+// Gives elements `$node`, and nodes `dom_node`.
 import '../pm-element/element-accessors.ts'
 import { measureVariables } from '#common/text/engine-measures.ts'
 import type { EditorTransform } from '#office/editing/transforms/editor-transform.ts'
@@ -255,7 +255,7 @@ export class EditorView
     return marks
   }
 
-  /** Whatever is marked, and whatever only this view sees, is gone. */
+  /** Also drops all marked ranges, and the steps that only this view sees. */
   override setState(
     doc: RootNode,
     comments?: readonly CommentJson[] | CommentStore | null,

@@ -5,6 +5,7 @@ import { FlushScheduler, type FlushSchedulerConfig } from '../flush/flush-schedu
 import type { ViewHelper } from '../flush/view-helper.ts'
 import { Watcher, type WatcherOptions } from '../flush/watcher.ts'
 import type { EditorView } from './editor-view.ts'
+import type { ViewEvent, ViewListeners } from './view-events.ts'
 
 /** Makes what helps the plugins of a view, and ends it with the view. */
 export class ViewHelping {
@@ -42,7 +43,7 @@ export class ViewHelping {
     return this.addHelper(new Watcher(this.#view, value, callback, options))
   }
 
-  /** Reports changes of what the function makes of the state. Gives a function that ends it. */
+  /** Reports changes of what `select` gives for the state. Gives a function that ends the reports. */
   watchState<Value>(
     select: (this: EditorView, doc: RootNode, commentStore: CommentStore) => Value,
     callback: (this: EditorView, value: Value, old: Value) => void,
@@ -54,13 +55,9 @@ export class ViewHelping {
       callback.bind(view),
       options,
     )
-    const update = (_mapping: unknown, doc: RootNode, commentStore: CommentStore) =>
-      watcher.update(select.call(view, doc, commentStore))
-    view.addEventListener('stateChange', update)
-    return () => {
-      view.removeEventListener('stateChange', update)
-      watcher.destroy()
-    }
+    return this.#follow(watcher, 'stateChange', (_mapping, doc, commentStore) =>
+      watcher.update(select.call(view, doc, commentStore)),
+    )
   }
 
   watchSelection<Value>(
@@ -71,11 +68,20 @@ export class ViewHelping {
     const view = this.#view
     const value = select.call(view, view.currentSelection)
     const watcher = this.createWatcher(value, callback.bind(view), options)
-    const update = (selection: MultiSelection | null) =>
-      watcher.update(select.call(view, selection))
-    view.addEventListener('selectionChange', update)
+    return this.#follow(watcher, 'selectionChange', selection =>
+      watcher.update(select.call(view, selection)),
+    )
+  }
+
+  /** Has an event update the watcher. Gives a function that ends both. */
+  #follow<Name extends ViewEvent>(
+    watcher: ViewHelper,
+    event: Name,
+    update: ViewListeners[Name],
+  ): () => void {
+    this.#view.addEventListener(event, update)
     return () => {
-      view.removeEventListener('selectionChange', update)
+      this.#view.removeEventListener(event, update)
       watcher.destroy()
     }
   }

@@ -1,7 +1,7 @@
 import type { EditorView } from './editor-view.ts'
 import type { UserInfo, ViewHook, ViewMode, ViewOptions, Viewport } from './view-options.ts'
 
-/** What a view was told to be like, by whoever made it, and whose it is. */
+/** The options that a view was made with, its user and its language. */
 export class ViewSettings {
   readonly #view: EditorView
   readonly options: ViewOptions

@@ -8,7 +8,7 @@ import type { Inset } from '../inset.ts'
 import type { DocumentTablePlugin } from '../table.ts'
 import { DomPosPlugin, type OffsetOptions } from './dom-pos-plugin.ts'
 
-/** What insets depend on of the pages. A negative index counts from the end. */
+/** What insets ask of the pages. A negative index counts from the end. */
 interface Pages {
   getPagePadding(index: number): PageSides
   getPageContentSize(index: number): PageSize

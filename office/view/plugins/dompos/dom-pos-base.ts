@@ -25,7 +25,7 @@ export interface PosFromDomOptions {
 
 /** The type of a node that text is edited in. */
 interface EditorType extends NodeType {
-  /** the view's own space doesn't matter to it */
+  /** its coordinates don't go through `transformClientCoords` */
   readonly coordsFixed?: boolean
   getEditableAreaDOM?(element: Element): Element | null
 }

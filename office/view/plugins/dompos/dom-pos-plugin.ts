@@ -325,7 +325,10 @@ function isBlockLike(type: NodeType | undefined): boolean {
   return !type || (type.is('EditableType') && !type.is('Inline'))
 }
 
-/** A merged cell is as wide as all that it covers in its own row, but not as those in the rows below. */
+/**
+ * Whether a cell adds to the width of what stands before another one in its row. The width of a merged cell includes the
+ * cells that it covers in its own row; in the rows below, these count themselves.
+ */
 function takesWidth({ display, row_index, covered_idx }: Readonly<Partial<TableCellState>>) {
   if (display) return true
   return row_index !== undefined && covered_idx != null && covered_idx.row_index !== row_index

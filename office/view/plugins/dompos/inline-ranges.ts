@@ -8,7 +8,7 @@ export interface InlineRange {
 }
 
 export interface InlineRangeOptions {
-  /** The carets at the ends of the range, which decide on the line where one ends and another begins. */
+  /** Where a line ends and the next begins, a bias below 0 puts that end of the range on the first one. */
   readonly startBias?: number
   readonly endBias?: number
   /** only that line's part */
