@@ -11,7 +11,7 @@ import type { Operations } from './operations.ts'
 /** Where a record doesn't say where its change comes from, it comes from another person. */
 const remote = 'remote'
 
-/** Styles are checked by those who set them. */
+/** Records hold styles as unchecked JSON. The setters of styles check it. */
 const toStyleCells = (cells: readonly CellEntry[] | undefined) => cells as readonly CellStyleRow[]
 const toStyleLines = (lines: readonly LineEntry[] | undefined) => lines as readonly LineStyleRow[]
 

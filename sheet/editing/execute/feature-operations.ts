@@ -6,7 +6,7 @@ import type { Operations } from './operations.ts'
 
 const toRangeOrNull = (range: RangeJson | null) => range && SheetRange.fromArray(range)
 
-/** A label may name another sheet. One that names no cells there are gives nothing. */
+/** Undefined for a label that names no existing cells. It may name another sheet. */
 function resolveLabel({ sheet }: SheetController, label: string): SheetRange | undefined {
   return RangeAddress.create(label, sheet)?.toOrliRange()
 }

@@ -11,17 +11,11 @@ export class GroupMenuPlugin extends GroupGridPlugin {
   }
 
   override async expandGroup(axis: Axis, index: number, level: number): Promise<void> {
-    await whenDone(
-      this.hot,
-      super.expandGroup(axis, index, level).then(() => true),
-    )
+    await whenDone(this.hot, super.expandGroup(axis, index, level))
   }
 
   override async collapseGroup(axis: Axis, index: number, level: number): Promise<void> {
-    await whenDone(
-      this.hot,
-      super.collapseGroup(axis, index, level).then(() => true),
-    )
+    await whenDone(this.hot, super.collapseGroup(axis, index, level))
   }
 
   removeGroup(axis: Axis, index: number, level: number): Promise<boolean> {

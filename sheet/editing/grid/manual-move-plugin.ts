@@ -28,7 +28,7 @@ interface GrabbedLines {
 }
 
 interface Drag {
-  /** px of the window along the axis, where the mouse went down */
+  /** px of the page along the axis, where the mouse went down */
   readonly origin: number
   /** Of the block in the view */
   readonly blockOffset: number
@@ -39,7 +39,7 @@ interface Drag {
 }
 
 interface Marks {
-  /** Two each: one over the frozen headers */
+  /** One over the headers that scroll, and one over the frozen ones */
   readonly grabs: readonly HTMLElement[]
   readonly block: HTMLElement
   readonly guide: HTMLElement

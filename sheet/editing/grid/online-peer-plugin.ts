@@ -25,7 +25,7 @@ interface Peer {
   readonly clientID: string
   readonly selectionView: SelectionArea
   readonly color: string
-  /** The tip of several has the colour of the heaviest. */
+  /** Place among the peers on the sheet. A tip for several of them has the colour of the last one. */
   weight: number
   selection: PeerTarget
 }
@@ -233,11 +233,8 @@ export class OnlinePeerPlugin extends GridPlugin {
     if (!bound) return
     tooltipEl.textContent = this.hot.getUIBridge().getPeerTooltip([...peers.keys()])
     const [first, ...others] = peers.values()
-    const heaviest = others.reduce(
-      (best, peer) => (peer.weight > best!.weight ? peer : best),
-      first,
-    )
-    tooltipEl.style.background = heaviest?.color ?? ''
+    const last = others.reduce((best, peer) => (peer.weight > best!.weight ? peer : best), first)
+    tooltipEl.style.background = last?.color ?? ''
     const root = this.hot.rootElement.getBoundingClientRect()
     const isRtl = this.getView().isRtl()
     const side = isRtl ? window.innerWidth - root.right : root.left

@@ -3,7 +3,7 @@ import type { Coord } from '../../range/coord.ts'
 
 type Point = Pick<Bound, 'x' | 'y'>
 
-/** Where there is no cell, it is the same as none. */
+/** Also true where both are null. */
 export function isSameCell(one: Coord | null, other: Coord | null): boolean {
   return one?.row === other?.row && one?.col === other?.col
 }

@@ -24,7 +24,10 @@ export class SearchPlugin extends GridPlugin {
     this._cellHighlightHandler.showBlocks(found.length > 0 ? this.#listInView(sheet!, found) : [])
   }
 
-  /** There may be a hundred thousand, and they are marked anew with each step of scrolling. */
+  /**
+   * `found` is sorted by row. It may have a hundred thousand cells, and is searched with each step of scrolling:
+   * hence the binary search.
+   */
   #listInView(sheet: Sheet, found: readonly Coord[]): Coord[] {
     const view = this.getView()
     const frozen = getFrozenCount(view.viewport, sheet, 'row')

@@ -35,9 +35,9 @@ export function findMarkedRange(
 }
 
 /**
- * The copied cells themselves, which have more than a clipboard carries. Null where the clipboard has
- * something else by now, or the cells have changed since. Without pasted cells they count as they are.
- * Pivot tables that are copied with them keep their look to themselves.
+ * The copied cells as the workbook has them, with more than a clipboard carries. Null where `pasted`, the content
+ * of the clipboard, is something else by now, or the cells have changed since; neither is checked where it is null.
+ * Cells get the look of the pivot table that they are in, unless that is copied as a table.
  */
 export function findCopiedSource(
   grid: GridInstance,
@@ -47,7 +47,10 @@ export function findCopiedSource(
   {
     range = copiedRange,
     pivotTables,
-  }: { readonly range?: SheetRange; readonly pivotTables?: CopiedPivotTables | undefined } = {},
+  }: {
+    readonly range?: SheetRange | undefined
+    readonly pivotTables?: CopiedPivotTables | undefined
+  } = {},
 ): PasteSource | null {
   const sheet = grid.getDataBridge()?.getWorkbook().getSheetById(sheetId)
   if (!sheet || kind === 'value') return null

@@ -21,7 +21,7 @@ import type { PastedImage } from './read-image.ts'
 export class PastePlugin extends CopyPastePlugin {
   /** The last paste key asked for values alone. */
   #pastesValues = false
-  /** The corner of what was painted last */
+  /** Sheet and corner of the selection that `interactive` copied, or painted last */
   #painted = ''
 
   override initHook(): void {
@@ -81,8 +81,8 @@ export class PastePlugin extends CopyPastePlugin {
   }
 
   /**
-   * Cells that bear the mark of a copied range give way to that: it has more than a clipboard carries. Without
-   * cells, the copied range is what is pasted.
+   * Pastes cells of the clipboard. Where these are a copy of cells in this workbook, those are pasted themselves,
+   * as they have more than a clipboard carries. Without `given`, it is the copied range that is pasted.
    */
   async triggerPaste(
     given?: PastedCells | null,
@@ -138,7 +138,10 @@ export class PastePlugin extends CopyPastePlugin {
     await whenDone(this.hot, edit)
   }
 
-  /** The host keeps pictures. It may show a window, which the end of the paste must not cover. */
+  /**
+   * The host stores pictures. It may open a window for that, and comes last, as the end of a paste takes the
+   * focus back to the grid.
+   */
   triggerPasteImage(image: PastedImage | { readonly file: File }): void {
     setTimeout(() => this.hot.getUIBridge().insertImage(image))
   }
@@ -178,7 +181,7 @@ export class PastePlugin extends CopyPastePlugin {
       kind === 'all'
         ? findCopiedPivotTables(this.hot, copied, target.getTopLeftCorner())
         : undefined
-    return findCopiedSource(this.hot, copied, cells, kind, { ...(range && { range }), pivotTables })
+    return findCopiedSource(this.hot, copied, cells, kind, { range, pivotTables })
   }
 
   async #pasteSource(
@@ -259,7 +262,10 @@ interface WholeLines {
   /** What is read of them: as far as they, or the cells that they take the place of, hold anything */
   readonly range: SheetRange
   readonly size: BlockSize
-  /** One line where they take the whole of the sheet: they aren't repeated along themselves. */
+  /**
+   * The selected cells, cut to the first row where whole columns are pasted, and to the first column for whole
+   * rows. Else these would be repeated to fill the selection.
+   */
   readonly target: SheetRange
 }
 

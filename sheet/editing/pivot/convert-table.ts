@@ -28,11 +28,12 @@ function measure({ from, to }: PivotSource['range']): Size {
 
 const countCells = ({ height, width }: Size) => height * width
 
-/** Where a table is too large to be changed. It loses that when it is converted. */
+/** The limits that the table exceeds. What is beyond them is lost when it is converted. */
 export function checkConversion(table: PivotTableJson, source: PivotSource): Message[] {
   const { row = [], col = [], data = [] } = table.fields ?? {}
   const { rowItems = [], colItems = [], location } = table
   const size = measure(source.range)
+  // With several values, the rows or columns have an entry for these, which is no field.
   const fieldCount = row.length + col.length - (data.length > 1 ? 1 : 0)
   const messages: Message[] = []
   if (countCells(size) > maxSourceSize) messages.push(Message.PIVOT_TABLE_CONVERT_TOO_MANY_RECORD)
@@ -54,12 +55,13 @@ export interface ConvertedTable {
   readonly cache: PivotCacheJson
 }
 
-/** What a table can be that is changed here: it loses the settings that changes couldn't keep up. */
+/** The table without the settings that can be shown here, but not kept when it changes. */
 export function convertTable(table: PivotTable): ConvertedTable {
   const cache = table.cache.clone()
   const looks = new Map(table.pivotFields.map(field => [field.id, field.toJSON()]))
   for (const field of cache.fields) {
     const { group, sharedItems } = field
+    // Groups of so many days each can be shown, but not changed: only those by months and other levels can.
     if (group?.type !== 'datetime' || typeof group.grouping?.interval !== 'number') continue
     field.group = null
     looks.set(field.id, { ...looks.get(field.id), items: sharedItems.items.map(makeItem) })

@@ -5,9 +5,9 @@ import { type Action, PivotCompoundAction } from '../undo/action.ts'
 import { RemovePivotDataFieldAction, SetPivotFieldAttrAction } from '../undo/pivot-actions.ts'
 
 /**
- * Grouping makes the group fields of a table anew. An undo would bring back those that go without their looks and
- * data fields, and others without their names. So all this is taken away first, in steps of its own, which an
- * undo takes back last.
+ * Grouping replaces the group fields of a table. Undoing that alone would bring them back without their settings,
+ * names and data fields. So the loss of these is recorded as steps before the grouping: an undo, which runs
+ * backwards, brings back the fields first and then what they had.
  */
 export const keepLooks =
   <Command>(change: (table: PivotTable, record: Command) => Action | null) =>

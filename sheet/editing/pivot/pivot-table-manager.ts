@@ -149,12 +149,12 @@ export class PivotTableManager implements PivotTables {
   #ensureData(table: PivotTable): boolean {
     const { cache } = table
     if (hasRecords(cache)) return true
-    const unsorted = table.listEmptyFields()
+    const unlisted = table.listEmptyFields()
     const stored = cache.clone()
     if (!cache.update(this.#workbook)) return false
     cache.fields = [...cache.fields, ...carryOverGroups(cache.fields, stored)]
     table.updatePivotFieldsByCache()
-    for (const id of unsorted) table.getPivotFieldById(id)?.sortItems()
+    for (const id of unlisted) table.getPivotFieldById(id)?.sortItems()
     return true
   }
 
@@ -277,7 +277,7 @@ export class PivotTableManager implements PivotTables {
     return Math.max(0, getFieldLimit(table.cache.records.count) - table.countRowColFields())
   }
 
-  /** What an incompatible table would lose by being converted */
+  /** The limits that an incompatible table exceeds. What is beyond them is lost when it is converted. */
   checkConvertMessages(tableId: string): Message[] {
     const table = this.#tables.get(tableId)
     return table?.incompatible ? checkConversion(table.toJSON(), table.cache.source) : []

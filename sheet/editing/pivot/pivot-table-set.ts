@@ -11,7 +11,7 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import type { Action } from '../undo/action.ts'
 import { isRangesOverlapTables } from './check-placement.ts'
 
-/** Up to so many cells of a table are known together once it comes into view. */
+/** Cells of the largest table of which all are marked at once, when one of them comes into view */
 const markedAtOnce = 10_000
 
 const largestSheet = new SheetRange(0, 0, sheetLimits.rows - 1, sheetLimits.cols - 1)

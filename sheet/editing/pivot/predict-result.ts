@@ -36,6 +36,7 @@ export function predictResult(
   if (outcome === 'refused') return null
   if (!outcome) return { ranges: [] }
   const laidOut = layOutWithinLimits(outcome)
+  // A message, which says what limit the table exceeds
   if (typeof laidOut === 'number') return { message: laidOut, ranges: [] }
   const { location } = outcome
   return { sheetId: location.sheetId, ranges: location.getPartRanges() }

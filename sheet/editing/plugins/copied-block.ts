@@ -115,7 +115,7 @@ class BlockCells {
     return this.#rows.map(row => this.#cols.map(col => get(row, col)))
   }
 
-  /** Of what no cell has, all rows are one: there may be a hundred thousand. */
+  /** All rows are one and the same list, as there may be a hundred thousand. */
   repeat<Value>(value: Value): Value[][] {
     const line = this.#cols.map(() => value)
     return this.#rows.map(() => line)

@@ -26,7 +26,10 @@ interface FillTarget {
   readonly rows: readonly number[]
 }
 
-/** Counted from the far end where a fill runs upwards or to the left, so that both ends meet. */
+/**
+ * Which of the `length` lines of a block comes to a line of the target, which has `size` lines. A fill upwards or
+ * to the left repeats the block from the target's end, where the two meet.
+ */
 function placeIn(offset: number, size: number, length: number, isBackward: boolean): number {
   return positiveModulo(isBackward ? offset - size : offset, length)
 }
@@ -105,38 +108,16 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     const target = this.#findTarget(range, source)
     const { controller } = this.sheet
     const { data, format, notes, hyperlink, comment } = block
-    const areas = listAreas(target)
     // A series goes on over merged cells; a block brings its own.
     if (block.mergeRanges && !direction) controller._unmergeOverlaps(range, source)
     if (format) this.#setLook(target, block, direction, source)
     if (data?.length) {
       controller.setDataAtCell(this.#getValues(target, block, direction), source)
     }
-    if (notes?.length) {
-      if (isBlank(notes)) for (const area of areas) controller.removeRangeNotes(area, source)
-      else controller.setNote(this.#spread(target, notes, direction), source)
-    }
-    const { row: top, col: left } = range.getTopLeftCorner()
-    if (hyperlink?.length) {
-      for (const area of areas) controller.removeRangeInternalLink(area)
-      const links = isBlank(hyperlink) ? [] : this.#spread(target, hyperlink, direction)
-      for (const [row, col, link] of links) {
-        if (link) controller.addInternalLink({ ...link, id: createId(), row, col })
-      }
-    }
+    if (notes?.length) this.#setNotes(target, notes, direction, source)
+    if (hyperlink?.length) this.#setLinks(target, hyperlink, direction)
     this.#setRules(target, block, direction)
-    if (!comment?.length) return
-    const rowOffset = top - (block.rows?.[0] ?? top)
-    const colOffset = left - (block.left ?? left)
-    const { commentController } = this.sheet.getWorkbook().getController()
-    commentController.pasteCommentFromJson(
-      comment.map(json => ({
-        ...json,
-        sheetId: this.sheet.sheetId,
-        row: json.row + rowOffset,
-        col: json.col + colOffset,
-      })),
-    )
+    if (comment?.length) this.#pasteComments(range.getTopLeftCorner(), block, comment)
   }
 
   fillNumberFormat(
@@ -262,6 +243,47 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     for (const [range] of (mergeRanges ?? []) as readonly (readonly [RangeJson])[]) {
       controller.mergeCells(SheetRange.fromArray(range), source)
     }
+  }
+
+  #setNotes(
+    target: FillTarget,
+    notes: CopiedBlock['notes'],
+    direction: string | undefined,
+    source: string | undefined,
+  ): void {
+    const { controller } = this.sheet
+    if (isBlank(notes)) {
+      for (const area of listAreas(target)) controller.removeRangeNotes(area, source)
+    } else {
+      controller.setNote(this.#spread(target, notes, direction), source)
+    }
+  }
+
+  #setLinks(target: FillTarget, links: CopiedBlock['hyperlink'], direction?: string): void {
+    const { controller } = this.sheet
+    for (const area of listAreas(target)) controller.removeRangeInternalLink(area)
+    if (isBlank(links)) return
+    for (const [row, col, link] of this.#spread(target, links, direction)) {
+      if (link) controller.addInternalLink({ ...link, id: createId(), row, col })
+    }
+  }
+
+  #pasteComments(
+    { row: top, col: left }: Coord,
+    block: Partial<CopiedBlock>,
+    comments: CopiedBlock['comment'],
+  ): void {
+    const rowOffset = top - (block.rows?.[0] ?? top)
+    const colOffset = left - (block.left ?? left)
+    const { commentController } = this.sheet.getWorkbook().getController()
+    commentController.pasteCommentFromJson(
+      comments.map(json => ({
+        ...json,
+        sheetId: this.sheet.sheetId,
+        row: json.row + rowOffset,
+        col: json.col + colOffset,
+      })),
+    )
   }
 
   /** The target's own rules give way to those of the block, which keep their order. */

@@ -23,8 +23,7 @@ export interface RowOrder {
   readonly range: SheetRange
 }
 
-/** Formulas as they were before a sort, which their relative references may not survive. */
-type SavedFormulas = readonly (readonly [row: number, col: number, formula: string])[]
+type SavedFormula = readonly [row: number, col: number, formula: string]
 
 interface MovedCell {
   readonly row: number
@@ -32,6 +31,8 @@ interface MovedCell {
   readonly value: CellValue
   readonly xfId: number
   readonly note: string | undefined
+  /** The formula as it was, where its references changed: moving it back may not restore them. */
+  readonly former: SavedFormula | undefined
 }
 
 /** Sorts the rows of a range by what some of its columns hold. */
@@ -74,8 +75,7 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
     const range = given instanceof SheetRange ? given : SheetRange.fromArray(given)
     const { sheet } = this
     const cells = sheet.getDataModel()
-    const formulas: [row: number, col: number, formula: string][] = []
-    const moved = this.#readMoved(order, range, formulas)
+    const moved = this.#readMoved(order, range)
     const changes = moved.map(({ row, col, value, xfId, note }) => {
       const old = sheet.getDataAtCell(row, col)
       const looksOwn = xfId !== cells.getEmptyXf(row, col)
@@ -87,20 +87,17 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
       }
       return [row, col, old, value] as const
     })
-    for (const [row, col, formula] of (saved as SavedFormulas | undefined) ?? []) {
+    for (const [row, col, formula] of (saved as readonly SavedFormula[] | undefined) ?? []) {
       sheet.setDataAtCell(row, col, formula)
     }
     sheet.getHyperlinkModel().sort(order, range)
     sheet.formula?.generateChangeDep(changes, 'renew')
+    const formulas = moved.flatMap(({ former }) => (former ? [former] : []))
     sheet.runHooks('afterSort', order, range, formulas, saved)
   }
 
   /** The cells of all rows that move, each at its new place */
-  #readMoved(
-    order: readonly number[],
-    range: SheetRange,
-    formulas: [row: number, col: number, formula: string][],
-  ): MovedCell[] {
+  #readMoved(order: readonly number[], range: SheetRange): MovedCell[] {
     const { row: top } = range.getTopLeftCorner()
     const cols = range.listCols()
     return order.flatMap((place, from) =>
@@ -111,10 +108,10 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
             const cell = this.sheet.getCellModel(old.row, col)
             const value = cell?.value ?? null
             const copied = copyFormula(value, old, { row: top + place, col })
-            if (copied !== value) formulas.push([old.row, col, value as string])
+            const former = copied === value ? undefined : ([old.row, col, value as string] as const)
             // Without a cell its row, its column or the sheet gives the look, which goes along.
             const { xfId = this.sheet.getDataModel().getEmptyXf(old.row, col), note } = cell ?? {}
-            return { row: top + place, col, value: copied, xfId, note }
+            return { row: top + place, col, value: copied, xfId, note, former }
           }),
     )
   }

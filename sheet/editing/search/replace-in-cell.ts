@@ -19,7 +19,7 @@ export function replaceInCell(
   const text = isRichText(typed) ? typed.getText() : typed
   if (text.startsWith('=') || sheet.getCellProperty(row, col, 'pivot')) return null
   const style = sheet.getComputedCellStyle(row, col)
-  // The mark that keeps a text a text is none of its letters.
+  // The apostrophe that marks a text is no part of it.
   const first = style.quotePrefix ? 1 : 0
   const found = [...text.matchAll(pattern)].filter(({ index }) => index >= first)
   if (found.length === 0) return null

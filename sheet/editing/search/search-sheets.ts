@@ -6,14 +6,14 @@ import type { SheetSearch } from './sheet-search.ts'
 const findSearch = (workbook: Workbook, id: string) =>
   workbook.getSheetById(id)?.getPlugin('orliSearch') as SheetSearch | undefined
 
-/** What an earlier search has marked goes with its end, on every sheet. */
+/** Starts or ends a search on all sheets. At its end nothing stays marked. */
 export function setSearching(workbook: Workbook, isSearching: boolean): void {
   for (const { sheetId } of workbook.listSheets()) {
     findSearch(workbook, sheetId)?.setSearching(isSearching)
   }
 }
 
-/** An earlier search may have gone through others, which lose their marks. */
+/** Marks what the sheets have of it. All others lose the marks of an earlier search. */
 export async function searchAll(
   workbook: Workbook,
   ids: readonly string[],

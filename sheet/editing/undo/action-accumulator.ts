@@ -70,7 +70,7 @@ export class ActionAccumulator {
     if (action) this.#actions.push(action)
   }
 
-  /** Others show a value before they know the formats of this workbook. */
+  /** Others get values with their number formats, to show them before they know those of this workbook. */
   #addNumberFormats(action: Action): void {
     if (action instanceof ChangeAction) {
       const [sheetId, changes, nfRefs, nfs] = action.args
@@ -82,7 +82,10 @@ export class ActionAccumulator {
     }
   }
 
-  /** For each cell 0, or the place of its format's code in `nfs` from 1. */
+  /**
+   * Fills the two lists of an action, which are empty until the whole command is done. `nfs` gets the codes of the
+   * formats, `nfRefs` for each cell the place of its code, counted from 1, or 0 for the default.
+   */
   #fillNumberFormats(sheetId: string, changes: Cells, nfRefs: number[], nfs: string[]): void {
     const sheet = this.#workbook.getSheetById(sheetId)
     if (!sheet) return

@@ -11,6 +11,7 @@ export interface ActionTraits {
   readonly needSync?: boolean
   /** The interface waits while it is undone. */
   readonly needLockUI?: boolean
+  /** Enters the history, and so can be undone. */
   readonly pushToQueue?: boolean
 }
 

@@ -39,8 +39,9 @@ const oldLines = (changes: LineChanges): LineEntry[] => changes.map(([index, old
 const newLines = (changes: LineChanges): LineEntry[] =>
   changes.map(([index, , now]) => [index, now])
 
+/** `ActionAccumulator` fills `nfRefs` and `nfs`, the number formats of the cells. */
 export const ChangeAction = defineSheetAction('ChangeAction', {
-  undo: (id: string, changes: CellChanges, _refs: number[], _formats: string[]) =>
+  undo: (id: string, changes: CellChanges, _nfRefs: number[], _nfs: string[]) =>
     createValueCommand(id, oldCells(changes), 'undo'),
   redo: (id, changes) => createValueCommand(id, newCells(changes), 'redo'),
   synced: (id, changes, nfRefs, nfs) => createCellValueCommand(id, newCells(changes), nfRefs, nfs),

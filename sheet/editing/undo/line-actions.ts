@@ -41,6 +41,7 @@ const removeLines = (name: string, dim: Axis) =>
     undo: (id: string, index: number, amount: number, block: RestoreData) =>
       createInsertRowColCommand(id, dim, index, amount, -1, block),
     redo: (id, index, amount) => createRemoveRowColCommand(id, dim, index, amount),
+    // A stored action of this kind has a fifth argument, which is always empty.
     dump: (id, index, amount, block) => [id, index, amount, block, undefined],
   })
 

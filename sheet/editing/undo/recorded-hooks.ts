@@ -174,7 +174,9 @@ export const recordedHooks: RecordedHooks = {
   afterFontChange: styleHook('Font'),
   afterFillChange: styleHook('Fill'),
   afterAlignmentChange: styleHook('Alignment'),
+  // Nothing here passes "alter". Apps can, for borders that aren't to be undone.
   afterBorderChange: styleHook('Border', new Set(['inserted_data', 'alter'])),
+  // Unlike other styles, one that comes back with its line is recorded too, and one lost to a pivot table isn't.
   afterQuotePrefixChange: styleHook('QuotePrefix', new Set(['pivotTable'])),
   afterRowStyleChange: lineStyleHook('row'),
   afterColStyleChange: lineStyleHook('col'),

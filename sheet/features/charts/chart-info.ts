@@ -85,6 +85,7 @@ export class ChartInfo extends SheetChartModel {
     this.#forget()
   }
 
+  /** Called by the constructor, so an override can't use fields of its own. */
   protected fillDrawableData(): void {
     this.drawableData = this.data
   }
@@ -341,6 +342,7 @@ function findWidth(lines: readonly CellLine[]): number {
   return lines.reduce((widest, { across }) => Math.max(widest, across.length), 0)
 }
 
+/** To two places */
 function toPercentage(value: number, sum: number): number {
   return sum ? Math.round((value / sum) * 1e4) / 100 : 0
 }

@@ -165,11 +165,11 @@ function fillBetweenNeighbours(row: readonly CellValue[], columns: readonly numb
   const filled = row.map(() => null as CellValue)
   columns.forEach((column, at) => {
     const next = columns[at + 1] ?? column
-    const ends = [toNumber(row[column]), toNumber(row[next])]
-    filled[column] = ends[0]!
-    if (ends.includes(null)) return
+    const [start, end] = [toNumber(row[column]), toNumber(row[next])]
+    filled[column] = start
+    if (start === null || end === null) return
     const between = new Array<null>(Math.max(0, next - column - 1)).fill(null)
-    const values = fillBetween([ends[0]!, ...between, ends[1]!])
+    const values = fillBetween([start, ...between, end])
     for (let from = column; from < next; from++) filled[from] = values[from - column]!
   })
   return filled

@@ -3,7 +3,7 @@ import { isReferenceToken } from '../../syntax/range-group-token.ts'
 import { getParts } from '../../syntax/rewrite-references.ts'
 import { tokenizeFormula } from '../../syntax/token-list.ts'
 
-/** What plans and calendars ask of a day. These give the same in every cell. */
+/** What plans and calendars test days with. Unlike `ROW`, say, these give the same wherever they are called. */
 const placeless: ReadonlySet<string> = new Set(
   `ABS AND DATE DAY DAYS EDATE EOMONTH IF INT ISBLANK ISNUMBER ISOWEEKNUM ISTEXT LEN MAX MIN MOD MONTH
   NOT OR ROUND TODAY TRUNC WEEKDAY WEEKNUM XOR YEAR`.split(/\s+/),
@@ -17,7 +17,10 @@ const placeless: ReadonlySet<string> = new Set(
 export class LineOutcomes {
   /** The lines whose cells all have the same outcome; undefined where each has its own. */
   #axis: Axis | undefined
-  /** Lines across these that the formula reads. Nobody tells the others when a cell there changes itself. */
+  /**
+   * The lines across these that the formula reads. Their cells are tested each for itself: such a cell reads itself,
+   * and nothing reports its change to the rest of its line.
+   */
   #read: ReadonlySet<number> = new Set()
   readonly #outcomes = new Map<number, boolean>()
 

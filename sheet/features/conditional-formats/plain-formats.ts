@@ -29,9 +29,8 @@ const longText = 256
 const mostLongTexts = 10_000
 
 /**
- * Conditional formats that compare cells with constants, or look for texts, errors or nothing in
- * them, as most do: they can be shown before there are formulas, and take none where nothing else
- * does.
+ * Conditional formats that compare cells with constants, or look for texts, errors or empty cells, as most do.
+ * They are shown before the formula engine is loaded, and don't have it loaded themselves.
  */
 export class PlainFormats {
   readonly #rules: readonly PlainRule[]
@@ -45,7 +44,7 @@ export class PlainFormats {
     this.#rules = rules
   }
 
-  /** Undefined for a sheet without rules, and where one of them takes formulas. */
+  /** Undefined for a sheet without rules, and where one of them needs the formula engine. */
   static read({ cfs }: SheetSnapshot): PlainFormats | undefined {
     const rules: PlainRule[] = []
     let areaCount = 0
@@ -133,7 +132,10 @@ const kindTests: ReadonlyMap<string, Test> = new Map([
   ['NOT(ISERROR(@))', value => !looksWrong(value)],
 ])
 
-/** A formula that tests another cell isn't found. In a comparison it is what the cell shall be equal to. */
+/**
+ * Undefined where the formula tests another cell than the rule's first one. In a "cellIs" rule `f1` isn't a test,
+ * but the value that cells are compared with.
+ */
 function readKindTest({ type, f1 }: CfJson, first?: LabelBound): Test | undefined {
   if (!first || type === 'cellIs') return undefined
   return kindTests.get(String(f1).replace(`(${testedCell(first)})`, '(@)'))
@@ -144,7 +146,7 @@ function testedCell({ top = 0, left = 0 }: LabelBound): string {
   return coordToLabel({ row: top, col: left })
 }
 
-/** Programs set them differently. Those in texts stay. */
+/** Programs write them in different places. Those in texts stay. */
 function withoutBrackets(formula: string): string {
   return formula.replace(/("[^"]*")|[()]/g, '$1').toUpperCase()
 }

@@ -231,7 +231,7 @@ export class FilterPlugin extends SheetPlugin {
     return true
   }
 
-  /** Shows the rows that it hid, unless somebody says which. */
+  /** Shows the rows that it hid, or those that `hiddenInfo` names. */
   disableFilter(id: string, hiddenInfo?: HiddenInfo): boolean {
     const filter = this.#findAuto(id)
     if (!filter?.isFilterEnabled()) return false
@@ -255,7 +255,7 @@ export class FilterPlugin extends SheetPlugin {
     return true
   }
 
-  /** Hides and shows what the condition says, or rather what the record of an earlier time says. */
+  /** Hides and shows rows as the condition says, or as `hiddenInfo` does, the record of an earlier run. */
   setFilter(
     id: string,
     col: number,

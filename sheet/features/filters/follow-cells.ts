@@ -177,7 +177,8 @@ function followEdge(
   area: FilterArea,
   axis: Axis,
   moved: SheetRange,
-  end: number,
+  /** The line that the first of the moved ones comes to */
+  target: number,
 ): FilterMove | undefined {
   const range = area.requireRange()
   const takesEdge =
@@ -185,12 +186,12 @@ function followEdge(
       ? includesSide(moved, range, 'bottom')
       : includesSide(moved, range, 'left') || includesSide(moved, range, 'right')
   const start = moved.from[axis]
-  if (!takesEdge || start === end) return undefined
+  if (!takesEdge || start === target) return undefined
   const size = moved.getSize(axis)
   const sections =
-    end < start
-      ? createMoveSections(end, start - end, size, true)
-      : createMoveSections(start, size, end - start, false)
+    target < start
+      ? createMoveSections(target, start - target, size, true)
+      : createMoveSections(start, size, target - start, false)
   return followMove(area, axis, sections)
 }
 

@@ -137,20 +137,20 @@ export class RelativeFormulas implements FormulaUnit {
     const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
     const isRemoved = (line: number) => isOwn && index <= line && line < index - delta
     const reading = this.#findReadingCell(cell => !isRemoved(cell[axis]))
-    let anchor: Coord | undefined = reading
-    if (isRemoved(reading[axis])) {
-      anchor = this.#findNextReadingCell(reading, axis, index, -delta)
-    }
-    if (!anchor) return
+    const staying = isRemoved(reading[axis])
+      ? this.#findNextReadingCell(reading, axis, index, -delta)
+      : reading
+    if (!staying) return
     const follow = (text: string) => changeFormula(text, change, changedName, ownName)
-    let leavesSheet = index === 0 && delta < 0 && this.#losesCells(follow, anchor)
-    if (isOwn && leavesSheet && !isRemoved(first[axis])) {
-      // With the sheet's first lines goes what the rule's first cell reads. The others still have theirs.
-      const further = this.#findReadingCell(() => true, { [axis]: -delta })
-      leavesSheet = this.#losesCells(follow, further)
-      if (!leavesSheet) anchor = further
-    }
-    if (isOwn && (leavesSheet || changesFirstLine(first[axis], index, delta, reference))) {
+    const losesFirst = isOwn && index === 0 && delta < 0 && this.#losesCells(follow, staying)
+    // With the sheet's first lines goes what the rule's first cell reads. The others still have theirs.
+    const further =
+      losesFirst && !isRemoved(first[axis])
+        ? this.#findReadingCell(() => true, { [axis]: -delta })
+        : staying
+    const leavesSheet = losesFirst && this.#losesCells(follow, further)
+    const anchor = leavesSheet ? staying : further
+    if (leavesSheet || (isOwn && changesFirstLine(first[axis], index, delta, reference))) {
       // Another line is the first one then, and reads at the same distance what the former one did.
       if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
       const onlyAbsolute = { ...change, keepsRelative: true }

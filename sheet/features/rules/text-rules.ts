@@ -22,8 +22,8 @@ const tests: ReadonlyMap<string, TextTest> = new Map<string, TextTest>([
 ])
 
 /**
- * Says the same of a cell's value as the formula that `buildTextRuleFormula` gives, also before there are
- * formulas. Undefined where it takes one. What stands in a text behind its first `reach` letters isn't found.
+ * A test with the same outcome as the formula that `buildTextRuleFormula` gives, but without the formula engine.
+ * Undefined for types that need the formula. "containsText" looks only at the first `reach` letters.
  */
 export function readTextTest(
   type: string,

@@ -51,7 +51,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     super(sheet, json, ranges, onChange)
     this.#idleCell = json.refCell ?? { row: 0, col: 0 }
     this.formulas = new RelativeFormulas(this, json)
-    this.fillFormula()
+    this.#fillFormula()
   }
 
   getSheet(): Sheet {
@@ -71,7 +71,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   override updateRanges(ranges: readonly SheetRange[]): void {
     this.#idleCell = this.getRefCell()
     super.updateRanges(ranges)
-    if (this.isActive()) this.fillFormula()
+    if (this.isActive()) this.#fillFormula()
   }
 
   /** A formula that reads cells above and to the left can't be there for the first rows and columns. */
@@ -165,7 +165,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   onFormulaChange(): void {
-    this.fillFormula()
+    this.#fillFormula()
     this.forgetCells()
     this.onChange()
     this.sheet.notifyPluginChanges(['validation'])
@@ -180,6 +180,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     this.onChange(row, col)
   }
 
+  /** Called by the constructor, so an override can't use fields of its own. */
   protected createMatrix(): RuleItemMatrix<Item> {
     return new RuleItemMatrix()
   }
@@ -205,6 +206,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     return JSON.stringify([f1 ?? this.json.f1, f2 ?? this.json.f2, text])
   }
 
+  /** Called by the constructor, so an override can't use fields of its own. */
   protected writeFormula(): string {
     const { type, operator, f1, f2 } = this.json
     const a = this.formulas.write('f1') ?? f1
@@ -218,7 +220,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     return buildOperatorRuleFormula(operator, tested, a, b)
   }
 
-  protected fillFormula(): void {
+  #fillFormula(): void {
     const formula = this.writeFormula()
     this.formula = this.formulas.registerUnitItem(formula) ? formula : lostReference
   }

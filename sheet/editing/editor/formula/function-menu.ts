@@ -12,7 +12,7 @@ export class FunctionMenu implements FormulaMenu {
   readonly #onSelect: (name: string) => void
   #names: readonly string[] = []
   #index = 0
-  /** The input below which it stands */
+  /** The input that the list stands below */
   #input: HTMLElement | null = null
 
   constructor(onSelect: (name: string) => void) {
@@ -39,7 +39,7 @@ export class FunctionMenu implements FormulaMenu {
     return this.isExpanded()
   }
 
-  /** Finds the functions whose names begin so. */
+  /** Shows the functions whose names begin so. `align` then places the list and marks its first item. */
   query(text: string): void {
     const start = text.toUpperCase()
     const names: string[] = []
@@ -63,7 +63,7 @@ export class FunctionMenu implements FormulaMenu {
     this.#mark(0)
   }
 
-  /** No assistant is there that could write the formula. */
+  /** There is no assistant that could write formulas. */
   showAiItem(): boolean {
     return false
   }

@@ -10,7 +10,9 @@ export interface OpenFunction {
 export function findOpenFunction(tokens: FormulaTokenList, caret: number): OpenFunction | null {
   /** One for each bracket that is open; null for one that only groups */
   const open: (OpenFunction | null)[] = []
-  let [start, name] = [0, '']
+  let start = 0
+  /** Of the function that the last token names, if it is one: a bracket then opens its arguments. */
+  let name = ''
   for (const token of tokens) {
     if (start >= caret) break
     const top = open.at(-1)

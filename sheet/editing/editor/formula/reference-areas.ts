@@ -36,7 +36,7 @@ export class ReferenceAreas {
     this.refresh()
   }
 
-  /** Another sheet has other cells of the formula. */
+  /** Also for when the grid shows another sheet: only references to that one are framed. */
   refresh(): void {
     const { sheetId, selections } = this.#grid
     const { formulaSelections } = selections

@@ -41,7 +41,7 @@ export class ReferencePicker {
 
   /** Answers whether the cell is picked. `isAdding` keeps the reference that was picked before. */
   press(cell: Coord, { sheet }: FormulaPlace, isAdding: boolean): boolean {
-    let place = this.#findPlace()
+    let place = this.#updatePlace()
     if (!place) return false
     if (isAdding && place === this.#picked) {
       const { dec_sym } = sheet.getWorkbook().getLocale().getData()
@@ -84,15 +84,18 @@ export class ReferencePicker {
     this.#isDragging = false
   }
 
-  /** Answers whether a reference moves by the step. The first one counts from the formula's own cell. */
+  /**
+   * Moves the picked reference by the step, or picks the cell that is a step away from the formula's own.
+   * Answers whether the caret stands where a reference can be.
+   */
   move({ row, col }: Coord, { sheet, range }: FormulaPlace, extendsEnd: boolean): boolean {
-    const place = this.#findPlace()
+    const place = this.#updatePlace()
     const { sheet: shown, view } = this.#grid
     if (!place || !shown) return false
     const former = place === this.#picked ? this.#picked : { from: range.from, to: range.from }
     const start = extendsEnd ? former.from : former.to
     const moved = new HighlightRange(start.row, start.col, former.to.row, former.to.col)
-    // Hidden lines and merged cells are passed as they are by what is selected.
+    // The hooks lengthen the step over hidden lines and merged cells, as they do for selections.
     const step = { row, col }
     this.#grid.runHooks(extendsEnd ? 'modifyTransformEnd' : 'modifyTransformStart', step, moved)
     const next = offsetCoord(former.to, step)
@@ -114,7 +117,8 @@ export class ReferencePicker {
     this.#picked = { start, end: start + label.length, from, to }
   }
 
-  #findPlace(): TextRange | null {
+  /** Where the next reference goes. Forgets the picked one when the caret isn't behind it any more. */
+  #updatePlace(): TextRange | null {
     const input = this.#getInput()
     const { formula } = input
     const range = input.getSelection()
@@ -137,7 +141,7 @@ export class ReferencePicker {
   }
 }
 
-/** From a header on, whole rows or columns */
+/** Whole rows or columns where the pick began on a header, whose row or column is negative */
 function toRange(sheet: Sheet, from: Coord, to: Coord): SheetRange {
   if (from.row >= 0 && from.col >= 0) {
     const [row, col] = [Math.max(to.row, 0), Math.max(to.col, 0)]

@@ -14,12 +14,12 @@ export class RichTextEditor {
   protected readonly listening = new AbortController()
   protected showsFonts = true
   #textList = new TextRunList()
-  /** To which the numbers of the spans refer */
+  /** The list that the spans were made from, and that their numbers refer to */
   #rendered = this.#textList
   #defaultStyle: FontRecord | null = null
   /** Shown over every font, and never stored */
   #overrideStyle: ConditionalStyle | null = null
-  /** Inputs that show the same text have one together. */
+  /** Shared by the inputs that show the same text */
   readonly #saver: SelectionSaver<RichTextEditor>
 
   constructor(saver = new SelectionSaver<RichTextEditor>()) {
@@ -104,7 +104,7 @@ export class RichTextEditor {
     this.element.remove()
   }
 
-  /** Shows the list as it is. */
+  /** Shows the list, and loses the caret. */
   protected setTextList(list: TextRunList): void {
     this.#textList = this.interpret(list)
     this.#rendered = this.#textList
@@ -117,7 +117,7 @@ export class RichTextEditor {
     this.setSelection(range)
   }
 
-  /** A kind of input may read more in a text than its letters. */
+  /** For subclasses that mark up parts of a text, as references in formulas. */
   protected interpret(list: TextRunList): TextRunList {
     return list
   }
