@@ -106,7 +106,7 @@ export const ModalWindow = defineComponent({
         )
       }
     },
-    /** False where nobody owns the window. */
+    /** Takes the window off its owner's list, and the mask off the owner. False without an owner. */
     hideFromOwner(): boolean {
       const owner = this.ownerWindow()
       if (!owner) return false

@@ -73,7 +73,7 @@ export const windowGeometry = defineComponent({
     minHeight: length,
     maxWidth: length,
     maxHeight: length,
-    /** Which edges and corners can be dragged: names such as "se", or "all" */
+    /** Which edges and corners can be dragged: "all", or names such as "n". That of a corner, "se", has its edges with it. */
     resizeHandles: { type: String, default: 'all' },
     /** "launch" is a free window, "component" part of a page. */
     type: { type: String as PropType<'launch' | 'component'>, default: 'launch' },
@@ -151,7 +151,7 @@ export const windowGeometry = defineComponent({
         position: this.isComponentType ? 'relative' : 'absolute',
         width: this.autoWidth && !fitsWidth ? 'auto' : `${this.currentWidth}px`,
         height: this.autoHeight && !fitsHeight ? 'auto' : `${this.currentHeight}px`,
-        // In both directions the lower limits go by the fitted width, the upper ones by the height.
+        // Apps know it so: a fitted width lifts both lower limits, a fitted height both upper ones.
         minWidth: fitsWidth ? 'auto' : toCss(limits.minWidth, 'auto'),
         minHeight: fitsWidth ? 'auto' : toCss(limits.minHeight, 'auto'),
         maxWidth: fitsHeight ? 'none' : toCss(limits.maxWidth, 'none'),

@@ -184,7 +184,7 @@ function fitColumn(
     : bound[side] - PLOT_STYLE.plotGap
   const usualWidth = room - iconWidth - textGap - edgeGap
   const longestWord = getWidest(listWords(names), textStyle)
-  // Rather close to the edge than torn, or over the plot area where the file leaves too little room.
+  // Rather than tear a word, the names come close to the edge, or cover the plot area where that leaves too little room.
   const isNear = longestWord <= usualWidth + edgeGap
   const isOver = keepsToEdge && longestWord <= width * largestColumnShare
   const textWidth = isNear || isOver ? Math.max(usualWidth, longestWord) : usualWidth

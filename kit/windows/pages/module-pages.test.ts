@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import './module-pages.tsx'
+
+it("moves the list of pages, and nothing of the app's own that slides in a window", () => {
+  document.body.innerHTML = `
+    <div class="v-window">
+      <div class="module-list-layout slide-enter-from"></div>
+      <div class="slide-enter-from"></div>
+    </div>`
+  const moved = Array.from(document.querySelectorAll('.slide-enter-from'), element => {
+    return getComputedStyle(element).transform !== 'none'
+  })
+  expect(moved).toEqual([true, false])
+})
