@@ -101,3 +101,10 @@ it('has no space above and below what stands between two breaks of a paragraph',
   const middle = bodyOf(broken, { styles })[2]
   expect(middle?.attrs).toMatchObject({ paddingTop: 0, paddingBottom: 0 })
 })
+
+it('keeps the space below a table, also where paragraphs of one style have none between them', () => {
+  const table = `<w:tbl><w:tr><w:tc>${p('a')}</w:tc></w:tr></w:tbl>`
+  const close = p('b', '<w:spacing w:before="600"/><w:contextualSpacing/>')
+  const spaces = bodyOf(table + close + close).map(({ attrs }) => attrs?.paddingTop ?? 0)
+  expect(spaces.slice(-2)).toEqual([40, 0])
+})

@@ -51,8 +51,8 @@ export class SpaceRules {
     bordered: UpperParagraph | undefined,
     isBelowTable: boolean,
   ): { own: number; left: number } {
-    const isSameStyle = bordered?.paragraph.styleId === styleId
-    const hasNoneBelow = isSameStyle && bordered?.paragraph.properties.contextualSpacing
+    const isSameStyle = bordered !== undefined && bordered.paragraph.styleId === styleId
+    const hasNoneBelow = isSameStyle && bordered.paragraph.properties.contextualSpacing
     const below = hasNoneBelow ? 0 : (bordered?.after ?? 0)
     const hasNoneAbove = isBelowTable && isSameStyle && properties.contextualSpacing
     const automatic = isBelowTable ? this.#automatic : 0
