@@ -24,7 +24,10 @@ export function getBrowserLocale(): WorkbookLocale {
   return browserLocale
 }
 
-/** How people write numbers and dates in a language: files without one of their own are shown that way. */
+/**
+ * How people write numbers and dates in a language: files without one of their own are shown that way. Currency and
+ * times stay American.
+ */
 export function localeOf(language: string): WorkbookLocale {
   const numberParts = new Intl.NumberFormat(language, intlOptions).formatToParts(1234567.8)
   const symbolOf = (type: string): string | undefined =>

@@ -1,4 +1,4 @@
-/** For a workbook that says nothing of its language: names, symbols and formats of American English. */
+/** American names, symbols and formats, for what neither a workbook nor the browser's language says. */
 export const defaultLocaleInfo = {
   currency: 'USD',
   currency_format: '[$$]#,##0.00',

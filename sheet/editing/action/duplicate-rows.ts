@@ -38,8 +38,8 @@ function findBlockSize(sheet: Sheet, range: SheetRange): BlockSize | undefined {
 }
 
 /**
- * What is selected, or the data around it, with a larger range where that may be meant. `select` shows the
- * person what is meant instead of the selection.
+ * The range to compare: what is selected or, where that is empty or a single record, the data around it, which `select`
+ * shows to the person. `suggestRange` is that data where only a column of it is selected.
  */
 export function findComparedRange(
   sheet: Sheet | null | undefined,

@@ -29,6 +29,7 @@ export class EditRunner {
   readonly uiBridge: EditingUIBridge
   readonly undoRedo: UndoHistory | null
   readonly transport: Transport | null
+  /** The grid on the page; apps know it by this name. */
   hot: EditingGrid | null = null
   protected readonly context: EditContext
 

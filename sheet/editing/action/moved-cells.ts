@@ -22,6 +22,7 @@ interface Stripe {
 
 const across = (axis: Axis): Axis => (axis === 'row' ? 'col' : 'row')
 
+/** `along` has the first and last line along the axis, `side` those across it. */
 export function makeRange(axis: Axis, along: [number, number], side: [number, number]): SheetRange {
   const [top, bottom] = axis === 'row' ? along : side
   const [left, right] = axis === 'row' ? side : along

@@ -36,13 +36,14 @@ export function cycleReferences(tokens: FormulaTokenList, range: TextRange): Sel
   }
   const changed = cycled.filter(token => token.isChanged)
   if (changed.length === 0) return null
-  const start = Math.min(changed[0]!.newFrom, follow(cycled, range.start))
-  const end = Math.max(changed.at(-1)!.newTo, follow(cycled, range.end))
-  const isCaretAtEnd = range.start === range.end && range.end === from
+  const start = Math.min(changed[0]!.newFrom, toNewOffset(cycled, range.start))
+  const end = Math.max(changed.at(-1)!.newTo, toNewOffset(cycled, range.end))
+  // Behind the last token nothing is selected: the caret stays at the end.
+  const isCaretAtEnd = range.start === range.end && range.end === cycled.at(-1)!.to
   return { text, range: { start: isCaretAtEnd ? end : start, end } }
 }
 
-function follow(tokens: readonly CycledToken[], offset: number): number {
+function toNewOffset(tokens: readonly CycledToken[], offset: number): number {
   const token = tokens.findLast(({ from, to }) => from <= offset && offset <= to)
   return token ? Math.min(token.newFrom + offset - token.from, token.newTo) : offset
 }
