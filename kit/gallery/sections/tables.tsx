@@ -94,53 +94,14 @@ export const TablesSection = defineComponent({
       if (text) table.filter({ fields: [{ name: pattern }, { owner: pattern }] })
       else void table.clearFilter()
     },
-    renderMany(): VNode[] {
-      return [
-        <div class="table-tools">
-          <SearchInput
-            modelValue={this.wanted}
-            placeholder="Name or owner"
-            {...{ 'onUpdate:modelValue': this.search }}
-          />
-          <Button onClick={() => (this.$refs.many as Table).clearSelectedRows()}>
-            {{ default: () => 'Select none' }}
-          </Button>
-        </div>,
-        box(
-          <DataTable
-            ref="many"
-            aria-label="100,000 files"
-            columns={this.columns.many}
-            currentData={this.manyFiles}
-            selectionMode="file-list"
-            virtualScroll
-          />,
-        ),
-      ]
-    },
-  },
-  render() {
-    const { columns, files } = this
-    const details = ({ item }: { item: File }) =>
-      `${item.name} belongs to ${item.owner} and has ${item.size} kB.`
-    const actions = ({ item }: { item: File }) => (
-      <Button
-        size="small"
-        onClick={() => {
-          this.ordered = this.ordered.filter(({ id }) => id !== item.id)
-        }}
-      >
-        {{ default: () => 'Remove' }}
-      </Button>
-    )
-    return [
-      specimen(
+    renderPages() {
+      return specimen(
         'Local rows on pages, selected by checkboxes',
         box(
           <DataTable
             aria-label="Files"
-            columns={columns.files}
-            currentData={files}
+            columns={this.columns.files}
+            currentData={this.files}
             selectionMode="checkbox"
             pagination={{ switchPage: true, data: 'pagination' }}
             itemsPerPage={[10, 20, 50]}
@@ -152,41 +113,73 @@ export const TablesSection = defineComponent({
             }}
           />,
         ),
-      ),
-      specimen('100,000 rows, of which those in view are drawn; Shift and Ctrl select more', [
-        this.renderMany(),
-      ]),
-      specimen(
+      )
+    },
+    renderMany() {
+      return specimen(
+        '100,000 rows, of which those in view are drawn; Shift and Ctrl select more',
+        [
+          <div class="table-tools">
+            <SearchInput
+              modelValue={this.wanted}
+              placeholder="Name or owner"
+              {...{ 'onUpdate:modelValue': this.search }}
+            />
+            <Button onClick={() => (this.$refs.many as Table).clearSelectedRows()}>
+              {{ default: () => 'Select none' }}
+            </Button>
+          </div>,
+          box(
+            <DataTable
+              ref="many"
+              aria-label="100,000 files"
+              columns={this.columns.many}
+              currentData={this.manyFiles}
+              selectionMode="file-list"
+              virtualScroll
+            />,
+          ),
+        ],
+      )
+    },
+    renderRemote() {
+      return specimen(
         'Rows of a server',
         box(
           <DataTable
             aria-label="Remote files"
-            columns={columns.remote}
+            columns={this.columns.remote}
             data={requestFiles}
             sortMethod="remote"
             pagination
           />,
         ),
-      ),
-      specimen(
+      )
+    },
+    renderGroups() {
+      return specimen(
         'In categories, whose boxes stand for all of their rows',
         box(
           <DataTable
             aria-label="Files by kind"
-            columns={columns.grouped}
-            currentData={files}
+            columns={this.columns.grouped}
+            currentData={this.files}
             groupTable
             groupInfo={{ category: 'kind', action: 'enable', actionField: 'shared' }}
             showPagingBar="border-cover"
           />,
         ),
-      ),
-      specimen('Rows that unfold, and a header of two rows', [
+      )
+    },
+    renderUnfolding() {
+      const details = ({ item }: { item: File }) =>
+        `${item.name} belongs to ${item.owner} and has ${item.size} kB.`
+      return specimen('Rows that unfold, and a header of two rows', [
         box(
           <DataTable
             aria-label="Files with details"
-            columns={columns.unfolding}
-            currentData={files.slice(0, 5)}
+            columns={this.columns.unfolding}
+            currentData={this.files.slice(0, 5)}
             expandable={{ type: 'advance' }}
             showPagingBar={false}
           >
@@ -197,19 +190,31 @@ export const TablesSection = defineComponent({
         box(
           <DataTable
             aria-label="Files under headings"
-            columns={columns.headings}
-            currentData={files.slice(0, 4)}
+            columns={this.columns.headings}
+            currentData={this.files.slice(0, 4)}
             showPagingBar={false}
           />,
           true,
         ),
-      ]),
-      specimen(
+      ])
+    },
+    renderOrdered() {
+      const actions = ({ item }: { item: File }) => (
+        <Button
+          size="small"
+          onClick={() => {
+            this.ordered = this.ordered.filter(({ id }) => id !== item.id)
+          }}
+        >
+          {{ default: () => 'Remove' }}
+        </Button>
+      )
+      return specimen(
         'Rows and columns to be dragged to other places, and actions of the row under the pointer',
         box(
           <DataTable
             aria-label="Files in their own order"
-            columns={columns.dragged}
+            columns={this.columns.dragged}
             currentData={this.ordered}
             isDraggable
             columnMoveable
@@ -227,20 +232,24 @@ export const TablesSection = defineComponent({
           </DataTable>,
           true,
         ),
-      ),
-      specimen(
+      )
+    },
+    renderEmpty() {
+      return specimen(
         'Empty',
         box(
           <DataTable
             aria-label="No files"
-            columns={columns.empty}
+            columns={this.columns.empty}
             emptyText="There are no files yet."
             showPagingBar={false}
           />,
           true,
         ),
-      ),
-      specimen(
+      )
+    },
+    renderPager() {
+      return specimen(
         'A pager by itself',
         <div class="table-tools">
           <Pagination
@@ -255,7 +264,19 @@ export const TablesSection = defineComponent({
             }}
           />
         </div>,
-      ),
+      )
+    },
+  },
+  render() {
+    return [
+      this.renderPages(),
+      this.renderMany(),
+      this.renderRemote(),
+      this.renderGroups(),
+      this.renderUnfolding(),
+      this.renderOrdered(),
+      this.renderEmpty(),
+      this.renderPager(),
     ]
   },
 })
