@@ -448,7 +448,10 @@ export class CellEditor implements CellInputOwner {
     return this.#overlay.contains(target) || this.#bar?.root.contains(target) === true
   }
 
-  /** What the host shows for the edit, such as its date picker, is marked as part of it. */
+  /**
+   * What the host shows for the edit, such as its date picker, is marked as part of it. What the press has removed from
+   * the page was such a thing, too.
+   */
   #isInCompanion(target: EventTarget | null): boolean {
     if (!(target instanceof Element) || this.#grid.rootElement.contains(target)) return false
     return !target.isConnected || target.closest('.orli-sh-editor-comp') !== null
