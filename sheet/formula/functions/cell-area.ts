@@ -61,7 +61,7 @@ export function useArea<Result>(
         row < usedHeight && col < usedWidth
           ? vector.getCellValue(from.row + row, from.col + col)
           : null,
-      isSparse: () => usedWidth < width || vector.isSparse(),
+      isSparse: () => vector.isSparse(),
       forEachHeld: visit =>
         vector.forEachHeldCell((row, col) => visit(row - from.row, col - from.col)),
       findHeldRow: (row, step) => vector.findHeldRow(from.row + row, step) - from.row,

@@ -86,3 +86,16 @@ it.each([
 ])('%s', (formula, value) => {
   expect(calculate(formula)).toEqual(value)
 })
+
+it.each([3, 100])(
+  'finds the %i ones of a range, however far that reaches beyond the sheet',
+  count => {
+    const ones = Array.from({ length: count }, (_, row) => [`B${row + 1}`, 1] as const)
+    const sum = createCalculator(Object.fromEntries(ones))
+    expect(['SUMIF(A1:Z100,1)', 'SUMIF(A1:AD100,1)', 'SUMIF(A1:ZZ100,1)'].map(sum)).toEqual([
+      count,
+      count,
+      count,
+    ])
+  },
+)

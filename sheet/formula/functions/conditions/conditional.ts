@@ -26,6 +26,8 @@ import {
   useArea,
 } from '../cell-area.ts'
 import { getLargest, getMean, getSmallest, sum } from '../statistics/numeric-values.ts'
+import type { IndexKey } from '../value-index.ts'
+import type { VectorIndexes } from '../vector-indexes.ts'
 import { type CreateCriterion, type Criterion, createCriterion } from './criterion.ts'
 
 /** The cells that pass, by their places in the range: row x width + column. */
@@ -213,34 +215,40 @@ function findAmongHeld(
   area: CellArea,
   budget: WorkBudget,
 ): readonly number[] {
-  const { width, usedHeight, indexes } = area
-  if (criterion.key !== undefined && indexes) {
-    const getValue = (place: number) => area.getValue(Math.floor(place / width), place % width)
-    if (indexes.heldPlaces === undefined) {
-      indexes.heldPlaces = area.isSparse() ? listHeldPlaces(area) : null
-    }
-    const held = indexes.heldPlaces
-    if (!held) {
-      const cells = { getLength: () => usedHeight * width, getValue }
-      return indexes.conditions.findAll(criterion.key, cells)
-    }
-    const found = indexes.conditions.findAll(criterion.key, {
-      getLength: () => held.length,
-      getValue: at => getValue(held[at]!),
-    })
-    return found.map(at => held[at]!)
+  if (criterion.key !== undefined && area.indexes) {
+    return findByIndex(criterion.key, area, area.indexes)
   }
   const places: number[] = []
   area.forEachHeld((row, col) => {
     budget.spend(1)
-    if (criterion.test(area.getValue(row, col))) places.push(row * width + col)
+    if (criterion.test(area.getValue(row, col))) places.push(row * area.width + col)
   })
   return places
 }
 
-function listHeldPlaces({ width, forEachHeld }: CellArea): readonly number[] {
+/**
+ * Ranges that differ only beyond the end of their sheet share an index. Its places are therefore
+ * row x `usedWidth` + column.
+ */
+function findByIndex(key: IndexKey, area: CellArea, indexes: VectorIndexes): readonly number[] {
+  const { width, usedHeight, usedWidth } = area
+  const getValue = (at: number) => area.getValue(Math.floor(at / usedWidth), at % usedWidth)
+  if (indexes.heldPlaces === undefined) {
+    indexes.heldPlaces = area.isSparse() ? listHeldPlaces(area) : null
+  }
+  const held = indexes.heldPlaces
+  const found = indexes.conditions.findAll(key, {
+    getLength: () => held?.length ?? usedHeight * usedWidth,
+    getValue: held ? at => getValue(held[at]!) : getValue,
+  })
+  const places = held ? found.map(at => held[at]!) : found
+  if (usedWidth === width) return places
+  return places.map(at => Math.floor(at / usedWidth) * width + (at % usedWidth))
+}
+
+function listHeldPlaces({ usedWidth, forEachHeld }: CellArea): readonly number[] {
   const places: number[] = []
-  forEachHeld((row, col) => places.push(row * width + col))
+  forEachHeld((row, col) => places.push(row * usedWidth + col))
   return places
 }
 
