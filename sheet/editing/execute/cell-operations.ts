@@ -41,7 +41,7 @@ function setStyle(
   sheet: SheetController,
   { cmd, changes, overwrite, source = remote }: CommandRecord<Lowercase<StyleType>>,
 ): void {
-  // A cell has one number format, or none.
+  // Other styles may set some of their values and keep the rest. A number format is a single value.
   const replaces = overwrite ?? cmd === 'format'
   sheet.setStyleByType(styleTypes[cmd], toStyleCells(changes), replaces, source)
 }

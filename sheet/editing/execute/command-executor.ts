@@ -13,7 +13,7 @@ import {
   worksheetOperations,
 } from './workbook-operations.ts'
 
-/** A record, so that the compiler asks for each of them */
+/** A record instead of a set, so that the compiler reports a missing one */
 const pivotCommands: Readonly<Record<PivotCommandName, true>> = {
   pivot_compound: true,
   create_pivot_table: true,
@@ -83,7 +83,7 @@ export class CommandExecutor {
     return takeCommand(commentOperations, commentController, record)
   }
 
-  /** Also takes what it doesn't know: an older engine has no business with it. */
+  /** True for all records of worksheets, also for those of later versions, which do nothing. */
   _processWorksheet(record: CommandRecord): boolean {
     if (!record.cmd.startsWith('worksheet.')) return false
     takeCommand(worksheetOperations, this.workbook.getController(), record)

@@ -16,7 +16,7 @@ export interface PeerRecord {
     readonly id: string
     readonly row?: number | null
     readonly col?: number | null
-    /** A drawing, where it is none of the cells */
+    /** The id of a drawing, where somebody has selected that instead of a cell */
     readonly img?: string | null
   } | null
 }

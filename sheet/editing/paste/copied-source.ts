@@ -64,7 +64,7 @@ export function findCopiedSource(
   return { ...fromCopiedBlock({ ...block, format }), ...(pivotTables && { pivotTables }) }
 }
 
-/** A cell that a formula elsewhere fills has its value for itself, unless that formula comes along. */
+/** Cells that a formula in another cell fills are copied as values, unless that formula is copied too. */
 function addFilledValues(sheet: Sheet, range: SheetRange, block: CopiedBlock): CopiedBlock {
   if (dependenciesOf(sheet).getSpillContainer().isEmpty) return block
   const fill = (row: number, col: number): CellValue => {

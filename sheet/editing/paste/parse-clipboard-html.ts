@@ -32,7 +32,7 @@ export function parseClipboardHtml(html: string): HTMLElement {
  */
 function removeConditionalParts(root: HTMLElement): void {
   const inert = root.ownerDocument
-  // It steps over what is removed meanwhile.
+  // Unlike a list, an iterator leaves out nodes that are removed on the way.
   const comments = inert.createNodeIterator(root, NodeFilter.SHOW_COMMENT)
   let start: Node | null = null
   for (let comment = comments.nextNode(); comment; comment = comments.nextNode()) {

@@ -1,4 +1,4 @@
-/** Undefined for what is none: any page can write to the clipboard. */
+/** Undefined for a text that isn't JSON: any page can write to the clipboard. */
 export function parseJson(text: string | null | undefined): unknown {
   if (!text) return undefined
   try {

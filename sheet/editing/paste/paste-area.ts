@@ -4,7 +4,7 @@ import type { BlockSize } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 
 interface PasteAreaOptions {
-  /** Of a larger selection each cell then gets a format. */
+  /** A format without content fills all of a larger selection. */
   readonly isFormatOnly: boolean
   /** What is pasted is one cell, perhaps merged from several. */
   readonly isOneCell: boolean

@@ -50,7 +50,7 @@ export class PastePlugin extends CopyPastePlugin {
     })
   }
 
-  /** Pastes what something else than the grid has got. */
+  /** For apps that have received a paste themselves. */
   async handleDataTransfer(transfer: DataTransfer, kind: PasteKind = 'all'): Promise<void> {
     if (!this.#isEditable()) return
     const bridge = this.hot.getUIBridge()

@@ -1,4 +1,4 @@
-/** Breaks of the source text are no more than blanks. */
+/** Replaces line breaks of the markup by blanks, as browsers show them. */
 export function joinSourceLines(text: string): string {
   if (!text.includes('\n')) return text
   const lines = text.split('\n')
@@ -13,7 +13,7 @@ export function joinSourceLines(text: string): string {
 
 /** The text of an element with its lines as they show */
 export function readShownText(element: Element): string {
-  // A break of the source behind one that shows
+  // The blank is what is left of a line break in the markup behind a `<br>`.
   return readLines(element).replaceAll('\n ', '\n').trim()
 }
 

@@ -4,8 +4,8 @@ import type { CopiedBlock } from '../plugins/copied-block.ts'
 import type { PasteFormat } from './paste-source.ts'
 
 /**
- * Copies of cells have no pivot table that would dress them, so they take its look along, under their own.
- * Not so those whose table is copied, too.
+ * Adds the look that a pivot table gives to copied cells, below their own look: the copies are in no table. Cells
+ * whose table is copied too stay as they are.
  */
 export function addPivotLook(
   sheet: Sheet,

@@ -73,7 +73,7 @@ export class SourcePlacer {
     })
   }
 
-  /** Without hidden rows whoever fills the area repeats the block itself. */
+  /** Repeated over the area only where that has hidden rows. Else `FillPlugin` does it. */
   #placeFormat(): PasteFormat | undefined {
     const { format } = this.#source
     const kept = this.#kept
@@ -109,7 +109,7 @@ export class SourcePlacer {
     })
     const numberFormat = codes.map(line => line.map(fc => ({ fc })))
     const look = hasNewCode ? { ...format, numberFormat } : format
-    // The formulas are already those of their places.
+    // Formulas are already written for the cells of the area, so they are to keep their references.
     return { data: values, rows: this.#area.listRows(), left, ...(look && { format: look }) }
   }
 

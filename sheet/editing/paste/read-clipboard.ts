@@ -9,7 +9,7 @@ import { readHtmlCells } from './read-html-cells.ts'
 import { type PastedImage, readImage } from './read-image.ts'
 import { readTextCells } from './read-text-cells.ts'
 
-/** "transpose" has columns for rows. */
+/** "transpose" swaps rows and columns. */
 export type PasteKind = 'all' | 'value' | 'format' | 'transpose'
 
 /** All that a clipboard offers at once, of which a paste takes one */

@@ -38,7 +38,7 @@ interface TextLine {
 interface Inherited {
   readonly format: HtmlCellFormat
   readonly href: string | null
-  /** Its lines are those of the source. */
+  /** Inside of `<pre>`, where line breaks of the markup show */
   readonly isPre: boolean
 }
 

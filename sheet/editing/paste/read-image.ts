@@ -19,7 +19,7 @@ export interface PastedImage {
   readonly chart: PastedChart | null
 }
 
-/** Where the markup has nothing but a picture. */
+/** Undefined where the markup has no picture, or also a text. */
 export function readImage(root: HTMLElement): PastedImage | undefined {
   const image = root.querySelector('img')
   const src = image?.getAttribute('src')

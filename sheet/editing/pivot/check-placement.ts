@@ -17,7 +17,7 @@ export function isRangesOverlapTables(
   })
 }
 
-/** What stands against a table's having the ranges on the sheet */
+/** Why a table can't fill the ranges of the sheet. Empty where it can. */
 export function checkPlacement(
   workbook: Workbook,
   tables: readonly PivotTable[],

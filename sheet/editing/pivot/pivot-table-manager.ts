@@ -183,7 +183,7 @@ export class PivotTableManager implements PivotTables {
     return this.#tables.list()
   }
 
-  /** By id, those that there are */
+  /** By id. Ids that no table has are left out. */
   pickTableJSON(ids: readonly string[]): Readonly<Record<string, PivotTableJson>> {
     return pickJson(ids, id => this.getTableById(id))
   }

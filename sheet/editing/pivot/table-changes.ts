@@ -97,7 +97,7 @@ function setDataFieldAttr(
   const old = table.getDataField(dataFieldId)?.name
   const others = table.setDataFieldAttr(dataFieldId, changes).filter(([key]) => key !== 'name')
   const now = table.getDataField(dataFieldId)?.name
-  // Last, as a name that follows the aggregation may not have been the one that it makes.
+  // Last: an undo of the aggregation renames the field, too, and not always to its former name.
   const done = old === now ? others : [...others, ['name', old, now] as const]
   return done.length > 0 ? new SetPivotDataFieldAttrAction(table.id, dataFieldId, done) : null
 }

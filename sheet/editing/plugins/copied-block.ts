@@ -8,6 +8,7 @@ import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { lowerBound, upperBound } from '../../shared/sorted-search.ts'
 
 /** A rule, and what it covers of the block */
 export interface CopiedRule {
@@ -89,9 +90,8 @@ function cutOut(
     const part = range.getOverlap(block)
     if (!part) return []
     const [top, left, bottom, right] = part.toArray()
-    const first = rows.findIndex(row => row >= top)
-    const last = rows.findLastIndex(row => row <= bottom)
-    return first === -1 || first > last ? [] : [[first, left - col, last, right - col]]
+    const [first, last] = [lowerBound(rows, top), upperBound(rows, bottom) - 1]
+    return first > last ? [] : [[first, left - col, last, right - col]]
   })
 }
 

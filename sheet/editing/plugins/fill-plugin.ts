@@ -69,7 +69,7 @@ function placeRule(
   })
 }
 
-/** What goes on in each row of the block, or in each of its columns */
+/** The series that each row of the block goes on with, or each column */
 function listSeries(
   data: CopiedBlock['data'],
   format: CopiedBlock['format'] | undefined,
@@ -213,7 +213,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     type Matrix<Value> = readonly (readonly Value[])[]
     const spread = <Value>(matrix: unknown) =>
       this.#spread(target, matrix as Matrix<Value>, direction)
-    // Most blocks have no look, and come to cells that have none: of many cells that is soon seen.
+    // Most blocks have no look and come to cells without one. To check that is faster than to set it.
     const isPlainTarget = isUnstyled(this.sheet, target.range)
     const set = <Value>(matrix: unknown, write: (rows: [number, number, Value][]) => void) => {
       if (!Array.isArray(matrix) || matrix.length === 0) return

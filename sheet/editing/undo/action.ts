@@ -158,7 +158,7 @@ export interface ActionKind<Args extends readonly unknown[]> {
 }
 
 class RecordedAction<Args extends readonly unknown[]> extends Action {
-  /** Mostly a copy: the workbook goes on changing what it told. */
+  /** A copy unless `isFixed`, as the workbook goes on changing what it reported. */
   readonly args: Args
   readonly #kind: ActionKind<Args>
   readonly #copy: <Value>(value: Value) => Value

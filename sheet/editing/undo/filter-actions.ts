@@ -18,7 +18,7 @@ const toSpans = (spans: readonly HiddenSpan[] | undefined) => spans ?? []
 export const CreateFilterAction = defineSheetAction('CreateFilterAction', {
   undo: (id: string, _range: RangeJson, filterId: string) =>
     createEnableFilterCommand(id, filterId, false),
-  // Its range may have gone meanwhile, with rows that came before it.
+  // Not just turned on again: undoing earlier steps may have removed its rows, and its range with them.
   redo: (id, range, filterId) => createCreateFilterCommand(id, filterId, range),
 })
 

@@ -78,7 +78,7 @@ const fixLines = (name: string, dim: Axis) =>
 export const FixedRowAction = fixLines('FixedRowAction', 'row')
 export const FixedColAction = fixLines('FixedColAction', 'col')
 
-/** Two neighbouring blocks have changed places; back, they do so the other way round. */
+/** Two neighbouring blocks have changed places. An undo swaps them again, from their new places. */
 const moveLines = (name: string, dim: Axis) =>
   defineSheetAction(name, {
     undo: (id: string, move: MoveSections, _data: unknown, collected: unknown) => {

@@ -10,7 +10,7 @@ interface UndoneStep {
   readonly redo: CommandRecord
 }
 
-/** What is done again by undoing its undo */
+/** Actions that are done again by undoing their undo, which knows more than they do */
 const undoneTwice = [UndeleteWorksheetAction, RenameWorksheetAction]
 
 /** The way back and forth, for one person alone */
@@ -36,7 +36,7 @@ export class LocalUndoHistory implements UndoHistory {
     const action = this.doneActions.pop()
     if (!action) return
     const undoing = await this.#dataBridge.execCommand(action.getUndoCommand())
-    // Only the deletion of a new sheet knows what is on it, and only the way back to a former name what named it.
+    // Deleting a new sheet tells what is on it by now, and renaming one back which texts named it.
     const isKnownByUndo = undoneTwice.some(Kind => action instanceof Kind)
     const redo = isKnownByUndo && undoing ? undoing.getUndoCommand() : action.getRedoCommand()
     this.#undone.push({ action, redo })

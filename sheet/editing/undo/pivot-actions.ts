@@ -151,7 +151,7 @@ const newView = (changes: readonly ManualGroupChange[]) =>
     itemsInfo: change.itemsInfo[1],
   }))
 
-/** The fields are there again already, so nothing tells where they belong. */
+/** Ungrouping makes no fields, so its record doesn't say where they belong. */
 const ungroup = (tableId: string, view: ReturnType<typeof oldView>) =>
   ungroupPivotFieldItemsCommand(
     tableId,

@@ -115,7 +115,7 @@ const createHook =
   (LinesAction: typeof CreateRowAction): RecordedHook<'afterCreateRow'> =>
   ({ sheetId }, index, amount, reference, isImplicit, data) => {
     if (isImplicit) return undefined
-    // The sheet keeps parts of what it is given back.
+    // A copy, as the sheet goes on using parts of the data.
     const kept = data && copyRestoreData(data)
     return new LinesAction(sheetId, index, amount, reference, kept)
   }
@@ -123,7 +123,7 @@ const createHook =
 const removeHook =
   (axis: Axis, LinesAction: typeof RemoveRowAction): RecordedHook<'beforeRemoveRow'> =>
   (sheet, index, amount) => {
-    // Plugins tell of what they go on changing.
+    // A copy, as plugins report objects that they go on changing.
     const block = copyRestoreData(collectRemovedBlock(sheet, axis, index, amount))
     return new LinesAction(sheet.sheetId, index, amount, block)
   }

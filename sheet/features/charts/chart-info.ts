@@ -58,7 +58,7 @@ export class ChartInfo extends SheetChartModel {
     this.fillDataByRanges()
   }
 
-  /** Whoever writes the record of a chart as JSON gets its settings, not the workbook. */
+  /** For `JSON.stringify`, which would else go through the whole workbook. */
   toJSON(): object {
     return this.getChartCfg() ?? {}
   }
@@ -177,7 +177,7 @@ export class ChartInfo extends SheetChartModel {
 
   override apply(name: string, args?: readonly unknown[] | null): boolean {
     const isDone = super.apply(name, args)
-    // Which cells are labels, and so never hidden, is a setting too.
+    // A setting may have changed which cells are labels, and these are never hidden.
     if (isDone) this.fillDataByRanges()
     return isDone
   }
@@ -219,7 +219,7 @@ export class ChartInfo extends SheetChartModel {
     return this.#sources.series[index]?.val
   }
 
-  /** A file has an old title where its program left it to others to compute the cell. */
+  /** The title in a file is out of date where the program that wrote it hasn't computed the title's cell. */
   #nameAnew(): void {
     const [cell] = RangeAddress.createRanges(this.ensureChart().getTitleCell() ?? '', this.sheet)
     if (!cell?.sheetInfo || !this.sheet.formula) return
@@ -231,7 +231,7 @@ export class ChartInfo extends SheetChartModel {
   get #ownData(): DataTable | null {
     const chart = this.ensureChart()
     const stored = chart.getOwnData()
-    // Without formulas the cells can't say anything else. Shares are counted of what the file has.
+    // Without the formula engine the cells have nothing newer. Shares stay those of the file.
     if (!stored || !this.sheet.formula || chart.getShowsShares()) return stored
     this.#ownTable ??= this.#ownCells?.readAnew(
       stored,

@@ -17,7 +17,7 @@ interface Row {
   readonly fill?: Fill | undefined
 }
 
-/** Gives the columns between those of cells what a line is at there. */
+/** Fills the columns between `columns`, those with a cell, with the points that a line passes there. */
 type Fill = (row: readonly CellValue[], columns: readonly number[]) => CellValue[]
 
 interface Place {
@@ -26,12 +26,12 @@ interface Place {
   readonly col: number
 }
 
-/** Undefined for what can't be drawn: the copy may have had a reason. */
+/** Undefined for what can't be drawn. The chart keeps its copy then. */
 type CellReader = (place: Place) => CellValue | undefined
 
 /**
- * The cells that a chart has its own copy of. What formulas give may not have been known when it was made:
- * programs that compute nothing store none, or zeros.
+ * The cells that a chart stores a copy of. Results of formulas are read from them again: programs that don't
+ * compute formulas store nothing for them, or zeros.
  */
 export class OwnCells {
   /** of the chart's table, from the first row on */

@@ -10,8 +10,8 @@ import type { ChartModel } from '#office/drawing/chart/model.ts'
 import { isNumber } from '#office/drawing/chart/values.ts'
 
 /**
- * Ends the axes of a chart as its values are by now, where they were ended by those of its file:
- * formulas may give others.
+ * Sets the ends of a chart's axes by its present values, where the file leaves them open: formulas may give
+ * other values than it has stored.
  */
 export function scaleAnew(model: ChartModel): void {
   const count = model.getSeriesCount()
@@ -23,7 +23,7 @@ export function scaleAnew(model: ChartModel): void {
   for (const isSecond of [false, true]) {
     const axis = isSecond ? model.ensureYAxis2() : model.ensureYAxis()
     if (!followsValues(axis)) continue
-    /** Values of series by what they stand on: those under the empty key on the axis, others on each other. */
+    /** Values of series. Those under the empty key start at the axis, those under any other are stacked. */
     const groups = new Map<string, (number | null)[][]>()
     series.forEach((one, at) => {
       if (one.getRightAxis() !== isSecond) return

@@ -31,7 +31,7 @@ class SheetChartConfig extends ChartConfig {
   /** Also what stands in hidden rows and columns. */
   readonly getShowsHidden = this.getter('showsHidden', false)
   readonly setShowsHidden = this.flagSetter('showsHidden')
-  /** The last series was the first one of its file, whose cells say how numbers on the axis are written. */
+  /** The file has the series in reverse order. The cells of its first one give the axis its number format. */
   readonly getIsTurned = this.getter('isTurned', false)
   readonly setIsTurned = this.flagSetter('isTurned')
 }

@@ -42,7 +42,7 @@ export type CfJson = {
 
 export const cfPluginName = 'orliConditionalFormat'
 
-/** Rules that look for a text. A formula in one was typed as that text; else its `f1` comes from its type. */
+/** Rules that look for a text. Their `f1` is built from that, which is a formula where it begins with "=". */
 export const textTypes: ReadonlySet<string> = new Set([
   'containsText',
   'notContainsText',
@@ -65,7 +65,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
   /** The condition is written for the first cell of the first one. Never empty. */
   ranges: readonly SheetRange[]
   readonly formulas: RelativeFormulas
-  /** The formula as it reads for each cell that was tested. */
+  /** An item for each tested cell, which hears of changes in the cells that the formula reads */
   readonly matrix = new RuleItemMatrix()
   readonly lineOutcomes = new LineOutcomes()
 
@@ -223,7 +223,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
     pushNested<unknown>(changes, this.sheet.sheetId, cfPluginName, { cfId: this.id, ...former })
   }
 
-  /** Without a cell it is a value that all of them share. */
+  /** Without a cell, a value has changed that all cells share. */
   onDepUpdate(row?: number, col?: number): void {
     if (row === undefined) this.#sharedCalls.clear()
     this.lineOutcomes.clear()

@@ -19,7 +19,10 @@ import { localizeCf } from './localize-cf.ts'
 
 /** A rule that went, as it comes back. */
 interface FormerCfJson extends CfJson {
-  /** Its formulas, which the others have lost where the rule's first cell can't read what they name. */
+  /**
+   * Its formulas in relative form. The other members have them as the rule's first cell reads them, where they
+   * lose what would lie outside of the sheet.
+   */
   readonly texts?: RelativeTexts
 }
 
@@ -201,7 +204,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   }
 
   #holds(rule: CfRule, row: number, col: number): boolean {
-    // Nothing can be found there, which many rules would take for a sign.
+    // The formula would get an error, which rules with `ISERROR` would take for a match.
     if (rule.formulas.missesSheet) return false
     const known = rule.lineOutcomes.get(row, col)
     if (known !== undefined) return known

@@ -58,7 +58,7 @@ export class LineOutcomes {
   }
 }
 
-/** The rows, or columns, of all cells that a formula reads, if it reads the same ones wherever it is copied along them. */
+/** The rows, or columns, that a formula reads. Undefined where its copies in other cells read others. */
 function findLinesRead(formula: string, axis: Axis): ReadonlySet<number> | undefined {
   const lines = new Set<number>()
   for (const token of tokenizeFormula(formula)) {

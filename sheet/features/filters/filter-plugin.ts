@@ -371,7 +371,7 @@ export class FilterPlugin extends SheetPlugin {
       const shown = { from: filter.range!.to.row + 1, to: range.to.row }
       if (filter === this.filter) this.updateFilterRange(filter.id, range)
       else this.updateFilterViewRange(filter.id, range)
-      // Until a condition changes, nobody wants to see what was just entered go.
+      // What was just entered stays in view until a condition changes.
       for (const results of [this.#filterResults, this.#viewedRows?.results]) {
         if (results?.filter === filter) results.setRows({ show: [shown] })
       }
@@ -386,7 +386,7 @@ export class FilterPlugin extends SheetPlugin {
     collected: CrossOutput,
   ): void {
     const reports = this.#filters.tell(saved, (filter, earlier) =>
-      // A move that is undone left those alone of which it says nothing.
+      // An undo changes only the filters that the record of the move names.
       saved && !earlier ? null : filter.notifyMoveRange(source, target, keepMovingPart, earlier),
     )
     this.#bringBackFormer()

@@ -89,7 +89,7 @@ export class FilterResults {
     return hidden.getResult()
   }
 
-  /** Takes it as given which rows are hidden. */
+  /** Sets which rows are hidden, whatever the conditions say. */
   setRows({ show = [], hide = [] }: HiddenInfo): void {
     const top = this.filter.range?.from.row ?? 0
     for (const [runs, isHidden] of [[show, false] as const, [hide, true] as const]) {

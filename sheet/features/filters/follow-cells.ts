@@ -41,7 +41,7 @@ export function followRemovedCells(
 ): FilterRemoval | null {
   const range = area.requireRange()
   const removed = SheetRange.fromRange({ from, to })
-  // Where it takes neither end of the filter, that keeps its size, with other cells in it.
+  // Removed between the ends of the filter, cells give way to others, and the filter keeps its size.
   const takesRows = includesSide(removed, range, 'top') || includesSide(removed, range, 'bottom')
   const takesCols = includesSide(removed, range, 'left') || includesSide(removed, range, 'right')
   if (!takesRows && !takesCols) return null
@@ -76,7 +76,7 @@ export function restoreFormer(area: FilterArea, { former, filters }: FormerFilte
   area.storeConditions(range.from.col, filters)
 }
 
-/** Undoes that the filter gave way to cells which moved up over its lines. */
+/** Brings back the lines that the filter lost to cells which were moved over them. */
 export function restoreOverrun(
   area: FilterArea,
   { range, dim, index, amount, filters = [] }: FilterRemoval,
@@ -172,7 +172,7 @@ function removeOverrun(area: FilterArea, axis: Axis, first: number, last: number
   return filters ? { ...removal, filters } : removal
 }
 
-/** With an edge of the filter its lines move, as whole rows or columns would. */
+/** Where cells with an edge of the filter are moved, its lines follow as in a move of whole rows or columns. */
 function followEdge(
   area: FilterArea,
   axis: Axis,

@@ -60,7 +60,7 @@ export function followMove(
   }
 
   const amount = part.getSize(axis)
-  // Lines from above come into the filter, or lines from below, or it loses some.
+  // `part` has come into the filter from above or from below, or has left it.
   if (part.to[axis] < start) {
     area.insertLines(axis, second.end - start + 1, amount)
     return undefined

@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../range/coord.ts'
 
-/** Behind more rows that a filter hides nobody looks for others: all headers in view ask, in each frame. */
+/** Filtered rows that are passed over at most, as all headers in view ask in each frame */
 const mostFiltered = 10
 
 /**

@@ -46,7 +46,7 @@ export class HiddenRangePlugin extends SheetPlugin {
     return this.#isHidden('col', col)
   }
 
-  /** For a filter, which hides rows without a word to others. */
+  /** For filters, which have hooks of their own: unlike `hideRows` it runs none. */
   setHiddenInfo(runs: readonly Span[], hidden: boolean): void {
     const last = this.sheet.countRows() - 1
     for (const { from, to } of runs) {

@@ -1,6 +1,6 @@
 import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 
-// Many screens of cells. Whoever asks for a whole column of a large sheet starts over now and then.
+// Many screens of cells. Who goes through more, such as a whole column, has all forgotten now and then.
 const maxCount = 100_000
 
 /** What rules found for the cells that were looked at, whether these are stored or not. */

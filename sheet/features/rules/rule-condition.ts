@@ -26,7 +26,7 @@ export interface RuleCondition extends Comparison {
 
 const nowhere: Coord = { row: 0, col: 0 }
 
-// Rules of one screen, read again for each of its cells.
+// Enough for the rules of one screen, whose references are asked for with each of its cells.
 const referencesByFormula = new BoundedCache<string, CopiedReferences>(256)
 
 /**
