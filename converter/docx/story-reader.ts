@@ -92,8 +92,8 @@ export class StoryReader {
     const beginsSection = around.isBody && sections.isUnread
     const frame = sections.frameOf(around, block)
     row.changeSides(frame.width, frame.margins)
-    // Other sides end what was open in the row, such as borders: that still belongs to the section above.
-    if (beginsSection) sections.moveStart(row.nodes.at(-1))
+    // Other sides may add to the row what is left of the section above, such as the space below its last paragraph.
+    if (beginsSection) sections.moveStart(row.last)
     return frame
   }
 
@@ -137,7 +137,7 @@ export class StoryReader {
   /** Whether a paragraph is nothing but the sign of a section's end, which takes up no line. */
   #isSectionSign(paragraph: XmlElement, row: BlockRow): boolean {
     // Tables always have a line below them, which keeps the next section off.
-    const isBelowTable = row.nodes.at(-1)?.type === 'table' && !this.#sections?.nextBeginsPage
+    const isBelowTable = row.endsInTable && !this.#sections?.nextBeginsPage
     const isEmpty = elements(paragraph).every(({ name }) => unseen.has(name))
     return isEmpty && !isBelowTable && !this.#paragraphs.isWithin
   }
@@ -147,8 +147,8 @@ export class StoryReader {
     for (const { attributes } of childrenNamed(paragraph, 'w:bookmarkStart')) {
       this.#paragraphs.addBookmark(attributes['w:name'])
     }
-    const isAloneOnPage = this.#sections?.nextBeginsPage && row.nodes.at(-1)?.type === 'page_break'
-    if (isAloneOnPage) row.leavePageFree(this.#sections?.blocksBefore.at(-1))
+    const sections = this.#sections
+    if (sections?.nextBeginsPage) row.leavePageFree(sections.blocksBefore.at(-1))
   }
 
   #addParagraph(row: BlockRow, paragraph: ReadParagraph, frame: Frame, endsSection: boolean): void {
@@ -176,18 +176,20 @@ export class StoryReader {
 
   /** A section whose first paragraph asks for a page of its own begins there. */
   #breakPage(row: BlockRow): void {
-    const above = row.nodes.at(-1)
+    row.endBorders()
+    const above = row.last
     row.breakPage()
     const sections = this.#sections
-    if (sections && sections.blocksBefore.at(-1) === above) sections.moveStart(row.nodes.at(-1))
+    if (sections && sections.blocksBefore.at(-1) === above) sections.moveStart(row.last)
   }
 
   #endSection(row: BlockRow): void {
     const sections = this.#sections
     if (!sections) return
+    row.endBorders()
     if (sections.nextBeginsPage) row.breakPage()
     else if (sections.nextBeginsColumn) row.breakColumn()
-    sections.end(row.nodes.at(-1))
+    sections.end(row.last)
     this.#story.fields.section = sections.index + 1
     this.#source.notes.beginSection(sections.properties)
   }

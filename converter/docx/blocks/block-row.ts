@@ -35,6 +35,16 @@ export class BlockRow {
     return this.#blocks.nodes
   }
 
+  /** without what is open */
+  get last(): NodeJson | undefined {
+    return this.nodes.at(-1)
+  }
+
+  /** Borders around paragraphs don't count, though a table draws them. */
+  get endsInTable(): boolean {
+    return !this.#bordered && this.#blocks.endsInTable
+  }
+
   /**
    * First, drawings further down are added, unless the paragraph has room above them. Then it goes between its borders,
    * which may be those of the last one, or simply below the last block.
@@ -44,7 +54,7 @@ export class BlockRow {
     if (lower) this.#lower = lower
     else this.#endOpen()
     const borders = bordersOf(paragraph, this.#width)
-    if (this.#bordered?.borders.key !== borders?.key) this.#endBordered()
+    if (this.#bordered?.borders.key !== borders?.key) this.endBorders()
     if (borders) this.#addBordered(paragraph, borders)
     else this.#blocks.addParagraph(paragraph)
     if (paragraph.below.length > 0) this.#lower = [...this.#lower, ...paragraph.below]
@@ -53,7 +63,7 @@ export class BlockRow {
   /** Borders end with their page, and begin anew below the break. */
   #addBordered(paragraph: ReadParagraph, borders: SharedBorders): void {
     if (paragraph.above.length > 0) {
-      this.#endBordered()
+      this.endBorders()
       // Only its drawings, which stand above the borders.
       this.#blocks.addParagraph({ ...paragraph, parts: [], endsColumns: [], endsInBreak: false })
     }
@@ -102,6 +112,7 @@ export class BlockRow {
 
   /** See `SpacedBlocks`. */
   leavePageFree(sectionEnd: NodeJson | undefined): void {
+    this.#endOpen()
     this.#blocks.leavePageFree(sectionEnd)
   }
 
@@ -126,13 +137,14 @@ export class BlockRow {
   }
 
   #endOpen(): void {
-    this.#endBordered()
+    this.endBorders()
     if (this.#lower.length === 0) return
     this.#blocks.addDrawingLines(this.#lower.map(lineBelowGap))
     this.#lower = []
   }
 
-  #endBordered(): void {
+  /** The next paragraph has borders of its own, even if they are the same. */
+  endBorders(): void {
     if (!this.#bordered) return
     const { left = 0, right = 0 } = this.#blocks.margins ?? {}
     const { table, beside, last } = this.#bordered.finish(this.#width + left + right)

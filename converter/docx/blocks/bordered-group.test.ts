@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bodyOf, p, textOf } from '../testing/convert-body.ts'
+import { bodyOf, convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 it('draws a line below an item of a list, from its marker on', () => {
   const numbering =
@@ -155,4 +155,29 @@ it('draws a thick line and a thin one, and keeps text off both', () => {
   expect(cell!.attrs).toMatchObject({ borderTopWidth: 4, innerLines: { top: [1, 1] } })
   const { paddingTop, backgroundColor } = cell!.content![0]!.attrs!
   expect([paddingTop, backgroundColor]).toEqual([6, undefined])
+})
+
+it('ends borders with their section, whose page they may begin', () => {
+  const lined = '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr>'
+  const goesOn = '<w:sectPr><w:type w:val="continuous"/></w:sectPr>'
+  const types = bodyOf(p('a', lined + goesOn) + p('b', lined) + goesOn).map(({ type }) => type)
+  expect(types.filter(type => type === 'table')).toHaveLength(2)
+
+  const header = (id: string) => `<w:sectPr><w:headerReference r:id="${id}"/></w:sectPr>`
+  const title = p('b', lined) + p('c', '<w:pageBreakBefore/>')
+  const document = convertBody(p('a', header('one')) + title + header('two'), {
+    headers: { one: p('1'), two: p('2') },
+  })
+  expect(textOf(rootPart(document, 'edit_area').content!)).toBe('a|§b|§c|')
+  expect(rootPart(document, 'page_decorate').attrs!.sections).toMatchObject([
+    { block: 0 },
+    { block: 2 },
+  ])
+})
+
+it('leaves the free pages above borders that are all their section holds', () => {
+  const pageBreak = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>'
+  const lined = p('b', '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr>')
+  const end = '<w:p><w:pPr><w:sectPr/></w:pPr></w:p>'
+  expect(textOf(bodyOf(p('a') + pageBreak.repeat(3) + lined + end + p('c')))).toBe('a|§|§|§b|§c|')
 })

@@ -53,6 +53,10 @@ export class SpacedBlocks {
     return above !== undefined && above.type !== 'page_break'
   }
 
+  get endsInTable(): boolean {
+    return this.#nodes.at(-1)?.type === 'table' && !this.#last?.isBordered
+  }
+
   /** px that the margins keep above the next block */
   get #marginAbove(): number {
     return this.#nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
@@ -199,11 +203,12 @@ export class SpacedBlocks {
   }
 
   /**
-   * The page that has just begun stays free, as a section ends there that has nothing on it. Several such sections leave
-   * one page free together. `sectionEnd` is the last node of the section before.
+   * To be called where a section ends and the next one begins a page. If nothing stands on the last page yet, it stays free.
+   * Several such sections leave one page free together. `sectionEnd` is the last node of the section before.
    */
   leavePageFree(sectionEnd: NodeJson | undefined): void {
     const nodes = this.#nodes
+    if (nodes.at(-1)?.type !== 'page_break') return
     const isFree = (end: number) =>
       nodes.at(end)?.type === 'page_break' &&
       nodes.at(end - 2)?.type === 'page_break' &&
