@@ -276,7 +276,7 @@ export interface ChartSeriesJson {
   joinsGaps?: boolean
   /** of single bars and of the marks on lines; null for those in the colour of the series */
   pointColors?: (string | null)[]
-  /** of bars below zero, where the file didn't know which ones are */
+  /** of bars below zero that have no colour of their own */
   negativeColor?: string
   /** of single points on a line that are marked in another way; null for the others */
   pointMarkers?: (ChartMarkerJson | null)[]
@@ -325,7 +325,7 @@ export interface ChartMarkerJson {
   borderWidth?: number
 }
 
-/** Lines, or boxes, that stand between two values each. */
+/** Lines or boxes that each stand between two values: error bars, high-low lines, up and down bars, series lines. */
 export interface ChartSpansJson extends ChartGroundJson {
   /** The place is a number on the horizontal axis, of categories counted from 0. */
   readonly ranges: (readonly [place: number, from: number, to: number])[]
@@ -339,7 +339,7 @@ export interface ChartSpansJson extends ChartGroundJson {
   readonly hasEnds?: boolean
   /** of boxes, in shares of the room of a category */
   readonly boxWidth?: number
-  /** Each leads from one bar of that width to the next one, from the first value to the second. */
+  /** Series lines: each leads from one bar of that width to the next one, from the first value to the second. */
   readonly isBridge?: boolean
   /** the place of the series that they belong to, in the middle of whose bars they stand */
   readonly series?: number

@@ -35,7 +35,7 @@ export class ChartPainter {
     this.#chart = this.#start(size)
   }
 
-  /** To be followed by a drawing. */
+  /** Leaves the canvas empty until the next `draw`. */
   resize(size?: Size): void {
     // The library would paint the empty canvas at both sizes first: on phones, millions of pixels each.
     this.dispose()

@@ -35,8 +35,9 @@ interface RoomAround {
 }
 
 /**
- * Labels that touch the pie from outside, each in the middle of its slice: px from there, halfway to the edge, and
- * undefined for others. Where some would leave the chart or cover each other, none at that side of the pie stands so.
+ * Where labels stand that touch the pie from outside, each in the direction of its slice: px from the point halfway
+ * between the middle and the edge of the pie, where the library has them by itself. Undefined for other labels, and for
+ * all at a side of the pie where one of them would leave the chart or cover another.
  */
 export function placeLabelsAround(
   slices: readonly LabelledSlice[],
