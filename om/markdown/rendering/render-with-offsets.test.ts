@@ -54,6 +54,15 @@ describe('rendered Markdown', () => {
         ['em', '2-4'],
       ],
     ],
+    [
+      "the file's own markup",
+      '<div>a</div>\n\nx <b>y</b>',
+      [
+        ['div', '0-11'],
+        ['p', '14-23'],
+        ['b', '16-18'],
+      ],
+    ],
   ])('tells where in the source it came from: %s', (_case, text, spans) => {
     const found = render(text).matchAll(/<(\w+) data-om-md-offset="([\d-]+)"/g)
     expect(Array.from(found, ([, tag, span]) => [tag, span])).toEqual(spans)

@@ -25,6 +25,7 @@ type RendererMethod = (this: Renderer, token: Token) => string
 /** Characters of addresses that a text may have beyond its own length */
 const mostRepeated = 1_000_000
 
+/** Kinds of tokens whose elements say which part of the source they came from. */
 const spannedKinds = [
   'space',
   'code',
@@ -58,16 +59,14 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   if (frontMatter) tokens.unshift(frontMatter)
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)
-  const renderer = createOffsetRenderer(segments)
-  boundAddresses(renderer, source.length + mostRepeated)
-  const ownMarkup = renderer.html
-  let tagCount = 0
   const endedNames = readEndedNames(source)
-  renderer.html = function (token) {
-    const text = showPlaceholders(token.text, endedNames)
-    tagCount += text.split('<').length - 1
-    return ownMarkup.call(this, { ...token, text })
-  }
+  let tagCount = 0
+  const renderer = createOffsetRenderer(segments, ownMarkup => {
+    const markup = showPlaceholders(ownMarkup, endedNames)
+    tagCount += markup.split('<').length - 1
+    return markup
+  })
+  boundAddresses(renderer, source.length + mostRepeated)
   const ownText = renderer.text
   renderer.text = function (token) {
     const text = ownText.call(this, token)
@@ -97,8 +96,13 @@ function boundAddresses(renderer: Renderer, bound: number): void {
   }
 }
 
-function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Renderer {
+/** `renderMarkup` is given the markup that the file itself has. */
+function createOffsetRenderer(
+  segments: ReadonlyMap<Token, OffsetSegment>,
+  renderMarkup: (ownMarkup: string) => string,
+): Renderer {
   const renderer = new Renderer()
+  renderer.html = ({ text }) => renderMarkup(text)
   const methods = renderer as unknown as Record<string, RendererMethod>
   const { blockquote } = methods
   methods.blockquote = function (token) {
