@@ -40,7 +40,7 @@ export class BlockRow {
     return this.nodes.at(-1)
   }
 
-  /** Borders around paragraphs don't count, though a table draws them. */
+  /** See `SpacedBlocks`. */
   get endsInTable(): boolean {
     return !this.#bordered && this.#blocks.endsInTable
   }

@@ -48,11 +48,13 @@ export class SpacedBlocks {
     return this.#margins
   }
 
+  /** Whether anything stands on the last page. */
   get isPageBegun(): boolean {
     const above = this.#nodes.at(-1)
     return above !== undefined && above.type !== 'page_break'
   }
 
+  /** Borders around paragraphs don't count, though a table draws them. */
   get endsInTable(): boolean {
     return this.#nodes.at(-1)?.type === 'table' && !this.#last?.isBordered
   }
@@ -77,7 +79,7 @@ export class SpacedBlocks {
     this.#nodes.push(...above)
     const { space, added } = this.#settleAbove(paragraph)
     const [first, ...others] = parts
-    const before = first && above.length === 0 ? this.#leaveGround(first, space) : space
+    const before = first && above.length === 0 ? this.#moveSpaceOffGround(first, space) : space
     const after = this.#rules.below(paragraph.properties)
     // Drawings count from where the paragraph's own space begins.
     const lowered = first && added > 0 ? [lowerDrawings(first, added), ...others] : parts
@@ -120,10 +122,11 @@ export class SpacedBlocks {
   }
 
   /**
-   * The engine colours a paragraph's spaces too, office programs only its lines. So the space between
-   * two paragraphs goes to the one without a ground. Gives what is left to the lower one.
+   * The engine colours a paragraph's spaces too, office programs only its lines. So the space between two paragraphs, one
+   * of which has a ground, goes to the other one. `before` is the part that `lower` has above itself; gives what is left of
+   * it there.
    */
-  #leaveGround(lower: NodeJson, before: number): number {
+  #moveSpaceOffGround(lower: NodeJson, before: number): number {
     const upper = this.#last
     const ground = lower.attrs?.backgroundColor
     // At the top, below columns, and after a page's beginning or a table, nobody else keeps the space.
@@ -172,6 +175,7 @@ export class SpacedBlocks {
 
   /** Adds lines that hold nothing but drawings. */
   addDrawingLines(lines: readonly NodeJson[]): void {
+    // The space below borders is left to what follows the lines.
     if (!this.#last?.isBordered) this.#last = undefined
     this.#nodes.push(...lines)
   }
@@ -193,6 +197,7 @@ export class SpacedBlocks {
 
   /** Adds the end of a column or page. A page that has just begun isn't ended again. */
   addBreak(node: NodeJson): void {
+    // Nobody needs the space, but a ground would colour it.
     this.#takeSpaceBelow()
     this.#last = undefined
     const above = this.#nodes.at(-1)
@@ -209,6 +214,7 @@ export class SpacedBlocks {
   leavePageFree(sectionEnd: NodeJson | undefined): void {
     const nodes = this.#nodes
     if (nodes.at(-1)?.type !== 'page_break') return
+    // A free page holds an unseen paragraph between two breaks, of which `end` is the place of the lower one.
     const isFree = (end: number) =>
       nodes.at(end)?.type === 'page_break' &&
       nodes.at(end - 2)?.type === 'page_break' &&
