@@ -38,19 +38,19 @@ export class TextItem extends PaperItem {
       isPageInstead(blob, this.getFileExt()),
     ])
     this.found = found
-    return !found && !isPage && isWritten(data) ? data : null
+    return !found && !isPage && isText(data) ? data : null
   }
 }
 
 /** Characters at the beginning of a file that tell whether it is a text */
-const looked = 4096
-/** Of these. Pictures, programs and packed files have more control characters, and no text has as many. */
+const sampleLength = 4096
+/** Share of control characters in them. Pictures, programs and packed files have more, and no text has as many. */
 const mostControls = 0.05
 
-function isWritten({ uArray: [first, second], text }: TextData): boolean {
-  // The mark of UTF-16. UTF-32 has it, too, and a zero after every letter.
+function isText({ uArray: [first, second], text }: TextData): boolean {
+  // The mark of UTF-16. A text in UTF-32 begins with it, too, and would fail below: half of its characters read as zeros.
   if (first === 0xff && second === 0xfe) return true
-  const start = text.slice(0, looked)
+  const start = text.slice(0, sampleLength)
   let controlCount = 0
   for (let index = 0; index < start.length; index++) {
     if (isControl(start.charCodeAt(index))) controlCount += 1

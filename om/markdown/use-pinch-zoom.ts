@@ -7,7 +7,7 @@ import type { ZoomHeldText } from './use-reading-place.ts'
 /** px. Longer lines are hard to follow. */
 export const longestLine = 960
 
-/** Two fingers zoom the text. What it takes loads with the first text, which would wait for it otherwise. */
+/** Two fingers zoom the text. The code for it loads after the first text, which needn't wait for it. */
 export function usePinchZoom(
   content: Ref<HTMLElement | null>,
   contentHeight: Ref<number>,
@@ -25,10 +25,11 @@ export function usePinchZoom(
           const zoomHeld = takeHold(y)
           return (ratio, center) => {
             zoomHeld(center.y, () => zoom.setZoomRatio(ratio))
+            // A text is never pulled beyond its end.
             return false
           }
         },
-        // Lines get no longer when the letters are even smaller.
+        // Where lines have their full length, smaller letters bring no more words into them.
         getLeastRatio: () => Math.min(1, (zoom.ratio * content.value!.clientWidth) / longestLine),
       })
     } catch (error) {

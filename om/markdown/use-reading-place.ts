@@ -26,13 +26,13 @@ interface ReadingPlace {
 /** ms without scrolling after which the reader has a new place */
 const restTime = 200
 
-/** Does something that zooms the text, and brings what is held to `y`, in px of the screen. */
+/** Runs `zoom`, which zooms the text, and moves the text that is held to `y`, in px of the screen. */
 export type ZoomHeldText = (y: number, zoom: () => void) => void
 
 interface ReadersPlace {
-  /** For whoever shows the text by other elements; null for a reader at the top. */
+  /** Keeps the place while the text's elements are replaced; null for a reader at the top. */
   hold(): HeldPlace | null
-  /** Does something that moves the text, which stays where the reader is. */
+  /** Runs `move`, which changes heights in the text, and scrolls so that the reader sees the same place as before. */
   holdStill(move: () => void): Promise<void>
   /** Takes hold of the text at `y`, in px of the screen. */
   takeHold(y: number): ZoomHeldText

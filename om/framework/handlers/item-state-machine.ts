@@ -14,7 +14,8 @@ type Arrival<Preview> =
   | { readonly isThumb: false; readonly result: Preview | null }
 
 /**
- * Takes items, one at a time, from LOADING through PREVIEW to SUCCESS or FAIL.
+ * Takes items, one at a time, from LOADING through PREVIEW to SUCCESS or FAIL. A thumbnail that is there before the
+ * preview shows in between (THUMB).
  *
  * Each state has a public step (`switchStatePreview`), which guards the change and goes on to the next state, and a
  * body (`_switchStatePreview`), which the handler of a type writes.
@@ -182,6 +183,7 @@ export abstract class ItemStateMachine<Item extends BaseItem = BaseItem, Preview
     return thumb === null || thumb === undefined ? preview : { isThumb: true, result: thumb }
   }
 
+  /** Items load their preview once, so asking again waits for the one that `#load` has begun. */
   async #showThumbWhileLoading(id: number, item: Item, thumb: unknown): Promise<Preview | null> {
     const [preview] = await Promise.all([
       this.loadPreview(id, item),

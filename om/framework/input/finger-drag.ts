@@ -2,8 +2,8 @@
 const tapDistance = 10
 
 /**
- * Reports drags with a single finger or a pen that begin on `element`, also on a button in it. There the browser must
- * leave fingers alone (`touch-action: none`). Gives a function that unbinds.
+ * Reports drags with a single finger or a pen that begin on `element`, also on a button in it. The element needs
+ * `touch-action: none`, or the browser scrolls instead. Gives a function that unbinds.
  */
 export function bindFingerDrag<Data extends object>(
   element: HTMLElement,
@@ -32,11 +32,12 @@ export function bindFingerDrag<Data extends object>(
   listen('down', event => {
     if (event.pointerType !== 'mouse' && event.isPrimary) drag = { from: event, data: null }
   })
-  // Two fingers zoom, wherever the other one is.
-  const endByOther = (event: PointerEvent): void => {
+  // With a second finger anywhere on the page it is a zoom, and no drag any more.
+  const endBySecondFinger = (event: PointerEvent): void => {
     if (!event.isPrimary) drag = null
   }
-  element.ownerDocument.addEventListener('pointerdown', endByOther, { capture: true, signal })
+  const secondFinger = { capture: true, signal }
+  element.ownerDocument.addEventListener('pointerdown', endBySecondFinger, secondFinger)
   listen('move', onMove)
   const end = (event: PointerEvent): void => {
     if (event.pointerId === drag?.from.pointerId) drag = null

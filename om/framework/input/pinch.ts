@@ -17,8 +17,9 @@ export interface PinchZoom {
 }
 
 /**
- * Zooms, and brings what is held to a point of the screen. Where the content ends too early to be scrolled there, it is
- * pulled beyond its end, by this share of the way. Gives whether it was.
+ * Zooms to `ratio`, and moves what the fingers hold to `center`, a point of the screen. Where the content ends too early
+ * to be scrolled so far, it is pulled beyond its end, by the share `pull` (0 to 1) of what is missing. Gives whether it
+ * was pulled.
  */
 export type MoveContent = (ratio: number, center: Point, pull: number) => boolean
 
@@ -31,7 +32,7 @@ export interface PinchTarget {
   hold(center: Point): MoveContent
 }
 
-/** ms */
+/** ms in which the content returns to its bounds once the fingers have left */
 const returnTime = 180
 
 /** Zooms with two fingers on `element`. What is between them stays there. */

@@ -17,14 +17,17 @@ export class PasswordValidator {
   protected readonly _usePasswordDialogStore: () => PasswordDialogStore
   protected _passwordValidator: PasswordAttempt | null = null
 
-  /** Tag of the latest update. Whoever finds another one here has been overtaken. */
+  /** Names the latest call of `_updateValidator`. An earlier one that is still waiting has lost its meaning. */
   protected _id: string | null = null
 
   constructor(usePasswordDialogStore: () => PasswordDialogStore) {
     this._usePasswordDialogStore = usePasswordDialogStore
   }
 
-  /** Gives whether the file is open: false when the user closes the dialog. */
+  /**
+   * Gives whether the file is open: false when the user closes the dialog. True also when another file was opened
+   * meanwhile, so callers check whether theirs is still shown.
+   */
   async validatePassword(item: LockableItem): Promise<boolean> {
     if (!(await this._updateValidator(item))) return true
     const dialog = this._usePasswordDialogStore()
@@ -67,6 +70,7 @@ export class PasswordValidator {
     return isOpen
   }
 
+  /** Asks the item anew how to try a password. Null if it needs none, and if a later call has overtaken this one. */
   protected async _updateValidator(item: LockableItem): Promise<PasswordAttempt | null> {
     const id = uuid()
     this._id = id

@@ -29,8 +29,8 @@ const mostSelected = 4
 const longestMarkup = 5_000_000
 
 /**
- * Selects and copies all of a long text without a layout of it, also of one that is still coming. Parts of one, and
- * short texts, are the browser's.
+ * Selects and copies all of a long text without having it laid out, also while its elements are still being made. Parts
+ * of it, and short texts, are selected and copied by the browser.
  */
 export function useWholeCopy({ block, wrapper, contentHeight, shown }: CopiedView): void {
   const store = useMarkdownStore()
@@ -101,7 +101,7 @@ function* writePieces(pieces: readonly Element[]): CopySteps & Iterable<unknown>
   return { text, html }
 }
 
-/** A view's height above and below counts as near. */
+/** The first and the last piece in view, or at most a view's height away from it. */
 function endsNearView(pieces: readonly Element[], scrollEl: HTMLElement): SelectedEnds | null {
   const { top, height } = scrollEl.getBoundingClientRect()
   const near = pieces.filter(piece => {

@@ -9,7 +9,7 @@ export function markAlert(quote: string): string {
   const word = kind.toLowerCase()
   const title = word.charAt(0).toUpperCase() + word.slice(1)
   const text = quote.slice(opening.length, quote.lastIndexOf('</blockquote>'))
-  // The title isn't the author's own, so it doesn't say in which direction the note runs.
+  // `dir="auto"` goes by the first letter outside of `<bdi>`: the author's, not that of the English title.
   return [
     `<div class="markdown-alert markdown-alert-${word}" dir="auto">`,
     `<p class="markdown-alert-title"><bdi>${title}</bdi></p>`,

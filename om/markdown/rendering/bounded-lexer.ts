@@ -6,10 +6,10 @@ import { UnspacedClosingRule, withUnspacedLetters } from './unspaced-emphasis.ts
 /** No text that is meant to be read goes deeper, and the lexer follows each level by recursion. */
 const deepestLevel = 50
 
-/** Brackets in brackets, as the parser's rules have them in the words of links. */
+/** The part of the parser's rules for links that allows brackets in their words, as in `[see [1]](#notes)`. */
 const innerBrackets = String.raw`\[(?:\\[\s\S]|[^\[\]\\])*\]`
 
-/** Has them stand one level deeper, as in `[write(text[, start[, end[, callback]]])](#write)`. */
+/** Allows brackets within those brackets, too, as in `[write(text[, start[, end[, callback]]])](#write)`. */
 const withDeeperBrackets = ({ source, flags }: RegExp): RegExp =>
   new RegExp(
     source.replace(innerBrackets, innerBrackets.replace('(?:', `(?:${innerBrackets}|`)),
@@ -19,8 +19,9 @@ const withDeeperBrackets = ({ source, flags }: RegExp): RegExp =>
 const wideSigns = '、。，；：！？（）【】《》〈〉「」『』“”…'
 
 /**
- * What is nested beyond the bound stays what it is in the text. The tokenizer's own methods aren't touched:
- * with others the lexer leaves out its shortcuts, and a few thousand lines would take it minutes.
+ * Leaves what is nested deeper than `deepestLevel` as it is typed, and reads some marks as people write them. Only the
+ * tokenizer's rules are replaced: with methods of our own the lexer leaves out its shortcuts, and a few thousand lines
+ * would take it minutes.
  */
 export class BoundedLexer extends Lexer {
   #level = 0
@@ -36,7 +37,7 @@ export class BoundedLexer extends Lexer {
       reflink: withDeeperBrackets(rules.inline.reflink),
       punctuation: withUnspacedLetters(rules.inline.punctuation),
       emStrongRDelimAst: new UnspacedClosingRule(rules.inline.emStrongRDelimAst),
-      // One sign strikes nothing out: texts of many languages have it between numbers, as in `5~10 kg, 3~5 kg`.
+      // A single `~` strikes nothing out: texts of many languages have it between numbers, as in `5~10 kg, 3~5 kg`.
       delLDelim: new RegExp(rules.inline.delLDelim.source.replace('~~?', '~~'), 'u'),
       delRDelim: new UnspacedClosingRule(rules.inline.delRDelim),
       url: new RegExp(
@@ -62,7 +63,7 @@ export class BoundedLexer extends Lexer {
     return this.#deeper(source, tokens, () => super.inlineTokens(source, tokens))
   }
 
-  /** `read` adds to the tokens. */
+  /** Has `read` add to the tokens, unless the source is nested too deeply. */
   #deeper<List extends Token[]>(source: string, tokens: List, read: () => unknown): List {
     if (this.#level >= deepestLevel) {
       tokens.push({ type: 'text', raw: source, text: source })

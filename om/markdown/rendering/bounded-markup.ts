@@ -10,13 +10,13 @@ interface OpenElement {
 
 /** No text that is meant to be read goes deeper. */
 const deepestElement = 100
-/** Of elements: people forget to end one or two. */
-const mostUnclosed = 10
-/** Browsers compare each attribute with all before it. */
+/** Of one element: browsers compare each attribute with all before it. */
 const mostAttributes = 100
 
-/** Browsers open them again in every further block when a text leaves them open. */
+/** Elements that browsers open again in every further block when a text leaves them open. */
 const formatting = new Set('a b big code em font i nobr s small strike strong tt u'.split(' '))
+/** Of these. People forget to end one or two. */
+const mostUnclosed = 10
 
 /**
  * Markup whose elements end within those around them, and stand no deeper in each other than a text needs:
@@ -47,7 +47,7 @@ export function boundMarkup(markup: string): string {
       onclosetag(name, isImplied) {
         const closed = open.pop()
         const { startIndex, endIndex } = parser
-        // One that has no end of its own, such as a line break
+        // An element without an end tag, such as a line break
         if (!closed || (isImplied && closed.start === startIndex)) return
         if (isImplied && formatting.has(name)) unclosedCount += 1
         parts.push(markup.slice(done, Math.max(done, startIndex)))

@@ -1,12 +1,17 @@
-/** Of a piece: a chat of 4000 lines has two in each. Browsers lay out, paint and look for the pointer between any two by itself. */
-const mostSigns = 8000
+/** The invisible characters that set the direction of the text behind them. */
 const directionSign = /[\u202a-\u202e\u2066-\u2069]/g
 
-/** The signs by which a piece of a text says in which direction it runs. */
+/**
+ * Of a piece. Browsers lay out and paint the text between any two of them by itself, which takes long with more. An
+ * exported chat of 4000 lines has two in each.
+ */
+const mostSigns = 8000
+
+/** Counts the direction signs in a piece of a text. */
 export class DirectionSigns {
   #count = 0
 
-  /** Leaves that to the letters alone in a piece that turns more often than anybody could follow. */
+  /** Removes those beyond the bound: there the letters alone decide on the direction. */
   bound(text: Text): void {
     this.#count += text.data.match(directionSign)?.length ?? 0
     if (this.#count > mostSigns) text.data = text.data.replace(directionSign, '')

@@ -1,8 +1,9 @@
 import { startsLine } from '../copying/plain-text.ts'
 
 /**
- * Letters that change with those around them, or whose words have to be looked up: for each line browsers do so again
- * with all up to where the next may end. Latin ones take them no time.
+ * Letters of scripts such as Arabic, whose shapes depend on their neighbours, or Thai, whose words end where a dictionary
+ * says. For each line, browsers go through all of them up to the next place where a line may end, which takes long where
+ * there is none. Latin letters take them no time.
  */
 const letters = /[\u0300-\u1fff\ua800-\uabff\u200c\u200d]+/
 
@@ -12,9 +13,9 @@ const lettersOrEnds = new RegExp(
   'g',
 )
 
-/** Letters that follow each other in a text that is meant to be read. */
+/** Letters. No text that is meant to be read has as many without a space. */
 const longestWord = 2000
-/** What browsers get at once of a longer one. */
+/** Letters between two of the breaks that a longer one gets, or a few more */
 const partLength = 200
 
 /** Marks stay with their letter. */
@@ -22,11 +23,11 @@ const letterStart = /(?<!\u200d)[^\p{M}\u200d]/gu
 
 let wordSegmenter: Intl.Segmenter | undefined
 
-/** Has lines end within words that don't end themselves, where a dictionary has one end if it knows them. */
+/** Lets lines end within endless words: where the dictionary knows the end of a word, or else between any two letters. */
 export function breakEndlessWords(content: DocumentFragment): void {
   if (content.textContent.search(letters) < 0) return
   const nodes = document.createTreeWalker(content, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT)
-  // Of the word that the last text ended with: where letters are bold, it goes on.
+  // Both count on from text to text: a word that is partly bold has several.
   let letterCount = 0
   let countSinceBreak = 0
   while (nodes.nextNode()) {
@@ -50,7 +51,7 @@ export function breakEndlessWords(content: DocumentFragment): void {
   }
 }
 
-/** Between two offsets, the first from about `wanted` on. */
+/** Offsets of breaks between `start` and `end`. The first is at `wanted`, or where the word around it begins. */
 function findBreaks(text: string, start: number, wanted: number, end: number): number[] {
   const breaks: number[] = []
   let last = start
@@ -64,7 +65,7 @@ function findBreaks(text: string, start: number, wanted: number, end: number): n
   return breaks
 }
 
-/** Of the word around the offset; 0 if that is the first. */
+/** Where the word around the offset begins; 0 if that is the text's first word. */
 function wordStart(text: string, offset: number): number {
   // The letters choose the dictionary, whatever the language is.
   wordSegmenter ??= new Intl.Segmenter('th', { granularity: 'word' })

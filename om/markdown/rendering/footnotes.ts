@@ -1,7 +1,7 @@
 /** Footnotes stand as they are written: `[^1]: Smith, 2024`. */
 const footnote = String.raw` {0,3}\[\^[^\]\s]+\]:`
 
-/** The parser's rule for addresses that links name. By itself it takes a footnote with an address for one. */
+/** The parser's rule for definitions of links (`[name]: address`), without footnotes, which look alike. */
 export const withoutFootnotes = (rule: RegExp): RegExp =>
   new RegExp(`^(?!${footnote})${rule.source}`, rule.flags)
 

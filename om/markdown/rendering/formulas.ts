@@ -3,19 +3,23 @@ import { escapeHtml } from '#common/markup/html-escape.ts'
 /** What the parser would take for marks. The signs of `&lt;` and its like aren't among them: they are no formula's. */
 const signs = '!"$%\'()*+,-./:<=>?@[\\]^_{|}~'
 
-/** Of 32 characters that no text has. Each stands in for one sign, so that all places in the text stay. */
+/**
+ * The first of 32 codes that Unicode reserves for programs, so no text has them. Each stands in for one of the signs, so
+ * that all places in the text stay.
+ */
 const firstStandIn = 0xfdd0
 const standIns = /[\ufdd0-\ufdef]/g
 
-/** Quoted lines keep their marks. */
+/** All of these signs, but for each `>` that begins a quoted line */
 const hiddenSigns = new RegExp(
   String.raw`(?!>(?<=^[ \t>]*))[${signs.replace(/[\\\]^-]/g, String.raw`\$&`)}]`,
   'gm',
 )
 
-/** Signs; what is longer between two dollars or brackets is a text. */
+/** Characters; what is longer between two dollars or brackets is a text. */
 const longestFormula = 2000
 
+/** What is between them: anything but dollars, backticks, empty lines and end tags. */
 const inner = String.raw`(?:\\[^()[\]]|(?!\n[ \t>]*\n|</)[^$${'`'}\\]){1,${longestFormula}}`
 
 /** The next item of a list begins here: a formula in a line ends before it. */
@@ -27,24 +31,30 @@ const price = String.raw`\d[\d\s.,;:/()*_~–-]*[a-z\u00df-\uffef]{2}|\d[\d.,]*\
 
 const formulas = new RegExp(
   [
-    // Addresses
+    // Addresses, which are left as they are
     String.raw`\]\([^\s)]*|(?:https?://|www\.)[^\s)]*`,
-    // Prices have dollars, too. Those of a formula stand close to it, or begin and end its lines.
+    // $x$ and $$x$$. Prices have dollars, too, but those of a formula stand close to it.
     String.raw`(?<![\w$\\])\$(?![\s$|*_,.;:)]|${price})(?<dollars>${innerOfLine})(?<![\s|(])\$(?![\w$])`,
     String.raw`(?<![\w$\\])\$\$(?![\s$|*_,.;:)])${inner}(?<![\s|(])\$\$(?![\w$])`,
+    // $$ … $$ where the first two begin a line, a quote or an item of a list, and the last two end a line
     String.raw`\$\$(?<=^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?..)${inner}\$\$(?=[ \t.,;]*$)`,
+    // \(x\) and \[x\]
     String.raw`\\\((?<line>${inner})\\\)`,
     String.raw`\\\[(?<block>${inner})\\\]`,
+    // 2*3
     String.raw`(?<=\d)\*(?=\d)`,
   ].join('|'),
   'gim',
 )
 
-/** Programs that write Markdown put the same signs before brackets that are mere brackets. */
+/**
+ * What tells a formula from words: a command, an operator, or no word of three letters. Programs that write Markdown put
+ * backslashes before ordinary brackets, too.
+ */
 const mathInLine = /\\[a-z{,;!]|[\^_=+<>]|^(?!\d+$|.*(?:[a-z]{3}|[\u0400-\uffef]))/is
 const mathInBlock = /\\[a-z]{2}|\^|^\s.*[=_+<>]/is
 
-/** The head, the line below it, and all up to an empty line */
+/** The head, the line below it, and all up to an empty line. Formulas end within their cell. */
 const tables = /^.*\n(?=.*\|)[ \t>]*[|:-][ \t|:-]*$(?:\n(?![ \t>]*$).*)*/gm
 const cells = /(?:[^\n|\\]|\\.)+/g
 
@@ -84,7 +94,7 @@ const dollar = standInFor('$')
 const backslash = standInFor('\\')
 const opening = `${backslash}[${standInFor('(')}${standInFor('[')}]`
 const closing = `${backslash}[${standInFor(')')}${standInFor(']')}]`
-/** In the markup, which writes some signs by several. */
+/** In the markup, which writes `&` and its like by several characters. */
 const longestHidden = 2 * longestFormula
 const hiddenFormula = new RegExp(
   `(${dollar}{1,2})[^${dollar}<]{1,${longestHidden}}\\1|${opening}[^<]{1,${longestHidden}}?${closing}`,

@@ -37,7 +37,7 @@ function findHeading(content: HTMLElement, name: string): Element | undefined {
   return similar
 }
 
-/** Not all programs agree on the signs between them: "Q & A" is `q--a`, `q-a` or `q-&-a`. */
+/** Programs write the signs between words in different ways: "Q & A" is `q--a`, `q-a` or `q-&-a`. */
 const lettersOf = (name: string): string => name.replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
 function headingName(heading: Element): string {

@@ -1,12 +1,12 @@
 import type { Tokens } from 'marked'
 
-/** The class of such a block, whose long lines wrap. */
+/** The "language" of the block of code. The style sheet wraps long lines in it. */
 const frontMatterLanguage = 'front-matter'
 
 /** A line of data, such as `title: Report`, with remarks above it. */
 const entry = String.raw`(?:#[^\n]*\n)*[\w"'][^\n]*:(?=[ \t\n])`
 const opening = new RegExp(String.raw`^(?:[ \t]*\n)*---[ \t]*\n(?=${entry})`)
-/** The end, or a text below an empty line, which the dashes rule off. */
+/** The closing dashes, or an ordinary text below an empty line: then the dashes above are a line across the page. */
 const ending = new RegExp(
   String.raw`\n(?:---[ \t]*(?:\n|$)|[ \t]*\n(?=[ \t]*\S)(?![ \t]+\S|---|${entry}))`,
   'g',

@@ -1,6 +1,6 @@
 import type { Token, Tokens } from 'marked'
 
-/** Many programs write the name for links, and other settings, behind a heading: `{#summary .unnumbered}` */
+/** Many programs write the name for links, and other settings, behind a heading: `{#summary .unnumbered}` or `{-}` */
 const settings = /\{(?:#([^\s{}]+)|\.[a-z]|-(?=\}))[^{}]*\}\s*$/i
 
 /** The name that a file gives a heading, and the heading's words without it. */

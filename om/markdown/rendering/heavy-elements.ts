@@ -1,18 +1,14 @@
 /** Cells that spans may cover in a piece: the browser makes room for each of them. */
 const mostSpannedCells = 100_000
 
-/** Choices of all lists: the browser styles each anew when the text is zoomed, though none is in view. */
+/** Choices in all the select boxes of a piece: the browser styles each anew when the text is zoomed, though none shows. */
 const mostOptions = 1000
 
+/** Types of fields that browsers build of many parts, such as day, month and year. */
 const builtField = /^(?:date|datetime-local|file|month|time|week)$/
-
-/** Browsers build each of them of many parts, such as those of a date. */
 const mostBuiltFields = 10
 
-/**
- * What browsers take long for however short its markup is. A piece of a text may have so much of it, and further ones
- * are made plain.
- */
+/** Bounds what takes browsers long however short its markup is. What goes beyond in a piece of a text is made plain. */
 export class HeavyElements {
   #spannedCells = 0
   #optionCount = 0
@@ -31,7 +27,7 @@ export class HeavyElements {
 
   #boundSpans(cell: HTMLTableCellElement): void {
     const { colSpan, rowSpan } = cell
-    // No rows: all that follow.
+    // `rowspan="0"` means all rows that follow.
     const covered = colSpan * (rowSpan || mostSpannedCells)
     if (covered === 1) return
     if (this.#spannedCells + covered <= mostSpannedCells) {

@@ -1,6 +1,6 @@
 import type { Token, Tokens } from 'marked'
 
-/** Spaces before the first of a list or item that belongs to the item above it. */
+/** Spaces by which a list or an item is written further in than the item that it belongs to. */
 const step = 2
 
 /**
@@ -29,7 +29,7 @@ export function nestLists(tokens: readonly Token[]): Token[] {
 /** A numbered list that may go on behind lists that are written under its items. */
 class OpenList {
   readonly #list: Tokens.List
-  /** Asked for once: the text of a list that goes on and on is put together anew for each look at it. */
+  /** Worked out once: the list's `raw` grows by each part, and browsers copy all of it when somebody looks into it. */
   readonly #indent: number
   #spaces: Token[] = []
   #hasInner = false
@@ -40,7 +40,7 @@ class OpenList {
     this.#indent = indentOf(list)
   }
 
-  /** Those that nothing of the list has followed. */
+  /** Empty lines behind the last part of the list. */
   get spacesBehind(): readonly Token[] {
     return this.#spaces
   }

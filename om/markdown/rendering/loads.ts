@@ -8,8 +8,8 @@ import { leaveWords, waitingAttribute } from './web-pictures.ts'
  */
 
 /**
- * What makes pictures of those that a text brings along, for sanitizing its markup. Few texts have any, and others needn't
- * look into them. When that can't be loaded, the text is shown without its pictures.
+ * Loads what shows the pictures within the markup itself (`data:` addresses and drawings), if it has any, as few texts
+ * do. When that can't be loaded, the text is shown without them.
  */
 export async function loadTextPictures(html: readonly string[]): Promise<TextPictures | undefined> {
   if (!html.some(markup => /data:|<svg/i.test(markup))) return undefined
@@ -80,7 +80,7 @@ function addressOfPicture(
 ): string | undefined {
   if (protocol === 'data:') return pictures?.addressOf(href, picture)
   const isOutside = /^https?:$/.test(protocol) && origin !== location.origin
-  // In full: "http:a.png" has no site of its own, either.
+  // As parsed, not as written: browsers look for "http:a.png" on the page's own site.
   return isOutside ? href : undefined
 }
 

@@ -5,10 +5,10 @@ import { plainMarkup } from './plain-markup.ts'
 import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
 import { topOf } from './text-top.ts'
 
-/** Characters of markup. What finds the places to cut a longer one is larger than all else here. */
+/** Characters of markup that stay in one piece. The module that cuts longer ones is larger than all else here. */
 const shortLength = 8000
 
-/** Tags that the file itself writes. So few can't make much of a short text, whatever they leave open. */
+/** Tags that the file itself writes. So few do no harm in a short text, even if none is ever closed. */
 const fewTags = 60
 
 /** One worker answers one request. */

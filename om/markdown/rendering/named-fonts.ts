@@ -1,5 +1,6 @@
-/** Of a piece. Browsers look through all fonts of the device for each that it names. */
+/** Lists of fonts that a piece may name. Browsers look through all fonts of the device for each name. */
 const mostFonts = 20
+/** characters of one list */
 const longestNames = 200
 
 /** The fonts that a piece of a text names. */

@@ -1,4 +1,4 @@
-/** px, and whether the browser remembers another one from when it laid the piece out */
+/** With "auto", the browser prefers the height that the piece had when it was last laid out. */
 type Height = `${'auto ' | ''}${number}px`
 
 /**
@@ -10,7 +10,7 @@ export function layOutInView(piece: HTMLElement, height: Height): void {
   piece.style.containIntrinsicBlockSize = height
 }
 
-/** What tells the height of pieces that aren't laid out. */
+/** The element within a piece that has its content. Its height is exact also where the piece has a given one. */
 export function contentOf(piece: Element): Element {
   return piece.firstElementChild!
 }
@@ -24,20 +24,20 @@ function needsExactHeight(piece: HTMLElement): boolean {
   return contentVisibility === 'auto' && !containIntrinsicBlockSize.startsWith('auto')
 }
 
-/** Lays the pieces out one by one. The result gives them the heights that they have by now; null where they had them. */
+/** Lays the pieces out one by one. Gives what sets their heights to those found, or null where all were right. */
 export function* measurePieces(block: HTMLElement): Generator<undefined, (() => void) | null> {
   const heights = new Map<HTMLElement, number>()
   for (const piece of [...block.children] as HTMLElement[]) {
     if (!needsExactHeight(piece)) continue
     const height = heightOf(contentOf(piece))
-    // Those near the view have it.
+    // A piece near the view is laid out, so it has the right height already.
     if (height !== heightOf(piece)) heights.set(piece, height)
     yield
   }
   if (heights.size === 0) return null
   return () => {
     for (const piece of heights.keys()) piece.style.contentVisibility = 'visible'
-    // The browser forgets the height that it has seen the piece have.
+    // Reading a style applies all changes, and with this one the browser forgets the height that it remembers.
     for (const piece of heights.keys()) getComputedStyle(piece).contentVisibility
     for (const [piece, height] of heights) layOutInView(piece, `${height}px`)
   }

@@ -5,7 +5,7 @@ interface OpenElement {
   readonly name: string
   /** where its tag begins */
   readonly start: number
-  /** Has it go on in a further piece: its tag, and the head of a table or the summary of details. */
+  /** The markup that opens it again in a further piece: its tag, and the head of a table or the summary of details. */
   opening: string
   /** of the next item, if this is an ordered list */
   itemNumber: number
@@ -42,12 +42,12 @@ const longestPiece = 192_000
 const heaviestPiece = 6000
 
 /**
- * Where the browser begins anew in a text, which takes it as long as so many characters: tabs, lines, words that
- * are read from the right, letters of scripts whose words it has to look up, and rare ones, for which it looks
- * through the fonts.
+ * Places at which the browser begins a new run of text: tabs, line ends, words that are read from the right, letters of
+ * scripts whose words it has to look up, and rare ones, for which it looks through the fonts.
  */
 const turns =
   /[\t-\f\u2028\u2029\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff\ud800-\udbff]|[\u0590-\u08ff]+/g
+/** Characters that take the browser as long as one such place */
 const turnLength = 20
 /** A shorter text has too few of them to count. */
 const longText = 10_000

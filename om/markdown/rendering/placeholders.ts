@@ -1,6 +1,9 @@
 import { escapeHtml } from '#common/markup/html-escape.ts'
 
-/** Elements that a text may begin without ending them. */
+/**
+ * Names that are markup even if the text never ends the element. Elements that aren't here, such as `<data>` and
+ * `<title>`, are more often placeholders.
+ */
 const unended = new Set(
   (
     'a abbr address area article aside audio b bdi bdo big blockquote body br button canvas caption center cite code ' +
@@ -25,7 +28,7 @@ const bareAttributes = new Set(
   ).split(' '),
 )
 
-/** With no more than words in it. */
+/** A tag that holds no more than words: a name, and attributes without values */
 const plainTag = /<([a-z][\w-]*)((?:\s+[a-z_:][\w.:-]*)*)\s*>/gi
 
 /**
@@ -37,7 +40,7 @@ export function showPlaceholders(markup: string, endedNames: ReadonlySet<string>
     const name = written.toLowerCase()
     const isEnded = endedNames.has(name)
     const attributes = words.toLowerCase().match(/\S+/g) ?? []
-    // A single letter is compared more often than it has an attribute that nobody knows.
+    // Behind a single letter, unknown words speak for a comparison, even if the text has such elements: `a<b and c>d`.
     const isMarkup =
       (isEnded && name.length > 1) || attributes.every(attribute => bareAttributes.has(attribute))
     return isMarkup && (isEnded || unended.has(name)) ? tag : escapeHtml(tag)

@@ -32,6 +32,7 @@ export async function renderText(
     const html = await renderPlainInWorker(text, reading.signal)
     if (!isShown) show(html, 'written')
   }
+  // When it fails, the reader waits for the rendered text.
   const plainTimer = setTimeout(() => showPlain().catch(() => {}), patience)
 
   try {

@@ -15,7 +15,7 @@ import { dropUnseenSpaces } from './unseen-spaces.ts'
 /** What sanitizing puts before the names that a file gives its elements. */
 export const namePrefix = 'user-content-'
 
-/** What goes beyond a single element or text. */
+/** What all the elements and texts of one piece share: its pictures, and counts of what it may have only so much of. */
 class PieceOfText {
   readonly fonts = new NamedFonts()
   readonly heavyElements = new HeavyElements()

@@ -56,12 +56,12 @@ export async function showPieces(
     if (html.length > 1) layOutInView(piece, `${auto}${guessHeight(piece, width)}px`)
     if (isWaiting) {
       coming.push(piece)
-      // With what follows it, to fill the view.
+      // One piece after that with the place, so that there is text below it to fill the view.
       if (hasPlace) takeOver()
       hasPlace ||= sourceRange([...piece.querySelectorAll(placed)].at(-1)).end >= place!.offset
     } else {
       block.append(piece)
-      // Laid out at once, so that it counts: the page would freeze over many pieces in one frame.
+      // Has it laid out now, so that this counts to the slice. With many pieces at once the page would freeze.
       piece.getBoundingClientRect()
     }
     if (performance.now() < sliceEnd) continue

@@ -23,12 +23,15 @@ export function sourceRange(element: Element | undefined): {
   return { start: first ?? 0, end: (last ?? -1) + 1 }
 }
 
-/** Where in the source the text begins that the element has at the height `y` and below, `share` of it being above. */
+/**
+ * The place in the source that the element shows at the height `y`, in px of the screen. Exact for an element that holds
+ * nothing but text; otherwise worked out from `share`, the part of its height above `y`.
+ */
 export function sourceOffsetAt(element: Element, y: number, share: number): number {
   const { start, end } = sourceRange(element)
   const [text] = element.childNodes
-  const isWritten = text instanceof Text && element.childNodes.length === 1
-  return start + (isWritten ? firstCharacterBelow(text, y) : share * (end - start))
+  const isPlain = text instanceof Text && element.childNodes.length === 1
+  return start + (isPlain ? firstCharacterBelow(text, y) : share * (end - start))
 }
 
 /** The innermost block that came from the place in the source, or else the last one before it. */

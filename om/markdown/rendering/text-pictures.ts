@@ -8,7 +8,7 @@ import type { BrowserImage } from '#converter/images/browser-image.ts'
 import { offsetAttribute } from './offset-segment.ts'
 import { fitInWorker } from './worker-requests.ts'
 
-/** Each takes a moment to find out. A text with as many drawings beyond measure gets no more of them. */
+/** Drawings that turn out to be too costly. Each takes a moment to find out, so a text with as many gets no further ones. */
 const mostRefused = 5
 
 /** Pictures that a text brings along, as addresses that are safe to show. */
@@ -77,7 +77,10 @@ export class TextPictures {
     return picture
   }
 
-  /** Everything is on one page, so one that comes again is drawn again. Its length pays for the first time. */
+  /**
+   * The drawing as a picture, undefined where it costs too much. One that comes again under the same address is drawn
+   * again, so its points count each time, but its bytes only once.
+   */
   #redraw(source: Uint8Array, address = ''): string | undefined {
     if (this.#refusedCount >= mostRefused) return undefined
     const known = this.#drawings.get(address)

@@ -1,6 +1,6 @@
 /** Characters. A shorter text is rendered about as fast as its top. */
 const longText = 200_000
-/** More than a screen takes. */
+/** Characters, more than a screen takes */
 const topLength = 32_000
 
 /** Addresses that links name. Many texts have them all at their end. */
