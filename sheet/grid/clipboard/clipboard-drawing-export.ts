@@ -5,7 +5,7 @@ import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import { SheetChartPainter } from '../drawings/sheet-chart-painter.ts'
 import type { GridInstance } from '../grid-instance.ts'
 
-/** Of the line around a copied chart */
+/** Of the line around a copied chart, as the sheet has it (`drawings.css`) */
 export const frameColor = '#929496'
 /** px that the frame adds on each side */
 const frameWidth = 1

@@ -7,13 +7,19 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { ChartRecord } from '../../model/plugin/drawing-record.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { findPicturesOf, loadPicture, type PictureFinder } from '../drawings/load-picture.ts'
+import {
+  type DrawingPicture,
+  findPicturesOf,
+  loadPicture,
+  type PictureFinder,
+} from '../drawings/load-picture.ts'
+import type { Bound } from '../geometry.ts'
 import { sizeOfBox } from '../view/drawing-positions.ts'
 import { frameColor, writeImage } from './clipboard-drawing-export.ts'
 import { type DrawingGroup, groupDrawings } from './drawing-groups.ts'
 import type { CopiedDrawing } from './drawing-places.ts'
 
-/** to the size in the sheet: it may be shown larger */
+/** px of a picture for each px in the sheet: other programs may show it larger */
 const wantedScale = 2
 
 /** The drawings in the range, from the top. Beyond what the clipboard takes, they are left out. */
@@ -64,23 +70,44 @@ async function drawGroup(
     if (drawings.length === 1 && picture instanceof HTMLImageElement && isPhoto(picture.src)) {
       return picture.src
     }
-    const x = isMirrored ? box.right - part.right : part.left - box.left
-    const y = part.top - box.top
     isEmpty = false
-    const isChart = drawing instanceof ChartRecord
-    if (isChart) {
-      context.fillStyle = '#ffffff'
-      context.fillRect(x, y, width, height)
+    const place = {
+      x: isMirrored ? box.right - part.right : part.left - box.left,
+      y: part.top - box.top,
+      width,
+      height,
     }
-    if (picture instanceof HTMLImageElement && !isPhoto(picture.src)) {
-      const [left, top, across, down] = [x, y, width, height].map(length => length * scale)
-      await drawInTiles(context, picture, { x: left!, y: top!, width: across!, height: down! })
-    } else context.drawImage(picture, x, y, width, height)
-    if (!isChart) continue
-    context.strokeStyle = frameColor
-    context.strokeRect(x + 0.5, y + 0.5, width - 1, height - 1)
+    if (drawing instanceof ChartRecord) drawFramed(context, picture, place)
+    else await drawImage(context, picture, place, scale)
   }
   return isEmpty ? null : canvasAddress(canvas)
+}
+
+/** A chart has no ground of its own. */
+function drawFramed(
+  context: CanvasRenderingContext2D,
+  picture: DrawingPicture,
+  { x, y, width, height }: Bound,
+): void {
+  context.fillStyle = '#ffffff'
+  context.fillRect(x, y, width, height)
+  context.drawImage(picture, x, y, width, height)
+  context.strokeStyle = frameColor
+  context.strokeRect(x + 0.5, y + 0.5, width - 1, height - 1)
+}
+
+async function drawImage(
+  context: CanvasRenderingContext2D,
+  picture: DrawingPicture,
+  { x, y, width, height }: Bound,
+  scale: number,
+): Promise<void> {
+  if (!(picture instanceof HTMLImageElement) || isPhoto(picture.src)) {
+    context.drawImage(picture, x, y, width, height)
+    return
+  }
+  const pixels = { x: x * scale, y: y * scale, width: width * scale, height: height * scale }
+  await drawInTiles(context, picture, pixels)
 }
 
 /** Its file holds anywhere and is smaller than a picture of it. Few programs take drawings. */

@@ -47,7 +47,7 @@ async function loadImage(url: string | undefined, size: Size): Promise<HTMLImage
   if (source === null) return null
   return new Promise(resolve => {
     const image = new Image()
-    // A canvas with a picture that another site doesn't hand out gives nothing away.
+    // Without it, a canvas with a picture of another site couldn't be read any more.
     image.crossOrigin = 'anonymous'
     image.onload = () => resolve(image)
     image.onerror = () => resolve(null)

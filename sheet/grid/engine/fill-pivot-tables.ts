@@ -9,7 +9,10 @@ const mostMeasured = 1000
 /** px: longer texts are cut. */
 const mostWidth = 400
 
-/** Fills the pivot tables that their file left empty. Nobody could make room for their texts before. */
+/**
+ * Fills the pivot tables that their file left empty, and widens columns that are too narrow for them. Answers whether
+ * there were any.
+ */
 export function fillPivotTables(workbook: Workbook, tables: ShownPivotTables): boolean {
   workbook.allowChanges(one => new WorkbookControl(one))
   const filled = fillUnfilledTables(workbook, tables)

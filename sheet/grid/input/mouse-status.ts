@@ -2,8 +2,8 @@ import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 
-/** An element, or a cell. */
-export type MouseTarget = object | Coord
+/** An element, a drawing or a cell. Cells are the same where their row and column are. */
+type MouseTarget = object
 
 /** ms from a press within which its release counts */
 const pressTime = 1000
@@ -22,7 +22,7 @@ export class MouseStatus {
   readonly #releaseTimer = new DelayTimer(() => {
     this.#released = undefined
   })
-  readonly #clickTimer = new DelayTimer(() => {
+  readonly #dblClickTimer = new DelayTimer(() => {
     this.#isDblClick = false
   })
 
@@ -40,7 +40,7 @@ export class MouseStatus {
       this.#pressed = undefined
       this.#released = undefined
       this.#isDblClick = true
-      this.#clickTimer.delay(0)
+      this.#dblClickTimer.delay(0)
     } else {
       this.#released = target
       this.#releaseTimer.delay(doubleClickTime)
@@ -51,17 +51,22 @@ export class MouseStatus {
     return this.#isDown
   }
 
+  /** Whether the release that is being handled ends a double click. To be asked before anything is awaited. */
   isDblClick(): boolean {
     return this.#isDblClick
   }
 
   destroy(): void {
-    for (const timer of [this.#pressTimer, this.#releaseTimer, this.#clickTimer]) timer.cancel()
+    for (const timer of [this.#pressTimer, this.#releaseTimer, this.#dblClickTimer]) timer.cancel()
   }
 }
 
 function isSameTarget(one: MouseTarget | undefined, other: MouseTarget): boolean {
   if (one === other) return true
-  if (!one || !('row' in one) || !('row' in other)) return false
+  if (!one || !isCell(one) || !isCell(other)) return false
   return one.row === other.row && one.col === other.col
+}
+
+function isCell(target: MouseTarget): target is Coord {
+  return 'row' in target && 'col' in target
 }

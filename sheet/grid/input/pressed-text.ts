@@ -1,9 +1,10 @@
 import type { Coord } from '../../range/coord.ts'
+import type { Bound } from '../geometry.ts'
 import { toCellRange } from '../selection/merged-cell.ts'
 import type { InputGrid } from './input-grid.ts'
 import './pressed-text.css'
 
-/** What a finger presses on beside cells, such as charts. */
+/** The panes over the cells: a finger on a cell hits one of these, a finger on a chart the chart. */
 const cellPlaces = '.orli-o-sh-view-corner-container, .orli-o-sh-view-corner-scrollable'
 const selectionBox = '.orli-o-sh-view-selection'
 
@@ -32,7 +33,7 @@ export class PressedText {
     this.#element.addEventListener('contextmenu', leaveMenu, { signal })
   }
 
-  /** Gives whether there is a text under the finger. */
+  /** Lays the text of the cell under the finger there. Answers whether it has one. */
   put(touch: Touch): boolean {
     const target = touch.target as Element
     const isOnText = this.#element.contains(target)
@@ -53,9 +54,14 @@ export class PressedText {
     const cell = range.getTopLeftCorner()
     const text = sheet?.getCellTextDesc(cell.row, cell.col)?.v
     if (!text) return false
-    const { x, y, width, height } = view.getRangeBound(range)
-    // The cells begin behind the scrollbar where they run from the right.
-    const root = rootElement.getBoundingClientRect()
+    this.#show(text, view.getRangeBound(range))
+    this.#cell = cell
+    return true
+  }
+
+  #show(text: string, { x, y, width, height }: Bound): void {
+    // Not the canvas: where cells run from the right, it begins behind the scrollbar.
+    const root = this.#grid.rootElement.getBoundingClientRect()
     const { style } = this.#element
     style.left = `${x - root.x}px`
     style.top = `${y - root.y}px`
@@ -63,11 +69,9 @@ export class PressedText {
     style.height = `${height}px`
     this.#text.textContent = text
     this.#element.hidden = false
-    this.#cell = cell
     // Wherever the finger is in the cell, it is on the text.
     const { offsetWidth, offsetHeight } = this.#text
     this.#text.style.transform = `scale(${width / offsetWidth}, ${height / offsetHeight})`
-    return true
   }
 
   isMarked(): boolean {

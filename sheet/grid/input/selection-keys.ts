@@ -8,18 +8,18 @@ import type { InputGrid } from './input-grid.ts'
 import { findJumpTarget } from './jump-target.ts'
 
 /** One cell on, as the eye sees it in a left-to-right sheet. */
-const arrows: Readonly<Record<string, Coord>> = {
-  ArrowUp: { row: -1, col: 0 },
-  ArrowDown: { row: 1, col: 0 },
-  ArrowLeft: { row: 0, col: -1 },
-  ArrowRight: { row: 0, col: 1 },
+const steps: Readonly<Record<HighlightDirection, Coord>> = {
+  up: { row: -1, col: 0 },
+  down: { row: 1, col: 0 },
+  left: { row: 0, col: -1 },
+  right: { row: 0, col: 1 },
 }
 
-const steps: Readonly<Record<HighlightDirection, Coord>> = {
-  up: arrows.ArrowUp!,
-  down: arrows.ArrowDown!,
-  left: arrows.ArrowLeft!,
-  right: arrows.ArrowRight!,
+const arrows: Readonly<Record<string, Coord>> = {
+  ArrowUp: steps.up,
+  ArrowDown: steps.down,
+  ArrowLeft: steps.left,
+  ArrowRight: steps.right,
 }
 
 /** A page that was turned; the selection follows when its rows stand. */

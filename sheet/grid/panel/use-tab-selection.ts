@@ -10,7 +10,7 @@ export function useTabSelection(
   const selected = shallowRef<readonly string[]>(activeId ? [activeId] : [])
 
   const isSelected = (sheetId: string): boolean => selected.value.includes(sheetId)
-  /** Stays with several sheets as long as the active one is among them, but for all. */
+  /** For another active sheet: those selected stay so where it is among them, unless these are all sheets. */
   const follow = (sheetId: string): void => {
     const hasAll = selected.value.length === getTabs().length
     if (hasAll || !isSelected(sheetId)) selected.value = [sheetId]

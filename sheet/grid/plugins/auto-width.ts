@@ -17,7 +17,7 @@ export function measureAutoWidth(
   firstRow = 0,
   lastRow = sheet.countRows() - 1,
 ): number | undefined {
-  // How far labels of pivot tables are moved in, their cells know only once they were in view.
+  // Pivot tables indent the labels of cells only when these are asked for.
   const column = new SheetRange(firstRow, col, lastRow, col)
   sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, [column])
   let widest: number | undefined

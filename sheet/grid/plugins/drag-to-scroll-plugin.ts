@@ -12,6 +12,9 @@ const speed = 1
 /** ms that count for the first frame */
 const firstFrame = 1000 / 60
 
+/** Before the cells, among them or after them */
+type Side = -1 | 0 | 1
+
 interface DragScroll {
   /** px of the window between which nothing scrolls */
   readonly boundaries: {
@@ -26,9 +29,8 @@ interface DragScroll {
   readonly noHorizontal: boolean
   /** For a formula. Else it is the selection that grows. */
   readonly picked: DraggedCells | undefined
-  /** -1, 0 or 1 */
-  directionX: number
-  directionY: number
+  directionX: Side
+  directionY: Side
 }
 
 /** Scrolls while the mouse drags beyond the cells, and takes the end of the selection along. */
@@ -143,8 +145,7 @@ export class DragToScrollPlugin extends GridPlugin {
   }
 }
 
-/** -1 before the span, 1 after it, 0 inside. */
-function sideOf(value: number, start: number, end: number): number {
+function sideOf(value: number, start: number, end: number): Side {
   if (value < start) return -1
   return value > end ? 1 : 0
 }

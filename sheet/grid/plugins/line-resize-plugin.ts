@@ -39,6 +39,7 @@ abstract class LineResizePlugin extends GridPlugin {
 
   readonly #handle = document.createElement('div')
   readonly #guide = document.createElement('div')
+  /** The header that the mouse was over last; that of a drag stays until its end. */
   #line: ResizedLine | null = null
   #drag: ResizeDrag | null = null
 
@@ -77,7 +78,7 @@ abstract class LineResizePlugin extends GridPlugin {
   #hover(cell: Coord, bound: Bound<ViewPx>): void {
     const across = this.axis === 'row' ? cell.col : cell.row
     const index = cell[this.axis]
-    if (across !== headerIndex || index < 0 || !this.#getAction()) return
+    if (this.#drag || across !== headerIndex || index < 0 || !this.#getAction()) return
     this.#line = { index, bound }
     this.#place(this.#lengthOf(bound))
   }

@@ -99,8 +99,11 @@ it('resizes all selected columns when the end of one header is dragged', async (
     251,
     opened.grid.rootElement.querySelector<HTMLElement>('.manualColumnResizer')!,
   )
+  // Over the next header, which has an end of its own.
   drag('mousemove', 291)
   drag('mouseup', 291)
+  const guide = opened.grid.rootElement.querySelector<HTMLElement>('.manualColumnResizerGuide')!
+  expect(guide.style.left).toBe('289px')
   await vi.waitFor(() => expect(resizeCols).toHaveBeenCalledOnce())
   const [, ranges, size] = resizeCols.mock.calls[0] as unknown as [string, SheetRange[], number]
   expect([ranges.map(range => range.toArray()), size]).toEqual([[[0, 1, 99, 2]], 141])

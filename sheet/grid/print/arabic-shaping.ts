@@ -4,11 +4,14 @@
  */
 type Forms = readonly string[]
 
-/** Marks stand on letters and part none. */
+/** Marks stand on letters: those before and after them join all the same. */
 const transparent = /\p{Mn}/u
 const tatweel = '\u0640'
 
-/** Where Unicode keeps the shapes, the older block last: some of its letters go on with those of the other. */
+/**
+ * Where Unicode keeps the shapes. Their order matters for letters such as ى, which have their first two shapes in the
+ * one block and the others in the other.
+ */
 const blocks = [
   [0xfe80, 0xfefc],
   [0xfb50, 0xfbff],
@@ -48,8 +51,7 @@ export function shapeArabic(text: string): string {
       if (!forms) return letter
       const isJoinedBefore = joinsNext(nextLetter(at, -1))
       const next = nextLetter(at, 1)
-      const isJoinedAfter =
-        joinsNext(letter) && (next === tatweel || (formsByLetter!.get(next!)?.length ?? 0) > 1)
+      const isJoinedAfter = joinsNext(letter) && (next === tatweel || countForms(next) > 1)
       const form = Number(isJoinedBefore) + 2 * Number(isJoinedAfter)
       return forms[form] ?? forms[0]!
     })
@@ -57,7 +59,11 @@ export function shapeArabic(text: string): string {
 }
 
 function joinsNext(letter: string | undefined): boolean {
-  return letter === tatweel || (formsByLetter!.get(letter!)?.length ?? 0) > 2
+  return letter === tatweel || countForms(letter) > 2
+}
+
+function countForms(letter = ''): number {
+  return formsByLetter?.get(letter)?.length ?? 0
 }
 
 /** Lam and alef are always written as one. */

@@ -17,7 +17,7 @@ import type { PrintOptions } from './print-options.ts'
 /** px of the page before its first cell, for the line around that */
 export const lineWidth = 1
 
-/** Rows that are looked at before the page may go on. */
+/** Rows that are measured before the browser gets its turn. */
 const bandHeight = 200
 
 /** Where the rows and columns of a sheet lie on paper. */

@@ -5,7 +5,7 @@ import type { ScrolledAxis, ScrollState } from './scroll-state.ts'
 import { ViewCanvas } from './view-canvas.ts'
 import { Viewport } from './viewport.ts'
 
-/** The start of a drag, a click or a touch. */
+/** The place of a mouse event or a touch in the window. */
 interface PagePoint {
   readonly clientX: number
   readonly clientY: number

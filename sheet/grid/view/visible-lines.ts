@@ -15,10 +15,10 @@ export interface VisibleLines {
   readonly firstOffset: SheetPx
 }
 
-/** A column, or a few rows. */
+/** px that frozen lines leave to the others: a column, or a few rows */
 const leastScrolled: LayoutPx = 80
 
-/** of the view: what scrolls is what people came for */
+/** The share of the view that frozen lines leave to the others: people came for what scrolls. */
 const scrolledShare = 0.5
 
 export function listVisibleLines(

@@ -52,6 +52,7 @@ export function lookupIndex(
   if (getLookupKey(target) === undefined) return -1
   const mode = searchMode ?? defaultSearchModes[matchMode]
   if (isBinary(mode)) {
+    // Of several equal values, searches without a mode find the last of an ascending list and the first of a descending one.
     const prefersFirst = searchMode ? searchMode > 0 : matchMode !== MatchMode.NextLittler
     return searchHalves(target, matchMode, vector, budget, mode, prefersFirst)
   }

@@ -20,28 +20,23 @@ export function getSortOrder(keys: SortKeys, collator: Intl.Collator): number[] 
   return places
 }
 
-/** Errors come after all other kinds. */
+/** 0 for what is empty. Errors come after all other kinds. */
 function getKind(value: unknown): number {
   return isError(value) ? Number.POSITIVE_INFINITY : getRank(value)
 }
 
-function compareItems(
-  i: number,
-  j: number,
-  { keyCount, getKey, isAscending, onCompare }: SortKeys,
-  collator: Intl.Collator,
-): number {
-  onCompare?.()
-  for (let key = 0; key < keyCount; key++) {
-    const a = getKey(i, key)
-    const b = getKey(j, key)
+function compareItems(i: number, j: number, keys: SortKeys, collator: Intl.Collator): number {
+  keys.onCompare?.()
+  for (let key = 0; key < keys.keyCount; key++) {
+    const a = keys.getKey(i, key)
+    const b = keys.getKey(j, key)
     const kindA = getKind(a)
     const kindB = getKind(b)
     if (a === b || (kindA === 0 && kindB === 0)) continue
     if (kindA === 0) return 1
     if (kindB === 0) return -1
     const order = kindA === kindB ? compareAlike(a, b, collator) : kindA - kindB
-    return isAscending(key) ? order : -order
+    return keys.isAscending(key) ? order : -order
   }
   return 0
 }

@@ -64,7 +64,7 @@ function getCommonMultiple(one: number, other: number): number {
   return other === 0 ? 0 : (one / getCommonDivisor(one, other)) * other
 }
 
-/** In how many ways things of so many kinds can be laid in a row. */
+/** In how many orders things can be laid in a row; each value counts those that are alike. */
 function countArrangements(values: readonly number[]): number | ErrorValue {
   let total = 0
   let count = 1

@@ -12,7 +12,10 @@ const units = ['', 'I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX']
 const romanDigits = /^M*(?:D?C{0,3}|C[MD])(?:L?X{0,3}|X[CL])(?:V?I{0,3}|I[XV])$/
 const romanValues = { I: 1, V: 5, X: 10, L: 50, C: 100, D: 500, M: 1000 }
 
-/** What shortens numerals, one after the other, by the forms from the first to the last that do so. */
+/**
+ * Replacements ("XLV-VL" turns XLV into VL), made in this order. Each row is for the forms from `first` to `last`: ROMAN
+ * takes a form from 0, the classic one, to 4, the shortest.
+ */
 const shortenings: readonly (readonly [first: number, last: number, rules: string])[] = [
   [1, 4, 'XLV-VL XCV-VC CDL-LD CML-LM CMVC-LMVL'],
   [1, 1, 'CDXC-LDXL CDVC-LDVL CMXC-LMXL XCIX-VCIV XLIX-VLIV'],

@@ -33,7 +33,7 @@ export function roundToDigits(value: number, digits: number): number {
   return roundTowardZero(value + (Math.sign(value) * step) / 2, step)
 }
 
-/** What so many digits behind the point can tell apart, or before it where there are fewer than 0. */
+/** The distance between numbers with so many decimals: 0.01 for 2, and 100 for -2. */
 export function getStep(digits: number): number {
   return 10 ** Math.min(-digits, largestExponent)
 }

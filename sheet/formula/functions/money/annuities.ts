@@ -13,8 +13,9 @@ import { searchRate } from './search-rate.ts'
  * payments come at the beginning of their periods, otherwise at the end.
  */
 
-/** Steps in which a rate is searched for, and the change by a step that ends the search */
+/** Steps in which a rate is searched for */
 const mostSteps = 100
+/** The search ends when a step changes the rate by less. */
 const precision = 1e-7
 
 export const annuityFunctions: FunctionFamily = {

@@ -23,8 +23,9 @@ interface CashFlow {
 
 const values = whole(anything)
 
-/** Steps in which a rate is searched for, and the change by a step, or what is left to win, that ends the search */
+/** Steps in which a rate is searched for */
 const mostSteps = 1000
+/** The search ends when a step changes the rate by no more, or the present value is no further from 0. */
 const precision = 1e-10
 
 export const cashFlowFunctions: FunctionFamily = {

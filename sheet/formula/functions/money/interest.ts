@@ -41,7 +41,7 @@ export const interestFunctions: FunctionFamily = {
   TBILLEQ: defineBill((discount, days) => {
     const paid = 360 - discount * days
     if (days <= 182) return (365 * discount) / paid
-    // Interest is paid twice then, so that the yield solves a quadratic equation.
+    // A bond would pay interest after half a year, so that the equal yield solves a quadratic equation.
     const years = days / 365
     const factor = (years - 0.5) / 2
     const root = Math.sqrt(years ** 2 + (4 * factor * discount * days) / paid)
@@ -70,7 +70,7 @@ function defineFraction(
   })
 }
 
-/** As many digits as the fraction takes. */
+/** 100 for sixteenths, whose numerators take two digits. */
 function getDecimalScale(fraction: number): number {
   return 10 ** Math.ceil(Math.log10(fraction))
 }

@@ -1,6 +1,6 @@
 import { type ErrorValue, num } from '../../../syntax/error-values.ts'
 
-/** From the usual guess, the steps towards many rates lead away from them. */
+/** Tried one after the other where the steps from the given guess lead away from the rate. */
 const otherGuesses = [0.1, 0.3, 1, 0.001, -0.05, -0.5, -0.9]
 
 /**
@@ -16,7 +16,7 @@ export function searchRate(
     let rate = start
     for (let count = 0; count < mostSteps; count++) {
       const { next, isFound } = step(rate)
-      // Nobody loses more than everything.
+      // At -1 all the money is lost, so no rate is lower.
       if (!(next > -1 && next < Number.POSITIVE_INFINITY)) break
       if (isFound) return next
       rate = next

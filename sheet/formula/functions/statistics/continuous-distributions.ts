@@ -7,7 +7,7 @@ import { statistics } from './statistics-library.ts'
 
 const { beta, centralF, chisquare, exponential, gamma, lognormal, normal, studentt } = statistics
 
-/** Degrees, as many as spreadsheet programs take. */
+/** Degrees of freedom that spreadsheet programs take; all but the chi-squared functions refuse the limit itself. */
 const maxFreedom = 1e10
 
 const family = {

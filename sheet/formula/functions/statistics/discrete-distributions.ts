@@ -8,7 +8,7 @@ import { withOlderNames } from '../older-names.ts'
 import { getUpperGamma } from './gamma-functions.ts'
 import { statistics } from './statistics-library.ts'
 
-/** What the probability of one number of hits costs, with nine logarithms of factorials */
+/** What the probability of one number of hits takes from the work budget: it may need nine logarithms of factorials. */
 const massSteps = 300
 
 const family = {

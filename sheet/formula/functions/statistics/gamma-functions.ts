@@ -82,6 +82,7 @@ function sumSeries(a: number, x: number): number {
   return sum * getScale(a, x)
 }
 
+/** Lentz's method for continued fractions: each turn adds a level and brings the result closer. */
 function getFraction(a: number, x: number): number {
   let b = x + 1 - a
   let c = Number.POSITIVE_INFINITY
@@ -99,6 +100,7 @@ function getFraction(a: number, x: number): number {
   return result * getScale(a, x)
 }
 
+/** The factor before both the series and the fraction: x^a · e^-x / Γ(a). */
 function getScale(a: number, x: number): number {
   return Math.exp(-x + a * Math.log(x) - loggam(a))
 }

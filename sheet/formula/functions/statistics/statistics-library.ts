@@ -21,6 +21,7 @@ export { jStat as statistics }
 /** Stands in for 0 in a divisor. */
 const tiny = 1e-30
 
+/** The continued fraction inside `ibeta`, by Lentz's method: each `extend` adds a level and brings the result closer. */
 function getBetaFraction(x: number, a: number, b: number): number {
   let c = 1
   let d = 1 / avoidZero(1 - ((a + b) * x) / (a + 1))

@@ -27,7 +27,7 @@ export const textConversionFunctions: FunctionFamily = {
   VALUE: defineFunction({
     args: [anything],
     call(typed) {
-      // As a text it would be in no country's notation.
+      // Its text would have a decimal point, which the locale may read as something else.
       if (typeof typed === 'number') return typed
       const value = getInputParser(this.getLocale()).parse(toText(typed))?.v
       return typeof value === 'number' ? value : valueError
