@@ -33,14 +33,14 @@ export function findPlace(page: PageInProgress, block: Element): PlaceForBlock {
   return { down: gap - lift, isTooHigh, startsAgain }
 }
 
-/** The space after a page break is there because the author wanted it. */
+/** Whether the block begins a page or column that begins by itself. After a break, the author wanted the space above it. */
 function dropsSpaceAbove({ tools, index, setting, cursor, columns }: PageInProgress): boolean {
   if (!tools.spaceFiller.spaceEndsWithPage) return false
   if (columns.isContinued) return true
   return cursor.isAtTop && cursor.space_sub_index === 0 && index > 0 && !setting.followsBreak
 }
 
-/** Of what is above and below the block's letters, columns only leave out what their edges do: the rest takes room. */
+/** Has the block's lines as long as its column is wide. Its paddings take room from them, but for what the column's edges leave out. */
 function fitLines(page: PageInProgress, block: Element, lift: number): void {
   const { tools, index, columns } = page
   const { section, column } = columns
