@@ -19,7 +19,7 @@ const markSize = 6
 const headerSize = 12
 /** The thickness of lines through and under texts, in terms of their letters' size. */
 const decorationWidth = 1 / 15
-/** How far their lower edge is from the baseline, in terms of the height of the text's lines. */
+/** How far lines through texts are above the baseline, and those under texts below it, in terms of the lines' height. */
 const [strikeRise, underlineDrop] = [0.2, 0.1]
 /** Texts whose letters are lower than this many device pixels can't be seen. */
 const smallestText = 2
@@ -56,7 +56,7 @@ export class CanvasDrawer extends SharpCanvas {
     if (borderBottomColor) this.drawAxisLine(left, bottom, right, bottom, borderBottomColor)
   }
 
-  /** Where a text runs over the grid line between two cells, this is painted over, up to the line below. */
+  /** Paints over the grid line at the cell's right side, up to the line below, where a text runs across it. */
   coverGridLine(
     { borderRightColor, fill }: CellBackDesc,
     { x, y, width, height }: SheetBound,
@@ -112,33 +112,36 @@ export class CanvasDrawer extends SharpCanvas {
     const indent = pivotIndentWidth(fore)
     const x = textBound.x + indent
     const width = textBound.width - padding - indent
+    const clipWidth = clip.width - padding
     if (fore.rotation || fore.shrinks) {
       const room = { ...textBound, x, width }
-      const inner = { ...clip, width: clip.width - padding }
-      this.withClip(inner, () =>
-        this.withRtlRectTransform(x, width, () =>
-          drawTurnedText(this.context, fore, text, room, (left, top, line) =>
-            this._drawTextLine(left, top, line, fore),
-          ),
-        ),
-      )
+      this.#drawTurnedText(fore, text, room, { ...clip, width: clipWidth })
       return
     }
+
+    // Clipping is slow, and most texts fit in without it.
     const top = placeDown(fore.valign, text.getHeight(), textBound)
-
-    const paint = () =>
-      this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top))
-
-    // Clips are dear, and most texts don't need one.
     const textWidth = text.getWidth() * fore.squeeze
     const ownLeft = placeAcross(fore.halign, textWidth, x, width)
     const left = this.rtl ? 2 * x + width - ownLeft - textWidth : ownLeft
     const fitsIn =
       left >= clip.x &&
-      left + textWidth <= clip.x + clip.width - padding &&
+      left + textWidth <= clip.x + clipWidth &&
       top >= clip.y &&
       top + text.getHeight() <= clip.y + clip.height
-    this.withClip(fitsIn ? null : { ...clip, width: clip.width - padding }, paint)
+    this.withClip(fitsIn ? null : { ...clip, width: clipWidth }, () =>
+      this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top)),
+    )
+  }
+
+  #drawTurnedText(fore: CellForeDesc, text: TextBlock, room: SheetBound, clip: SheetBound): void {
+    this.withClip(clip, () =>
+      this.withRtlRectTransform(room.x, room.width, () =>
+        drawTurnedText(this.context, fore, text, room, (left, top, line) =>
+          this._drawTextLine(left, top, line, fore),
+        ),
+      ),
+    )
   }
 
   #drawTextLines(fore: CellForeDesc, text: TextBlock, x: number, width: number, top: number): void {
@@ -190,7 +193,7 @@ export class CanvasDrawer extends SharpCanvas {
   ): void {
     const { squeeze } = fore
     const end = placeAcross('right', tail.width * squeeze, x, width)
-    // In a narrow cell it takes the free room before it rather than to lie on the number.
+    // In a cell that is too narrow for both, the head stands before the cell, not over the number.
     const start = Math.min(placeAcross('left', 0, x, width), end - head.width * squeeze)
     this._drawTextLine(start, top, head, fore)
     this._drawTextLine(end, top, tail, fore)
@@ -227,7 +230,7 @@ export class CanvasDrawer extends SharpCanvas {
     }
   }
 
-  /** A line that ended with the text before the gap would look like a sign of the number behind it. */
+  /** A line through the text before the gap alone would look like a minus sign of the number behind it. */
   #strikeGap(left: number, right: number, top: number, line: TextLine, fore: CellForeDesc): void {
     const [fragment] = line.fragments
     const font = fragment && finalCellFont(fore, fragment)

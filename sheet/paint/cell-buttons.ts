@@ -56,6 +56,7 @@ export function drawFilterDropdown(
   })
 }
 
+/** In px from the corner of the button, whose side is `filterButtonSize` */
 function drawFunnel(painter: SharpCanvas, x: number, y: number, color: string): void {
   painter.fillPolygon(
     color,
@@ -71,6 +72,7 @@ function drawFunnel(painter: SharpCanvas, x: number, y: number, color: string): 
   )
 }
 
+/** Three lines, each shorter than the one above */
 function drawFilterLines(painter: SharpCanvas, x: number, y: number, color: string): void {
   for (const [down, inset] of [
     [3.5, 2],

@@ -9,8 +9,8 @@ import type { MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
 
 /**
- * The conditional format's fill over the cell's over the pivot table's, and the cell's lines over
- * that one's.
+ * The fill of the conditional format, else of the cell, else of the pivot table. The cell's own lines count before
+ * those of the pivot table.
  */
 export function createBackInfo(sheet: Sheet, row: number, col: number): CellBackDesc {
   const back = new CellBackDesc()

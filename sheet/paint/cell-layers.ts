@@ -43,7 +43,7 @@ export function drawMergedFills(drawer: CanvasDrawer, scene: RenderScene): void 
   }
 }
 
-/** Before all that reaches over these cells. */
+/** To be called before anything is drawn that reaches into neighbouring cells. */
 export function coverGridLines(drawer: CanvasDrawer, { infos }: RenderScene): void {
   for (const info of infos) {
     if (info) drawer.coverGridLine(info.backInfo, info.borderBound, info.clipBound)

@@ -10,9 +10,9 @@ const leastMargin = 2
 const known = new WeakMap<TextBlock, { readonly height: number; readonly fitted: TextBlock }>()
 
 /**
- * The text for a row of that height, in px, which doesn't grow with it. All lines are at least as
- * high as those of usual texts, which is more than small letters need. In rows made for these they
- * come closer, if all fit then.
+ * The text for a row of a fixed height, in px. Lines are laid out at least as high as those of the usual font size,
+ * which is more than small letters need. Where the row is too low for that, they are moved closer together, if all
+ * lines fit then.
  */
 export function closeLines(block: TextBlock, height: number): TextBlock {
   const surplus = block.getHeight() - (height - leastMargin)

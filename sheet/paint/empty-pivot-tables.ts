@@ -32,6 +32,7 @@ interface EmptyTable {
   readonly message: Size
 }
 
+/** px */
 const labelLineHeight = 18
 
 /** Tells what goes where in a pivot table that has no fields yet, where the host has texts for it. */

@@ -15,7 +15,7 @@ export interface FilledText {
 
 const known = new WeakMap<TextBlock, FilledText>()
 
-/** null for texts that have more than one piece. */
+/** Null for texts of several lines or fonts, and for those from right to left. */
 export function cutFilledText(text: TextBlock, fill: TextFill): FilledText | null {
   let filled = known.get(text)
   if (!filled) {

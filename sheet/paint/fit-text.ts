@@ -17,7 +17,7 @@ export const leastLineSqueeze = 0.8
 /** Of numbers that could have fewer decimals instead */
 const leastNumberSqueeze = 0.97
 
-/** px of a cell's width in which its text is seen whole. On the side where it begins, some stay free. */
+/** px of a cell's width that its text may take up. The grid line, a margin and buttons need the rest. */
 export function findRoom(cellWidth: number, fore: CellForeDesc): number {
   return cellWidth - 1 - inset - fore.rightPadding - pivotIndentWidth(fore)
 }

@@ -26,9 +26,9 @@ export interface DrawnText {
 
 interface LayoutOptions extends CellRoom {
   readonly isBold?: boolean
-  /** letters that are looked at */
+  /** letters of the text that are laid out at most */
   readonly longest?: number
-  /** Leaves what the cell has been laid out like before. */
+  /** The result isn't kept with the cell, whose usual layout stays there. */
   readonly isTrial?: boolean
 }
 
@@ -52,14 +52,8 @@ export function layoutCell(
   if (!desc?.v) return null
   const cfStyle = sheet.getCfStyle(row, col)
   const style = sheet.getComputedCellStyle(row, col)
-  const value = sheet.getDataAtCell(row, col)
-  const { rotation, halign } = style.getAlignment()
-  const isStacked = rotation === 'stacked'
-  const text = isStacked
-    ? [...desc.v.slice(0, mostStacked)].join('\n')
-    : isRichText(value)
-      ? value
-      : findLines(desc.v, sheet, row, style)
+  const { halign } = style.getAlignment()
+  const text = findText(desc.v, sheet, row, col, style)
   const direction = findDirection(sheet, row, col, desc.v)
   const most = width === undefined ? Math.min(longest, longestLine) : longest
   const block = layoutOwnText(
@@ -80,6 +74,21 @@ export function layoutCell(
     },
   )
   return { desc, block }
+}
+
+/** The shown text with its own fonts, where it has any, and with a line end after each letter of a stacked one. */
+function findText(
+  shown: string,
+  sheet: Sheet,
+  row: number,
+  col: number,
+  style: CellStyle,
+): string | RichCellText {
+  if (style.getAlignment().rotation === 'stacked') {
+    return [...shown.slice(0, mostStacked)].join('\n')
+  }
+  const value = sheet.getDataAtCell(row, col)
+  return isRichText(value) ? value : findLines(shown, sheet, row, style)
 }
 
 /**

@@ -3,7 +3,7 @@ import { measureTextWidth } from '#office/text/measuring/text-width.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import { SheetConstants } from '../shared/constants.ts'
 
-/** UTF-16 units: in longer texts a broken word isn't what one minds. */
+/** UTF-16 units. In longer texts a word that is broken hardly matters. */
 const mostLetters = 500
 /** px of a letter for each pt of its font. Hardly any is wider. */
 const widestLetter = 2
@@ -24,7 +24,7 @@ export function measureLongestWord(desc: CellTextDesc, font: CellFont, room: num
     known.set(desc, longest)
   }
   const { word } = longest
-  // Each new font takes a canvas long, and most words are short.
+  // Measuring is slow with each new font, and most words are short.
   if (word.length * widestLetter * (font.size || SheetConstants.DEFAULT_FONT_SIZE) <= room) return 0
   longest.width ??= Math.ceil(measureTextWidth(word, toCanvasFont(font)))
   return longest.width

@@ -20,7 +20,7 @@ import { findTextHeight } from './turned-text.ts'
 /** px between a button and the text beside it */
 const buttonGap = 4
 
-/** Letters of all cells in view. Beyond them each cell shows no more than the start of its text. */
+/** Letters that are laid out of all cells in view. Beyond them each cell shows the first `leastLetters` alone. */
 const mostLetters = 1_000_000
 const leastLetters = 500
 /**
@@ -28,20 +28,20 @@ const leastLetters = 500
  * those around them.
  */
 const joinedLetters = /[\u0590-\u109f\u1780-\u17ff]/
-/** What a letter of a text with such ones takes, in others. */
+/** How many other letters take as long to lay out as one letter of a text with such ones */
 const joinedWeight = 5
 /** Shrunk texts show a letter for each px of their cell, and this many at least. More can't be told apart. */
 const leastShrunk = 200
-/** What a part with a font of its own takes, in letters. */
+/** How many letters take as long as the start of a part with a font of its own */
 const lettersPerPart = 20
 /**
  * Letters in cells beside the view that one render lays out. Beyond them rows may still grow when
  * these come into it.
  */
 const mostBeside = 50_000
-/** Letters of a text that is tried in another width, too */
+/** Letters. Longer texts aren't laid out again to save a line. */
 const mostSaved = 500
-/** What it takes to measure a font for the first time, in letters. */
+/** How many letters take as long as measuring a font for the first time */
 const lettersPerFont = 500
 
 /**
@@ -52,9 +52,9 @@ export function measureTexts(
   scene: RenderScene,
   enough = Number.POSITIVE_INFINITY,
 ): MeasuredHeight[] {
-  const { sheet, rows, cols, merged, texts } = scene
+  const { sheet, rows } = scene
   const heights: MeasuredHeight[] = []
-  texts.length = 0
+  scene.texts.length = 0
   let letters = 0
   let filled = 0
   let beside = 0
@@ -64,28 +64,14 @@ export function measureTexts(
     const isFixed = Boolean(sheet.getDataModel().getRowInfo(row)?.h)
     let highest: MeasuredHeight | undefined
     if (!isFixed && beside < mostBeside && !sheet.renderCache?.isMeasured(row)) {
-      const { letters: read, ...found } = measureBeside(scene, row, fontsBeside)
-      highest = found.highest
-      beside += read
+      const outside = measureBeside(scene, row, fontsBeside)
+      highest = outside.highest
+      beside += outside.letters
     }
-    for (let colPlace = 0; colPlace < cols.count; colPlace++) {
-      const col = cols.indices[colPlace]!
-      const area = merged.at(rowPlace, colPlace)
-      if (area && !isMergedStart(area, rowPlace, colPlace)) {
-        texts.push(null)
-        continue
-      }
-      const textRow = area?.startRow ?? row
-      const textCol = area?.startCol ?? col
-      const longest = Math.max(mostLetters - letters, leastLetters)
-      const end = area ?? { endRow: row, endCol: col }
-      const text = layoutInWidth(scene, textRow, textCol, end, longest)
-      letters += countLetters(sheet, textRow, textCol, longest)
-      texts.push(text)
-      if (!text || (area && !isAloneIn(scene, area, row))) continue
-      const { rotation } = sheet.getComputedCellStyle(textRow, textCol).getAlignment()
-      const height = findTextHeight(text.block, rotation) + textMargin
-      if (!highest || height > highest.height) highest = { row, col: textCol, height }
+    const inView = measureInView(scene, rowPlace, mostLetters - letters)
+    letters += inView.letters
+    if (!highest || (inView.highest && inView.highest.height > highest.height)) {
+      highest = inView.highest
     }
     if (highest) heights.push(highest)
     const height = isFixed || !highest ? rows.sizeOf(row) : highest.height
@@ -95,15 +81,44 @@ export function measureTexts(
   return heights
 }
 
+interface MeasuredRow {
+  /** The cell whose text makes the row highest */
+  readonly highest: MeasuredHeight | undefined
+  /** How many letters were laid out, or what took as long */
+  readonly letters: number
+}
+
+/** Adds the texts of the row's cells in view to the scene. `lettersLeft` may be less than nothing. */
+function measureInView(scene: RenderScene, rowPlace: number, lettersLeft: number): MeasuredRow {
+  const { sheet, rows, cols, merged, texts } = scene
+  const row = rows.indices[rowPlace]!
+  let highest: MeasuredHeight | undefined
+  let letters = 0
+  for (let colPlace = 0; colPlace < cols.count; colPlace++) {
+    const area = merged.at(rowPlace, colPlace)
+    if (area && !isMergedStart(area, rowPlace, colPlace)) {
+      texts.push(null)
+      continue
+    }
+    const col = area?.startCol ?? cols.indices[colPlace]!
+    const textRow = area?.startRow ?? row
+    const longest = Math.max(lettersLeft - letters, leastLetters)
+    const text = layoutInWidth(scene, textRow, col, area ?? { endRow: row, endCol: col }, longest)
+    letters += countLetters(sheet, textRow, col, longest)
+    texts.push(text)
+    if (!text || (area && !isAloneIn(scene, area, row))) continue
+    const { rotation } = sheet.getComputedCellStyle(textRow, col).getAlignment()
+    const height = findTextHeight(text.block, rotation) + textMargin
+    if (!highest || height > highest.height) highest = { row, col, height }
+  }
+  return { highest, letters }
+}
+
 /**
- * Of a row that is seen for the first time: it has its height before the columns beside the view
- * come into it.
+ * Measures the cells beside the view, for a row that is seen for the first time: so it has its full height before
+ * people scroll to them.
  */
-function measureBeside(
-  scene: RenderScene,
-  row: number,
-  fonts: Set<CellFont>,
-): { highest?: MeasuredHeight; letters: number } {
+function measureBeside(scene: RenderScene, row: number, fonts: Set<CellFont>): MeasuredRow {
   const { sheet, cols } = scene
   let highest: MeasuredHeight | undefined
   let letters = 0
@@ -134,7 +149,7 @@ function measureBeside(
       const height = text ? findTextHeight(text.block, rotation) + textMargin : 0
       if (height > (highest?.height ?? 0)) highest = { row, col, height }
     })
-  return { ...(highest && { highest }), letters }
+  return { highest, letters }
 }
 
 function countLetters(sheet: Sheet, row: number, col: number, longest: number): number {
@@ -188,8 +203,9 @@ const saved = new WeakMap<
 >()
 
 /**
- * The row is as high as the text was on its author's device. Where that had one line less, narrower
- * letters get it there, too. Null where they don't.
+ * Lays out a text again that has one line too many for its row. The row is as high as the text was on its author's
+ * device, where the letters were a little narrower: drawn so here, too, they may need a line less. Null where that
+ * doesn't help.
  */
 function saveLine(
   { sheet, filterPadding }: RenderScene,

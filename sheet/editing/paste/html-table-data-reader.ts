@@ -31,11 +31,11 @@ export class HtmlTableDataReader extends HtmlTableWalker {
     return this
   }
 
-  override onRow(): void {
+  override onRow(): undefined {
     for (const rows of [this.data, this.notes, this.links]) rows.push([])
   }
 
-  override onCell(cell: HTMLTableCellElement, row: number, col: number): void {
+  override onCell(cell: HTMLTableCellElement, row: number, col: number): undefined {
     super.onCell(cell, row, col)
     this.data[row]![col] = readCell(cell, this.#mode)
     this.notes[row]![col] = cell.getAttribute('data-sheets-note')

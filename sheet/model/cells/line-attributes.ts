@@ -1,7 +1,7 @@
 /** What a whole row or column has. Records exist only where there is something to say. */
 export interface LineAttributes {
   hidden?: boolean
-  /** Style of the cells that don't exist. 0 counts too: it hides the one of the column or the sheet. */
+  /** Style of the cells that don't exist. 0 counts too: it takes the place of the column's or the sheet's. */
   s?: number
   /** Depth of the group, from 1 */
   outlineLevel?: number
@@ -28,14 +28,14 @@ export interface SheetAttributes {
   w?: number
   /** Cells have no lines but their own. */
   hidesGrid?: boolean
-  /** The lines of cells, though not the grid, are seen below texts that run over them. */
+  /** Where a text runs over its neighbours, the cells' own lines stay visible; those of the grid don't. */
   keepsLines?: boolean
 }
 
 /** Either of the two; `size` names the member that counts. */
 type AnyAttributes = RowAttributes & ColAttributes
 
-/** Reads what a snapshot says of a row or column, if that is anything. */
+/** Reads what a snapshot says of a row or column, if that is anything. `collapse` is saved, but not taken over. */
 export function readLineAttributes(
   json: Readonly<AnyAttributes>,
   size: 'h' | 'w',

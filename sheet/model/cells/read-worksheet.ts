@@ -39,7 +39,7 @@ export function readWorksheet(worksheet: BlankWorksheet, snapshot: SheetSnapshot
 }
 
 function readRows(worksheet: BlankWorksheet, { rows }: SheetSnapshot): void {
-  // A list of a hundred thousand entries would take longer than all the rest.
+  // `Object.entries` would make a list of perhaps a hundred thousand, which takes longer than all the rest.
   for (const key in rows) {
     const json = rows[key]
     const row = readLineIndex(key, sheetLimits.rows)
@@ -77,8 +77,8 @@ function readCells(worksheet: BlankWorksheet, cells: CellsJson): void {
   for (const key in cells) {
     const json = cells[key]
     const row = readLineIndex(key, sheetLimits.rows)
-    if (json && row !== -1) worksheet.cellCollections[row] = new RowCells(json, styles)
-    // The row has it now and lets go of it in time; the snapshot may live longer.
+    if (json && row !== -1) worksheet.cellCollections[row] = new RowCells({ cells: json, styles })
+    // The row drops the JSON once its cells are made, and the snapshot must not keep it alive.
     cells[key] = null
   }
 }

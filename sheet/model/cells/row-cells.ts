@@ -4,8 +4,12 @@ import type { CellJson } from '../workbook/snapshot.ts'
 import type { CellModel } from './cell-model.ts'
 import { readLineIndex, sheetLimits } from './sheet-limits.ts'
 
-/** The cells of a row as a snapshot has them, by column. */
-type RowJson = Readonly<Record<string, CellJson | null>>
+/** A row as a snapshot has it, which no cell has been asked for yet. */
+interface UnreadRow {
+  /** By column */
+  readonly cells: Readonly<Record<string, CellJson | null>>
+  readonly styles: StyleManager
+}
 
 /**
  * The cells of one row by column; columns without a cell are holes. A row that comes from a file stays
@@ -13,12 +17,10 @@ type RowJson = Readonly<Record<string, CellJson | null>>
  */
 export class RowCells {
   #cells: (CellModel | undefined)[] | undefined
-  readonly #styles: StyleManager | undefined
-  #json: RowJson | undefined
+  #unread: UnreadRow | undefined
 
-  constructor(json?: RowJson, styles?: StyleManager) {
-    this.#json = json
-    this.#styles = styles
+  constructor(unread?: UnreadRow) {
+    this.#unread = unread
   }
 
   get cells(): (CellModel | undefined)[] {
@@ -48,7 +50,7 @@ export class RowCells {
 
   /** Visits the cells that hold a plain text, and makes none for it. */
   forEachText(visit: (text: string, col: number, xfId: number) => void): void {
-    const json = this.#json
+    const json = this.#unread?.cells
     if (!json) {
       this.forEach(({ value, xfId }, col) => {
         if (typeof value === 'string') visit(value, col, xfId)
@@ -65,13 +67,14 @@ export class RowCells {
 
   #readCells(): (CellModel | undefined)[] {
     const cells: (CellModel | undefined)[] = []
-    const json = this.#json
-    this.#json = undefined
-    // A list of the keys would be work for each cell.
+    if (!this.#unread) return cells
+    const { cells: json, styles } = this.#unread
+    this.#unread = undefined
+    // `for…in` makes no list of the keys, which would be work for each cell.
     for (const key in json) {
       const entry = json[key]
       const col = readLineIndex(key, sheetLimits.cols)
-      if (entry && col !== -1) cells[col] = readCell(this.#styles!, entry)
+      if (entry && col !== -1) cells[col] = readCell(styles, entry)
     }
     return cells
   }

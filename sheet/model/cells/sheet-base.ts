@@ -208,7 +208,7 @@ export abstract class SheetBase {
     return this.getCellModel(row, col)?.getProperties()
   }
 
-  /** Nothing for a property that is off, 0 or empty. */
+  /** Undefined also for a property that is off, 0 or empty. */
   getCellProperty<Key extends CellPropertyKey>(
     row: number,
     col: number,
@@ -246,7 +246,7 @@ export abstract class SheetBase {
     this.setCellMeta(row, col, [['formulaItem', item]])
   }
 
-  /** Without a reference row, -1, the new rows are plain. */
+  /** Without a reference row, or with -1, the new rows are plain. */
   createRow(index: number, count: number, reference?: number): void {
     this.worksheet.createRow(index, count, reference)
     this.notifyAlterGrid()

@@ -179,7 +179,7 @@ function getRuleState(sheet: ShownSheet, row: number, col: number): CellState {
   return {
     cfStyle: sheet.getPlugin('orliConditionalFormat')?.getComputedCfStyle(row, col) ?? undefined,
     validId,
-    orliInvalid: validId === undefined ? undefined : validations!.getCellInvalid(row, col),
+    orliInvalid: validId === undefined ? undefined : validations?.getCellInvalid(row, col),
   }
 }
 
@@ -200,7 +200,7 @@ export function getModelCellState(sheet: ShownSheet, cell: CellModel): CellState
   }
 }
 
-/** Nothing while the formula waits, or where its list has no room. */
+/** Undefined while the formula waits to be computed, or where its list has no room. */
 export function getSpillCellState(
   sheet: ShownSheet,
   item: SpillingFormula,

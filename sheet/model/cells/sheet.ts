@@ -111,7 +111,7 @@ export class Sheet extends SheetBase {
   }
 
   isHiddenRow(row: number): boolean {
-    // Asked for every row, so no condition is tested: what the filter hides is hidden like any other row.
+    // Rows that a filter hides are in `hidden`, too. Only filter views keep their own.
     if (!this.getFilterPlugin()?.isInViewState()) return this.hidden?.isHiddenRow(row) ?? false
     return this.isHiddenRowExcludeFilter(row) || this.isFilteredRow(row)
   }
@@ -137,7 +137,7 @@ export class Sheet extends SheetBase {
     return this.isHiddenRow(row) || this.isHiddenCol(col)
   }
 
-  /** Whether another row stays visible. */
+  /** Whether a row would stay visible if these were hidden. */
   isRowHidable(first: number, last: number): boolean {
     return this.#hasVisibleOutside('row', first, last)
   }
@@ -156,7 +156,7 @@ export class Sheet extends SheetBase {
     return this.#findVisible(axis, next, this.countLines(axis) - 1) === -1
   }
 
-  /** The nearest visible cell, rather below and to the right. */
+  /** The next visible cell, from this one on down and to the right; where there is none, the last one before. */
   findClosestCell(row: number, col: number): Coord {
     return { row: this.#findClosest('row', row), col: this.#findClosest('col', col) }
   }
@@ -249,7 +249,7 @@ export class Sheet extends SheetBase {
     return area ? SheetRange.fromRange(area) : null
   }
 
-  /** What to do about merged cells when the data is pasted, or with a direction filled, into the range. */
+  /** What becomes of merged cells when the data is pasted into the range or, given a direction, filled in. */
   getMergedCellFormatChanges(
     range: SheetRange,
     data: FillData,

@@ -1,17 +1,10 @@
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { isRichText } from '../style/rich-text.ts'
 
-/** Hooks find more members behind these four while a typed value is checked. */
+/** A cell's value before and after. Hooks find more members behind these four while a typed value is checked. */
 export type ChangeRow = [row: number, col: number, old: unknown, now: unknown, ...rest: unknown[]]
 
-/** A cell's value before and after: [row, column, old, new]. */
-export type ValueChange = readonly [
-  row: number,
-  col: number,
-  old: unknown,
-  now: unknown,
-  ...unknown[],
-]
+export type ValueChange = Readonly<ChangeRow>
 
 /** The number 1 and the text "1" differ; nothing and the empty text don't. */
 export function isValueChanged(a: unknown, b: unknown): boolean {

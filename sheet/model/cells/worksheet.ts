@@ -33,7 +33,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
   colCount = 0
   rtl = false
   readonly workbook: Owner
-  /** Undefined since a row last got its first cell, or rows moved. */
+  /** What `listFilledRows` gives; undefined when a row has got its first cell since, or rows have moved. */
   #filledRows: readonly number[] | undefined
 
   /** Takes the cells out of the snapshot, which may be larger than all else. */
@@ -79,7 +79,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     this.rowInfos[row] = info
   }
 
-  /** The rows that have cells, in ascending order. A sheet may have its last one a million rows further down. */
+  /** The rows that have cells, in ascending order: spares callers the walk over up to a million empty ones. */
   listFilledRows(): readonly number[] {
     if (!this.#filledRows) {
       const rows: number[] = []
@@ -229,7 +229,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     return hasAttributes(info) ? info : null
   }
 
-  /** The new rows take after the reference row, if there is one; it counts as before the insertion. */
+  /** The new rows look like the reference row, if one is given, by its index before the insertion. */
   createRow(index: number, count: number, reference?: number): void {
     this.#createLines('row', index, count, reference)
   }

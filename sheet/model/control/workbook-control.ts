@@ -30,7 +30,7 @@ export class WorkbookControl {
     this.controller = new WorkbookController(workbook)
   }
 
-  /** Called when the workbook has this control, as some of its parts ask the workbook for others. */
+  /** To be called once the workbook has this control: its parts find each other through the workbook. */
   init(): void {
     this.controller.init()
     this.externalManager.onExternalChanged((linkId, info) => {

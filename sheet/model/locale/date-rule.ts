@@ -15,7 +15,7 @@ export interface MonthWords {
 
 type DateField = 'D' | 'M' | 'Y'
 
-/** A field as typed: its number, and how many letters show it the same way. */
+/** A field as typed: its number, and how many letters of a format code show it the same way. */
 interface FieldValue {
   readonly value: number
   readonly width: number
@@ -108,7 +108,7 @@ function readDay(text: string | undefined, today: number): FieldValue {
     : { value: Number(text), width: getWidth(text) }
 }
 
-/** Two letters show what was typed with a zero in front. */
+/** "dd" keeps a zero that was typed in front, "d" doesn't. */
 function getWidth(text: string): number {
   return /^0\d/.test(text) ? 2 : 1
 }

@@ -143,7 +143,7 @@ export class LocaleConverter {
 
 export const getLocaleConverter = oncePerLocale(locale => new LocaleConverter(locale.getData()))
 
-/** How long a sticky pattern's match is there; 0 for none. */
+/** The length of what a sticky pattern matches at this place; 0 for no match. */
 function measure(pattern: RegExp, text: string, at: number): number {
   pattern.lastIndex = at
   return pattern.exec(text)?.[0].length ?? 0

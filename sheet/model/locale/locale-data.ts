@@ -56,7 +56,7 @@ export function createLocaleData(info: LocaleInfo, formatter: NumberFormatLocale
   return { ...derived, ...data, date_patterns }
 }
 
-/** Time formats of the locale, and those that do without the halves of the day. */
+/** Time formats of the locale, and those without AM and PM. */
 export function getTimeFormats(data: LocaleData): readonly string[] {
   const { long_time, short_time, time_sym } = data
   const plain = [['hh', 'mm', 'ss'].join(time_sym), ['hh', 'mm'].join(time_sym)]

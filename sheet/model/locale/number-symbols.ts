@@ -16,7 +16,7 @@ export class NumberSymbols {
     this.decimal = decimal
     this.group = group
     const point = escapeRegExp(decimal)
-    // Nobody types the kind of blank that a locale groups digits with.
+    // Some locales group digits with a special space, such as a narrow one. People type a usual one.
     const separator = /^\s$/.test(group) ? '\\s' : escapeRegExp(group)
     const unsigned = `(?:\\d+(?:${point}\\d+)?|${point}\\d+)(?:[eE][+-]?\\d+)?`
     this.plainNumber = new RegExp(`^[+-]?${unsigned}$`)

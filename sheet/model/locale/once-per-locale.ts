@@ -1,8 +1,8 @@
 import type { LocaleHelper } from './locale-helper.ts'
 
 /**
- * Makes what reads or writes a locale's notation when somebody first asks for it, and keeps it with the locale. The
- * locale itself has none of it: only those who import what reads load it, and nobody else can ask.
+ * Makes the parser or converter of a locale when it is first asked for, and keeps it as long as the locale. It is no
+ * member of the locale, so that its code loads only with those who import it.
  */
 export function oncePerLocale<Part>(
   create: (locale: LocaleHelper) => Part,

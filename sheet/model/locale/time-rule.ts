@@ -3,7 +3,7 @@ import { msPerDay } from '#common/days.ts'
 import { createCivilDate } from '#common/number-format/civil-date.ts'
 import { dayOfTimes, type ParsedDateTime } from './parsed-date-time.ts'
 
-/** Words for the halves of the day. */
+/** What a locale calls AM and PM. */
 export interface PeriodWords {
   /** the source of a pattern */
   readonly pattern: string
@@ -29,6 +29,7 @@ export class TimeRule {
       if (piece.startsWith('s')) return '(\\d+(?:\\.\\d*)?)'
       if (/^[hm]/.test(piece)) return '(\\d+)'
       if (/^\s/.test(piece)) return '\\s+'
+      // All other pieces are single characters, but for quoted texts.
       return escapeRegExp(piece.length > 1 ? piece.slice(1, -1) : piece)
     })
     this.#form = new RegExp(`^${source}$`, 'i')

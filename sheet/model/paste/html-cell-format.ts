@@ -113,7 +113,7 @@ export function bordersFromStyle({ style }: HTMLElement): BorderList | null {
   return borders.some(color => color !== null) ? borders : null
 }
 
-/** What the first format says, where the second says nothing else. Borders and numbers are the second's. */
+/** The second format, with what only the first says of font, fill and alignment. */
 export function mergeCellFormats(first: HtmlCellFormat, second: HtmlCellFormat): HtmlCellFormat {
   return {
     ...second,

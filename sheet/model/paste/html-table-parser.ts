@@ -65,12 +65,12 @@ export class HtmlTableParser extends HtmlTableWalker {
     return this.format
   }
 
-  override onRow(row: HTMLTableRowElement): void {
+  override onRow(row: HTMLTableRowElement): undefined {
     for (const grid of Object.values(this.format)) grid.push([])
     this.rowFormat = parseHtmlCellFormat(row, this.#validateFont)
   }
 
-  override onCell(cell: HTMLTableCellElement, row: number, col: number): void {
+  override onCell(cell: HTMLTableCellElement, row: number, col: number): undefined {
     super.onCell(cell, row, col)
     const format = mergeCellFormats(this.rowFormat, this.parseTDStyle(cell))
     for (const part of parts) this.format[part][row]![col] = format[part] as never
@@ -121,7 +121,7 @@ export class HtmlTableParser extends HtmlTableWalker {
   }
 }
 
-/** Pasted markup often lives in another window, whose classes are others. */
+/** No `instanceof`: pasted markup often belongs to another window, which has classes of its own. */
 function isElement(node: Node): node is HTMLElement {
   return node.nodeType === Node.ELEMENT_NODE
 }

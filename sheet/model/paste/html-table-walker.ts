@@ -17,7 +17,7 @@ export class HtmlTableWalker {
     this.dom = table
   }
 
-  run(): unknown {
+  run(): void {
     /** By the column in which the spanning cell begins. */
     const spans = new Map<number, SpanEnd>()
     for (const [row, element] of Array.from(this.dom?.rows ?? []).entries()) {
@@ -34,16 +34,15 @@ export class HtmlTableWalker {
         col += colSpan
       }
     }
-    return this
   }
 
   /** False ends the walk. */
-  onRow(_row: HTMLTableRowElement): unknown {
+  onRow(_row: HTMLTableRowElement): false | undefined {
     return undefined
   }
 
   /** False ends the row. */
-  onCell(cell: HTMLTableCellElement, row: number, col: number): unknown {
+  onCell(cell: HTMLTableCellElement, row: number, col: number): false | undefined {
     const { rowSpan, colSpan } = this.getSpans(cell, row, col)
     this.maxRowCount = Math.max(this.maxRowCount, row + rowSpan)
     this.maxColCount = Math.max(this.maxColCount, col + colSpan)

@@ -98,7 +98,7 @@ export abstract class DrawingRecord {
     this.#position = normalizeDrawingPosition(position)
   }
 
-  /** A copy. The grid asks for it at every scroll. */
+  /** A copy, made member by member to be fast: the grid asks for it at every scroll. */
   getPosition(): DrawingPosition {
     const position = this.#position
     if (isAbsolute(position)) return { ...position }

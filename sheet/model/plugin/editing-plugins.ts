@@ -97,7 +97,7 @@ export interface FreezeCommands {
 }
 
 export interface HideCommands {
-  /** For a filter, which hides rows without a word to others. */
+  /** For filters, which have hooks of their own: unlike `hideRows` it runs none. */
   setHiddenInfo(runs: readonly HiddenSpan[], hidden: boolean): unknown
   hideRows(from: number, to: number): unknown
   showRows(from: number, to: number): unknown
@@ -105,7 +105,7 @@ export interface HideCommands {
   showCols(from: number, to: number): unknown
 }
 
-/** px; null lets the line have its usual size. A list is used in turns. */
+/** px; null gives back the usual size. A list has one size for each line, and begins anew where it is too short. */
 export type LineSize = number | null | readonly (number | null)[]
 
 export interface ResizeCommands {

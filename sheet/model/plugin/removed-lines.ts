@@ -4,8 +4,8 @@ import type { RemovedInfo } from './restore-data.ts'
 import type { SheetPlugin } from './sheet-plugin.ts'
 
 /**
- * Has the plugin say what lines about to be removed hold. It says nothing by undefined; the rest comes
- * back to its `repairRow` or `repairCol`.
+ * Saves what the plugin holds of rows and columns when they are removed. An undo hands what `read` gave to the
+ * plugin's `repairRow` or `repairCol`; undefined means that there is nothing to save.
  */
 export function saveRemovedLines(
   plugin: SheetPlugin,

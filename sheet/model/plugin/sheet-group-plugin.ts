@@ -12,19 +12,19 @@ export class SheetGroupPlugin extends SheetPlugin {
   }
 
   groupRows(from: number, to: number): void {
-    this.#deepen('row', from, to, 1)
+    this.#changeLevels('row', from, to, 1)
   }
 
   groupCols(from: number, to: number): void {
-    this.#deepen('col', from, to, 1)
+    this.#changeLevels('col', from, to, 1)
   }
 
   ungroupRows(from: number, to: number): void {
-    this.#deepen('row', from, to, -1)
+    this.#changeLevels('row', from, to, -1)
   }
 
   ungroupCols(from: number, to: number): void {
-    this.#deepen('col', from, to, -1)
+    this.#changeLevels('col', from, to, -1)
   }
 
   /** 0 outside all groups */
@@ -86,7 +86,7 @@ export class SheetGroupPlugin extends SheetPlugin {
     return this.sheet.getDataModel().getLineInfo(axis, index)?.outlineLevel ?? 0
   }
 
-  #deepen(axis: Axis, from: number, to: number, step: 1 | -1): void {
+  #changeLevels(axis: Axis, from: number, to: number, step: 1 | -1): void {
     for (let index = from; index <= to; index++) {
       this.#setLevel(
         axis,

@@ -47,7 +47,7 @@ export class SheetPlugin implements NamedPlugin {
     for (const remove of this.#sheetListeners.get(name) ?? []) remove()
   }
 
-  /** Hears a hook of every sheet; the handler is told which. One for each name. */
+  /** Listens to a hook of all sheets; the listener is given the sheet. A plugin may have one for each name. */
   registerWorkbookHook<Name extends SheetHookName>(
     name: Name,
     listener: SheetHookListener<Name>,
@@ -62,7 +62,7 @@ export class SheetPlugin implements NamedPlugin {
     for (const remove of this.#workbookListeners.values()) remove()
     this.#sheetListeners.clear()
     this.#workbookListeners.clear()
-    // What outlives its sheet by mistake shall not keep the cells alive.
+    // Somebody may keep the plugin by mistake: the sheet's cells can be freed nevertheless.
     for (const field of Object.keys(this)) Reflect.set(this, field, undefined)
   }
 }

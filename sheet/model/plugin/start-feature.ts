@@ -4,15 +4,15 @@ interface WorkbookAccess {
 }
 
 /**
- * Runs what starts a feature of a workbook. What fails is missing, and the cells stand. A workbook that can be
- * changed fails as a whole: it would be saved without the feature.
+ * Starts a feature of a workbook. If that fails, the workbook is shown without the feature. One that can be changed
+ * fails as a whole instead: it would be saved without the feature.
  */
 export function startFeature<Result>(
   workbook: WorkbookAccess,
   name: string,
   start: () => Result,
 ): Result | undefined {
-  // Asked before the start: what works out pivot tables makes a workbook one that can be changed.
+  // Asked before the start, which may change the answer: working out pivot tables calls `allowChanges`.
   if (workbook.canChange()) return start()
   try {
     return start()

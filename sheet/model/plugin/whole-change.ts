@@ -1,9 +1,9 @@
-/** What those who listen to the running change have thrown; undefined while none runs */
+/** What the listeners of the running change have thrown; undefined while no change runs */
 let failures: unknown[] | undefined
 
 /**
- * Goes on to the end of a change though somebody who listens fails on the way, and throws the first failure
- * then: a whole change can be taken back, half of one can't. Inside of another it is a part of that.
+ * Runs a change to its end even if listeners fail on the way, and only then throws the first failure: a whole change
+ * can be undone, half of one can't. A change within another one belongs to that.
  */
 export function makeWholeChange(change: () => void): void {
   if (failures) {
@@ -22,7 +22,7 @@ export function makeWholeChange(change: () => void): void {
   if (thrown.length > 0) throw thrown[0]
 }
 
-/** Calls somebody who listens. Outside of a whole change a failure ends what runs. */
+/** Calls a listener. Its failure waits for the end of the whole change, if one is running. */
 export function callListener(call: () => void): void {
   if (!failures) {
     call()

@@ -43,6 +43,7 @@ export function borderPatternCells(
   const [top, left, bottom, right] = range.toArray()
   const cells: BorderPattern[] = []
   const colors = toBorderSides(border)
+  /** The bit `edge` of a cell's side if it gets a line: at the edge of the range by that bit, inside by `inner`. */
   const choose = (isEdge: boolean, edge: number, inner: number) =>
     bits & (isEdge ? edge : inner) ? edge : 0
   forEachCoord({ row: top, col: left }, { row: bottom, col: right }, (row, col) => {

@@ -19,9 +19,13 @@ export const BorderSide = {
   RIGHT: 2,
   BOTTOM: 4,
   LEFT: 8,
+  /** The four above */
   OUTER: 15,
+  /** Lines between the rows of the range */
   HORIZONTAL: 16,
+  /** Lines between its columns */
   VERTICAL: 32,
+  /** The two above */
   INNER: 48,
   ALL: 63,
 } as const

@@ -48,7 +48,7 @@ export function mergeRuns<TextKey extends string, FontKey extends string>(
   }
 }
 
-/** Fills in what the engine takes where a font says nothing. Flags that are off become unset. */
+/** Fills in the default size, name and colour where the font has none. Flags that are off become unset. */
 function fillDefaultFont(font: FontRecord): FontRecord {
   font.size ||= DEFAULT_FONT_SIZE
   font.name ||= DEFAULT_FONT_NAME

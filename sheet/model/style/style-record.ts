@@ -17,7 +17,7 @@ export abstract class StyleRecord<Values extends object> extends TableEntry {
     return this
   }
 
-  /** Clears each attribute that the source names, unless its value there is another one. */
+  /** Clears the attributes that have the same value in the source, and those that it names as undefined. */
   remove(source: { readonly [Name in keyof Values]?: Values[Name] | undefined }): this {
     const values = this.#values
     for (const name of this.attrs) {

@@ -181,7 +181,7 @@ export class StyleSetter {
     return change.old
   }
 
-  /** Values that say in which direction a text reads are a sign of right-to-left data. */
+  /** A reading order among the new values is a sign of right-to-left data. */
   onAlignmentChanged(values: readonly unknown[]): void {
     const hasOrder = (value: unknown) =>
       typeof value === 'object' && value !== null && 'readingOrder' in value && value.readingOrder
@@ -196,7 +196,7 @@ export class StyleSetter {
     explicitCells?: readonly CellStyleRow[] | null,
     source = '',
   ): void {
-    // The records of others run as they come.
+    // Commands of other people run unchecked, and may lack the list.
     if (!Array.isArray(lines)) return
     const { sheet } = this
     const cells = new ExplicitCells(explicitCells)

@@ -14,7 +14,7 @@ export interface AccessList {
 
 export interface RuleJson {
   readonly ruleId: string
-  /** "range" or "worksheet"; a rule of another type counts nothing. */
+  /** "range" or "worksheet"; rules of other types are ignored. */
   readonly type: string
   readonly sheetId: string
   /** The user's number */

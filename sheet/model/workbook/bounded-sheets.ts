@@ -8,7 +8,7 @@ interface SizedSheet extends RegisteredSheet {
 
 const { DEFAULT_ROW_COUNT, DEFAULT_COL_COUNT } = SheetConstants
 
-/** Sheets that may have so many cells together, and how far each may grow. */
+/** Sheets with a limit for the cells of all together, and how far each may still grow. */
 export abstract class BoundedSheets<Sheet extends SizedSheet> extends WorkbookSheets<Sheet> {
   abstract getMaxCellCount(): number
 

@@ -72,7 +72,7 @@ export interface PivotTables extends Partial<PivotTableUpkeep> {
   listEmptyPivotRanges(sheetId: string): readonly SheetRange[]
 }
 
-/** What sheets have a plugin for only where one of them has something in it. */
+/** Sections of sheets whose plugin is only loaded where a sheet has something in them. */
 export const sheetSections = ['cfs', 'filter', 'drawing', 'validation'] as const
 export type SheetSection = (typeof sheetSections)[number]
 
@@ -89,7 +89,7 @@ export interface PlainFormats {
 /** Gives what a name stands for. */
 export type FindName = (name: string) => string | undefined
 
-/** What a workbook can do without until it needs it. Undefined is what can't be had. */
+/** What a workbook loads only when it needs it. What can't be loaded is undefined. */
 export interface LaterFeatures<Workbook> {
   /** Undefined where a sheet has none, or some that can't be shown without formulas. */
   readPlainFormats(sheet: SheetSnapshot): PlainFormats | undefined

@@ -9,13 +9,13 @@ import type { SheetSection } from './features.ts'
 import { initWorkbookData } from './init-workbook-data.ts'
 import type { SheetSnapshot, WorkbookSnapshot } from './snapshot.ts'
 import {
-  canUseFormulas,
   chooseActiveSheet,
   findSheetSnapshot,
   getSheetSnapshot,
   lacksResults,
   listNeededSections,
   listSections,
+  needsFormulasToShow,
   takeSections,
 } from './snapshot-sheets.ts'
 import type { Workbook } from './workbook.ts'
@@ -62,7 +62,7 @@ async function* loadAllSheets(
   initWorkbookData(workbook, snapshot)
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = snapshot.index.order.filter(one => one !== firstId)
-  const needsFormulas = canUseFormulas(workbook, snapshot)
+  const needsFormulas = needsFormulasToShow(workbook, snapshot)
   const sections = listNeededSections(snapshot, needsFormulas)
   const first =
     firstId === undefined
@@ -107,7 +107,7 @@ function releaseFormulas(workbook: Workbook): boolean {
 
 interface FirstSheet {
   readonly sheet: Sheet
-  /** The sections that the sheet gets at the end, as they may refer to all other sheets */
+  /** What `delayedSections` of the sheet hold, and its conditional formats where `plainFormats` shows them */
   readonly delayed: SheetSnapshot
   /** The sheet is shown last: its file has no results of formulas, so that there would be nothing to see. */
   readonly waitsForAll: boolean

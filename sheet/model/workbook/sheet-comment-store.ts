@@ -10,7 +10,7 @@ import { isInSection, type MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 
-/** The comments of all sheets. Unlike a document's store it changes itself, for a workbook keeps it. */
+/** The comments of all sheets. A document's store gives a changed copy; this one changes itself. */
 export class SheetCommentStore extends CommentStore<SheetComment> {
   /** Damaged comments and answers are left out: they are no reason not to show the workbook. */
   static override fromJSON(list?: readonly SheetCommentJson[] | null): SheetCommentStore {
@@ -35,7 +35,7 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
     )
   }
 
-  /** Puts a comment back as it was, even a resolved one, which nobody could make. */
+  /** Puts a comment back as it was. Unlike `createComment`, it takes those of other people, and resolved ones. */
   restoreComment(json: CommentJson): void {
     if (this.getCommentById(json.id)) {
       throw new Error(`Comment id "${json.id}" already exists in store`)

@@ -50,7 +50,7 @@ export function listSections(
  * Whether formulas are needed: for cells, or for rules that do more than compare these. Drawings and links only need
  * them where cells change.
  */
-export function canUseFormulas(workbook: Workbook, snapshot: WorkbookSnapshot): boolean {
+export function needsFormulasToShow(workbook: Workbook, snapshot: WorkbookSnapshot): boolean {
   const { needsFormulas = true, order } = snapshot.index
   const computes = (id: string) => {
     const sheet = findSheetSnapshot(snapshot, id)
@@ -72,7 +72,7 @@ export function lacksResults({ cells }: SheetSnapshot): boolean {
   return results.filter(result => result === undefined).length > results.length / 2
 }
 
-/** An error that stands in a cell by itself is a formula, too. */
+/** A formula that is nothing but an error, such as "=#REF!", has no result to lack. */
 function isCalculated(cell: CellJson | null | undefined): boolean {
   return typeof cell?.v === 'string' && /^=[^#]/.test(cell.v)
 }

@@ -32,7 +32,7 @@ export interface CellJson {
   readonly k?: boolean
   /** The cells that the formula in `v` fills, this one first. The others have what they showed. */
   readonly b?: FilledCells
-  /** An older place of notes. */
+  /** The note of the cell in older snapshots, now in `notes` of the sheet */
   readonly n?: string
 }
 
@@ -94,6 +94,7 @@ export interface SheetTabJson {
   /** six hex digits */
   readonly tabColor?: string | undefined
   readonly hidden?: boolean | undefined
+  /** Always saved, never read */
   readonly deleted?: false
 }
 
@@ -119,6 +120,7 @@ export interface SnapshotIndex {
   /** False where no cell has to be computed. */
   readonly needsFormulas?: boolean
   readonly fileFormulas?: FileFormulas
+  /** What the app says of its version when it saves. Never read here */
   readonly gcVer?: unknown
   readonly ver?: unknown
 }

@@ -1,6 +1,6 @@
-/** What waits for a sheet that doesn't exist, by the name that it asked for, in whatever letters. */
+/** What has formulas that refer to a sheet that doesn't exist, by its name, whose letter case doesn't matter. */
 export class UnknownRefBuckets<Item extends object> {
-  /** While the first sheet loads, all its formulas that read others are here: sets let them leave fast. */
+  /** Sets, since while the first sheet loads there may be thousands of formulas, which are removed one by one. */
   readonly #buckets = new Map<string, Set<Item>>()
   readonly #names = new WeakMap<Item, readonly string[]>()
 

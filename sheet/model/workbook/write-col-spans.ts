@@ -9,7 +9,10 @@ import type { ColSpanJson } from './snapshot.ts'
 
 type Span = ColAttributes & { start: number; end: number }
 
-/** Joins neighbouring columns that are alike. The columns after the data carry the sheet's own style. */
+/**
+ * Joins neighbouring columns that are alike. The sheet's style goes into the columns that have none of their own, and
+ * into all beyond the last one.
+ */
 export function writeColSpans(
   cols: readonly (ColAttributes | undefined)[],
   colCount: number,
@@ -26,10 +29,10 @@ export function writeColSpans(
   }
 
   const last = spans.at(-1)
-  const rest: ColAttributes = sheetStyle === undefined ? {} : { s: sheetStyle }
-  if (last && areAlike(last, rest)) last.end = sheetLimits.cols
+  const beyond: ColAttributes = sheetStyle === undefined ? {} : { s: sheetStyle }
+  if (last && areAlike(last, beyond)) last.end = sheetLimits.cols
   else if (colCount < sheetLimits.cols && sheetStyle !== undefined) {
-    spans.push({ start: colCount + 1, end: sheetLimits.cols, ...rest })
+    spans.push({ start: colCount + 1, end: sheetLimits.cols, ...beyond })
   }
   return spans.filter(({ start, end, ...attributes }) => hasAttributes(attributes))
 }

@@ -14,6 +14,7 @@ export class ExternalItem implements ExternalValue {
   readonly formulaItems = new Set<FormulaItem>()
   readonly #onReadersChanged: () => void
   #value: LinkedValue
+  /** The format code of the range */
   #fc: string | undefined
   #isLoading: boolean
 

@@ -104,6 +104,6 @@ export class ExternalManager {
 }
 
 function withId(linkId: string, link: ExternalWorkbook): LinkInfo {
-  // Not a copy, for which `ref` would list all readers at once.
+  // A copy would read the getter `ref`, which lists all readers.
   return Object.assign(link.getLinkInfo(), { linkId })
 }

@@ -133,7 +133,10 @@ export class NameController {
     this.#announce(lost.map(({ name, scope }) => [name, scope]))
   }
 
-  /** The same move may have run before: then `data` has formulas that it changed beyond repair. */
+  /**
+   * `data` comes with an undo: the formulas as they were, since moving back doesn't always give them again. What the
+   * undo of this move will need goes into `out`.
+   */
   beforeMove(
     sheet: Sheet,
     axis: Axis,
@@ -210,7 +213,7 @@ export class NameController {
       for (const item of found.deps) items.add(item)
       for (const cond of found.conds) conds.add(cond)
     }
-    // Made anew, for a name may lead to another sheet now.
+    // Formulas are made anew, for a name may lead to another sheet now.
     recalcCrossReferences([...items], 'renew')
     for (const cond of conds) cond.notifyUpdate()
     this.#owner.emit('afterUpdateDefinedName')

@@ -10,8 +10,8 @@ import {
 const RefKind = { cell: 0, row: 1, col: 2 } as const
 type RefKind = (typeof RefKind)[keyof typeof RefKind]
 
-/** Counted from 0; -1 where the text has no row, or no column. */
-export type LooseRef = readonly [kind: RefKind, row: number, col: number]
+/** Row and column count from 0; -1 where the text has none. */
+type LooseRef = readonly [kind: RefKind, row: number, col: number]
 
 /** A cell, a row as "3" or a column as "C". */
 function parseLooseRef(text: string): LooseRef | null {

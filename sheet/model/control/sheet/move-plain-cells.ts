@@ -7,9 +7,9 @@ import type { Sheet } from '../../cells/sheet.ts'
 import { overlapsPivotTable } from './pivot-overlaps.ts'
 
 /**
- * Whether the cells can change places as they are: they have values, looks and notes, but nothing else
- * hangs on them, and they cover nothing that moving them back wouldn't bring back. So it is with nearly all
- * cells of long tables, of which one inserted cell moves a hundred thousand.
+ * Whether the cells can simply be put into their new places: they have values, looks and notes, but no formulas,
+ * links, rules or merges, and what they overwrite is blank, so that moving them back undoes it all. This holds for
+ * nearly all cells of long tables, of which one inserted cell moves a hundred thousand.
  */
 export function canMovePlainCells(sheet: Sheet, source: SheetRange, target: SheetRange): boolean {
   const worksheet = sheet.getDataModel()
@@ -35,7 +35,7 @@ export function movePlainCells(sheet: Sheet, source: SheetRange, target: SheetRa
   const worksheet = sheet.getDataModel()
   const down = target.from.row - source.from.row
   const across = target.from.col - source.from.col
-  // Whatever would be in the way of others moves before them.
+  // From the far end on, so that no cell is overwritten before it has moved.
   const rows = down > 0 ? source.listRows().reverse() : source.listRows()
   const cols = across > 0 ? source.listCols().reverse() : source.listCols()
   for (const row of rows) {

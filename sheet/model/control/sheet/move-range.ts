@@ -73,7 +73,7 @@ function moveAtOnce(
   sheet.runHooks('afterMovePlainCells', source, target, applied, outcome)
 }
 
-/** An empty record says that another command has everything follow the move, and takes that back, too. */
+/** An empty record says that another command adapts references and filters to the move, and undoes that, too. */
 export function isFollowedElsewhere(applied: AppliedChanges | null | undefined): boolean {
   return applied !== null && applied !== undefined && Object.keys(applied).length === 0
 }

@@ -32,7 +32,7 @@ function listTables(sheet: Sheet): readonly PlacedTable[] {
   return sheet.getWorkbook().getPivotTableManager().listPivotTableLocations(sheet.sheetId)
 }
 
-/** Whether the ranges have a part of some pivot table and leave another. */
+/** Whether the ranges cover some pivot table only in part. */
 export function cutsPivotTable(
   sheet: Sheet,
   ranges: readonly SheetRange[],

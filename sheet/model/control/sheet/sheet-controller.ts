@@ -86,7 +86,7 @@ export class SheetController extends FeatureController {
     )
   }
 
-  /** Without a text a note goes. */
+  /** A note without a text is removed. */
   setNote(notes: readonly NoteRow[], source?: string): void {
     const changes: [row: number, col: number, old: string, now: string][] = []
     for (const [row, col, text] of notes) {
@@ -111,7 +111,7 @@ export class SheetController extends FeatureController {
     setRangeFormat(this, range, format, source)
   }
 
-  /** Empties the cells and gives them the default look. What hangs on them stays. */
+  /** Empties the cells and gives them the default look. What `clearRangeRelated` removes stays. */
   clearRangeData(range: SheetRange, source?: string): void {
     if (!isUnstyled(this.sheet, range)) {
       const cells = toCellRows(range, undefined, () => null)
@@ -129,7 +129,7 @@ export class SheetController extends FeatureController {
     this.setDataAtCell(filled, source)
   }
 
-  /** Removes all that hangs on the cells, and unless `clearMerge` is false also merges. */
+  /** Removes notes, rules, links and comments of the cells and, unless `clearMerge` is false, merges. */
   clearRangeRelated(range: SheetRange, clearMerge?: boolean, source?: string): void {
     const { sheet } = this
     this.removeRangeNotes(range, source)
@@ -264,7 +264,7 @@ export class SheetController extends FeatureController {
     this.populateAutofillData(range, data, undefined, source)
   }
 
-  /** What to do about merged cells when the data is pasted, or with a direction filled, into the range. */
+  /** What becomes of merged cells when the data is pasted into the range or, given a direction, filled in. */
   getMergedCellFormatChanges(
     range: SheetRange,
     data: FillData,
@@ -311,7 +311,7 @@ export class SheetController extends FeatureController {
     return cutsPivotTable(this.sheet, [lines], getLineOverlapKind)
   }
 
-  /** As `setDataAtCell` for new lines, where nothing was. A removed column may have a hundred thousand cells. */
+  /** A faster `setDataAtCell` for new lines, where nothing was: a column may bring back a hundred thousand cells. */
   #restoreValues(cells: readonly CellValueRow[], source: string): void {
     const { sheet } = this
     const rows = cells.map(([row, col, value]): ChangeRow => [row, col, null, value])

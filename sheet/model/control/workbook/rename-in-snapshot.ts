@@ -5,7 +5,7 @@ import type { CellJson, FeatureJson, SheetSnapshot } from '../../workbook/snapsh
 
 /**
  * Has every formula of the sheet follow the new name of a sheet, perhaps its own. Changes the snapshot.
- * False where that isn't whole: all that are saved have lists of drawings and conditional formats.
+ * False for a damaged one, without the lists of drawings or conditional formats that every saved sheet has.
  */
 export function renameSheetInSnapshot(
   snapshot: SheetSnapshot,

@@ -6,8 +6,9 @@ import type { CrossRestoreData } from '../../plugin/restore-data.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 
 /**
- * All that names a sheet of this title while there is none, as it reads now. A sheet that is renamed so takes it over,
- * and would take it along when it gets its former name back. Undefined where nothing waits.
+ * The present texts of all formulas, links and names that refer to a sheet of this title while none has it. A sheet
+ * that gets the title becomes what they refer to, so undoing its rename would give them its former name: these texts
+ * restore them. Undefined where nothing waits.
  */
 export function collectWaitingReferences(
   workbook: Workbook,
@@ -36,8 +37,9 @@ export function collectWaitingReferences(
 type CellText = readonly [row: number, col: number, text: string]
 
 /**
- * Of what a sheet took over, that which reads as it must now that the sheet is called `title` again, and no longer
- * `taken`. Other people may have written into the remaining cells and names meanwhile, or moved them.
+ * What can be restored when the rename of a sheet from `title` to `taken` has been undone: of the texts that
+ * `collectWaitingReferences` gave for `taken`, those that nothing but the two renames has changed. Other people may
+ * have written into the other cells and names meanwhile, or moved them.
  */
 export function findUntouched(
   workbook: Workbook,
