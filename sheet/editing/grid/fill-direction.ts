@@ -12,17 +12,21 @@ export interface FilledCells {
 export function findFilledCells(fill: SheetRange, selected: SheetRange): FilledCells | null {
   const [top, left, bottom, right] = fill.toArray()
   const [firstRow, firstCol, lastRow, lastCol] = selected.toArray()
-  const cells = (
-    direction: FillDirection,
-    ...[r1, c1, r2, c2]: [number, number, number, number]
-  ) => ({
-    direction,
-    from: { row: r1, col: c1 },
-    to: { row: r2, col: c2 },
-  })
-  if (top === firstRow && left < firstCol) return cells('left', top, left, bottom, firstCol - 1)
-  if (top === firstRow && right > lastCol) return cells('right', top, lastCol + 1, bottom, right)
-  if (top < firstRow && left === firstCol) return cells('up', top, left, firstRow - 1, right)
-  if (bottom > lastRow && left === firstCol) return cells('down', lastRow + 1, left, bottom, right)
+  const [start, end] = [
+    { row: top, col: left },
+    { row: bottom, col: right },
+  ]
+  if (top === firstRow && left < firstCol) {
+    return { direction: 'left', from: start, to: { row: bottom, col: firstCol - 1 } }
+  }
+  if (top === firstRow && right > lastCol) {
+    return { direction: 'right', from: { row: top, col: lastCol + 1 }, to: end }
+  }
+  if (top < firstRow && left === firstCol) {
+    return { direction: 'up', from: start, to: { row: firstRow - 1, col: right } }
+  }
+  if (bottom > lastRow && left === firstCol) {
+    return { direction: 'down', from: { row: lastRow + 1, col: left }, to: end }
+  }
   return null
 }

@@ -239,7 +239,9 @@ export class OnlinePeerPlugin extends GridPlugin {
     const isRtl = this.getView().isRtl()
     const side = isRtl ? window.innerWidth - root.right : root.left
     const height = tooltipEl.offsetHeight * this.hot.getZoomLevel()
-    this.getView().setViewPosition(tooltipEl, root.top + bound.y - height, bound.x - 1 + side)
+    // The frame begins on the grid line before the cell.
+    const start = bound.x - 1
+    this.getView().setViewPosition(tooltipEl, root.top + bound.y - height, start + side)
   }
 
   /** What shows of the place, in the view */

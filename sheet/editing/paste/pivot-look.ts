@@ -16,15 +16,15 @@ export function addPivotLook(
     const meta = sheet.getCellProperty(rows[y]!, left + x, 'pivot')
     return meta && !copiedTables.has(meta.tableId ?? '') ? (meta.style ?? null) : null
   }
-  const hasLook = format.font?.some((line, y) => line?.some((_, x) => lookAt(y, x)))
+  const hasLook = format.font?.some((line, y) => line.some((_, x) => lookAt(y, x)))
   if (!hasLook) return format
   return {
     ...format,
     font: format.font!.map((line, y) =>
-      line!.map((font, x) => ({ ...lookAt(y, x)?.font, ...withoutNulls(font) })),
+      line.map((font, x) => ({ ...lookAt(y, x)?.font, ...withoutNulls(font) })),
     ),
     fill: format.fill!.map((line, y) =>
-      line!.map((fill, x) => ({ ...lookAt(y, x)?.fill, ...withoutNulls(fill) })),
+      line.map((fill, x) => ({ ...lookAt(y, x)?.fill, ...withoutNulls(fill) })),
     ),
     border: format.border!.map((line, y) =>
       line.map((border, x) => ({ b: joinBorders(border?.b, lookAt(y, x)?.border?.b) })),

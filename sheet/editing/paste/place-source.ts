@@ -80,7 +80,7 @@ export class SourcePlacer {
     if (!format || !kept) return format
     const none = this.#sourceRows.map(() => this.#area.listCols().map(() => null))
     return mapFormat(format, (grid, part) =>
-      this.#spread<unknown, unknown>(grid, (kept.format[part] as Rows<unknown>) ?? none, it => it),
+      this.#spread<unknown, unknown>(grid, kept.format[part] ?? none, it => it),
     )
   }
 

@@ -1,8 +1,9 @@
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { isUnstyled, type RangeFormat } from '../../model/control/sheet/range-format.ts'
+import { isUnstyled } from '../../model/control/sheet/range-format.ts'
 import type { CopiedFormat, FillData } from '../../model/plugin/editing-plugins.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
+import type { StyleValues } from '../../model/style/cell-style-setters.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
@@ -18,10 +19,21 @@ export interface CopiedRule {
   readonly ranges: readonly RangeJson[]
 }
 
+type Rows<Value> = readonly (readonly Value[])[]
+
+/** How cells look, by row and column of the block. Null stands for the default. */
+export interface CopiedLook extends CopiedFormat {
+  readonly font?: Rows<StyleValues['Font']>
+  readonly fill?: Rows<StyleValues['Fill']>
+  readonly alignment?: Rows<StyleValues['Alignment']>
+  readonly numberFormat?: Rows<{ readonly fc?: string | null } | null>
+  readonly quotePrefix?: Rows<boolean | null>
+}
+
 /** What cells hold, by row and column of the block. All of it is plain, so that records can carry it. */
 export interface CopiedBlock extends FillData {
   readonly data: readonly (readonly CellValue[])[]
-  readonly format: CopiedFormat & Omit<RangeFormat, 'border'>
+  readonly format: CopiedLook
   readonly notes: readonly (readonly (string | null)[])[]
   readonly hyperlink: readonly (readonly (HyperlinkJson | null)[])[]
   readonly validation: readonly CopiedRule[]

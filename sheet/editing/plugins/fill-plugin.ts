@@ -210,33 +210,33 @@ export class FillPlugin extends SheetPlugin implements Autofill {
   ): void {
     const { controller } = this.sheet
     const { font, fill, alignment, border, numberFormat, quotePrefix } = format ?? {}
-    type Matrix<Value> = readonly (readonly Value[])[]
-    const spread = <Value>(matrix: unknown) =>
-      this.#spread(target, matrix as Matrix<Value>, direction)
     // Most blocks have no look and come to cells without one. To check that is faster than to set it.
     const isPlainTarget = isUnstyled(this.sheet, target.range)
-    const set = <Value>(matrix: unknown, write: (rows: [number, number, Value][]) => void) => {
-      if (!Array.isArray(matrix) || matrix.length === 0) return
-      if (!isPlainTarget || !isBlank(matrix)) write(spread<Value>(matrix))
+    const set = <Value>(
+      matrix: readonly (readonly Value[])[] | undefined,
+      write: (rows: [number, number, Value][]) => void,
+    ) => {
+      if (!matrix?.length || (isPlainTarget && isBlank(matrix))) return
+      write(this.#spread(target, matrix, direction))
     }
-    set<object | null>(font, rows => controller.setFont(rows, true, source))
-    set<object | null>(fill, rows => controller.setFill(rows, true, source))
-    set<object | null>(alignment, rows => controller.setAlignment(rows, true, source))
-    set<NonNullable<CopiedFormat['border']>[number][number]>(border, rows =>
+    set(font, rows => controller.setFont(rows, true, source))
+    set(fill, rows => controller.setFill(rows, true, source))
+    set(alignment, rows => controller.setAlignment(rows, true, source))
+    set(border, rows =>
       controller.setBorder(
         rows.map(([row, col, value]) => [row, col, value?.b ?? null]),
         true,
         source,
       ),
     )
-    set<{ fc?: string | null } | null>(numberFormat, rows =>
+    set(numberFormat, rows =>
       controller.setFormat(
         rows.map(([row, col, value]) => [row, col, value?.fc ?? null]),
         true,
         source,
       ),
     )
-    set<boolean>(quotePrefix, rows => controller.setQuotePrefix(rows, true, source))
+    set(quotePrefix, rows => controller.setQuotePrefix(rows, true, source))
     if (Array.isArray(mergedBorders)) {
       controller.setBorder(mergedBorders as BorderChange[], true, source)
     }

@@ -14,6 +14,8 @@ interface SeriesRanges {
   readonly cat: readonly RangeAddress[]
   readonly tx: readonly RangeAddress[]
   readonly val: readonly RangeAddress[]
+  /** On the second axis for values */
+  readonly isSecond: boolean
 }
 
 type Block = RangeAddress[]
@@ -28,8 +30,8 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const read = (text: unknown) =>
     typeof text === 'string' ? RangeAddress.createRanges(text, sheet) : []
   const series = listed.map((one): SeriesRanges => {
-    const { cat, tx, val }: Unchecked<ChartSeriesJson> = isRecord(one) ? one : {}
-    return { cat: read(cat), tx: read(tx), val: read(val) }
+    const { cat, tx, val, axis2 }: Unchecked<ChartSeriesJson> = isRecord(one) ? one : {}
+    return { cat: read(cat), tx: read(tx), val: read(val), isSecond: axis2 === true }
   })
   const filled = series.filter(({ val }) => val.length > 0)
   const isSwitched =
@@ -41,11 +43,8 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const { ownData, ...rest } = chart
   const ranges = chart.displayRange ? [] : joinBlocks(filled, isSwitched ? 'row' : 'col')
   if (ownData && !saysTheSame(ranges, series, isSwitched)) {
-    const ofFile = listed.map((one, at) => ({
-      isSecond: isOnSecondAxis(one),
-      val: series[at]!.val,
-    }))
-    const axes = formatValueAxes(plotArea, chart.isTurned ? ofFile.reverse() : ofFile, sheet)
+    const ofFile = chart.isTurned ? series.toReversed() : series
+    const axes = formatValueAxes(plotArea, ofFile, sheet)
     return { ...rest, ownData, plotArea: { ...plotArea, ...axes, ...ownLayout } }
   }
   const isLayoutKnown =
@@ -67,12 +66,10 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
 /** A table of a chart's own has labels on both sides, and a row for each series. */
 const ownLayout = { switchRowColumn: false, useRowHeader: true, useColumnHeader: true } as const
 
-const isOnSecondAxis = (series: unknown) => isRecord(series) && series.axis2 === true
-
 /** Each axis writes numbers as the cells of its first series do. */
 function formatValueAxes(
   { yAxis, yAxis2 }: Readonly<Record<string, unknown>>,
-  series: readonly { readonly isSecond: boolean; readonly val: readonly RangeAddress[] }[],
+  series: readonly SeriesRanges[],
   sheet: Sheet,
 ) {
   const firstOn = (second: boolean) =>

@@ -35,9 +35,13 @@ function passFoldedGroups(sheet: Sheet, axis: Axis, index: number, step: 1 | -1)
   for (let level = levelOf(beside); level > 0; level--) {
     // The line itself first: nearly always it settles the matter.
     if (!isHidden(sheet, axis, beside)) return beside
-    while (from > 0 && levelOf(from - 1) >= level) if (!isHidden(sheet, axis, --from)) return beside
+    while (from > 0 && levelOf(from - 1) >= level) {
+      from--
+      if (!isHidden(sheet, axis, from)) return beside
+    }
     while (to < count - 1 && levelOf(to + 1) >= level) {
-      if (!isHidden(sheet, axis, ++to)) return beside
+      to++
+      if (!isHidden(sheet, axis, to)) return beside
     }
     beside = step === 1 ? to + 1 : from - 1
   }

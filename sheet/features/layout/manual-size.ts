@@ -48,7 +48,7 @@ abstract class ManualSizePlugin extends SheetPlugin {
   }
 
   /** Gives what is stored. Without a number the line has its usual size again. */
-  setManualSize<Size>(index: number, size: Size): Size | number {
+  setManualSize(index: number, size: number | null | undefined): number | null | undefined {
     const stored = this.#store(index, size)
     this.sheet.notifySheetChanges([`${this.#axis}s`])
     return stored ?? size

@@ -122,7 +122,7 @@ export class RichTextEditor {
     return list
   }
 
-  /** Takes over what the browser has made of the element. */
+  /** Takes over what the browser has made of the element. Subclasses call it after each input. */
   protected parse(): void {
     const leaves = listLeaves(this.element)
     if (leaves.at(-1)?.node instanceof HTMLBRElement) leaves.pop()
