@@ -181,3 +181,16 @@ it('leaves the free pages above borders that are all their section holds', () =>
   const end = '<w:p><w:pPr><w:sectPr/></w:pPr></w:p>'
   expect(textOf(bodyOf(p('a') + pageBreak.repeat(3) + lined + end + p('c')))).toBe('a|§|§|§b|§c|')
 })
+
+it('keeps the margin of a cell below borders at its end', () => {
+  const margin = '<w:tblPr><w:tblCellMar><w:bottom w:w="600"/></w:tblCellMar></w:tblPr>'
+  const lined = '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr>'
+  const spaceBelow = (spacing: string) => {
+    const cell = `<w:tc>${p('a', lined + spacing)}</w:tc>`
+    const table = bodyOf(`<w:tbl>${margin}<w:tr>${cell}</w:tr></w:tbl>`)[1]
+    return table!.content![0]!.content![0]!.content!.at(-1)!.attrs!.paddingTop
+  }
+  // An empty paragraph is 1 px high by itself.
+  expect(spaceBelow('<w:spacing w:after="300"/>')).toBe(20 + 40 - 1)
+  expect(spaceBelow('<w:spacing w:afterAutospacing="1"/>')).toBe(40 - 1)
+})

@@ -245,7 +245,7 @@ export class SpacedBlocks {
 
   /** Like `finish`, for text that others stand below, such as that of a header or box: the space below its last lines counts. */
   finishInside(): NodeJson[] {
-    const space = this.#last?.isBordered ? this.#last.after : this.#endText()
+    const space = this.#endText()
     if (space > flatHeight) this.#addRoom(space)
     return this.#withFirstParagraph()
   }
@@ -269,13 +269,14 @@ export class SpacedBlocks {
     return this.#nodes
   }
 
-  /** The last paragraph keeps the margin below the text, unless it has a ground: then gives the px that are left. */
+  /** The last paragraph keeps the margin below the text. Gives the px that it can't keep, as it has a ground or borders. */
   #endText(): number {
     const last = this.#last
-    if (!last?.node) return 0
+    if (!last?.node && !last?.isBordered) return 0
     // What web pages leave between paragraphs isn't there below the last one.
     const own = last.paragraph.properties.autoAfter ? 0 : last.after
     const space = own + (this.#margins?.bottom ?? 0)
+    if (!last.node) return space
     const kept = last.node.attrs?.backgroundColor === undefined ? space : 0
     if (kept !== last.after) this.#keepBelow(last, kept)
     return space - kept
