@@ -11,7 +11,8 @@ import type { ItemType } from '#om/shell/types/item-type.ts'
 import { type OfficePreviewPromises, OpeningFile, type ParseInfo } from './opening-file.ts'
 import { officeWorker } from './worker-client.ts'
 
-let writtenFileCount = 0
+/** of all files that the workers have been given, to name the next one */
+let fileCount = 0
 
 /** Previews that came after the top, each with what the one before lacks. */
 class NewParts {
@@ -99,7 +100,7 @@ export class OfficeItem extends PaperItem {
     return this.getPictureData(name)
   }
 
-  /** Takes some that nobody has asked for yet. */
+  /** Takes pictures that the worker sends along with some pages, before anybody asks for them. */
   protected keepPictures(_pictures: ReadonlyMap<string, Blob>): void {}
 
   /** A data URL, which holds anywhere, or nothing. */
@@ -123,7 +124,7 @@ export class OfficeItem extends PaperItem {
     this.storagePath = undefined
   }
 
-  /** Has the worker fetch what needs nothing of the page, which is busy with starting the engine. */
+  /** Has the worker fetch the file if the host gives a plain address: the page is busy with starting the engine. */
   protected override async _fetchPreview(): Promise<Blob | null> {
     const fetchedPath = this.#fetchedPath
     const answer = await this.requestPreview()
@@ -155,7 +156,7 @@ export class OfficeItem extends PaperItem {
         hasTop = true
       }
     })
-    // Whoever asks from now on needs neither.
+    // The whole preview has come, which makes the top and its further parts needless.
     if (opening === this._previewPromises) this.#forgetTop()
     if (!result) {
       const file = await fetched
@@ -189,11 +190,11 @@ export class OfficeItem extends PaperItem {
 }
 
 function nextPath(): string {
-  writtenFileCount += 1
-  return `file-${writtenFileCount}`
+  fileCount += 1
+  return `file-${fileCount}`
 }
 
-/** From parts: joined to one text, a large document would be there twice. */
+/** The payload becomes a part of a new Blob: joined to a text, a large document would be in memory twice. */
 export function toPreview(payload: Blob): Blob {
   return new Blob(['{\n"data":', payload, ',"success":true\n}'], { type: 'application/json' })
 }

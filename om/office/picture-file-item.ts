@@ -2,8 +2,8 @@ import { OfficeItem } from './office-item.ts'
 import { officeWorker } from './worker-client.ts'
 
 /**
- * Its pictures have addresses of files rather than ones that hold them: the page stands still over those of large
- * pictures, and every slide repeats the addresses of its master's.
+ * Gives its pictures `blob:` addresses rather than `data:` ones: the page stands still over the long addresses of large
+ * pictures, and every slide repeats those of its master's.
  */
 export class PictureFileItem extends OfficeItem {
   readonly #imageUrls = new Map<string, Promise<string | undefined>>()

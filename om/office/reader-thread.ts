@@ -2,9 +2,9 @@ import { Deferred } from '#common/waiting/deferred.ts'
 import type { OfficeWorkerApi, ShowTop } from '#converter/api.ts'
 import type { OfficeMessage, OfficeRequest } from '#converter/messages.ts'
 
-/** A worker that has never spoken may still be loading over a slow network. */
+/** Ticks without a message after which a worker counts as failed. At first it may be loading over a slow network. */
 const ticksToStart = 20
-/** From then on it reports every few seconds that it goes on. */
+/** The same once it has sent one: it reports every few seconds that it goes on. */
 const ticksOfSilence = 4
 
 interface PendingCall {

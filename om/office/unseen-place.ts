@@ -1,8 +1,8 @@
 import type { Size } from '#common/size.ts'
 
 /**
- * Takes in the page what is laid out like anything else, though nobody sees, hears or reaches it, and nothing around it
- * moves.
+ * Adds an element to the page for things that have to be laid out, but not seen, heard or reached by anybody. Nothing
+ * around it moves.
  */
 export function appendUnseenPlace({ width, height }: Size): HTMLElement {
   const place = document.createElement('div')

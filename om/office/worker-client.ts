@@ -11,7 +11,7 @@ const closingTime = 1000
  * unless it is still busy.
  */
 export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
-  readonly #start: (extension: string) => Worker
+  readonly #createWorker: (extension: string) => Worker
   readonly #tick: number
   /** by the path of the file in it, and by the storage of its pictures */
   readonly #threads = new Map<string, ReaderThread>()
@@ -19,11 +19,11 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
   #spare: ReaderThread | null = null
 
   /**
-   * `start` is told the ending of the worker's first file, "" where it isn't known. `tick` in ms; a worker
-   * that is silent for four of them has failed.
+   * `createWorker` is told the ending of the worker's first file, "" where it isn't known. `tick` is the time in ms by
+   * which a worker's silence is counted.
    */
-  constructor(start: (extension: string) => Worker, tick = 5000) {
-    this.#start = start
+  constructor(createWorker: (extension: string) => Worker, tick = 5000) {
+    this.#createWorker = createWorker
     this.#tick = tick
   }
 
@@ -121,7 +121,7 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
 
   #spareThread(extension = ''): ReaderThread {
     if (!this.#spare || this.#spare.hasEnded) {
-      this.#spare = new ReaderThread(this.#start(extension), this.#tick)
+      this.#spare = new ReaderThread(this.#createWorker(extension), this.#tick)
     }
     return this.#spare
   }
@@ -144,6 +144,7 @@ export const officeWorker = new OfficeWorkerClient(
   extension =>
     new Worker(new URL('../../converter/worker.ts', import.meta.url), {
       type: 'module',
+      // By its name the worker knows what to load before the first message reaches it.
       name: extension,
     }),
 )

@@ -41,7 +41,9 @@ async function preview(
   if (language === null) throw new Error('init first')
   spareTime.end()
   const knownSize = size ?? 0
-  loadAhead(name, knownSize).catch(() => {})
+  loadAhead(name, knownSize).catch(() => {
+    // Opening the file loads the same, and tells of a failure.
+  })
   const readyViewer = await openViewer(language)
   document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)
   const id = String(previewCount++)

@@ -202,14 +202,14 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
 
   /** Has pages read as soon as they come into view. Gives what ends that. */
   #watchView(readNext: NonNullable<DocEngineData['readNext']>): () => void {
-    const findFirst = () => this.#findPlace(0)
-    const findLast = () => this.#findPlace(useViewStore().height)
+    const findFirst = () => this.#findPageIndex(0)
+    const findLast = () => this.#findPageIndex(useViewStore().height)
     const tell = ([first, last]: [number, number]) => readNext({ first, last })
     return watch([findFirst, findLast], tell, { immediate: true })
   }
 
-  /** Of the page so many pixels below the top of the view, from 0. */
-  #findPlace(y: number): number {
+  /** `y` in px from the top of the view */
+  #findPageIndex(y: number): number {
     return this.getPageAt(this.getScrollable().scrollTop + y) - 1
   }
 

@@ -47,9 +47,9 @@ export interface DocEnginePayload {
 
 /** What the entry of an engine offers besides the engine itself. */
 export interface DocEngineEntry {
-  /** Saves the first text some time. Fonts that come later undo it. */
+  /** Gets measuring started, which saves the first text some time. To be called after the page's fonts have come. */
   prepareMeasuring(): void
-  /** What the texts of one document take. */
+  /** Makes what loads the rules for the scripts in one document, such as Arabic or Thai. */
   createScripts(): ScriptLoader
   /** Loads what only text beyond Latin letters needs, if the document's JSON has any. */
   prepareText(scripts: ScriptLoader, json: string): Promise<void>

@@ -24,8 +24,9 @@ const closingTime = 500
  * library tries canvases as large as the pictures, which takes long.
  */
 const largestPicture = isMobileDevice ? mostPhonePoints : 10_000 ** 2
+const bytesPerPoint = 4
 
-/** It would say more than ten thousand things of a broken file, each through the page. */
+/** The library's level for errors alone: of a broken file it warns ten thousand times, each by a message to the page. */
 const errorsAlone = 0
 
 /**
@@ -61,7 +62,7 @@ export async function openDocument(
     isEvalSupported: false,
     verbosity: errorsAlone,
     CanvasFactory: LimitedCanvasFactory,
-    canvasMaxAreaInBytes: 4 * largestPicture,
+    canvasMaxAreaInBytes: bytesPerPoint * largestPicture,
   })
   return {
     loadingTask,

@@ -2,7 +2,7 @@ import { Deferred } from '#common/waiting/deferred.ts'
 
 /** s that the library may take for a file that is there: a busy device takes ten for a small one */
 const longestReading = 20
-/** It looks through so many in a second where a file has lost its index, on a slow phone. */
+/** What it looks through on a slow phone where a file has lost its index */
 const bytesPerSecond = 5_000_000
 
 /** The library reads the file without coming to an end. */

@@ -26,7 +26,7 @@ export interface LargeFile {
 const smallestLargeFile = 128 * 1024
 
 /**
- * Asks for the file, which can so be on its way while the library still loads. Of one that is no PDF it gives what it
+ * Asks for the file, so that it is on its way while the library still loads. If it turns out to be no PDF, gives what it
  * is instead.
  */
 export async function requestFile(

@@ -35,10 +35,13 @@ export class LimitedCanvasFactory {
   }
 }
 
-/** Pictures on one canvas. A large scan becomes small in fewer steps, and each may take a slow device long. */
+/**
+ * Pictures on one canvas whose time doesn't count. The library makes a large scan smaller in fewer steps, each of which
+ * may take a slow device long.
+ */
 const fewPictures = 5
 
-/** A tile may lie over itself millions of times, and the library draws it in one go. */
+/** Bounds the time for further pictures: a pattern may draw one millions of times, and the library does that in one go. */
 function followPictures(context: CanvasRenderingContext2D): void {
   const draw = context.drawImage as (...values: unknown[]) => void
   let count = 0

@@ -72,7 +72,10 @@ export class DrawingQueue {
     }
   }
 
-  /** As at rest while the view moves so slowly that what was in it still is: somebody reads on. */
+  /**
+   * Plans anew after each step of scrolling. While the view moves so slowly that some page stays in it, somebody reads on,
+   * and pages are drawn as at rest.
+   */
   followScroll(): void {
     const now = performance.now()
     const view = this.column.getPageRange(0)

@@ -9,14 +9,12 @@ interface Destination {
 
 /** Stands in for the page viewer that the library's link service expects to move. */
 export class PdfLinkServiceAdapter {
-  #pageNumber = 0
+  #pageNumber = 1
 
   /** Some files have buttons that show and hide parts of a page. Here all stays as it was drawn. */
   optionalContentConfigPromise = Promise.resolve({ setOCGState() {} })
 
-  constructor(readonly omPdfContent: OMPdfContent) {
-    this.currentPageNumber = 1
-  }
+  constructor(readonly omPdfContent: OMPdfContent) {}
 
   get currentPageNumber(): number {
     return this.#pageNumber

@@ -24,6 +24,7 @@ export abstract class PdfPageBase {
     this._size = _rawSize
   }
 
+  /** Called before a subclass has its own fields. */
   createPage(): HTMLElement {
     const page = document.createElement('div')
     page.className = 'orli-om-pdf-page'

@@ -113,7 +113,8 @@ export abstract class PdfPageColumn<
   async #loadPage(instance: PdfInstance, number: number): Promise<PdfPageBase | null> {
     const { doc } = instance
     // The library keeps the answers for when the pages' turn comes.
-    for (const end = Math.min(number + pagesAhead, doc.numPages); this.#pagesAsked < end; ) {
+    const lastAhead = Math.min(number + pagesAhead, doc.numPages)
+    while (this.#pagesAsked < lastAhead) {
       this.#pagesAsked += 1
       doc.getPage(this.#pagesAsked).catch(() => {})
     }

@@ -14,6 +14,7 @@ export async function showPageImages(
   const first = urls[0] && page.querySelector('img')
   if (!first) return false
   const { naturalWidth: width, naturalHeight: height } = first
+  // With a little room to spare, rounding can't have a picture end on a page of its own.
   addStyle(page, `@page { size: ${width + 1}px ${height + 1}px; margin: 0px; }`)
   return true
 }

@@ -13,7 +13,7 @@ const typingPause = 500
 export const OMSearchBar = defineComponent({
   name: 'OMSearchBar',
   props: {
-    /** the selected match, from 1 */
+    /** the selected match, from 1; both are -1 while nothing has been searched for */
     current: { type: Number, default: -1 },
     total: { type: Number, default: -1 },
   },
@@ -44,6 +44,7 @@ export const OMSearchBar = defineComponent({
       emit('searchClose')
     }
     const onKeydown = (event: KeyboardEvent): void => {
+      // The viewer goes to the next match by it.
       const isViewerKey = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 'g'
       if (!isViewerKey) event.stopPropagation()
       if (event.isComposing) return

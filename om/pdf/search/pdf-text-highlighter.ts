@@ -104,9 +104,11 @@ export class PdfTextHighlighter {
         const { length } = this.#texts[index]!
         const from = Math.max(0, start - offset)
         const to = Math.min(length, end - offset)
-        const part = { from, to, selected: match === selectedIndex }
-        if (from < to) parts.set(index, [...(parts.get(index) ?? []), part])
         offset += length
+        if (from >= to) continue
+        const ofElement = parts.get(index) ?? []
+        ofElement.push({ from, to, selected: match === selectedIndex })
+        parts.set(index, ofElement)
       }
     })
     return parts

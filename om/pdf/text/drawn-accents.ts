@@ -78,9 +78,10 @@ function joinMarkBelow(before: TextItem, piece: TextItem) {
   const stepBack = placeOf(before, piece) + before.width - placeOf(piece, piece)
   const leastStep = isDot ? leastStepToDot * piece.height : leastLength
   if (accented.length > 1 || stepBack < leastStep || stepBack > piece.height) return undefined
-  // To the left of the word it ends a sentence from the right.
+  // A point to the left of the whole word ends a sentence that runs from the right.
   if (isDot && stepBack > before.width + mostBesideLetter * piece.height) return undefined
-  // Most letters are wider than the mark, and the library takes the rest of them for a space.
+  // Most letters are wider than the mark, and the library takes what is left of their width for a space. An S is so narrow
+  // that a space behind it is one.
   const rest = piece.str.slice(1)
   return {
     before: { ...before, str: before.str.slice(0, -letter.length) + accented },

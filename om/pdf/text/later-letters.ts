@@ -1,6 +1,6 @@
 import { minBy, orderBy } from 'es-toolkit'
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { leastGap, leastLength, placeOf } from './line-places.ts'
+import { leastGap, leastLength, placeOf, restOf } from './line-places.ts'
 
 /** A piece with letters, behind the marks that are drawn before it. */
 interface Unit {
@@ -33,6 +33,7 @@ const partOfMark = /[\p{L}\p{N}\p{S}\p{Pd}•]/u
 /**
  * Where a font lacks some signs, office programs leave their places free, and draw them in another font when the rest
  * is there. Others draw the mark of a list behind its item. Gives each of them its place then, or null for any other line.
+ * `hasRight` says whether the line has Hebrew or Arabic.
  */
 export function placeLaterLetters(
   pieces: readonly TextItem[],
@@ -125,14 +126,12 @@ function withSpaces(units: Run): readonly TextItem[] {
   return units.flatMap((unit, at) => {
     const before = units[at - 1]
     const isWord = before && gapBetween(before, unit) > leastGap
-    return isWord ? [spaceBetween(before, unit), ...unit.pieces] : unit.pieces
+    return isWord ? [spaceBehind(before, unit), ...unit.pieces] : unit.pieces
   })
 }
 
-function spaceBetween({ pieces, start, end }: Unit, next: Unit): TextItem {
-  const piece = pieces.findLast(one => one.width >= leastLength)!
-  const [a, b, c, d, x, y] = piece.transform
-  const shift = (end - start) / Math.hypot(a, b)
-  const transform = [a, b, c, d, x + a * shift, y + b * shift]
-  return { ...piece, str: ' ', width: next.start - end, transform }
+function spaceBehind({ pieces, start, end }: Unit, next: Unit): TextItem {
+  // The marks around the letters have no width.
+  const letters = pieces.findLast(({ width }) => width >= leastLength)!
+  return { ...restOf(letters, ' ', end - start), width: next.start - end }
 }

@@ -8,7 +8,7 @@ type TextStream = ReturnType<PDFPageProxy['streamTextContent']>
 type TextOptions = Parameters<PDFPageProxy['getTextContent']>[0]
 type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
 
-/** Fonts of signs have the usual marks of lists at places where other fonts show an empty box. */
+/** Symbol fonts have the usual marks of lists at codes for private use, which other fonts show as an empty box. */
 const listMarks = new Map([
   ['\uf0b7', '•'],
   ['\uf0a7', '▪'],

@@ -10,7 +10,7 @@ const measuredFontSize = 64
 
 /** Width by height of the text's drawn box; undefined when the browser gives no canvas to measure on. */
 export function measureTextRatio(text: string, family: string): number | undefined {
-  const context = createCanvasOfSize(3200, 128).getContext('2d')
+  const context = createCanvasOfSize(1, 1).getContext('2d')
   if (!context) return undefined
   context.font = fontOf(measuredFontSize, family)
   const box = context.measureText(text)
@@ -23,7 +23,10 @@ export function watermarkTileSide(width: number, height: number): number {
   return Math.max(1, Math.min(width, height) / 3)
 }
 
-/** The font size at which a text of this ratio fills the diagonal of a square. */
+/**
+ * The font size at which a text of this ratio fills the diagonal of a square. Turned by 45°, a box fits in where its width
+ * and height add up to the diagonal.
+ */
 export function diagonalFontSize(side: number, ratio: number): number {
   return (side * Math.SQRT2) / (1 + ratio)
 }
