@@ -19,7 +19,7 @@ const markSize = 6
 const headerSize = 12
 /** The thickness of lines through and under texts, in terms of their letters' size. */
 const decorationWidth = 1 / 15
-/** How far lines through texts are above the baseline, and those under texts below it, in terms of the lines' height. */
+/** How far lines through texts are above the baseline, and those under texts below it, as a part of the text line. */
 const [strikeRise, underlineDrop] = [0.2, 0.1]
 /** Texts whose letters are lower than this many device pixels can't be seen. */
 const smallestText = 2
@@ -35,7 +35,7 @@ export class CanvasDrawer extends SharpCanvas {
     this.fillBound(bound, back.fill)
   }
 
-  /** The lines belong to the clip where they are at its upper and left edge, too. */
+  /** Of a cell that `clip` cuts off above or on the left, the lines there aren't drawn. */
   drawCellBorder(back: CellBackDesc, bound: SheetBound, clip?: SheetBound | null): void {
     const { borderTopColor, borderLeftColor, borderRightColor, borderBottomColor } = back
     if (!borderTopColor && !borderLeftColor && !borderRightColor && !borderBottomColor) return
@@ -193,7 +193,7 @@ export class CanvasDrawer extends SharpCanvas {
   ): void {
     const { squeeze } = fore
     const end = placeAcross('right', tail.width * squeeze, x, width)
-    // In a cell that is too narrow for both, the head stands before the cell, not over the number.
+    // Where the cell is too narrow for both, the head begins before it rather than lie on the number.
     const start = Math.min(placeAcross('left', 0, x, width), end - head.width * squeeze)
     this._drawTextLine(start, top, head, fore)
     this._drawTextLine(end, top, tail, fore)

@@ -27,7 +27,7 @@ export function closeLines(block: TextBlock, height: number): TextBlock {
   return fitted
 }
 
-/** px from the top of the highest letters to the foot of the lowest */
+/** The largest font size in the line, in px: closer than that, letters of two lines would touch. */
 function sizeOf({ fragments }: TextLine): number {
   let size = 0
   for (const fragment of fragments) {

@@ -8,13 +8,13 @@ import { roundToNarrow, roundToWidth, shortenToWidth } from './narrow-numbers.ts
 import { inset } from './place-text.ts'
 
 /**
- * How much narrower letters may be drawn. Columns are mostly as wide as their longest text was on the
+ * Letters may be narrowed down to this part of their width. Columns are mostly as wide as their longest text was on the
  * author's device, and the fonts of another one need some more.
  */
 export const leastSqueeze = 0.88
-/** Of wrapped lines, where the height of their row says that the text had one line less. */
+/** The same for wrapped lines, where the height of their row says that the text had one line less */
 export const leastLineSqueeze = 0.8
-/** Of numbers that could have fewer decimals instead */
+/** The same for numbers that could have fewer decimals instead */
 const leastNumberSqueeze = 0.97
 
 /** px of a cell's width that its text may take up. The grid line, a margin and buttons need the rest. */
@@ -22,7 +22,7 @@ export function findRoom(cellWidth: number, fore: CellForeDesc): number {
   return cellWidth - 1 - inset - fore.rightPadding - pivotIndentWidth(fore)
 }
 
-/** The arrow of a choice only helps those who can choose: a text that needs its room gets it. */
+/** Leaves out the arrow of a list of values where the text needs its room: only those who edit miss it. */
 export function makeRoomForText(fore: CellForeDesc, cellWidth: number): void {
   if (!(fore.dropdown instanceof ValidationDropdownButton) || fore.rotation) return
   if (fore.text && fore.text.getWidth() > findRoom(cellWidth, fore)) fore.dropdown = null

@@ -92,8 +92,8 @@ function findText(
 }
 
 /**
- * Programs show a text that doesn't wrap in one line. Those of their files are joined already, unless the row has
- * room for more lines; what formulas give is only known now.
+ * Other programs show a text that doesn't wrap in a single line, unless its row has room for more. Texts from files
+ * have been joined when these were read; what formulas give is only known now.
  */
 function findLines(text: string, sheet: Sheet, row: number, style: CellStyle): string {
   const height = sheet.getWorkbook().fileFormulas && sheet.getDataModel().getRowInfo(row)?.h
@@ -103,7 +103,7 @@ function findLines(text: string, sheet: Sheet, row: number, style: CellStyle): s
   return fits ? text : joinLines(text)
 }
 
-/** Without what lies outside of any screen while the text stands on the given side of its cell. */
+/** Cuts lines to what a screen can show of them, by the side of the cell on which the text stands. */
 function cutLines(
   text: string | RichCellText,
   longest: number,

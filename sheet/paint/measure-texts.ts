@@ -46,7 +46,7 @@ const lettersPerFont = 500
 
 /**
  * Lays out the texts of all cells that are drawn, and tells how high they make their rows. Ends where the rows
- * are as high as `enough`, in px: those below will have fallen out of the view.
+ * are as high as `enough`, in px: those below will have moved out of the view.
  */
 export function measureTexts(
   scene: RenderScene,
@@ -88,7 +88,7 @@ interface MeasuredRow {
   readonly letters: number
 }
 
-/** Adds the texts of the row's cells in view to the scene. `lettersLeft` may be less than nothing. */
+/** Adds the texts of the row's cells in view to the scene. `lettersLeft` may be negative. */
 function measureInView(scene: RenderScene, rowPlace: number, lettersLeft: number): MeasuredRow {
   const { sheet, rows, cols, merged, texts } = scene
   const row = rows.indices[rowPlace]!
@@ -129,9 +129,9 @@ function measureBeside(scene: RenderScene, row: number, fonts: Set<CellFont>): M
     ?.forEach((cell, col) => {
       const { value } = cell
       // Formulas are computed when they come into view.
-      const isKnown = !isEmptyValue(value) && !cell.getFormulaItem()
-      if (!isKnown || letters > mostBeside || cols.placeOf(col) >= 0 || cols.sizeOf(col) === 0)
-        return
+      if (letters > mostBeside || isEmptyValue(value) || cell.getFormulaItem()) return
+      const isInView = cols.placeOf(col) >= 0
+      if (isInView || cols.sizeOf(col) === 0) return
       const style = sheet.getComputedCellStyle(row, col)
       const { wrap, rotation } = style.getAlignment()
       const isLine = wrap !== 'wrap' && !isRichText(value)

@@ -31,8 +31,8 @@ export function fillSnapshot(snapshot: SheetSnapshot): SheetSnapshot {
 }
 
 /**
- * Cells below the last row make the sheet longer; columns never do. A sheet that says it has no rows keeps none, unless
- * its cells reach beyond those of a new one.
+ * Cells below the last row make the sheet longer; columns never do. A stored count of 0 rows stays, unless there are
+ * cells below the rows that a new sheet has.
  */
 function getRowCount({ rowCount, cells }: SheetSnapshot): number {
   const cellRows = countCellRows(cells ?? {})

@@ -49,7 +49,7 @@ export function readLineAttributes(
   return hasAttributes(attributes) ? attributes : undefined
 }
 
-/** Leaves out what says nothing. */
+/** Leaves out what is off, 0 or missing. */
 export function writeLineAttributes(
   { hidden, s, outlineLevel, collapse, ...sizes }: Readonly<AnyAttributes>,
   size: 'h' | 'w',

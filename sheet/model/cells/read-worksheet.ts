@@ -24,7 +24,7 @@ interface BlankWorksheet {
   getOrCreateCell(row: number, col: number): CellModel
 }
 
-/** Fills a new worksheet and takes what it read out of the snapshot. */
+/** Fills a new worksheet, and takes its sizes, lines and cells out of the snapshot. */
 export function readWorksheet(worksheet: BlankWorksheet, snapshot: SheetSnapshot): void {
   worksheet.rowCount = Math.min(snapshot.rowCount || 0, sheetLimits.rows)
   worksheet.colCount = Math.min(snapshot.colCount || 0, sheetLimits.cols)

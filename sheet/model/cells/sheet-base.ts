@@ -113,7 +113,7 @@ export abstract class SheetBase {
   }
 
   getPlugin<Name extends PluginName>(name: Name): SheetPlugins[Name] | undefined
-  /** One of an app's own */
+  /** A plugin that an app has brought */
   getPlugin(name: string): SheetPlugin | undefined
   getPlugin(name: string): SheetPlugin | undefined {
     return this.#plugins.get(name)
@@ -203,7 +203,7 @@ export abstract class SheetBase {
     this.notifyCellChanges(row, col)
   }
 
-  /** The live record. */
+  /** The cell's own record, not a copy. */
   getCellMeta(row: number, col: number): CellProperties | undefined {
     return this.getCellModel(row, col)?.getProperties()
   }
@@ -363,7 +363,7 @@ export abstract class SheetBase {
     this.workbook.getNotifier()?.onSheetPluginChanges(this.sheetId, keys)
   }
 
-  /** Sheets are only made of the full class. */
+  /** Only `Sheet` extends this class, which can't import it. */
   get #self(): Sheet {
     return this as unknown as Sheet
   }

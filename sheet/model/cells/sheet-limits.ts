@@ -1,10 +1,10 @@
 /** As many rows and columns as the file formats know. What lies beyond is damage, and never read. */
 export const sheetLimits = { rows: 1_048_576, cols: 16_384 } as const
 
-/** Cells that are merged with others. More would stop the page for seconds: those beyond stand side by side. */
+/** Merged ranges of a sheet. More would stop the page for seconds: the cells of those beyond stay apart. */
 export const mostMerged = 100_000
 
-/** Rows and columns are in no more groups, one inside the other: the file formats have no numbers for them. */
+/** How deep groups of rows or columns can be nested */
 export const deepestLineGroup = 8
 
 /** The row or column that the key of a record names, -1 where there can't be one. */

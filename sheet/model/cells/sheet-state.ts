@@ -115,7 +115,7 @@ export function getColStates(sheet: ShownSheet): ColAttributes[] {
 /** The areas that formulas fill. */
 export function getFormulaDimensions(sheet: ShownSheet): RangeJson[] {
   const dependencies = sheet.getFormulaDepManager()
-  // Formulas may be on their way.
+  // The formulas may not be loaded yet.
   if (!dependencies) return []
   return dependencies
     .getSpillContainer()

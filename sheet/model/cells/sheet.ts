@@ -37,7 +37,7 @@ declare module '../workbook/parts.ts' {
 
 /** A sheet with all that views ask of it: sizes, what is hidden, texts and colours. */
 export class Sheet extends SheetBase {
-  /** The plugin that hides lines. It is asked for every row, and sets this itself. */
+  /** The plugin that hides lines, which sets this itself. It is asked for every row: a field is the fastest way. */
   hidden: HiddenLines | undefined
   /** The plugin of the sheet's formulas, which sets this itself */
   formula: SheetPlugins['orliFormula'] | undefined

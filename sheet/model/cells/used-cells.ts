@@ -12,7 +12,7 @@ interface RowEnd {
   readonly look: number
 }
 
-/** How far a row reaches that is seen. Looks at stored cells only: a whole column may have a style. */
+/** The last columns in which the row shows something. Only stored cells count: a whole column may have a style. */
 export function findRowEnd(sheet: Sheet, row: number): RowEnd {
   const cells = sheet.getDataModel().getRow(row)?.cells ?? []
   let look = -1

@@ -81,7 +81,7 @@ export class LocaleConverter {
     return token.isNumber() ? this.normalizeNumeric(token.getText()) : token.getText()
   }
 
-  /** `brackets` are those still open, the innermost last. It follows the token. */
+  /** `brackets` are those still open, the innermost last. The token's own is added or taken away. */
   localizeToken(token: FormulaToken, brackets: Bracket[]): string {
     const scope = brackets.at(-1)
     switch (token.symbol) {

@@ -63,7 +63,7 @@ type UsedNames = ReadonlyMap<string, ReadonlyMap<string, FormulaRange>>
 export class NameIndex {
   readonly #used: UsedNames
   readonly #getSheetId: (name: string) => string | undefined
-  /** By name in lower case; without one: the areas of whatever sheet a formula is on. */
+  /** By name in lower case; under undefined, areas without a sheet's name, which are on the sheet of each formula. */
   readonly #sheets = new Map<string | undefined, NamedSheet>()
   /** By name: the other names whose formulas use it. */
   readonly #usingNames = new Map<string, { ref: NameRef; dependency: NameDependency }[]>()

@@ -7,7 +7,7 @@ interface Box {
   readonly height: number
 }
 
-/** Whether the type is known, by which the other members can be read. */
+/** Whether the position says its type, on which its other members depend. */
 export function isDrawingPosition(value: { readonly type?: unknown }): value is DrawingPosition {
   return value.type !== undefined && value.type !== null
 }

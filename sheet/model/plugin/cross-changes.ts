@@ -3,11 +3,11 @@ import type { NestedLists } from '../../shared/nested-lists.ts'
 /** What a change did to others, for its undo: by sheet id, then by the name of the owner. */
 export type CrossChanges = NestedLists<unknown>
 
-/** Takes what the undo of a change needs. The formulas of all sheets have two names here, which histories keep. */
+/** Takes what the undo of a change needs. Stored histories have the formulas of all sheets under two names. */
 export interface CrossOutput {
-  /** By moved rows or columns */
+  /** Formulas that changed as rows or columns were moved */
   cross?: CrossChanges
-  /** By cells that were moved or removed as a block */
+  /** Formulas that changed as a block of cells was moved or removed */
   crossInfo?: CrossChanges
   /** What the names, filters or pivot tables keep, each under a name of its own */
   [owner: string]: unknown

@@ -9,7 +9,7 @@ export type HookHandler<Context extends object, Args extends readonly unknown[]>
   ...args: Args
 ) => unknown
 
-/** Which hook it belongs to says what it takes. */
+/** A handler of any hook. Its arguments depend on the hook. */
 type AnyHandler<Context extends object> = HookHandler<Context, never>
 
 /** The handlers of each hook, in the order in which they were added. Lists are replaced, not changed. */
@@ -18,7 +18,7 @@ type Bucket<Context extends object> = Map<PropertyKey, readonly AnyHandler<Conte
 /** Handlers that are dropped once they have run, wherever they are registered */
 const oneShotHandlers = new WeakSet<AnyHandler<never>>()
 
-/** Named moments at which others may act, for each object on whose behalf they come. */
+/** Handlers by the name of their hook, for each object (the context) apart. */
 export class HookRegistry<Context extends object, Hooks extends HookMap<Hooks>> {
   readonly #buckets = new WeakMap<Context, Bucket<Context>>()
 

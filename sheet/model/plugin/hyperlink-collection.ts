@@ -26,7 +26,7 @@ export class HyperlinkCollection {
     }
   }
 
-  /** Takes the place of a link with its id. */
+  /** Replaces the link that has the same id, if there is one. */
   addHyperlink(json: HyperlinkJson): Hyperlink {
     this.#links.get(json.id)?.destroy()
     const { formulas } = this.#sheet.getWorkbook()
@@ -36,7 +36,7 @@ export class HyperlinkCollection {
     return link
   }
 
-  /** Links into the workbook follow their cells from then on. */
+  /** Called when formulas have been loaded: from then on, links into the workbook follow their cells. */
   connect(): void {
     for (const link of [...this.#links.values()]) this.addHyperlink(link.toJSON())
   }
@@ -145,7 +145,7 @@ export class HyperlinkCollection {
     for (const { id, location } of records) {
       const link = this.#links.get(id)
       if (!link) continue
-      // A link whose cells were lost came back as a mere text.
+      // A link that has lost its cells is no internal one until it gets them back.
       if (this.#isInternal(location) === link.isInternal()) link.repair({ location })
       else this.addHyperlink({ ...link.toJSON(), location })
     }

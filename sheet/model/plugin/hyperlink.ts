@@ -58,7 +58,7 @@ export class Hyperlink implements CellLink {
     return { row: this.row, col: this.col }
   }
 
-  /** The cells must be told by the caller. */
+  /** The caller has to update the `link` property of both cells. */
   updateCoords({ row, col }: Readonly<Coord>): void {
     this.row = row
     this.col = col

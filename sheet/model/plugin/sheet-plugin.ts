@@ -10,12 +10,12 @@ type Sheet = WorkbookParts['sheet']
 /** What a sheet makes of each class in the workbook's list. */
 export type SheetPluginClass = new (sheet: Sheet) => SheetPlugin
 
-/** A feature of one sheet. It lives from the sheet's hooks, and is found by its name. */
+/** A feature of one sheet. It follows the sheet by hooks, and others find it by its name. */
 export class SheetPlugin implements NamedPlugin {
   readonly sheet: Sheet
   readonly pluginName: string
 
-  /** By the hook: what ends the listening. */
+  /** By hook, the functions that remove the listeners */
   readonly #sheetListeners = new Map<SheetHookName, (() => void)[]>()
   readonly #workbookListeners = new Map<SheetHookName, () => void>()
 
@@ -67,7 +67,7 @@ export class SheetPlugin implements NamedPlugin {
   }
 }
 
-/** As `startFeature`, for what one sheet has. Nobody finds the plugin any more when it has failed. */
+/** As `startFeature`, for a plugin of one sheet. When it fails, the sheet loses the plugin. */
 export function startPlugin<Plugin extends NamedPlugin, Result>(
   plugin: Plugin | undefined,
   start: (plugin: Plugin) => Result,

@@ -210,7 +210,7 @@ export interface LineGroups extends NamedPlugin {
   getGroupRangeWithLevel(axis: Axis, index: number, level: number): { start: number; end: number }
 }
 
-/** What the engine asks of each plugin, by the name under which a sheet has it. That of formulas declares itself. */
+/** What the engine asks of each plugin, by its name. The plugin of formulas is added by `declare module`. */
 export interface SheetPlugins {
   orliAutofill: Autofill
   orliCellDirection: NamedPlugin & CellFollower

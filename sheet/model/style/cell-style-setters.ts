@@ -35,7 +35,7 @@ export interface StyleChange {
 }
 
 /**
- * Finds or adds the style that another one becomes, and gives nothing where it says so already. Without
+ * Finds or adds the style that `xf` becomes with the value; undefined where it has that already. Without
  * `replace` the attributes join those that the style has.
  */
 export type CellStyleSetter<Value> = (

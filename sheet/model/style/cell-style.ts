@@ -12,7 +12,7 @@ import type {
 } from './part-records.ts'
 import { TableEntry } from './style-table.ts'
 
-/** Always 0, font, fill, alignment, border, number format, 1 with quote prefix. */
+/** `references` is always 0, and `quotePrefix` 1 or 0. */
 export type CellStyleJson = readonly [
   references: number,
   fontId: number,

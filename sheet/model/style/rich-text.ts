@@ -41,7 +41,7 @@ export function mergeRuns<TextKey extends string, FontKey extends string>(
     const text: string = run[textKey]
     const font: FontRecord | null = run[fontKey]
     const looksAlike = text === '' || areFontsEqual(font, previous[fontKey])
-    // White space without a font of its own shows in any.
+    // White space without a font of its own looks alike in all fonts.
     if (!looksAlike && (font || text.trim() !== '')) continue
     Object.assign(previous, { [textKey]: previous[textKey] + text })
     runs.splice(at, 1)

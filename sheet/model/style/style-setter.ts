@@ -240,7 +240,7 @@ export class StyleSetter {
     }
   }
 
-  /** Cells that exist, and those that look as the line that crosses there does. */
+  /** Cells of the line that exist, and places where a crossing line with a style of its own decides the look. */
   #addCellsOf(axis: Axis, index: number, value: StyleValue, cells: ExplicitCells): void {
     const worksheet = this.sheet.getDataModel()
     if (axis === 'row') {

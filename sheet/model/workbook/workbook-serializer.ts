@@ -180,6 +180,7 @@ export class WorkbookSerializer {
     return sheet.getCfPlugin()?.cfs.map(rule => rule.serialize()) ?? []
   }
 
+  /** Pictures alone: charts have `getCharts`. */
   getDrawings(sheet: Sheet): FeatureJson[] {
     const images = sheet.getDrawingPlugin()?.getImages() ?? []
     return images.map(image => ({

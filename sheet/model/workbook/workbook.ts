@@ -59,8 +59,8 @@ export interface ComputingWorkbook extends Workbook {
 }
 
 /**
- * A spreadsheet document: its sheets, and all that belongs to them together. Apps know many of its parts by a field and by
- * a getter.
+ * A spreadsheet document: its sheets, and all that belongs to them together. Apps know many of its parts by a field and
+ * by a getter.
  */
 export class Workbook extends BoundedSheets<Sheet> {
   static readonly EDITOR_MODE = EDITOR_MODE
@@ -68,7 +68,7 @@ export class Workbook extends BoundedSheets<Sheet> {
   readonly nameManager = new NameManager()
   readonly styleManager = this.createStyleManager()
   readonly hooks = new GlobalHookRegistry<Sheet, SheetHooks>()
-  /** Formulas that name a sheet that doesn't exist, and others that do so. */
+  /** Formulas of cells that name a sheet which doesn't exist. `unitUnknownRefManager` has what isn't a cell. */
   readonly unknownRefManager = new UnknownRefBuckets<WorkbookParts['formula']>()
   readonly unitUnknownRefManager = new UnknownRefBuckets<UnresolvedUnit>()
 
@@ -123,7 +123,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     this.styleManager.events.on('color_added', () => this.notifier?.onColorAdded())
   }
 
-  /** An empty workbook with the same features, in which others can be read. */
+  /** An empty workbook with the same features, for another one to be loaded into. */
   createAlike(localeHelper: LocaleHelper): Workbook {
     return new Workbook(
       localeHelper,

@@ -185,7 +185,7 @@ export class CommentController {
     this.pasteCommentFromJson(list.map(json => ({ ...json, id: createId() })))
   }
 
-  /** Everyone with a number who took part, each once, first who began. */
+  /** The numbers of all who took part, each once, the comment's author first. People without one are left out. */
   filterCommentAuthors({ author, replies }: SheetComment): number[] {
     const authors = [author, ...replies.map(reply => reply.author)]
     return [...new Set(authors.filter(one => one > 0))]
@@ -223,7 +223,7 @@ export class CommentController {
       ({ sheetId }: Sheet, index: number, amount: number) =>
         this.#store?.createRowCol(sheetId, axis, index, amount),
     )
-    // Cleared before and not with their lines, so that the undo has them.
+    // Cleared before their lines go, so that an undo is told of them.
     hooks.add(
       getLineHook('beforeRemove', axis),
       ({ sheetId }: Sheet, index: number, amount: number) =>

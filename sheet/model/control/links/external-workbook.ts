@@ -64,7 +64,7 @@ export class ExternalWorkbook {
     return new ExternalItem(record, isLoading, this.#onChanged)
   }
 
-  /** Whoever waits for a value will get none. */
+  /** Formulas that wait for a value get a reference error. */
   setupWorkbookNotFound(): void {
     for (const item of this.#listItems()) if (item.isLoading()) item.updateValue(lostValue)
   }
@@ -100,12 +100,12 @@ export class ExternalWorkbook {
       }
       return { ...state, changes }
     } finally {
-      // Also stops what it still works out.
+      // This also stops the formulas that it still computes.
       workbook.destroy()
     }
   }
 
-  /** Drops what no formula reads. */
+  /** The changes that drop what no formula reads any more. Null where there is nothing to drop. */
   calculateEmptyRefChanges(): LinkChanges | null {
     const unread = [...this.externalItemMap].filter(([, item]) => item.getReferenceCount() === 0)
     if (unread.length === 0) return null

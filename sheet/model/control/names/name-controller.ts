@@ -123,7 +123,7 @@ export class NameController {
     return this.#names.list().filter(({ name, scope }) => concerned.has(createKey(name, scope)))
   }
 
-  /** Gives names back the formulas that they had. Those that are gone stay so. */
+  /** Gives names back the formulas that they had. Names that don't exist any more aren't made again. */
   repair(records: readonly ScopedName[]): void {
     const lost = records.filter(({ name, value, scope }) => {
       const current = this.#names.get(name, scope)

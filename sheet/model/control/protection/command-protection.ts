@@ -117,7 +117,7 @@ function isTextAllowed(rule: ProtectionRule, text: unknown): boolean {
   return ref !== null && rule.isRangeAllowed(ref)
 }
 
-/** What names no lines isn't allowed: comparisons with it would pass by every rule. */
+/** Refuses what isn't a number: comparisons with NaN are false, so no rule would stop it. */
 function areLinesAllowed(rule: ProtectionRule, axis: Axis, from: unknown, to: unknown): boolean {
   const [first, last] = [Math.min(Number(from), Number(to)), Math.max(Number(from), Number(to))]
   if (!Number.isFinite(first) || !Number.isFinite(last)) return false

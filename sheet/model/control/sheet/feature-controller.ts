@@ -11,7 +11,7 @@ type Args<
   Operation extends keyof SheetPlugins[Name],
 > = SheetPlugins[Name][Operation] extends (...args: infer List) => unknown ? List : never
 
-/** What is asked of a sheet's features goes to the plugin that has each. Without the plugin nothing happens. */
+/** Hands each operation on to the plugin of its feature. Without the plugin nothing happens. */
 export class FeatureController extends StyleSetter {
   resizeRow(...args: Args<'orliManualRowResize', 'applyResizeChange'>): void {
     this.sheet.getPlugin('orliManualRowResize')?.applyResizeChange(...args)

@@ -1,7 +1,7 @@
 import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import type { FormulaToken } from '../../../syntax/tokens.ts'
 
-/** Addresses of workbooks come in two forms, with one word for the id, or with two and a slash between them. */
+/** Addresses of workbooks have "/oo/r/ID" in them, or "d/s/ID/ID", where both parts together are the id. */
 const workbookLink = /\/oo\/r\/(\w+)|d\/s\/(\w+\/[\w-]+)/
 
 /**

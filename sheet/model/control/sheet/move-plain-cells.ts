@@ -81,7 +81,7 @@ function hasStyledLine(sheet: Sheet, axis: Axis, range: SheetRange): boolean {
   return false
 }
 
-/** Asks of each cell, row by row: there may be a million. */
+/** Tests each cell. There may be a million, so each row is looked up only once. */
 function areCells(
   sheet: Sheet,
   { from, to }: SheetRange,

@@ -25,7 +25,7 @@ interface CellMover {
   ): void
 }
 
-/** Moves cells with all that hangs on them, unless that would cut a pivot table. */
+/** Moves cells with their notes, rules, links and merges, unless that would cut a pivot table. */
 export function moveRange(
   controller: CellMover,
   source: SheetRange,
@@ -55,7 +55,7 @@ export function moveRange(
   controller.moveFormulaRange(source, sheet.sheetId, target, false, applied)
 }
 
-/** One change for all who listen, however many cells there are. */
+/** Moves all cells with a single notification, however many there are. */
 function moveAtOnce(
   controller: CellMover,
   source: SheetRange,

@@ -54,6 +54,7 @@ export function normalizeInput(
   for (const [at, row] of rows.entries()) {
     if (!row) continue
     const [line, col, , now, wasQuoted, isQuoted] = row
+    // Without the two marks that `readInput` has added
     row.length = 4
     if (wasQuoted !== isQuoted) quotePrefixes.push([line, col, isQuoted as boolean])
     const format = decisions[at]

@@ -23,7 +23,7 @@ export function getPivotLocationRanges({ range, pageRanges = [] }: PivotLocation
   return [...(range ? [range] : []), ...pageRanges].map(area => SheetRange.fromRange(area))
 }
 
-/** All that is pivot tables on the sheet */
+/** The ranges of all pivot tables on the sheet */
 export function listPivotRanges(sheet: Sheet): SheetRange[] {
   return listTables(sheet).flatMap(({ location }) => getPivotLocationRanges(location))
 }

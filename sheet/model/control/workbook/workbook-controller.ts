@@ -29,7 +29,7 @@ import { collectWaitingReferences, findUntouched } from './waiting-references.ts
 /** For each linked workbook what is new of it. */
 export type LinkEntries = readonly (readonly [linkId: string, changes: LinkChanges])[]
 
-/** What a rename did to others than those that name the sheet */
+/** The references that a rename changed beside those to the sheet itself */
 export interface RenameTexts {
   /** What named the new title while no sheet had it */
   readonly waiting?: CrossRestoreData | undefined
@@ -247,14 +247,14 @@ export class WorkbookController {
     this.emit('afterRemoveExternalLinks', linkIds)
   }
 
-  /** Also has the tabs drawn anew. */
+  /** Emits the event and has the tabs drawn anew. True, as the result of the change that was made. */
   #tell<Name extends keyof WorkbookEvents>(name: Name, ...args: WorkbookEvents[Name]): true {
     this.emit(name, ...args)
     this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
     return true
   }
 
-  /** Copies the names that only the sheet itself knows. */
+  /** Copies the names that belong to the sheet. */
   #copyNames(sheetId: string, oldTitle: string, newId: string, title: string): void {
     for (const { name, value, scope } of this.workbook.getNameManager().list()) {
       if (scope !== sheetId) continue
