@@ -1,8 +1,8 @@
 import { sharedChunks } from './shared-chunks.mjs'
 
 /*
- * Which modules the build puts into one file. By itself the bundler would make dozens of each set of users,
- * named after any of their modules.
+ * Which modules the build puts into one file. By itself the bundler would make a file for each combination of parts
+ * that share modules: dozens, each named after one of its modules.
  */
 
 /** What the page asks for when somebody opens a file (`loadAhead` in om/shell/items/type-modules.ts). */
@@ -10,7 +10,7 @@ const firstLoads = {
   docx: ['om/docx/module.ts', 'office/layout/viewer/document-entry.ts'],
   pptx: ['om/pptx/module.ts', 'office/presentation/viewer/presentation-entry.ts'],
   xlsx: ['om/xlsx/module.ts', 'sheet/grid/engine/sheet-engine.ts'],
-  // What workbooks ask for after that: some need filters or formulas for their first sheet, the others later.
+  // What workbooks ask for after that. Some need filters or formulas to show their first sheet, others only later.
   filters: ['sheet/features/filters/filter-plugin.ts'],
   formulas: ['sheet/grid/engine/formulas.ts'],
   functions: ['sheet/formula/functions/language.ts'],
@@ -100,7 +100,7 @@ const readers = {
   xlsx: ['converter/xlsx/convert-xlsx.ts'],
 }
 
-/** What makes modern files of others, before one of the readers takes them. */
+/** What turns files of other formats into modern ones, which a reader then takes. */
 const openers = {
   older: ['doc/open-doc.ts', 'ppt/open-ppt.ts', 'rtf/open-rtf.ts', 'xls/open-xls.ts'].map(
     file => `converter/${file}`,
@@ -122,8 +122,9 @@ export const workerChunks = [
     drawing: Object.keys({ ...readers, ...openers }),
   }),
   scripts,
-  // What plain texts, tables and older files take, and what web pages do, whether they are files or parts of one
+  // Character sets other than Unicode: of plain texts, tables of text, web pages and older files
   { name: 'charsets', test: /\/common\/charset/ },
+  // Web pages may be files of their own, or parts of a document.
   {
     name: 'web-pages',
     test: /\/converter\/(?:docx\/embedded\/(?!word-elements)|text\/)/,

@@ -16,7 +16,7 @@ const patience = 60_000
 /** What workbooks load after their first sheet, or for it where it can't be shown without. */
 const lateParts = /\/(?:formulas|function-table|cell-followers|validation-plugin)-[^/]*\.js$/
 
-/** Their cells stand without the late parts. The others wait for theirs. */
+/** Files whose cells show even if the late parts never come. The others wait for them. */
 const shownWithout = ['no-result.xlsx', 'typed-list.xlsx']
 
 ensureChromium()
@@ -66,7 +66,7 @@ async function open(item, blocked) {
   const look = async () => {
     await page.goto(viewer.address)
     const { outcome } = await previewAndWait(page, item)
-    // What comes late may take the sheet along.
+    // A late part that fails may replace the sheet by the fallback panel.
     const end = page.locator('.om-fallback-panel:visible, .om-missing-parts')
     await (blocked ? end.waitFor() : page.waitForLoadState('networkidle'))
     const isPanel = await page.locator('.om-fallback-panel').isVisible()

@@ -1,8 +1,8 @@
 // node tools/count-costs.mjs FILE…
-// Says how much of what they may take the fullest pages, slides and drawings (.svg) of files do, by the costs in
-// common/painting/costs.ts. What people make should stay below half of it, and only what was made to do harm above.
-// Comments there tell what thousands of files need. To count that again, give it all that can be had: the files that office
-// programs are tested with, and the icons, maps and plots that packages bring along.
+// Says which share of their limits in common/painting/costs.ts the fullest pages, slides and drawings (.svg) of files take.
+// What people make should stay below half of a limit; only what was made to do harm may exceed it. The comments there tell
+// what thousands of files need. To count that again, give it as many files as can be had: those that office programs are
+// tested with, and the icons, maps and plots that packages bring along.
 import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { chromium } from 'playwright'
@@ -17,7 +17,7 @@ const page = await browser.newPage()
 await page.goto(`${server.resolvedUrls.local[0]}pages/browser/index.html`)
 await page.evaluate(watchBudgets)
 
-/** by what takes it, the share of its limit and the file */
+/** The share of each file, by what was counted: pages or drawings */
 const counts = new Map()
 for (const file of process.argv.slice(2)) {
   const name = basename(file)
@@ -43,7 +43,7 @@ for (const [what, all] of counts) {
   console.log(`  most: ${most.join(', ')}`)
 }
 
-/** Runs in the page, as those that follow do. Whoever makes a page asks its budget. */
+/** Runs in the page, as the functions below do. Collects the budgets of all pages: each is asked before it is spent. */
 async function watchBudgets() {
   const { PageBudget } = await import('/common/painting/page-budget.ts')
   window.budgets = new Set()

@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 
-/** Installs packages where that can be done unasked, which is on Debian as root. */
+/** Installs packages where that needs no password: on Debian, as root. Elsewhere it does nothing. */
 export function installDebianPackages(packages) {
   if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return
   console.log(`Installing ${packages.join(' and ')}…`)

@@ -1,6 +1,6 @@
 /**
  * Has the browser keep the modules of a test run: each test file has a page of its own, and all would ask the server
- * again for the same ones. While somebody edits them, they are asked for.
+ * again for the same ones. Not in watch mode, where they change.
  */
 export function keepModules() {
   return {

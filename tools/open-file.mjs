@@ -70,7 +70,7 @@ async function preview({ name, size, url }) {
   return { readyMs: Math.round(domContentLoadedEventEnd + start - initStart), start }
 }
 
-/** Until the document or the fallback panel does. */
+/** Waits until the document or the fallback panel shows. */
 export async function waitUntilStands() {
   const visible = element => element?.checkVisibility() === true
   for (;;) {
@@ -102,6 +102,7 @@ export async function comeToRest() {
   observer.disconnect()
 }
 
+/** The document scrolls in the area with the most content; small ones are lists and bars. */
 function scrollDocument(pixels) {
   const areas = [...document.querySelectorAll('.wrapper *')].filter(
     element => element.scrollHeight > element.clientHeight + 1 && element.clientHeight > 100,

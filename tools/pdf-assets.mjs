@@ -13,7 +13,7 @@ const FOLDERS = {
   'pdf/wasm': 'wasm',
 }
 
-/** Beside its decoders, and taken out of its code (tools/pdf-library-changes.mjs) */
+/** The dictionary of the Brotli decoder, which the build takes out of the library's code (tools/pdf-library-changes.mjs) */
 const BROTLI_WORDS = 'pdf/wasm/brotli-words.txt'
 const readWords = () => readBrotliWords(join(PACKAGE, 'build/pdf.worker.mjs'))
 

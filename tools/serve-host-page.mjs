@@ -32,7 +32,7 @@ export async function serveHostPage() {
   })
 }
 
-/** Has browsers keep what has its content in its name. README recommends it to those who ship the viewer. */
+/** Has browsers keep files with a hash in their names. README recommends it to those who ship the viewer. */
 function keepAssets(folder) {
   return {
     name: 'keep-assets',

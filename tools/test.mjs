@@ -16,5 +16,5 @@ run(process.execPath, [
   ...(bench ? ['bench', '--run'] : ['run']),
   ...filters,
 ])
-// The built viewer counts, which no test page can measure.
+// This measures the built viewer, which the benchmarks above don't load.
 if (bench && filters.length === 0) run(process.execPath, ['tools/bench-first-file.mjs'])

@@ -57,7 +57,7 @@ function change(code, file) {
   )
 }
 
-/** The rest may still name a class of theirs, such as for `instanceof`: it finds an empty one. */
+/** Replaces the unused parts by empty classes of the same names, as other parts still name them, as in `instanceof`. */
 function emptyParts(code, file) {
   const marks = unusedParts[file]
   if (!marks) return code

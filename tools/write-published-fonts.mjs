@@ -10,13 +10,13 @@ import { projectFolder } from './install.mjs'
 
 const source = '@capsizecss/metrics@4.4.0'
 
-/** What the package calls the width of a letter is a little less, as its texts have fewer capitals. */
+/** Letters are on average so many times as wide in our texts as in the package's, which have fewer capitals. */
 const inOurTexts = 1.009
-/** in 1/1000 of the size; letters of a usual font would be tiny where they are as wide */
+/** Fonts whose letters are narrower on average count as narrow. In 1/1000 of the font size */
 const narrow = 400
 
 const kinds = { serif: 'serif', monospace: 'mono' }
-/** Some fonts whose letters are all as wide are filed under another category: their names say it. */
+/** Some monospaced fonts are filed under another category, but have it in their names. */
 const monoName = / (?:mono|code)(?: latin)?$/i
 
 const folder = mkdtempSync(join(tmpdir(), 'published-fonts-'))

@@ -50,7 +50,7 @@ export class MergedAreas {
   }
 }
 
-/** Of a merged cell beside the view, the last column has a place before that of the first. */
+/** Where no row (or column) of the merged cell is drawn, its end comes before its start. */
 export function placeMerged(
   range: SheetRange,
   rows: RenderedLines,
@@ -89,7 +89,7 @@ export function findMergedRanges(
   return found
 }
 
-/** The frozen lines and the scrolled ones: what lies between them may be far more than is drawn. */
+/** The frozen lines and the scrolled ones, apart: between them may lie far more lines than are drawn. */
 export function listParts({ indices, fixedCount }: RenderedLines): LinePart[] {
   const parts: LinePart[] = []
   if (fixedCount > 0) parts.push([indices[0]!, indices[fixedCount - 1]!])

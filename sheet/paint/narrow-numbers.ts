@@ -13,17 +13,18 @@ import { listShorterFormats } from './shorter-dates.ts'
  * narrow for it.
  */
 
-/** Merged cells may be as wide as the sheet. */
+/** The most "#" that fill a cell: a merged one may be as wide as the sheet. */
 const mostSigns = 255
 
-/** What was made of a text for the width that was asked for last. */
+/** By the original text, the shorter one for the width that was asked for last. */
 type Shortened = WeakMap<TextBlock, { readonly room: number; readonly block: TextBlock | null }>
 
+// One for each way to shorten: a render tries them in turn, each with a width of its own.
 const rounded: Shortened = new WeakMap()
 const narrowed: Shortened = new WeakMap()
 const replaced: Shortened = new WeakMap()
 
-/** With as many decimals as fit into so many px; null where the number's format says how many it has. */
+/** With as many decimals as fit into `room` px; null where the number's format says how many it has. */
 export function roundToWidth(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
   return roundInto(rounded, sheet, text, room)
 }

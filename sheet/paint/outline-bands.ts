@@ -17,7 +17,7 @@ export class OutlineBands {
   /** px, 0 where nothing is grouped */
   readonly width: number
   readonly height: number
-  /** By place, and at last for the header before the first line. */
+  /** By the place of the line; one more at the end is for the header before the first line. */
   readonly #groups: Record<Axis, GroupLevel[][]> = { row: [], col: [] }
 
   /** Printed sheets have none. */

@@ -18,7 +18,6 @@ const margin = 8
 
 /** px of the button that folds a group */
 export const groupIconSize = 15
-/** Rounded up. */
 export const GROUP_ICON_HALF_SIZE = Math.ceil(groupIconSize / 2)
 
 /** The width of the band beside the headers that shows the groups. */
@@ -38,7 +37,7 @@ interface GroupedLines {
   isHidden(index: number): boolean
 }
 
-/** For each header, which are in the order in which they are drawn, what it shows of levels 1, 2, … */
+/** For each line that is drawn, what its header shows of the levels 1, 2, … */
 export function buildGroupRenderInfo(
   indices: readonly number[],
   lines: GroupedLines,
@@ -61,7 +60,7 @@ export function buildGroupRenderInfo(
   })
 }
 
-/** Of the groups that begin after the line, the outermost level that is hidden whole. */
+/** Of the groups that begin after the line, the outermost level that is hidden completely; where none is, a deeper one. */
 function findFirstFolded(index: number, nextShown: number, lines: GroupedLines): number {
   let first = lines.levelOf(index + 1) + 1
   for (let line = index + 1; line < nextShown && lines.isHidden(line); line++) {

@@ -7,22 +7,24 @@ export const inset = 4
 const topInset = 2
 /** px that a row is higher than its text */
 export const textMargin = 2 * topInset
+/** px of the grid line, which lies inside the cell along its right and lower edge */
+export const gridLineWidth = 1
 
-/** The left edge of what is so wide. */
+/** The left edge of something `width` px wide in a room that begins at `x`. */
 export function placeAcross(
   halign: HorizontalAlignment,
   width: number,
   x: number,
   roomWidth: number,
 ): number {
-  if (halign === 'right') return x + roomWidth - 1 - inset - width
+  if (halign === 'right') return x + roomWidth - gridLineWidth - inset - width
   if (halign === 'center') return x + Math.round((roomWidth - width) / 2)
   return x + inset
 }
 
-/** The upper edge of what is so high. */
+/** The upper edge of something `height` px high. */
 export function placeDown(valign: VerticalAlignment, height: number, room: SheetBound): number {
   if (valign === 'top') return room.y + topInset
-  if (valign === 'bottom') return room.y + room.height - 1 - topInset - height
+  if (valign === 'bottom') return room.y + room.height - gridLineWidth - topInset - height
   return room.y + Math.round((room.height - height) / 2)
 }

@@ -28,7 +28,7 @@ export class RenderScene {
   /** Degrees from the horizontal; undefined in most workbooks, where no text slants. */
   readonly flattestSlant: number | undefined
   readonly texts: (DrawnText | null)[] = []
-  /** Nothing inside merged cells. */
+  /** Of a merged cell only its start has one. */
   readonly infos: (CellRenderInfo | undefined)[] = []
   /** By the place of the row: cells out of view whose slanting texts reach into it. */
   readonly leaningIn: (CellsBeside | undefined)[] = []
@@ -67,7 +67,7 @@ export class RenderScene {
     return { x, y, width: end - x, height: last.y + last.height - y }
   }
 
-  /** Of a merged cell, what belongs to its start. */
+  /** As `infoAt`, but for any cell inside a merged one that of its start. */
   contentAt(rowPlace: number, colPlace: number): CellRenderInfo | undefined {
     if (rowPlace < 0 || colPlace < 0) return undefined
     const area = this.merged.at(rowPlace, colPlace)

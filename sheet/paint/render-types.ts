@@ -13,12 +13,15 @@ export interface RenderOptions {
   /** null for no lines between cells; headers have theirs anyway */
   readonly gridColor?: string | null
   readonly isFilterView?: boolean
-  /** "normal" where nobody says it */
+  /** "normal" by default */
   readonly mode?: RenderMode
-  /** Place of the last frozen row in the list of rows; -1 when all frozen rows are hidden. */
+  /**
+   * Place of the last frozen row in the list of rows; -1 when all frozen rows are hidden, false when none are
+   * frozen.
+   */
   readonly fixedRowIndex?: number | false
   readonly fixedColIndex?: number | false
-  /** Of the bands that show groups. To find them out anew, all rows of the sheet are asked. */
+  /** Size of the bands that show groups. Without it all lines of the sheet are asked for their groups. */
   readonly bandWidth?: SheetPx
   readonly bandHeight?: SheetPx
   /** Where the cells begin. */
@@ -27,7 +30,7 @@ export interface RenderOptions {
   /** How far the first scrolled column lies under what stands before it: 0 or negative. */
   readonly bottomRightOffsetX?: SheetPx
   readonly bottomRightOffsetY?: SheetPx
-  /** Of all lines from the first to the last. Without it they are added up, which takes long for many. */
+  /** The size of all lines from the first to the last. Without it they are added up, which is slow for many. */
   readonly measureLines?: (axis: Axis, first: number, last: number) => SheetPx
 }
 

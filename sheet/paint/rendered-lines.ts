@@ -3,7 +3,10 @@ import type { Axis } from '../range/coord.ts'
 import { lowerBound, sortedIndexOf, upperBound } from '../shared/sorted-search.ts'
 import type { HeaderBound, SheetBound } from './render-types.ts'
 
-/** So many lines are asked for their sizes one by one, which are then the newest. */
+/**
+ * Up to so many lines are added up one by one, from the sheet itself, which has the newest sizes. `measureLines` is
+ * only for more lines, as it may not know what has just changed.
+ */
 const addedUp = 100
 
 interface LinesOptions {
@@ -17,7 +20,7 @@ interface LinesOptions {
   /** The headers' extent across the lines. */
   readonly headerStart: number
   readonly headerSize: number
-  /** Where somebody knows the size of many lines at once. */
+  /** Knows the size of many lines at once, the last one included. */
   readonly measureLines?: ((first: number, last: number) => number) | undefined
 }
 
@@ -125,7 +128,7 @@ export class RenderedLines {
     return this.axis === 'row' ? last.y + last.height : last.x + last.width
   }
 
-  /** px of the frozen lines */
+  /** px of the frozen lines. Kept from the first call on, so not to be asked before the heights are known. */
   get fixedSize(): number {
     this.#fixedSize ??= this.#indices
       .slice(0, this.fixedCount)

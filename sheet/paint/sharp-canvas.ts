@@ -28,7 +28,7 @@ export class SharpCanvas {
   readonly scale: number
   readonly rtl: boolean
 
-  /** Comes on top of the transform that the context has. */
+  /** Scales and mirrors on top of the transform that the context has. */
   constructor(canvas: DrawingSurface, { scale = 1, rtl = false }: PainterOptions = {}) {
     this.canvas = canvas
     this.context = canvas.getContext('2d')!

@@ -40,6 +40,7 @@ import { measureTexts } from './measure-texts.ts'
 import type { MergedCellInfo } from './merged-areas.ts'
 import { OutlineBands } from './outline-bands.ts'
 import type { GroupLevel } from './outline-levels.ts'
+import { gridLineWidth } from './place-text.ts'
 import { RenderScene } from './render-scene.ts'
 import type {
   MeasuredHeight,
@@ -114,7 +115,10 @@ export class SheetRenderer {
     this.#scene = new RenderScene(sheet, mode, gridColor, rows, cols)
   }
 
-  /** Lays the texts out. The sheet wants to know the heights before anything is placed. */
+  /**
+   * Lays the texts out, and gives the heights that they need, which the sheet has to take over before anything
+   * is placed. Ends where the rows are `enough` px high together.
+   */
   measureGrid(enough?: number): MeasuredHeight[] {
     return measureTexts(this.#scene, enough)
   }
@@ -170,7 +174,7 @@ export class SheetRenderer {
     if (this.#includeHeader) this.drawTopLayer()
   }
 
-  /** Alone, when the selection changed. */
+  /** Only the headers, for a selection that has changed. */
   drawHeader(selections: readonly SelectedArea[]): void {
     if (this.isEmpty()) return
     this.#drawHeaders(selections)
@@ -210,12 +214,12 @@ export class SheetRenderer {
     })
   }
 
-  /** Between edges of device pixels. */
+  /** Each lies over the middle of the grid line between frozen and scrolled cells, on whole device pixels. */
   #listFreezeBars(): SheetBound[] {
     const drawer = this.#drawer
     const { rows, cols } = this.#scene
     const size = drawer.snapWidth(freezeBarWidth)
-    const startOf = (edge: number) => drawer.snap(edge - 0.5 - freezeBarWidth / 2)
+    const startOf = (edge: number) => drawer.snap(edge - gridLineWidth / 2 - freezeBarWidth / 2)
     const bars: SheetBound[] = []
     const rowEdge = findFreezeEdge(rows)
     if (rowEdge !== undefined) {
@@ -228,7 +232,7 @@ export class SheetRenderer {
     return bars
   }
 
-  /** For a button that is half scrolled under a freeze bar: the bar stays as it is. */
+  /** Paints a button that may be scrolled halfway under a freeze bar, without painting over the bar. */
   #paintBesideBars(paint: () => void): void {
     const { context, width, height } = this.#drawer
     context.save()
@@ -284,8 +288,8 @@ export class SheetRenderer {
     return place === -1 ? null : this.#bands.groupsAt(axis, place)
   }
 
-  getMergedInfo(rowIndex: number, colIndex: number): MergedCellInfo | null {
-    return this.#scene.merged.at(rowIndex, colIndex)
+  getMergedInfo(rowPlace: number, colPlace: number): MergedCellInfo | null {
+    return this.#scene.merged.at(rowPlace, colPlace)
   }
 
   getAreaBound(): PaneBounds {

@@ -77,7 +77,7 @@ export class TextOverflow {
         if (!info?.foreInfo) continue
         const { text, dropdownPadding, rotation } = info.foreInfo
         const area = merged.at(rowPlace, colPlace)
-        const isAlone = dropdownPadding > 0 || area
+        const isAlone = dropdownPadding > 0 || area !== null
         if (text && isSlanting(rotation)) {
           // Such texts run side by side, each over the cells beside it, whether these are empty or not.
           info.textClipBound = this.#scene.findPaneRows(colPlace, rowPlace, area?.endRowIndex)
@@ -114,9 +114,11 @@ export class TextOverflow {
     const drawn = texts[rowPlace * cols.count + colPlace]!
     if (this.#keepInCell(row, col, drawn, fore)) return
 
-    const { left, right } = getOverflowWidth(width, text, fore.halign, indentOf(fore))
-    // As long as only the free room beside it is missing, the text still stays in its cell.
-    if (left > inset || right > inset) this.#widen(rowPlace, colPlace, info, left, right)
+    const overflow = getOverflowWidth(width, text, fore.halign, indentOf(fore))
+    // A text that only takes the inset beside it still stays in its cell.
+    if (overflow.left > inset || overflow.right > inset) {
+      this.#widen(rowPlace, colPlace, info, overflow)
+    }
   }
 
   /**
@@ -176,8 +178,7 @@ export class TextOverflow {
     rowPlace: number,
     colPlace: number,
     info: CellRenderInfo,
-    left: number,
-    right: number,
+    { left, right }: Overflow,
   ): void {
     const { sheet, rows, cols, infos } = this.#scene
     const clip = { ...(info.clipBound ?? info.cellBound) }
@@ -246,7 +247,7 @@ export class TextOverflow {
     if (isLast) this.#showOutsideText(row, rowPlace, colPlace, info, 1)
   }
 
-  /** Steps go to lower (-1) or higher (1) columns. */
+  /** Shows the text of a cell outside the pane that runs into it. `step` leads there: -1 to lower columns. */
   #showOutsideText(
     row: number,
     rowPlace: number,
@@ -279,7 +280,8 @@ export class TextOverflow {
         : cellBound.x + cellBound.width + source.passedWidth
     info.textBound = { x, y: cellBound.y, width, height: cellBound.height }
     const rest = reach - cellBound.width
-    this.#widen(rowPlace, colPlace, info, runsRight ? 0 : rest, runsRight ? rest : 0)
+    const overflowBeyond = runsRight ? { left: 0, right: rest } : { left: rest, right: 0 }
+    this.#widen(rowPlace, colPlace, info, overflowBeyond)
     if (col > free.col) return
     const clip = info.textClipBound!
     const start = Math.max(clip.x, cellBound.x + free.taken)
@@ -373,7 +375,7 @@ export class TextOverflow {
 /** px on the side where the text begins */
 const indentOf = (fore: CellForeDesc): number => pivotIndentWidth(fore) + fore.rightIndent
 
-/** Whatever is cut of it, its first letters show. */
+/** Whether a text that doesn't fit shows its first letters, whatever its alignment. */
 function beginsAtLeft(desc: CellTextDesc, fore: CellForeDesc): boolean {
   return desc.t === CellValueKind.BOOL || pivotIndentWidth(fore) > 0
 }

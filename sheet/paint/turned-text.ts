@@ -6,7 +6,7 @@ import type {
   VerticalAlignment,
 } from '../cell/cell-fore-desc.ts'
 import type { AlignmentValues } from '../model/style/part-records.ts'
-import { inset, placeAcross, placeDown, textMargin } from './place-text.ts'
+import { gridLineWidth, inset, placeAcross, placeDown, textMargin } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
 
 /** px that the text needs from top to bottom */
@@ -60,8 +60,9 @@ export function drawTurnedText(
 }
 
 /**
- * The left edge. A text that leans on the lower edge of its cell stands there with its foot, and reaches over
- * the cells beside it from there. Between leaning sides, what it takes of that edge is between them.
+ * The left edge of a turned text. A slanting one is placed by its foot, the part that stands on the lower edge
+ * of the cell; from there it reaches over the cells beside it. Between borders that slant too, it is placed by the
+ * width at which its strip crosses that edge.
  */
 function placeTurned(
   { rotation, valign, halign, leansWithCell }: CellForeDesc,
@@ -82,19 +83,19 @@ function placeTurned(
 /** Neither lying nor upright */
 export const isSlanting = (rotation: number): boolean => rotation % 90 !== 0
 
-/** px to the right from the foot of what leans up to such a height */
+/** px to the right by which something that slants has moved at this height above its foot */
 export const findShift = (rotation: number, height: number): number =>
   height / Math.tan((rotation * Math.PI) / 180)
 
-/** Where the lines of a turned text begin together: at the edge of the cell that it stands on. */
+/** The side at which the lines of a turned text are aligned, so that all touch the edge that it stands on. */
 function findSide(rotation: number, valign: VerticalAlignment): HorizontalAlignment {
   if (valign === 'middle') return 'center'
   return (valign === 'bottom') === rotation > 0 ? 'left' : 'right'
 }
 
 /**
- * Of lines that are too high for their cell, the start shows, or all of them but empty ones above.
- * A single one stands in the middle, as its letters take less than its height.
+ * Aligns a text that is too high for its cell so that its start shows. A text at the bottom stays there if only
+ * empty lines at its top are cut off. A single line stands in the middle, as its letters take less than its height.
  */
 export function keepStart(fore: CellForeDesc, text: TextBlock, cell: Size): void {
   const { rotation, shrinks } = fore
@@ -125,5 +126,5 @@ function emptyHeight(text: TextBlock): number {
 
 function findScale({ shrinks }: CellForeDesc, { width }: Size, room: Size): number {
   if (!shrinks || width === 0) return 1
-  return Math.min(Math.max(room.width - 2 * inset - 1, 1) / width, 1)
+  return Math.min(Math.max(room.width - 2 * inset - gridLineWidth, 1) / width, 1)
 }

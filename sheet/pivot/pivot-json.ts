@@ -213,7 +213,7 @@ export interface PivotLocationJson {
   readonly range?: Readonly<Corners> | null
   /** The cells above the table that say what it leaves out. */
   readonly pageRanges?: readonly Readonly<Corners>[]
-  /** As many page fields stand below each other before the next ones stand beside them. */
+  /** How many page fields stand below each other; the next ones begin another column. */
   readonly pageRowCount?: number
 }
 

@@ -3,7 +3,7 @@ import type { MoveSection, MoveSections } from './move-sections.ts'
 import { compareByCol, compareByRow } from './range-order.ts'
 import { SheetRange } from './sheet-range.ts'
 
-/** A branch with one more is parted into two. */
+/** A branch that gets more is split in two. */
 const maxChildren = 3
 
 /** A stored range, always of cells. */
@@ -317,7 +317,7 @@ function splitInTwo<Node extends Entry>(nodes: readonly Node[]): [Node[], Node[]
   return [first, second]
 }
 
-/** The last one takes its place. */
+/** Removes an item fast: the last one of the list takes its place. */
 function takeOut<Item>(list: Item[], index: number): Item {
   const item = list[index]!
   const last = list.pop()!

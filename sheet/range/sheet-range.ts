@@ -99,6 +99,7 @@ export class SheetRange extends RangePlace {
     return true
   }
 
+  /** Grows to hold the lines. `from` must be the top left corner. */
   expandRowCol(axis: Axis, start: number, end: number): void {
     this.from[axis] = Math.min(start, this.from[axis])
     this.to[axis] = Math.max(end, this.to[axis])

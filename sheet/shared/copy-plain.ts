@@ -2,7 +2,7 @@ import { isList } from '#common/is-list.ts'
 
 /**
  * A copy of data as JSON has it: lists, records and simple values. `structuredClone` takes some ten times as
- * long, which shows in the records of a hundred thousand cells. What is neither is left to it.
+ * long, which shows in the records of a hundred thousand cells. It is used for all other objects, such as dates.
  */
 export function copyPlain<Value>(value: Value): Value {
   if (typeof value !== 'object' || value === null) return value

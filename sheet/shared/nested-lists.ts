@@ -2,7 +2,7 @@ import { own } from '#common/own.ts'
 
 export type Lists<T> = Record<string, T[]>
 
-/** Such as what a change did to others: by sheet id, then by the name of the owner. */
+/** Lists under two keys, such as the effects of a change by sheet id and by the name of the plugin. */
 export type NestedLists<T> = Record<string, Lists<T>>
 
 /** Appends to the list under the key, which it makes on first use. */

@@ -21,7 +21,7 @@ export interface RefContainers<Container> extends AreaContainers<Container> {
   getNameContainer(): Container
 }
 
-/** References don't change. What a change of the sheet makes of them is a new one. */
+/** The place never changes: where lines come, go or move, methods give a new reference. Its sheet can be renamed. */
 abstract class RefRange<End> {
   constructor(
     /** First cell, row or column. */

@@ -128,7 +128,7 @@ const literalKinds: readonly TokenKind[] = [
   { symbol: 'LOGIC', pattern: /TRUE|FALSE/iy, begin: /[TF]/i, longer: name },
   {
     symbol: 'ERROR',
-    pattern: new RegExp(namedErrors.join('|').replaceAll('?', '\\?'), 'iy'),
+    pattern: new RegExp(namedErrors.map(escapeRegExp).join('|'), 'iy'),
     begin: /#/,
   },
 ]

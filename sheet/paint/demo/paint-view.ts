@@ -64,7 +64,7 @@ export function paintView(
   return renderer
 }
 
-/** A canvas that keeps its size keeps its memory, too, which is dear to get. */
+/** Sets the size only where it changes: each time it is set, the browser gets new memory for the canvas. */
 function fitCanvas(canvas: HTMLCanvasElement, width: number, height: number, ratio: number): void {
   const [wide, high] = [Math.ceil(width * ratio), Math.ceil(height * ratio)]
   if (canvas.width !== wide) canvas.width = wide
@@ -73,7 +73,7 @@ function fitCanvas(canvas: HTMLCanvasElement, width: number, height: number, rat
   canvas.getContext('2d')!.resetTransform()
 }
 
-/** The visible lines: the frozen ones, then as many as fit, and the runs that they make. */
+/** The visible lines: the frozen ones, then as many as fit. `parts` has the first and last line of both. */
 function listLines(sheet: Sheet, axis: Axis, frozen: number, first = 0, room: number) {
   const isHidden = (index: number) =>
     axis === 'row' ? sheet.isHiddenRow(index) : sheet.isHiddenCol(index)

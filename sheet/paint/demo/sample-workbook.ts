@@ -74,6 +74,7 @@ const cells: CellsJson = Object.fromEntries(
 
 /** With the short keys of files. */
 const style: unknown = {
+  // Places in the lists below, counted from 1: [0, font, fill, alignment, border, number format], and whether quoted
   styles: [
     [0, 1, 0, 1, 0, 0, 0],
     [0, 2, 1, 1, 1, 0, 0],

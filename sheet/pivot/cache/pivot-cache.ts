@@ -27,7 +27,7 @@ import { type PivotRecords, readRecords, writeRecords } from './pivot-records.ts
 /** Some values of a column, with the group that each goes to; null takes it out of its group. */
 export type ManualGroupChanges = readonly (readonly [item: PivotValue, group: PivotValue | null])[]
 
-/** Bounds for all levels of a column's dates, and the levels that there are. */
+/** How dates are grouped: which levels there are, and the bounds that hold for all of them. */
 export type DatetimeGrouping = Readonly<Record<DatetimeGroupLevel, boolean>> & {
   readonly autoStart: boolean
   readonly autoEnd: boolean
@@ -116,7 +116,7 @@ export class PivotCache {
     return this.getChildrenFields(id).at(-1) ?? null
   }
 
-  /** The whole chain that the field belongs to. Files may have chains that bite their own tail. */
+  /** The whole chain that the field belongs to. In a damaged file it may be a circle. */
   getGroupFields(id: string): PivotCacheField[] {
     const chain = new Set<PivotCacheField>()
     let field: PivotCacheField | null | undefined = this.getBaseField(id)
@@ -228,7 +228,10 @@ export class PivotCache {
     this.#removeFields([field])
   }
 
-  /** A group field in which each value is what it was before is no use, and goes. */
+  /**
+   * Changes which group of a group field values belong to. A new group field is made over the child; one that groups
+   * nothing any more is removed. False where neither field is known.
+   */
   setManualGroup(
     groupFieldId: string | null,
     childFieldId: string | null,

@@ -9,7 +9,10 @@ export interface PivotRecords {
   readonly columns: readonly Uint32Array[]
 }
 
-/** More than tables are made from. Records may leave out values, so a few letters could ask for any number. */
+/**
+ * More than tables are made from. Missing values are filled in, so without a limit a small file could take up any
+ * amount of memory.
+ */
 const mostValues = 20_000_000
 
 /** Values that are stored plainly join the shared ones of their column, as do those that are missing. */

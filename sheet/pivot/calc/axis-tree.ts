@@ -32,7 +32,10 @@ export function createNode(id: number, parent: AxisNode | null, item: number): A
   return { id, parent, item, children: null, recordCount: 0 }
 }
 
-/** Goes through the records once for each field, which costs less than going down a tree for each. */
+/**
+ * Goes through the records once for each field, which costs less than going down a tree for each record.
+ * `passes` has a 1 for each record that the filters let through; the others get nodes, too, but don't count.
+ */
 export function buildAxisTree(
   cache: PivotCache,
   fields: readonly PivotField[],

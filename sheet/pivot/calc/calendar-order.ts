@@ -14,8 +14,8 @@ const englishLists = (['long', 'short'] as const).flatMap(width => {
 })
 
 /**
- * Spreadsheet programs have months and days in the order of the calendar, where a field has nothing else. Those
- * whose items the file doesn't list are named by id.
+ * Puts the items of fields that hold nothing but names of months or weekdays into calendar order, as spreadsheet
+ * programs do. An order by hand stays, except in the fields of `unlisted` (ids), whose items the file doesn't list.
  */
 export function orderTableByCalendar(
   { pivotFields }: PivotTable,
@@ -24,7 +24,7 @@ export function orderTableByCalendar(
 ): void {
   for (const field of pivotFields) {
     const { type, fieldId } = field.sorting
-    // The others go by their sums.
+    // Sorted by the values of a data field
     if (fieldId !== null) continue
     if (type !== 'manual' || unlisted.has(field.id)) orderByCalendar(field, locale)
   }

@@ -11,6 +11,7 @@ import type { PivotTableLocation } from '../table/table-location.ts'
 import { PivotLocale } from '../values/pivot-locale.ts'
 import { orderTableByCalendar } from './calendar-order.ts'
 import { addNamesAndFormats } from './names-and-formats.ts'
+import { PivotCalculation } from './pivot-calculation.ts'
 import { fillResult } from './pivot-result.ts'
 import { showPivotTable } from './show-pivot-table.ts'
 import { layOutWithinLimits } from './table-limits.ts'
@@ -58,20 +59,24 @@ function calculate(
   for (const id of unsorted) table.getPivotFieldById(id)?.sortItems()
   orderTableByCalendar(table, unsorted, workbook.localeHelper)
   const calculation = layOutWithinLimits(table)
-  if (typeof calculation === 'number' || coversValues(sheet, table.location)) return null
+  const isWithinLimits = calculation instanceof PivotCalculation
+  if (!isWithinLimits || coversValues(sheet, table.location)) return null
   const result = addNamesAndFormats(calculation, fillResult(calculation))
   writePivotCells(sheet, table.location, result, tableJson.font)
   return table
 }
 
-/** What the programs that leave tables empty for others write into them. */
+/** The words that office programs write into such tables when they fill them. */
 const textsOfFiles = {
   page_filter_all: '(All)',
   page_filter_multi_item: '(Multiple Items)',
   default_missing_item_label: '(blank)',
 }
 
-/** Items get other places when the data is read anew. */
+/**
+ * Names the items that values are compared with by their values instead of their places, which change when the
+ * data is read anew.
+ */
 function withBaseValues(table: PivotTableJson, fields: readonly CacheFieldJson[]): PivotTableJson {
   const data = table.fields?.data?.map(field => {
     if (typeof field.baseItem !== 'number') return field
@@ -88,7 +93,7 @@ function countSourceCells(workbook: Workbook, { sheetId, range }: PivotSource): 
   return (bottom - top + 1) * (right - left + 1)
 }
 
-/** The table may need more room than its file kept free. What stands there is worth more. */
+/** Whether the table needs more room than its file kept free, so that it would overwrite other cells. */
 function coversValues(sheet: Sheet, { range }: PivotTableLocation): boolean {
   if (!range) return false
   const { from, to } = range

@@ -1,10 +1,10 @@
 import type { PivotTable } from '../table/pivot-table.ts'
 import { PivotCalculation } from './pivot-calculation.ts'
 
-/** As many cells stand where a table will be that has no fields yet. */
+/** The cells that are kept for a table without fields */
 const emptySize = { height: 10, width: 5 }
 
-/** Works out lines and place of a table. Its corner stays where it is. `fillResult` gives the cells. */
+/** Works out the lines and the size of a table, and gives it these. `fillResult` makes the cells from them. */
 export function layOutPivotTable(table: PivotTable): PivotCalculation {
   sortItems(table)
   const calculation = new PivotCalculation(table)
@@ -14,7 +14,10 @@ export function layOutPivotTable(table: PivotTable): PivotCalculation {
   return calculation
 }
 
-/** Items that are sorted by themselves keep that order, which others may build on. */
+/**
+ * Sorts the items of fields that are sorted by their own values. Fields that are sorted by a data field are left to
+ * `AxisLines`, as the order there depends on the outer items.
+ */
 function sortItems(table: PivotTable): void {
   for (const field of [...table.getAxisPivotFields('row'), ...table.getAxisPivotFields('col')]) {
     const { type, fieldId } = field.sorting

@@ -37,12 +37,12 @@ function findFormat(table: PivotTable, row: number, col: number): string | null 
   const data = table.dataFields[at]
   const own = data?.numFmt
   if (!data || (own && own !== 'General')) return own || null
-  // How many dates there are is no date.
+  // The format of the field is for its values, not for their number: a count of dates is no date.
   const isCount = data.aggregation === 'count' || data.aggregation === 'countA'
   return (!isCount && table.getPivotFieldById(data.fieldId)?.numFmt) || null
 }
 
-/** The names of the fields of columns stand beside each other. */
+/** The name that stands in one cell of a caption. Fields of columns have theirs side by side. */
 function findName(
   table: PivotTable,
   { axis }: Extract<PivotCellContent, { kind: 'caption' }>,

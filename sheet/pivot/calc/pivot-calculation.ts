@@ -19,7 +19,7 @@ export class PivotCalculation {
   readonly #passes: Uint8Array
   readonly #trees: Readonly<Record<PivotLineAxis, AxisTree>>
   readonly #lines: Readonly<Record<PivotLineAxis, AxisLines>>
-  /** −1 where the values field doesn't stand */
+  /** The level of the values field on each axis, −1 where it doesn't stand there */
   readonly #valuesLevels: Readonly<Record<PivotLineAxis, number>>
   /** Made anew when the lines change. */
   #layout: PivotCellLayout | undefined

@@ -1,6 +1,6 @@
 import type { PivotValue } from '../pivot-json.ts'
 
-/** What a cell of a table shows. What it is, the table's describer says. */
+/** What a cell of a table shows. `PivotCellDescriber` says how it looks and what can be done with it. */
 export interface ResultCell {
   readonly value: PivotValue['value']
   /** A number format's code, null for none. */

@@ -8,7 +8,7 @@ import type { Measure, PivotCalculation } from './pivot-calculation.ts'
 type Nodes = readonly [row: AxisNode, col: AxisNode]
 type FindBase = (row: AxisNode, col: AxisNode, all: Nodes) => Nodes
 
-/** Where the value stands that others are a part of */
+/** For each way to show parts: where the value stands that makes 100 % */
 const bases: Readonly<Record<Exclude<PivotShowAs, 'normal' | 'index'>, FindBase>> = {
   percentOfTotal: (_row, _col, all) => all,
   percentOfRow: (row, _, [, allCols]) => [row, allCols],
@@ -41,7 +41,7 @@ export function isShownInPercent(displayType: string): boolean {
   )
 }
 
-/** How much more a value is than the totals of its row and its column let expect */
+/** How many times as large a value is as the totals of its row and its column would lead one to expect */
 function createIndex(measure: Measure, [allRows, allCols]: Nodes): Measure {
   return (row, col) => {
     const value = measure(row, col)

@@ -1,6 +1,6 @@
 import { WholeNumbers } from './whole-numbers.ts'
 
-/** As many numbers may be kept for pairs of which perhaps few occur. */
+/** Up to so many possible pairs, each has a place in an array, which is faster than a map. */
 const denseLimit = 4_000_000
 
 /** Numbers pairs of places from 0 in the order in which they are first asked for. */

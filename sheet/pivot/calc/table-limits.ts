@@ -4,10 +4,13 @@ import type { PivotTable } from '../table/pivot-table.ts'
 import { layOutPivotTable } from './lay-out-pivot-table.ts'
 import type { PivotCalculation } from './pivot-calculation.ts'
 
-/** Or says what is too much. The limits don't hold for tables that can only be shown. */
+/**
+ * Lays the table out, or gives the message that says which limit it exceeds. Tables that can only be shown have no
+ * limits.
+ */
 export function layOutWithinLimits(table: PivotTable): PivotCalculation | Message {
   const { cache, incompatible } = table
-  // First, as to cross many fields over much data takes long.
+  // Checked before the layout, which takes long for many fields over much data.
   if (!incompatible && table.countRowColFields() > getFieldLimit(cache.records.count)) {
     return Message.PIVOT_TABLE_TOO_MANY_FIELD
   }

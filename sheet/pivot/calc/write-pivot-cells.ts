@@ -7,7 +7,10 @@ import type { PivotTableLocation } from '../table/table-location.ts'
 import type { PivotResult } from './pivot-result.ts'
 import type { ResultCell } from './result-cell.ts'
 
-/** Nothing of it is an edit of its own: who undoes the change of a table gets its cells back. */
+/**
+ * Marks the changes as made for a table, so that none is undone by itself: undoing the change of the table brings
+ * the former cells back.
+ */
 const source = 'pivotTable'
 
 /** Puts the texts and numbers of a table into its cells, which otherwise look as by default. */
@@ -74,7 +77,7 @@ function makeRoom(sheet: Sheet, { to }: SheetRange): void {
   }
 }
 
-/** What cells are is worked out anew when they come into view. */
+/** The meaning of the cells in the table is worked out anew when they come into view. */
 function forgetMeta(sheet: Sheet, range: SheetRange): void {
   range.forAll((row, col) => {
     if (sheet.getCellProperty(row, col, 'pivot'))

@@ -109,8 +109,8 @@ function placeGroup(
 }
 
 /**
- * New groups take the places of the groups that their items leave. Gives the keys in their order; where a
- * group keeps some of its items, its own is missing.
+ * The keys of the groups in their new order: new ones take the places of those that their items leave. Where a group
+ * keeps some of its items its own key is missing; `reorderItems` then refuses the list, and new groups stay last.
  */
 function orderGroups(
   shown: PivotField | undefined,

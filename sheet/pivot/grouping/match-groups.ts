@@ -9,7 +9,7 @@ export interface BuiltGroups {
   readonly map: GroupValues
 }
 
-/** A file could ask for any number of them. */
+/** Without a limit, a file could ask for any number of groups. */
 export const maxGroupCount = 200_000
 
 export interface Bounds {

@@ -121,7 +121,6 @@ export class PivotCellDescriber {
     const item = isValues ? this.#getDataName(sharedIndex) : field?.getValue(sharedIndex)
     const canFold = line.type === 'data' && !isRepeated && axis.canFold(level)
     const hasLabel = isValues || item !== undefined
-    const isSubtotal = kind === 'subtotal'
     return {
       field: axis.fieldIds[level]!,
       axis: axis.name,
@@ -129,7 +128,12 @@ export class PivotCellDescriber {
       foldBtn: canFold ? toFoldButton(field?.isFolded(sharedIndex) ?? false) : 'None',
       rowSelect: isRow,
       colSelect: isRow || hasLabel,
-      edit: chooseEdit(isValues, isSubtotal, axis.valuesLevel >= 0, hasLabel && isShown),
+      edit: chooseEdit({
+        isValues,
+        isSubtotal: kind === 'subtotal',
+        hasValuesField: axis.valuesLevel >= 0,
+        showsLabel: hasLabel && isShown,
+      }),
       ...(item && { item }),
     }
   }
@@ -164,12 +168,22 @@ function toFoldButton(isFolded: boolean): PivotFoldButton {
   return isFolded ? 'Unfold' : 'Fold'
 }
 
-function chooseEdit(
-  isValues: boolean,
-  isSubtotal: boolean,
-  hasValuesField: boolean,
-  showsLabel: boolean,
-): PivotCellMeta['edit'] {
+interface LabelTraits {
+  /** It names a data field. */
+  readonly isValues: boolean
+  readonly isSubtotal: boolean
+  /** The axis has the values field. */
+  readonly hasValuesField: boolean
+  readonly showsLabel: boolean
+}
+
+/** What is changed when a person types into a label */
+function chooseEdit({
+  isValues,
+  isSubtotal,
+  hasValuesField,
+  showsLabel,
+}: LabelTraits): PivotCellMeta['edit'] {
   if (isValues) return 'DataFieldName'
   if (isSubtotal) return hasValuesField ? null : 'SubtotalCaption'
   return showsLabel ? 'ItemName' : null

@@ -67,7 +67,7 @@ export class ShownAxis {
     return line.items.slice(0, level + 1).every((item, index) => item === former.items[index])
   }
 
-  /** The items of the values field show all the same below them. They, and what has them alone below it, stay open. */
+  /** Neither the items of the values field can be folded, nor those that have nothing but the values field below. */
   canFold(level: number): boolean {
     const last = this.levelCount - 1
     if (level === this.valuesLevel || level >= last) return false

@@ -34,7 +34,7 @@ export function readPivotSourceRecords(
   return rows
 }
 
-/** A source may reach to the end of its sheet, or of all sheets. */
+/** A source may reach to the end of its sheet (-1) or, with whole columns, beyond it. */
 export function findSourceCells(sheet: Sheet, { from, to }: PivotSource['range']): RangeJson {
   const last = {
     row: to.row < 0 ? sheet.countRows() - 1 : to.row,

@@ -218,7 +218,7 @@ export class PivotField {
       if (!(fieldAttrs as readonly unknown[]).includes(key)) return []
       const name = key as FieldAttr
       const old = this[name]
-      // Records that have travelled have null for what was absent.
+      // An absent caption becomes null when a change is sent as JSON.
       Object.assign(this, { [name]: name === 'subtotalCaption' ? (now ?? undefined) : now })
       return [[name, old, now] as const]
     })

@@ -42,8 +42,8 @@ const defaultStyles: PivotStylesJson = {
 }
 
 /**
- * A pivot table that can be changed and laid out. Who may refuse a change makes it on a copy. The values field
- * is on an axis, and then its last, exactly while there are two data fields or more.
+ * A pivot table that can be changed and laid out. A change that may fail is made on a copy (`clone`). While there
+ * are two data fields or more, the values field stands on an axis, as its last field.
  */
 export class PivotTable {
   readonly id: string
@@ -109,7 +109,7 @@ export class PivotTable {
     return this.pivotFields.find(field => field.id === id)
   }
 
-  /** By id those that know no items yet, as before their data is read */
+  /** The ids of the fields that have no items yet, as before their data is read */
   listEmptyFields(): ReadonlySet<string> {
     return new Set(this.pivotFields.flatMap(({ id, items }) => (items.length === 0 ? [id] : [])))
   }
@@ -290,7 +290,6 @@ export class PivotTable {
     }
   }
 
-  /** Puts what is given into the record of a data field. */
   #changeDataField(id: string, changes: Partial<DataField>): void {
     this.#axes.data = this.#axes.data.map(field =>
       field.id === id ? { ...field, ...changes } : field,
@@ -332,7 +331,7 @@ export class PivotTable {
     if (!isOn && axis) this.removeAxisField(axis, VALUES_FIELD_ID)
   }
 
-  /** The data fields always have a name together. Without a text, the others take their default. */
+  /** Without a text, a caption takes its default. Only that of the values field must have one: false, then. */
   setCaption(kind: PivotCaptionKind, text: string | null | undefined): boolean {
     if (kind === 'values') {
       if (text === null || text === undefined) return false
@@ -373,7 +372,7 @@ export class PivotTable {
           this.#changeDataField(id, { aggregation: String(now) })
           const field = this.getPivotFieldById(data.fieldId)
           if (field && data.autoName !== false) {
-            // Its own old name is free for it.
+            // The name that it gives up doesn't count as taken.
             this.#changeDataField(id, { name: '' })
             this.#changeDataField(id, { name: this.generateDataFieldName(field, String(now)) })
           }

@@ -4,7 +4,7 @@ import { PivotField } from './pivot-field.ts'
 
 /** Stands for all data fields among the fields of an axis, where a table has two or more of them. */
 export class PivotValuesField extends PivotField {
-  /** where it comes back to */
+  /** where it is placed when the second data field comes */
   defaultAxis: 'row' | 'col'
 
   constructor(axis: 'row' | 'col' | null, name: string, defaultAxis: 'row' | 'col') {

@@ -13,7 +13,7 @@ export class PivotTableLocation {
   /** Null while there are no cells. */
   range: Range | null
   pageRanges: readonly Range[]
-  /** As many page fields stand below each other before the next ones stand beside them. */
+  /** How many page fields stand below each other; the next ones begin another column. */
   readonly pageRowCount: number | undefined
 
   constructor({ sheetId, coord, range, pageRanges = [], pageRowCount }: PivotLocationJson) {
@@ -36,7 +36,7 @@ export class PivotTableLocation {
     return first ?? null
   }
 
-  /** The whole table, the page fields with it. It goes down as far as those need. */
+  /** Moves the table with its page fields, and further down where there is no room for these above it. */
   moveTo(sheetId: string, coord: Readonly<Coord>): void {
     this.sheetId = sheetId
     this.#shift({ row: coord.row - this.coord.row, col: coord.col - this.coord.col })
@@ -44,7 +44,7 @@ export class PivotTableLocation {
     if (top < 0) this.#shift({ row: -top, col: 0 })
   }
 
-  /** The ranges follow when the table is laid out again. */
+  /** Moves the corner alone; the ranges follow when the table is laid out again. */
   shiftCoord(delta: Readonly<Coord>): void {
     this.coord = offsetCoord(this.coord, delta)
   }
@@ -69,7 +69,7 @@ export class PivotTableLocation {
 
   /** A column of labels and one of values for each group of page fields, with an empty one between groups */
   calcPageRanges(count: number): Range[] {
-    // Files may have any number, and the loop must end.
+    // At least 1: files may have any number, and the loop must end.
     const height = Math.max(1, Math.min(this.pageRowCount || count, count))
     const top = this.coord.row - 1 - height
     const ranges: Range[] = []

@@ -19,6 +19,7 @@ export class Bitmask {
 
 export function indicesToBitmask(indices: readonly number[]): Bitmask {
   const highest = indices.reduce((most, index) => Math.max(most, index), -1)
+  // 32 places a word, rounded up
   const words = new Uint32Array((highest + 32) >>> 5)
   for (const index of indices) words[index >>> 5]! |= 1 << index
   return new Bitmask(words)

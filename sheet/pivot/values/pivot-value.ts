@@ -37,7 +37,7 @@ export function toPivotValue(item: PivotValue): PivotValue {
   return { type: item.type, value: item.value }
 }
 
-/** As values are matched that may differ in case. */
+/** The key of a value where case doesn't matter */
 export function foldedValueKey(value: PivotValue): string {
   return pivotValueKey(value).toLowerCase()
 }
