@@ -18,7 +18,7 @@ import type { ListItem, ValidationView } from './validation-json.ts'
 
 /** The value stands in one of the cells that the formula names. */
 export class RangeListValidationRule extends FormulaValidationRule<ConditionResultFormulaItem> {
-  /** What stands in a range, which most cells of the rule share. */
+  /** The values of ranges, by their labels. Most cells of the rule have the same range. */
   readonly #sources = new BoundedCache<string, ReadonlySet<unknown>>(16)
 
   override hasDropdown(): boolean {
@@ -121,7 +121,7 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
   }
 }
 
-/** Of stored cells alone, however far the range reaches. */
+/** The values of the range's stored cells. Goes through those alone, as the range may be a whole column. */
 function readStoredValues(sheet: Sheet, range: SheetRange): Set<unknown> {
   const [top, left, bottom, right] = range.toArray()
   const values = new Set<unknown>()

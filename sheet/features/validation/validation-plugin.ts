@@ -64,6 +64,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
     return entries.length > 0
   }
 
+  /** Has the result there before the cell is drawn. */
   afterDataRenderer(row: number, col: number): void {
     this.getCellInvalid(row, col)
   }
@@ -72,7 +73,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
     return this.validationMap.get(validId)
   }
 
-  /** The rule of a cell, stored or not. */
+  /** The rule of a cell, whether or not that is stored. */
   getCellValidation(row: number, col: number): ValidationRule | undefined {
     return this.validationMap.size > 0 ? this.coverage.lastAt(row, col) : undefined
   }
@@ -179,7 +180,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
     this.#notify()
     if (refused[0]?.includesRange(range)) return
     const taken = range.clone().normalize()
-    // They are the first rows or columns, over the whole breadth of what is left.
+    // Each refused part is cut off at the top or at the left, over the whole breadth of what is left then.
     for (const part of refused) {
       const axis = part.to.row < taken.to.row ? 'row' : 'col'
       taken.from[axis] = part.to[axis] + 1
@@ -194,7 +195,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
     this.sheet.runHooks('afterCreateValidation', rule.cloneConfig(), range)
   }
 
-  /** For cells from where the formulas of a rule would leave the sheet. */
+  /** Gives cells the rule with #REF! for its formulas, which would refer to cells outside the sheet from there. */
   createErrorValidation(rule: ValidationRule, ranges: readonly SheetRange[]): void {
     const { validId: _, f1: __, f2, ...json } = rule.cloneConfig()
     const lost = { ...json, f1: lostReference, ...(f2 ? { f2: lostReference } : {}) }
@@ -209,7 +210,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
     this.sheet.runHooks('afterRemoveValidation', validId, range)
   }
 
-  /** Without a rule the one that there is goes. */
+  /** Sets the rule that has an id, or removes it where none is given. */
   updateValidationMap(validId: string, rule?: ValidationRule): void {
     if (rule) this.validationMap.set(validId, rule)
     else this.validationMap.delete(validId)

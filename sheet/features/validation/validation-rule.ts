@@ -27,7 +27,7 @@ export abstract class ValidationRule {
   readonly json: ValidationJson
   /** May become empty; the rule then waits for others. */
   ranges: readonly SheetRange[]
-  /** Also where the record has no message. Only an empty one means that there is nothing to say. */
+  /** True also where the JSON has no message; only with an empty one does `json.showHelp` decide. */
   readonly showHelp: boolean
   readonly formulas: RelativeFormulas | undefined = undefined
   protected readonly onChange: ValidationListener
@@ -100,7 +100,10 @@ export abstract class ValidationRule {
     return []
   }
 
-  /** Cells that were the rule's before, whatever its formulas read for them until they are repaired. */
+  /**
+   * Adds cells that were the rule's before. Unlike `addValidRange` it takes all: formulas that refer outside the
+   * sheet from there are repaired next.
+   */
   takeBackRange(range: SheetRange): void {
     const at = this.ranges.findIndex(
       one => one.isVertMergeable(range) || one.isHoriMergeable(range),

@@ -23,7 +23,7 @@ interface LateCell extends Coord {
 export class RuleRecalculator extends TaskHandlerBase {
   /** Those of the newest frame */
   #cells = new Map<string, LateCell>()
-  /** Those of the frames before, the last one at the end */
+  /** Those of the frames before, none of them empty, the last one at the end */
   readonly #earlier: Map<string, LateCell>[] = []
   readonly #turns: GrowingTurns<string>
   readonly #onResult: (sheet: Sheet) => void
@@ -49,14 +49,14 @@ export class RuleRecalculator extends TaskHandlerBase {
   }
 
   override hasTask(): boolean {
-    while (this.#cells.size === 0 && this.#earlier.length > 0) this.#cells = this.#earlier.pop()!
-    return this.#cells.size > 0
+    return this.#cells.size > 0 || this.#earlier.length > 0
   }
 
   override *runTask(): Generator<undefined, void> {
+    if (this.#cells.size === 0) this.#cells = this.#earlier.pop() ?? this.#cells
     const cells = this.#cells
     for (const [key, cell] of cells) {
-      const isDone = this.#isDone(key, cell)
+      const isDone = this.#updateCell(key, cell)
       cells.delete(key)
       if (isDone) {
         this.#turns.forget(key)
@@ -69,8 +69,8 @@ export class RuleRecalculator extends TaskHandlerBase {
     }
   }
 
-  /** Rules that never end are as good as none. */
-  #isDone(key: string, { rules, sheet, row, col }: LateCell): boolean {
+  /** False where the cell needs another turn. Rules that never end are given up. */
+  #updateCell(key: string, { rules, sheet, row, col }: LateCell): boolean {
     if (!sheet.getWorkbook().hasSheet(sheet.sheetId)) return true
     try {
       this.#turns.run(key, () => rules.updateCell(row, col))

@@ -62,7 +62,7 @@ export class BlockReading {
     const rows = this.#readEach(lastRow - top + 1, at => top + at)
     if (lastRow === bottom) return rows
     if (keepNfId) this.#hintColumnFormats()
-    return fillUp(rows, bottom - top + 1, this.#createEmptyRow())
+    return appendEmptyRows(rows, bottom - top + 1, this.#createEmptyRow())
   }
 
   #readEach(count: number, getRow: (at: number) => number): unknown[][] {
@@ -165,8 +165,12 @@ export class BlockReading {
   }
 }
 
-/** One row stands for all that are empty, of which whole columns may have a million. */
-function fillUp(rows: readonly unknown[][], count: number, emptyRow: unknown[]): unknown[][] {
+/** Up to `count` rows. The empty ones are one and the same list, as whole columns may have a million of them. */
+function appendEmptyRows(
+  rows: readonly unknown[][],
+  count: number,
+  emptyRow: unknown[],
+): unknown[][] {
   const all: unknown[][] = new Array(count)
   for (let at = 0; at < rows.length; at++) all[at] = rows[at]!
   return all.fill(emptyRow, rows.length)

@@ -53,6 +53,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         (_, index: number, count: number, reference?: number) =>
           this.onAlterGrid(axis, index, count, reference),
       )
+      // -1, as there are no new lines that take on the look of another.
       this.addHook(getLineHook('beforeRemove', axis), (_, index: number, count: number) =>
         this.onAlterGrid(axis, index, -count, -1),
       )
@@ -61,8 +62,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         (_, sections: MoveSections, data: unknown, out: CrossOutput) =>
           this.beforeMove(axis, sections, data, out),
       )
-      // Items change places with the cells. During a move, defined names still have items made anew for the old
-      // places.
+      // Not before the cells have moved: until then, defined names that change have items made anew at the old places.
       this.addHook(getLineHook('afterMove', axis), (_, sections: MoveSections) =>
         this.matrix.move(axis, sections),
       )
@@ -266,7 +266,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     if (item.needUpdate && !Array.isArray(former?.value)) item.value = former?.value
   }
 
-  /** Lines are about to come, or with a negative delta to go. */
+  /** Lines are about to come, or with a negative delta to go. New ones take on the look of the `reference`. */
   onAlterGrid(axis: Axis, index: number, delta: number, reference?: number): void {
     const changes = this.getFormulaChanges(axis, index, delta, reference)
     const workbook = this.sheet.getWorkbook()

@@ -26,7 +26,7 @@ import {
   type ReadCell,
   RowVectorSource,
 } from './range-vector.ts'
-import { hearOfChanges } from './result-news.ts'
+import { hearEarlierNews } from './result-news.ts'
 import { VectorCache } from './vector-cache.ts'
 
 /** Ranges of so many cells or more share their values among the formulas that search in them. */
@@ -153,7 +153,10 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     return false
   }
 
-  /** The formula whose list reaches into the cell. Where several do, it is the highest, then leftmost. */
+  /**
+   * The formula whose list fills the cell: the cell's own, or else one with room for its list. Of several, it is the
+   * highest, then leftmost.
+   */
   getSpillItem(row: number, col: number): FormulaItem | undefined {
     const container = dependenciesOf(this.sheet).getSpillContainer()
     if (container.isEmpty) return undefined
@@ -257,7 +260,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   addImplicitDep(item: EvalItem, ref: FormulaRef): void {
     if (!(item instanceof DependentItem) || ref instanceof NameRef) return
     item.registerImplicit(dependenciesOf(this.sheet).getOrCreateFormulaRange(ref))
-    hearOfChanges(item, ref, this.changedResults)
+    hearEarlierNews(item, ref, this.changedResults)
   }
 
   /** Subtotals leave out what is hidden. */

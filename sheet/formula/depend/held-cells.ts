@@ -17,7 +17,7 @@ export class HeldCells {
   #spills: readonly RowSpan[] | undefined
   /** The rows that the sheet had when `#spills` was listed: more of a result shows when it grows. */
   #rowCount = 0
-  /** All rows with values, for the stored ones in `#filled` and the results in `#spills` */
+  /** All rows with values: those of `#filled` and `#spills` together */
   #rows: readonly number[] | undefined
   #filled: readonly number[] | undefined
 

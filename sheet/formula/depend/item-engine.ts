@@ -18,7 +18,7 @@ import { isSameResult, tellReaders } from './result-news.ts'
 /** Values in the lists that formulas give, for all of a workbook: some 150 MB where each has its own row. */
 const mostKept = 4_000_000
 
-/** Made once, when it is first needed, as `tooLate` in work-clock.ts. */
+/** Made once, when it is first needed: `tooLate` in work-clock.ts says why. */
 let tooDeep: EvaluationDepthError | undefined
 const circularResult: EvaluationResult = { error: refError, result: null }
 const endedResult: EvaluationResult = { error: calc, result: null, isUnsolved: true }

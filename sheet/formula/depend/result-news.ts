@@ -36,8 +36,11 @@ export function tellReaders(item: FormulaItem): void {
   }
 }
 
-/** For a formula that shows only now that it reads these cells, some of which may have told theirs before. */
-export function hearOfChanges(
+/**
+ * Only the evaluation of some formulas shows which cells they read. Where one of these has changed before, the formula
+ * missed `tellReaders`, and gets the news here.
+ */
+export function hearEarlierNews(
   item: DependentItem,
   ref: PlacedRef,
   changed: readonly Coord[],

@@ -34,7 +34,8 @@ type BySheet<T> = Map<Sheet, T[]>
 
 /**
  * What becomes of the formulas that read the lines from `index` on when lines come there or, with a
- * negative delta, go. Rows of the result have the cell, the old and the new text.
+ * negative delta, go. New lines take on the look of the `reference`. Rows of the result have the cell, the old and the
+ * new text.
  */
 export function rewriteForLines(
   owner: FormulaOwner,

@@ -17,7 +17,10 @@ export class RuleItemMatrix<
     return item
   }
 
-  /** Lines came or went. Items that read anything behind them, or that move and read at all, leave. */
+  /**
+   * Lines came or went. Only items that read no other cells stay, and those before the lines that read nothing behind
+   * them. `onUnsafe` hears of the others, unless their own line went.
+   */
   filterSafeAndShift(
     axis: Axis,
     index: number,

@@ -4,6 +4,7 @@ import { DependentItem } from './dependent-item.ts'
 import type { FormulaItem } from './formula-item.ts'
 import type { FormulaRange } from './formula-range.ts'
 
+/** Values of a page, as a power of 2 */
 const pageBits = 10
 const pageSize = 2 ** pageBits
 

@@ -1,15 +1,13 @@
-const functionCategories = [
-  'date_and_time',
-  'engineering',
-  'financial',
-  'information',
-  'logical',
-  'lookup_and_reference',
-  'math_and_trigonometry',
-  'statistical',
-  'text_and_data',
-] as const
-export type FunctionCategory = (typeof functionCategories)[number]
+export type FunctionCategory =
+  | 'date_and_time'
+  | 'engineering'
+  | 'financial'
+  | 'information'
+  | 'logical'
+  | 'lookup_and_reference'
+  | 'math_and_trigonometry'
+  | 'statistical'
+  | 'text_and_data'
 
 export interface ArgumentDescription {
   readonly name: string
@@ -29,7 +27,7 @@ export interface FunctionDescription {
   /** How many of the last arguments repeat together without end. */
   readonly variadic: 0 | 1 | 2
   readonly notes?: readonly DescriptionNote[]
-  /** of the product */
+  /** The first version of the product that has the function */
   readonly min_version?: string
   readonly category: FunctionCategory
   readonly example: readonly { readonly formula: string; readonly description: string }[]

@@ -28,7 +28,7 @@ type Words = ReadonlyMap<string, string>
 
 export function readDescriptions(text: string, category: FunctionCategory): FunctionDescriptions {
   const [general = '', ...blocks] = text.trim().split(/\n+(?=[A-Z])/)
-  const words = readWords(general.split('\n'))
+  const sharedWords = readWords(general.split('\n'))
   return new Map(
     blocks.map(block => {
       const [head = '', ...lines] = block.split('\n')
@@ -36,9 +36,10 @@ export function readDescriptions(text: string, category: FunctionCategory): Func
       if (!name || !description) throw new Error(`This describes no function: ${head}`)
       const names = signature ? signature.split(', ') : []
       const notes = readNotes(lines)
+      const words = new Map([...sharedWords, ...readWords(lines)])
       const record: FunctionDescription = {
         description,
-        arguments: names.map(one => readArgument(one, new Map([...words, ...readWords(lines)]))),
+        arguments: names.map(one => readArgument(one, words)),
         variadic: names.filter(one => one.includes('...')).length as 0 | 1 | 2,
         ...(notes.length > 0 && { notes }),
         ...(version && { min_version: version }),

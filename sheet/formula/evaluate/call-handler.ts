@@ -77,7 +77,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     const local = sheetPrefix === undefined ? context.findLocal(name) : undefined
     if (local) return local.copy()
     const formula = context.getVariable(name, sheetPrefix)
-    if (!formula) return this.#missName()
+    if (!formula) return this.#refuseUnknownName()
     context.budget.spend(nameSteps)
     const parser = createFormulaParser(this)
     const value = context.expandName(formula, () => parser.parse(formula))
@@ -101,7 +101,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
   callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
     const target = this.context.functions.get(upperCaseName)
     if (target) return callFunction(target, args, this.context)
-    return this.callNamed(upperCaseName, args) ?? this.#missName()
+    return this.callNamed(upperCaseName, args) ?? this.#refuseUnknownName()
   }
 
   /** Calls a function that stands behind a name. Undefined where there is none. */
@@ -144,7 +144,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     })
   }
 
-  #missName(): EvalValue {
+  #refuseUnknownName(): EvalValue {
     this.context.markBeyondEngine()
     return EvalValue.fromValue(nameError)
   }

@@ -4,7 +4,7 @@ import type { EvalItem } from './workbook-access.ts'
 export class CircularFootprint {
   #stack: EvalItem[] = []
   readonly #items = new Set<EvalItem>()
-  /** For each formula of a circle the lowest that it was seen to wait for. Kept while any are waiting. */
+  /** For each formula of a circle the one lowest in the stack that it was seen to wait for. Kept while any are waiting. */
   readonly #circles = new Map<EvalItem, EvalItem>()
 
   get size(): number {

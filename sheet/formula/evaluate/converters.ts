@@ -51,7 +51,7 @@ export function toDateValue(value: unknown, context: EvalContext): CivilDate | E
   return context.readDate(value)?.v ?? valueError
 }
 
-/** Truth values, and texts that spell a number, are one. Other texts stay. */
+/** TRUE and FALSE become 1 and 0, and texts that spell a number become that. Other texts stay. */
 export function countConstant(constant: unknown): unknown {
   if (typeof constant === 'boolean') return Number(constant)
   if (typeof constant !== 'string' || constant === '') return constant

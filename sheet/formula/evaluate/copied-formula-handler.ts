@@ -27,11 +27,11 @@ export class CopiedFormulaHandler extends FunctionCallHandler {
   }
 
   override createColRefExpr(label: string, sheetPrefix?: string): EvalValue {
-    return this.#create(label, moved => super.createColRefExpr(moved, sheetPrefix))
+    return this.#createMoved(label, moved => super.createColRefExpr(moved, sheetPrefix))
   }
 
   override createRowRefExpr(label: string, sheetPrefix?: string): EvalValue {
-    return this.#create(label, moved => super.createRowRefExpr(moved, sheetPrefix))
+    return this.#createMoved(label, moved => super.createRowRefExpr(moved, sheetPrefix))
   }
 
   override getVariableExpr(name: string, sheetPrefix?: string): EvalValue {
@@ -45,7 +45,7 @@ export class CopiedFormulaHandler extends FunctionCallHandler {
   }
 
   /** Rows and columns keep no "$", so their text is changed. */
-  #create(label: string, create: (moved: string) => EvalValue): EvalValue {
+  #createMoved(label: string, create: (moved: string) => EvalValue): EvalValue {
     const parts = label.split(':').map(part => copyCoord(labelToCoord(part), this.#offset))
     if (!parts.every(isDefined)) return lostReference()
     return create(parts.map(coordToLabel).join(':'))

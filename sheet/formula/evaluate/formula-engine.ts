@@ -63,27 +63,17 @@ export class FormulaEngine {
     const { context } = this
     context.clock.check()
     if (context.isTooDeep()) return { error: calc, result: null, delayCalc: true }
-    if (!context.preExec(options)) return { error: refError, result: null }
-    const { depth } = context
-    let outcome: EvaluationResult
-    try {
+    const evaluate = (): EvaluationResult => {
       context.budget.pass(evaluationSteps)
       const value = this.#getEvaluator(options).parse(formula).finalize(context)
       const { emptyResult } = context.language
       const result = emptyResult === null ? value : fillEmpty(value, emptyResult)
       const isUnsolved = context.isBeyondEngine
-      outcome = isError(result)
+      return isError(result)
         ? { error: result, result: null, isUnsolved }
         : { error: null, result, isUnsolved }
-    } catch (failure) {
-      context.unwind(depth)
-      if (failure instanceof EvaluationLateError) {
-        context.postExec(options)
-        throw failure
-      }
-      outcome = explainFailure(failure)
     }
-    return context.postExec(options) ? outcome : { error: refError, result: null }
+    return this.#run(options, evaluate, explainFailure) ?? { error: refError, result: null }
   }
 
   /** The range that the formula's value is, or null when it is none. No cell is read for it. */
@@ -105,18 +95,9 @@ export class FormulaEngine {
     options: EvalOptions,
     reading: VisibleReadingOptions = {},
   ): unknown {
-    const { context } = this
-    if (!context.preExec(options)) return refError
-    const { depth } = context
-    let isRead = false
-    let values: unknown
-    try {
-      values = context.visibleRangeValue(RefValue.fromRange({ from, to }), reading)
-    } finally {
-      context.unwind(depth)
-      isRead = context.postExec(options)
-    }
-    return isRead ? values : refError
+    const cells = RefValue.fromRange({ from, to })
+    const read = () => this.context.visibleRangeValue(cells, reading)
+    return this.#run(options, read, rethrow) ?? refError
   }
 
   #getEvaluator({ offset }: EvalOptions) {
@@ -126,22 +107,40 @@ export class FormulaEngine {
 
   /** Undefined where the formula can't be evaluated. */
   #inspect<Found>(options: EvalOptions, find: () => Found): Found | undefined {
-    const { context } = this
-    if (context.isTooDeep() || !context.preExec(options)) return undefined
-    const { depth } = context
-    let found: Found | undefined
-    try {
-      found = find()
-    } catch (failure) {
-      context.unwind(depth)
-      if (failure instanceof EvaluationLateError) {
-        context.postExec(options)
-        throw failure
-      }
-      // A formula that can't be evaluated has neither a range nor a size.
-    }
-    return context.postExec(options) ? found : undefined
+    if (this.context.isTooDeep()) return undefined
+    return this.#run<Found | undefined>(options, find, () => undefined)
   }
+
+  /**
+   * Does the work inside an evaluation, which is ended whatever comes of it. `recover` gives the result after a
+   * failure; only an `EvaluationLateError` goes on to the caller in any case. Undefined for a formula that depends on
+   * itself or whose sheet is gone.
+   */
+  #run<Result>(
+    options: EvalOptions,
+    work: () => Result,
+    recover: (failure: unknown) => Result,
+  ): Result | undefined {
+    const { context } = this
+    if (!context.preExec(options)) return undefined
+    const { depth } = context
+    let result: Result
+    let isSound = false
+    try {
+      result = work()
+    } catch (failure) {
+      if (failure instanceof EvaluationLateError) throw failure
+      result = recover(failure)
+    } finally {
+      context.unwind(depth)
+      isSound = context.postExec(options)
+    }
+    return isSound ? result : undefined
+  }
+}
+
+function rethrow(failure: unknown): never {
+  throw failure
 }
 
 /** Most results have nothing to fill, and stay as they are. */

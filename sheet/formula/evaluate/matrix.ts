@@ -31,8 +31,8 @@ export function measureList(value: unknown): Size {
 }
 
 /**
- * Below what a column holds come empty cells, which are read as one and the same row: a million times, perhaps.
- * Gives the place from which on all are the last one.
+ * From which index on all rows are the same object as the last one. Whole columns end in up to a million empty rows,
+ * which are read as one shared list and need be looked at only once.
  */
 export function findRepeated(rows: readonly unknown[]): number {
   let at = rows.length - 1

@@ -25,8 +25,9 @@ interface Timed {
 }
 
 /**
- * Made once, as of a hostile sheet each cell is late, and a trace costs more than many a formula. Not before it is
- * needed: for an error that is made while a file of code loads, browsers parse all of it again.
+ * Made only once: in a hostile sheet every cell may be late, and the stack trace of an error costs more than most
+ * formulas. Not made before it is needed: for an error that is made while a script loads, browsers parse the whole
+ * script again.
  */
 let tooLate: EvaluationLateError | undefined
 

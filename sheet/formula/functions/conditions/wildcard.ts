@@ -7,15 +7,15 @@ const anyRun = -1
 const anyOne = -2
 
 /**
- * Tests whole texts against a pattern: "*" is any run of characters, "?" any one that ends no line, and
- * "~" before them makes them plain. Letter case doesn't matter.
+ * Tests whole texts against a pattern: "*" is any run of characters, "?" any one but a line end, and "~"
+ * before them makes them plain. Letter case doesn't matter.
  */
 export function createWildcard(pattern: string, { budget, language }: EvalContext): TextTest {
   const parts = readPattern(pattern.toLowerCase(), language.escapable)
   return text => matches(parts, text.toLowerCase(), budget)
 }
 
-/** Whether a text is more than its plain characters. */
+/** Whether a pattern may match other texts than itself. */
 export function hasWildcard(text: string, { language }: EvalContext): boolean {
   if (text.includes('*') || text.includes('?')) return true
   return text.includes('~~') && language.escapable.includes('~')

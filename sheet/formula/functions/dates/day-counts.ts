@@ -45,7 +45,10 @@ export function countDays360(start: number, end: number, isEuropean = false): nu
     : countAmerican360(from, to)
 }
 
-/** Between serial numbers, in years as long as the basis says. */
+/**
+ * Between serial numbers. The basis says how days are counted: 0 in months of 30 days as in the United States, 1 by the
+ * calendar, 2 in years of 360 days, 3 in years of 365 days, 4 in months of 30 days as in Europe.
+ */
 export function getYearFraction(start: number, end: number, basis = 0): number | ErrorValue {
   const [from, to] = [toDay(start), toDay(end)]
   switch (basis) {

@@ -16,13 +16,15 @@ import { fromDayNumber, getDayNumber, toSerial } from './calendar.ts'
 import { WorkCalendar } from './work-calendar.ts'
 
 const holidays = optional(filled(anything))
+/** The number for a weekend of Saturday and Sunday */
+const usualWeekend = 1
 
 export const workdayFunctions: FunctionFamily = {
   NETWORKDAYS: defineFunction({
     args: [integer, integer, holidays],
     hint: 'none',
     call(start, end, free) {
-      return countWorkdays(createCalendar(this, 1, free), start, end)
+      return countWorkdays(createCalendar(this, usualWeekend, free), start, end)
     },
   }),
   'NETWORKDAYS.INTL': defineFunction({
@@ -36,7 +38,7 @@ export const workdayFunctions: FunctionFamily = {
     args: [integer, integer, holidays],
     hint: FormatHint.DATE,
     call(start, count, free) {
-      return moveWorkdays(createCalendar(this, 1, free), start, count)
+      return moveWorkdays(createCalendar(this, usualWeekend, free), start, count)
     },
   }),
   'WORKDAY.INTL': defineFunction({
@@ -82,7 +84,7 @@ function createCalendar(
 }
 
 /** For each day from Sunday on, whether it is free. */
-function readWeekend(weekend: Plain = 1): boolean[] | ErrorValue {
+function readWeekend(weekend: Plain = usualWeekend): boolean[] | ErrorValue {
   if (typeof weekend === 'string') {
     if (!/^[01]{7}$/.test(weekend)) return valueError
     // The text begins with Monday.

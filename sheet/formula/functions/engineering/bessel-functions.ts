@@ -18,6 +18,7 @@ export function getBesselJ(x: number, order: number): number {
 /** The Bessel function of the second kind, for x above 0 */
 export function getBesselY(x: number, order: number): number {
   if (x <= 0) return Number.NaN
+  // Neumann's series over the functions of the first kind
   const js = listBesselJ(x, 1)
   const logarithm = Math.log(x / 2) + eulerGamma
   let first = logarithm * js[0]!
@@ -48,7 +49,8 @@ export function getBesselI(x: number, order: number): number {
 /** The modified Bessel function of the second kind, for x above 0 */
 export function getBesselK(x: number, order: number): number {
   if (x <= 0) return Number.NaN
-  // The areas below two curves that fall so fast that a sum over equal steps is exact.
+  // Both orders are integrals over t, of e^(-x cosh t) and of that times cosh t. These fall so fast that a sum over equal
+  // steps is exact.
   const step = Math.min(0.1, 0.5 / Math.sqrt(x))
   let first = 0.5
   let second = 0.5
@@ -83,14 +85,14 @@ function climb(
 /** The values of the first kind by order, up to where they are too small to matter */
 function listBesselJ(x: number, order: number): Float64Array {
   const largest = Math.max(x, order)
-  // Beyond x they fall to nothing within some widths of ∛x. The number of orders is even.
+  // Beyond the order x the values fall to nothing within some multiples of ∛x. The last order is even.
   const end = 2 * Math.ceil((largest + 20 * Math.cbrt(largest) + 20) / 2)
   const heights = new Float64Array(end + 1)
   if (x === 0) {
     heights[0] = 1
     return heights
   }
-  // Down from any start; in the end the sum of them all tells how much too large they are.
+  // Miller's algorithm: down from any start value. J0 + 2 J2 + 2 J4 + … is 1, so that sum tells how much too large all are.
   heights[end - 1] = 1
   let sum = 0
   for (let k = end - 1; k > 0; k--) {

@@ -8,6 +8,7 @@ import {
 
 /** Numbers of more bits are refused, as they are by other spreadsheet programs. */
 const mostBits = 48
+/** Likewise for how far bits are shifted */
 const longestShift = 53
 
 export const bitFunctions: FunctionFamily = {

@@ -27,7 +27,7 @@ import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 
 /** Empty cells stay such: a list shows 0 for them. */
-const values = keepNull(whole(withErrors(anything)))
+export const listValues = keepNull(whole(withErrors(anything)))
 const cutCount = optional(single(integer))
 const lineNumbers = whole(integer)
 
@@ -37,13 +37,13 @@ export const fileArrays: FunctionFamily = {
   DROP: defineCut((lines, count) => (count < 0 ? lines.slice(0, count) : lines.slice(count))),
 
   CHOOSEROWS: defineFunction({
-    args: [values, lineNumbers],
+    args: [listValues, lineNumbers],
     repeat: [lineNumbers],
     size: 'evaluate',
     call: (array, ...numbers) => chooseLines(asMatrix(array), flatten(numbers)),
   }),
   CHOOSECOLS: defineFunction({
-    args: [values, lineNumbers],
+    args: [listValues, lineNumbers],
     repeat: [lineNumbers],
     size: 'evaluate',
     call(array, ...numbers) {
@@ -56,14 +56,14 @@ export const fileArrays: FunctionFamily = {
   TOROW: defineLine(list => [list]),
 
   VSTACK: defineFunction({
-    args: [values],
-    repeat: [values],
+    args: [listValues],
+    repeat: [listValues],
     size: 'evaluate',
     call: (...arrays) => stack(arrays.map(asMatrix)),
   }),
   HSTACK: defineFunction({
-    args: [values],
-    repeat: [values],
+    args: [listValues],
+    repeat: [listValues],
     size: 'evaluate',
     call(...arrays) {
       const stacked = stack(arrays.map(one => transposeMatrix(asMatrix(one))))
@@ -77,7 +77,7 @@ type Lines = readonly (readonly Scalar[])[]
 /** So many rows, then so many columns, from the end where the number is negative. */
 function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction {
   return defineFunction({
-    args: [values, cutCount, cutCount],
+    args: [listValues, cutCount, cutCount],
     size: 'evaluate',
     call(array, rowCount, colCount) {
       const rows = asMatrix<Scalar>(array)
@@ -102,7 +102,7 @@ function chooseLines(lines: Lines, numbers: readonly number[]): Matrix | ErrorVa
  */
 function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction {
   return defineFunction({
-    args: [values, optional(single(integer)), optional(single(boolean))],
+    args: [listValues, optional(single(integer)), optional(single(boolean))],
     size: 'evaluate',
     call(array, omitted = 0, byCol = false) {
       const rows = asMatrix<Scalar>(array)

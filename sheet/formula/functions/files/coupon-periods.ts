@@ -43,7 +43,7 @@ function defineCoupon(read: (period: CouponPeriod) => number): FormulaFunction {
   })
 }
 
-/** Interest is paid once, twice or four times a year. The basis is that of YEARFRAC. */
+/** Interest is paid once, twice or four times a year. The basis is that of `getYearFraction`. */
 export function findCouponPeriod(
   settlement: number,
   maturity: number,

@@ -61,7 +61,7 @@ export const fileDates: FunctionFamily = {
   }),
 }
 
-/** Between serial numbers in either order, in years as long as the basis says. */
+/** Between serial numbers in either order. The basis is that of `getYearFraction`. */
 export function countYears(one: number, other: number, basis = 0): number | ErrorValue {
   const [start, end] = [Math.min(one, other), Math.max(one, other)]
   if (basis === 4) return countDays360(start, end, true) / 360

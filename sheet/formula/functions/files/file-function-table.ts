@@ -41,6 +41,7 @@ import { fileUnits } from './units.ts'
  */
 
 const families = [
+  // The next family replaces some functions of this one, so the order matters.
   fileStatistics,
   countNumbersAlone(new Map([...functionTable, ...Object.entries(fileStatistics)])),
   fileLogic,

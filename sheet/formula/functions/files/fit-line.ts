@@ -70,7 +70,7 @@ interface UnitSums {
   readonly rest: readonly number[]
 }
 
-/** Takes one series after the other, which keeps the digits of x, x² and x³. */
+/** By the modified Gram-Schmidt process: one series after the other, which keeps the digits of x, x² and x³. */
 function splitIntoUnits(values: readonly number[], series: Series): UnitSums {
   const units: number[][] = []
   const parts: number[][] = []
@@ -95,7 +95,10 @@ function splitIntoUnits(values: readonly number[], series: Series): UnitSums {
   return { parts, shares, rest }
 }
 
-/** What the units' shares make of each series; those without a height of their own get nothing. */
+/**
+ * How much of each series gives the units' shares, by back substitution. Series that follow from others count for
+ * nothing.
+ */
 function solveUpper(parts: readonly (readonly number[])[], shares: readonly number[]): number[] {
   const solved: number[] = new Array(parts.length).fill(0)
   for (let row = parts.length - 1; row >= 0; row--) {

@@ -65,10 +65,14 @@ function translate(text: string, language: Letters): string {
   )
 }
 
-/** "aaa" is a weekday in China and Japan, and so is "aaaa" unless it can be a Spanish year. */
+/**
+ * Whether all letters have a meaning in English formats: e, g and b are years and eras there. "aaa" counts as a weekday,
+ * as in China and Japan. So does "aaaa" where it can't be a Spanish year, as it can in "dd/mm/aaaa" and, by an author
+ * whose dates begin with the day, alone.
+ */
 function isEnglish(letters: string, { isDayFirst = false }: FormatAuthor): boolean {
-  const isWeekday = /[ye]|m.*d.*a/.test(letters) || !(isDayFirst || /[md]/.test(letters))
-  const weekday = isWeekday ? /(?<!a)a{3,4}(?!a)/g : /(?<!a)aaa(?!a)/g
+  const isLongWeekday = /[ye]|m.*d.*a/.test(letters) || !(isDayFirst || /[md]/.test(letters))
+  const weekday = isLongWeekday ? /(?<!a)a{3,4}(?!a)/g : /(?<!a)aaa(?!a)/g
   return !/[^ymdhsegb]/.test((letters.replace(weekday, '').match(letterRun) ?? []).join(''))
 }
 

@@ -14,7 +14,6 @@ import {
   keepNull,
   optional,
   type Plain,
-  withErrors,
 } from '../../evaluate/argument.ts'
 import { Comparator } from '../../evaluate/comparator.ts'
 import { toBoolean } from '../../evaluate/converters.ts'
@@ -28,13 +27,10 @@ import {
 import { LazyValue } from '../../evaluate/lazy-value.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
-import { logicalFunctions } from '../logic/logical.ts'
+import { handedOn, logicalFunctions } from '../logic/logical.ts'
 import { referenceFunctions } from '../lookup/references.ts'
 
 type Branch = EvalValue | Plain | ErrorValue
-
-/** An empty cell stays one, and doesn't become an empty text. */
-const handedOn = keepNull(withErrors(anything))
 
 /** Functions that choose between their arguments evaluate only what they chose. */
 export const fileLogic: FunctionFamily = {

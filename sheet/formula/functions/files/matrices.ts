@@ -64,7 +64,7 @@ function createUnit(size: number): number[][] {
   )
 }
 
-/** By elimination: what makes the matrix a unit makes the unit its inverse. */
+/** Gauss-Jordan elimination: the steps that turn the matrix into the unit matrix turn that into the inverse. */
 function solve(
   given: Whole<unknown>,
   budget: WorkBudget,
@@ -77,7 +77,7 @@ function solve(
   const inverse = createUnit(size)
   let determinant = 1
   for (let at = 0; at < size; at++) {
-    // The largest one loses the fewest digits.
+    // The largest pivot loses the fewest digits.
     let best = at
     for (let row = at + 1; row < size; row++) {
       if (Math.abs(rows[row]![at]!) > Math.abs(rows[best]![at]!)) best = row

@@ -5,7 +5,7 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { getFactorial } from '../math/combinations.ts'
+import { getFactorial, largestFactorial } from '../math/combinations.ts'
 import { generatingFunctions } from '../math/generated-values.ts'
 import { powerFunctions } from '../math/powers.ts'
 import { roundingFunctions } from '../math/rounding.ts'
@@ -45,7 +45,7 @@ export const fileNumbers: FunctionFamily = {
   }),
   FACT: defineFunction({
     args: [integer],
-    call: value => (value > 170 ? num : getFactorial(value)),
+    call: value => (value > largestFactorial ? num : getFactorial(value)),
   }),
   /** Halves are rounded as the quotient has them: 6.05 is nearer to 6 than to 6.1, as 60.49999999999999 tenths. */
   MROUND: defineFunction({

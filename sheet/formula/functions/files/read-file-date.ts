@@ -12,7 +12,7 @@ export function readFileDate(text: string, context: EvalContext): ParsedDateTime
   const locale = context.getLocale()
   // Where the month is a word, as in "31-Jan-24", the day comes first everywhere.
   const isDayFirst = context.workbook.fileFormulas?.isDayFirst || /\p{L}{3}/u.test(text)
-  const getParser = isDayFirst ? getDayFirst : getMonthFirst
+  const getParser = isDayFirst ? getDayFirstParser : getMonthFirstParser
   const spaced = text.length > longestDate ? text : spellWithSeparators(text)
   const parser = getParser(locale)
   const found =
@@ -59,18 +59,19 @@ function readNamedMoment(
 }
 
 /** 30 February would be read as 2 March, which the text doesn't name. */
-function isInCalendar({ v, t }: ParsedDateTime, text: string): boolean {
-  if (t) return true
+function isInCalendar({ v, t: isTimeAlone }: ParsedDateTime, text: string): boolean {
+  if (isTimeAlone) return true
   const numbers = (text.match(/\d+/g) ?? []).map(Number)
   const namesMonth = /\p{L}{3}/u.test(text) || numbers.includes(v.getUTCMonth() + 1)
   if (namesMonth && numbers.includes(v.getUTCDate())) return true
+  // Only the days from 29 to 31 are missing in some months.
   return !numbers.some(one => one > 28 && one < 32)
 }
 
 const wordBesideDigit = /(?<=\d)(?=\p{L}{3})|(?<=\p{L}{3})(?=\d)/gu
 
-const getDayFirst = createDateParser('D/M/Y', 'D-M-Y', 'D/M')
-const getMonthFirst = createDateParser('M/D/Y', 'M-D-Y', 'M/D')
+const getDayFirstParser = createDateParser('D/M/Y', 'D-M-Y', 'D/M')
+const getMonthFirstParser = createDateParser('M/D/Y', 'M-D-Y', 'M/D')
 
 /** Points stand between days and months in this order everywhere. */
 function createDateParser(...patterns: readonly string[]) {

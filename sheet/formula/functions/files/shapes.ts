@@ -1,14 +1,6 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
 import { na, num, value as valueError } from '../../../syntax/error-values.ts'
-import {
-  anything,
-  integer,
-  keepNull,
-  optional,
-  single,
-  whole,
-  withErrors,
-} from '../../evaluate/argument.ts'
+import { anything, integer, optional, single, withErrors } from '../../evaluate/argument.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import {
   defineFunction,
@@ -17,9 +9,8 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
+import { listValues } from './arrays.ts'
 
-/** Empty cells stay such: a list shows 0 for them. */
-const values = keepNull(whole(withErrors(anything)))
 const filling = optional(withErrors(single(anything)))
 const size = optional(single(integer))
 
@@ -29,7 +20,7 @@ export const fileShapes: FunctionFamily = {
   WRAPCOLS: defineWrapping(transposeMatrix),
 
   EXPAND: defineFunction({
-    args: [values, size, size, filling],
+    args: [listValues, size, size, filling],
     size: 'evaluate',
     call(list, height, width, free = na) {
       const rows = asMatrix<Scalar>(list)
@@ -48,7 +39,7 @@ export const fileShapes: FunctionFamily = {
 /** A single line in rows of so many values, or in columns. */
 function defineWrapping(turn: (rows: Matrix) => Matrix): FormulaFunction {
   return defineFunction({
-    args: [values, single(integer), filling],
+    args: [listValues, single(integer), filling],
     size: 'evaluate',
     call(list, length, free = na) {
       const rows = asMatrix<Scalar>(list)

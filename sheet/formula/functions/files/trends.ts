@@ -50,12 +50,13 @@ function defineLine(isCurve: boolean): FormulaFunction {
       const numbers = [...slopes.toReversed(), start].map(write)
       if (!wantsMore) return [numbers]
       const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? na)
-      const quality = missed === 0 ? num : explained / slopes.length / (missed / freedom)
+      const rSquared = explained / (explained + missed)
+      const fStatistic = missed === 0 ? num : explained / slopes.length / (missed / freedom)
       return [
         numbers,
         [...slopeErrors.toReversed(), hasStart ? startError : na],
-        fill([explained / (explained + missed), deviation]),
-        fill([quality, freedom]),
+        fill([rSquared, deviation]),
+        fill([fStatistic, freedom]),
         fill([explained, missed]),
       ]
     },

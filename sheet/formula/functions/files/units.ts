@@ -17,7 +17,7 @@ function convertUnits(amount: number, fromName: string, toName: string): number 
   // Further digits are what the division rounded.
   const product = amount * Number((from.factor / to.factor).toPrecision(15))
   if (from.start === to.start) return product
-  // Degrees have few digits behind the point.
+  // Without the noise that adding leaves in the last digits
   const start = ((from.start ?? 0) - (to.start ?? 0)) / to.factor
   return Number((product + start).toFixed(9))
 }

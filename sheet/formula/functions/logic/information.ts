@@ -22,6 +22,9 @@ const errorTypes: ReadonlyMap<string | undefined, number> = new Map(
   ),
 )
 
+/** What TYPE gives for each kind of value. An empty cell counts as a number. */
+const kinds = { number: 1, text: 2, boolean: 4, error: 16, array: 64 }
+
 export const informationFunctions: FunctionFamily = {
   NA: defineFunction({ args: [], call: () => na }),
   'ERROR.TYPE': defineFunction({
@@ -59,11 +62,11 @@ export const informationFunctions: FunctionFamily = {
   TYPE: defineFunction({
     args: [withErrors(keepNull(whole(anything)))],
     call(value) {
-      if (Array.isArray(value)) return 64
-      if (isError(value)) return 16
-      if (typeof value === 'number') return Number.isFinite(value) ? 1 : 16
-      if (typeof value === 'string') return 2
-      return typeof value === 'boolean' ? 4 : 1
+      if (Array.isArray(value)) return kinds.array
+      if (isError(value)) return kinds.error
+      if (typeof value === 'number') return Number.isFinite(value) ? kinds.number : kinds.error
+      if (typeof value === 'string') return kinds.text
+      return typeof value === 'boolean' ? kinds.boolean : kinds.number
     },
   }),
 }

@@ -29,7 +29,7 @@ import { flatten } from '../../evaluate/value-lists.ts'
 
 const test = keepNull(boolean)
 /** An empty cell stays one, and doesn't become an empty text. */
-const handedOn = keepNull(withErrors(anything))
+export const handedOn = keepNull(withErrors(anything))
 
 export const logicalFunctions: FunctionFamily = {
   TRUE: defineFunction({ args: [], call: () => true }),

@@ -3,7 +3,7 @@ import { type ErrorValue, na, num } from '../../../syntax/error-values.ts'
 /** Factorials as far as they were asked for */
 const factorials = [1, 1]
 /** The factorial of 171 is beyond what a number can hold. */
-const largestFactorial = 170
+export const largestFactorial = 170
 
 export function getFactorial(value: number): number | ErrorValue {
   if (value < 0) return num
