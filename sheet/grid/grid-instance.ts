@@ -229,7 +229,7 @@ export class GridInstance {
       view.viewport.updateSheet(sheet)
       const place = this.#places.get(sheet.sheetId)
       const { top, left } = place ?? { top: 0, left: 0 }
-      // While a copied look waits for its cells, those that are selected get it: nobody has chosen any here.
+      // A copied look waits for the next cells that are selected. The grid must not select any itself then.
       if (this.getPlugin('orliCopyPaste')?.isInteractiveMode()) {
         this.selections.multiSelections.clampSelections()
       } else {

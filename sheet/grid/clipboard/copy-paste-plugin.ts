@@ -25,7 +25,7 @@ interface CopiedContent {
 
 type CopySteps = Iterator<unknown, CopiedContent>
 
-/** The steps that are left where there are too many for the event, or where cells are still to come. */
+/** The steps are what is left of a copy that takes longer than its event, or waits for cells that still load. */
 type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
 
 export interface CopiedRange {
@@ -152,7 +152,7 @@ export class CopyPastePlugin extends GridPlugin {
     this.hot.fastRender()
   }
 
-  /** Some browsers take them only while the event of a copy lasts. */
+  /** They have to be ready when somebody copies: some browsers take nothing after the event. */
   #prepareDrawings(): void {
     const sheet = this.getSheet()
     const range = sheet && this.getCopyableRange()
@@ -188,7 +188,7 @@ export class CopyPastePlugin extends GridPlugin {
       : beginCopy(this.#exportRange(sheet, range, isCut, drawings))
   }
 
-  /** By then, another workbook has taken the place of its top. */
+  /** Waits for the whole workbook, which takes the place of the one with its top alone. */
   async #exportLater(whole: Promise<void>, top: Sheet, range: SheetRange): Promise<CopySteps> {
     const { sheetId } = top
     const wanted = range.clone().normalize()

@@ -72,7 +72,7 @@ export class ChartView extends DrawingView {
     if (!this.isPainted(info)) this.#paint(this.#plan(info))
   }
 
-  /** The next painting is made for another screen. */
+  /** The next painting starts anew, as it must on a screen with another pixel ratio. */
   releasePainter(): void {
     this.#painter?.destroy()
     this.#painter = undefined

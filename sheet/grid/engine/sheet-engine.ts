@@ -152,8 +152,8 @@ async function finishLoading(
 }
 
 /**
- * Gives the grid all that people do with it, and what lies over its cells. Nobody misses it sooner; where it
- * can't be had, the cells still stand.
+ * Adds the plugins that the first cells are shown without, such as drawings and printing. Where they can't be loaded, the
+ * cells still stand.
  */
 async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
   const parts = viewerInstances.get(key)?.parts
@@ -183,7 +183,7 @@ async function fillPivotTables(key: InstanceKey): Promise<boolean> {
 
 function showWorkbook(grid: GridInstance, dataBridge: LocalDataBridge): void {
   const workbook = dataBridge.getWorkbook()
-  // Only then can the first frame leave slow formulas to it.
+  // Before the first frame, which leaves slow formulas to it.
   if (workbook.canCompute()) void workbook.getAsyncCalculator().start()
   grid.observe({ dataBridge })
   grid.updateSheet()

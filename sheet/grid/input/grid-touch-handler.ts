@@ -58,7 +58,7 @@ export class GridTouchHandler extends TouchGestureHandler {
     if (!isFree && !this.#isPressOnText(phase, event)) event.preventDefault()
   }
 
-  /** The browser marks nothing where it may not hear of the finger. */
+  /** The browser marks a text only where the events of the finger aren't prevented. */
   #isPressOnText(phase: Phase, { touches, changedTouches }: TouchEvent): boolean {
     const text = this.#pressedText
     if (phase === 'start') return touches.length === 1 && text.put(changedTouches[0]!)

@@ -60,7 +60,7 @@ export class MergeCellGridPlugin extends GridPlugin {
     step.col = col - from.col
   }
 
-  /** On until the selection really changes: inside a merged cell it would grow back at once. */
+  /** Moves the end on until the selection changes: one that ends inside a merged cell takes in all of it again. */
   #moveEnd(step: SelectionStep, range: HighlightRange): void {
     const merges = this.#merged
     const sheet = this.getSheet()

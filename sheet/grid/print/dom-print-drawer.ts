@@ -60,7 +60,7 @@ export class DomPrintDrawer extends CanvasDrawer {
       transform: `translate(${start}px, ${y * this.#fitRatio}px) scale(${this.#fitRatio})`,
     })
     this.#page.append(element)
-    // In a mirrored sheet the lines count from the text's own place, which is mirrored back.
+    // A mirrored sheet turns its texts back, each about its own middle. There the cell's right edge is the left one.
     const indent = pivotIndentWidth(fore)
     const textWidth = textBound.width - fore.rightPadding - indent
     const left = this.rtl ? 2 * (textBound.x + indent) + textWidth - x - width : x

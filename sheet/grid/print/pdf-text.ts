@@ -65,11 +65,11 @@ export function toPdfText(
     for (const fragment of getVisualFragments(line)) {
       const text = fragment.getRtl() ? toVisualText(fragment.getText()) : fragment.getText()
       for (const piece of splitByFamily(text)) {
-        const font = (fragment.getFont() ?? cellFont)?.clone()
-        if (font) Object.assign(font, { name: piece.family })
+        const base = fragment.getFont() ?? cellFont
+        const font = base && Object.assign(base.clone(), { name: piece.family })
         context.font = toCanvasFont(font ?? { name: piece.family })
         const { width } = context.measureText(piece.text)
-        drawn.addTextFragment(new TextFragment(piece.text, width, font ?? null))
+        drawn.addTextFragment(new TextFragment(piece.text, width, font))
       }
     }
     result.addTextLine(drawn)

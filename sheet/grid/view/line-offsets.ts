@@ -6,7 +6,7 @@ import type { LayoutPx, SheetPx } from '../geometry.ts'
  * `count` is the end of the last.
  */
 export class LineOffsets {
-  /** At zoom 1: a pinch asks no line for its size. */
+  /** At zoom 1, so that a pinch needn't ask each line for its size */
   #plain = new Float64Array(1)
   #offsets = new Float64Array(1)
   #zoom = 1

@@ -50,7 +50,7 @@ export class PaneBlocks {
     }
   }
 
-  /** How far the content of the scrolling parts has gone, by a function that knows the direction. */
+  /** Moves what lies over the cells as far as these are scrolled. `place` knows from which side the sheet runs. */
   scroll(
     top: LayoutPx,
     left: LayoutPx,

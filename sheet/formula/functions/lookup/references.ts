@@ -114,7 +114,7 @@ export const referenceFunctions: FunctionFamily = {
     args: [text, optional(boolean)],
     size: 'evaluate',
     call(address, ...notation) {
-      // What stands empty after a comma is FALSE.
+      // Left empty after a comma, it counts as FALSE; left out, as TRUE.
       const isA1 = notation.length === 0 || notation[0] === true
       const found = readAddress(address, isA1, this)
       found?.setImplicit()

@@ -36,6 +36,14 @@ export interface SearchVector extends ValueList {
   readonly indexes?: VectorIndexes | undefined
 }
 
+/** A value, and where it is searched. */
+interface Search {
+  readonly target: unknown
+  readonly matchMode: MatchMode
+  readonly vector: SearchVector
+  readonly budget: WorkBudget
+}
+
 /**
  * The place of a value in a list, or -1. Without a search mode the list must be ascending for
  * `NextLittler` and descending for `NextGreater`.
@@ -47,17 +55,20 @@ export function lookupIndex(
   context: EvalContext,
   searchMode?: SearchMode,
 ): number {
-  const { budget } = context
+  const key = getLookupKey(target)
   // Errors and empty cells have no place in any order, so nothing is like them.
-  if (getLookupKey(target) === undefined) return -1
+  if (key === undefined) return -1
+  const search: Search = { target, matchMode, vector, budget: context.budget }
   const mode = searchMode ?? defaultSearchModes[matchMode]
   if (isBinary(mode)) {
-    // Of several equal values, searches without a mode find the last of an ascending list and the first of a descending one.
-    const prefersFirst = searchMode ? searchMode > 0 : matchMode !== MatchMode.NextLittler
-    return searchHalves(target, matchMode, vector, budget, mode, prefersFirst)
+    const isAscending = mode === SearchMode.Binary
+    // Of equal values, a search with a mode finds the first in an ascending list and the last in a descending one. Without
+    // a mode it is the other way round.
+    const prefersFirst = isAscending === (searchMode !== undefined)
+    return searchHalves(search, isAscending, prefersFirst)
   }
   if (matchMode === MatchMode.NextGreater || matchMode === MatchMode.NextLittler) {
-    return searchNearest(target, matchMode, vector, budget, mode)
+    return searchNearest(search, mode)
   }
   if (
     matchMode === MatchMode.Wildcard &&
@@ -65,14 +76,13 @@ export function lookupIndex(
     hasWildcard(target, context)
   ) {
     const matches = createWildcard(target, context)
-    return find(vector, budget, mode, value => typeof value === 'string' && matches(value))
+    return find(search, mode, value => typeof value === 'string' && matches(value))
   }
-  const key = getLookupKey(target)!
   // Some searches take empty cells for empty texts and others don't, so no index can tell those.
   if (mode === SearchMode.Linear && vector.indexes && key !== '') {
     return vector.indexes.lookups.findFirst(key, vector)
   }
-  return find(vector, budget, mode, value => getLookupKey(value) === key)
+  return find(search, mode, value => getLookupKey(value) === key)
 }
 
 /** Exact searches find the values of the same key. */
@@ -89,14 +99,11 @@ const defaultSearchModes: Readonly<Record<MatchMode, SearchMode>> = {
 }
 
 function searchHalves(
-  target: unknown,
-  matchMode: MatchMode,
-  vector: SearchVector,
-  budget: WorkBudget,
-  mode: SearchMode,
+  { target, matchMode, vector, budget }: Search,
+  isAscending: boolean,
   prefersFirst: boolean,
 ): number {
-  const direction = Math.sign(mode)
+  const direction = isAscending ? 1 : -1
   const length = vector.getLength()
   const compare = (at: number) => direction * compareLookupValues(vector.getValue(at), target)
   /** From a place on, the next one with a value of the target's kind: a heading above numbers is no part of their order. */
@@ -128,22 +135,17 @@ function searchHalves(
   }
   if (found !== -1 || matchMode === MatchMode.Exact) return found
   // The next smaller value stands before the target's place in an ascending list, and behind it in a descending one.
-  if (mode * matchMode <= 0) return skipOthers(high, -1, -1)
+  if ((matchMode === MatchMode.NextLittler) === isAscending) return skipOthers(high, -1, -1)
   const after = skipOthers(low, 1, length)
   return after < length ? after : -1
 }
 
 /** The list needs no order. */
-function searchNearest(
-  target: unknown,
-  matchMode: MatchMode,
-  vector: SearchVector,
-  budget: WorkBudget,
-  mode: SearchMode,
-): number {
+function searchNearest(search: Search, mode: SearchMode): number {
+  const { target, matchMode } = search
   let nearest = -1
   let nearestValue: unknown
-  const same = find(vector, budget, mode, (value, at) => {
+  const same = find(search, mode, (value, at) => {
     if (typeof value !== typeof target) return false
     const order = matchMode * compareLookupValues(value, target)
     if (order === 0) return true
@@ -157,8 +159,7 @@ function searchNearest(
 }
 
 function find(
-  vector: SearchVector,
-  budget: WorkBudget,
+  { vector, budget }: Search,
   mode: SearchMode,
   test: (value: unknown, at: number) => boolean,
 ): number {

@@ -42,6 +42,7 @@ export function defineSubtotal(
       const visible = areas.map(area =>
         area instanceof RefValue ? new VisibleArea(area.toVisibleRefExpr(), hidden) : area,
       )
+      // Without its hint: the result is shown as the cells are, even where the function itself says otherwise.
       return callFunction({ ...summarize, hint: undefined }, visible, this)
     },
     result(result, { item }) {

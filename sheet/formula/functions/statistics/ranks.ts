@@ -100,8 +100,9 @@ function interpolate(sorted: Float64Array, place: number): number {
 }
 
 /**
- * How much of the list lies below a value, both ends being left out or not. Between two values the rank grows by as much as
- * `countSteps` makes of the number of those that equal the lower one.
+ * The share of the list that lies below a value. With a margin of 1 neither end of the list has a share of 0 or 1. A value
+ * that lies between two of the list is interpolated: `countSteps` says how many places apart these are, given how many
+ * values equal the lower one.
  */
 export function definePercentRank(
   margin: 0 | 1,
