@@ -109,7 +109,7 @@ function cutOut(
 
 const hasRanges = ({ ranges }: CopiedRule) => ranges.length > 0
 
-/** Makes lists of lines of what the cells of a block hold. */
+/** Reads something of all cells of a block, row by row. */
 class BlockCells {
   readonly #rows: readonly number[]
   readonly #cols: readonly number[]

@@ -107,7 +107,7 @@ export class ChartInfo extends SheetChartModel {
     return cell ? { ...cell, id: line.sheetId } : null
   }
 
-  /** Goes over the table several times: each cell is read once. */
+  /** The conversion goes through the table several times, so all cells are read once before it. */
   override getChartOptions(width?: number, height?: number): ChartOptions | undefined {
     this.#values = this.getDrawableData()
     try {

@@ -10,7 +10,7 @@ export class DrawableChartInfo extends ChartInfo {
     }
     const kept = this.dataHasTx() ? 1 : 0
     const hasCategories = this.dataHasCat()
-    /** By the places that lines share. */
+    /** What is left of each list of places. Many lines share one. */
     const shown = new Map<readonly number[], readonly number[]>()
     const showLine = (line: CellLine): CellLine => {
       const sheet = this.sheet.getWorkbook().getSheetById(line.sheetId)

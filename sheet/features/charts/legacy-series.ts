@@ -120,7 +120,7 @@ function findDirection(series: readonly SeriesRanges[]): Axis | undefined {
     if (second.to.row > first!.to.row) return 'col'
     if (second.to.col > first!.to.col) return 'row'
   }
-  // One cell a series: it counts how these lie to each other.
+  // With one cell for each series, it shows in how the first two lie to each other.
   const [first, second] = series.flatMap(({ val }) => val)
   if (!first || !second) return undefined
   if (second.to.row > first.to.row) return 'row'

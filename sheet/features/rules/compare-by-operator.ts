@@ -51,7 +51,7 @@ export function compareByOperator(value: unknown, comparison: Comparison): boole
   return tests.get(operator)?.(value, formula1, formula2) ?? false
 }
 
-/** As formulas do, where an error compares with nothing. */
+/** As `compareByOperator`, but false for an error, which compares with nothing. */
 export function compareWithCell(value: unknown, comparison: Comparison): boolean {
   return !isError(value) && compareByOperator(value, comparison)
 }
