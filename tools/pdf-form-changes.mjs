@@ -56,7 +56,7 @@ export const formChanges = [
     ],
   },
   {
-    why: 'What people wrote in a form is text, too. The page lays out as many notes and fields.',
+    why: 'What people wrote in a form is text, too. No more fields are read than the page lays out (`mostAnnotations` in om/pdf/pages/page-layers.ts).',
     where: '`extractTextContent` of a page, and the base class of widgets',
     shownBy: 'om/pdf/pages/undrawn-fields.test.ts',
     edits: [

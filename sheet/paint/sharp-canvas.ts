@@ -128,10 +128,15 @@ export class SharpCanvas {
       paint()
       return
     }
-    this.context.save()
-    this.clipBound(bound)
+    const { context } = this
+    const x = this.snap(bound.x)
+    const y = this.snap(bound.y)
+    context.save()
+    context.beginPath()
+    context.rect(x, y, this.snap(bound.x + bound.width) - x, this.snap(bound.y + bound.height) - y)
+    context.clip()
     paint()
-    this.context.restore()
+    context.restore()
   }
 
   withOpacity(opacity: number, paint: () => void): void {
@@ -139,15 +144,6 @@ export class SharpCanvas {
     this.context.globalAlpha = opacity
     paint()
     this.context.globalAlpha = globalAlpha
-  }
-
-  clipBound(bound: SheetBound): void {
-    const x = this.snap(bound.x)
-    const y = this.snap(bound.y)
-    const { context } = this
-    context.beginPath()
-    context.rect(x, y, this.snap(bound.x + bound.width) - x, this.snap(bound.y + bound.height) - y)
-    context.clip()
   }
 
   /** In a mirrored sheet, mirrors back what is painted between x and x + width, so that it can be read. */

@@ -243,27 +243,22 @@ export class TextOverflow {
     const row = rows.indices[rowPlace]!
     // A formula may well show nothing.
     if (!isEmptyValue(sheet.getDataAtCell(row, cols.indices[colPlace]!))) return
-    if (isFirst) this.#showOutsideText(row, rowPlace, colPlace, info, -1)
-    if (isLast) this.#showOutsideText(row, rowPlace, colPlace, info, 1)
+    if (isFirst) this.#showOutsideText(rowPlace, colPlace, info, -1)
+    if (isLast) this.#showOutsideText(rowPlace, colPlace, info, 1)
   }
 
   /** Shows the text of a cell outside the pane that runs into it. `step` leads there: -1 to lower columns. */
-  #showOutsideText(
-    row: number,
-    rowPlace: number,
-    colPlace: number,
-    info: CellRenderInfo,
-    step: 1 | -1,
-  ): void {
-    const { sheet, cols } = this.#scene
-    const source = this.#findTextBeyond(row, cols.indices[colPlace]!, step)
+  #showOutsideText(rowPlace: number, colPlace: number, info: CellRenderInfo, step: 1 | -1): void {
+    const { sheet, rows, cols } = this.#scene
+    const row = rows.indices[rowPlace]!
+    const col = cols.indices[colPlace]!
+    const source = this.#findTextBeyond(row, col, step)
     const running = source && this.#readRunningText(row, source.col)
     if (!running) return
     const { text, fore, overflow } = running
     const runsRight = (step === -1) !== sheet.isRtl()
     if (fore.halign === (runsRight ? 'right' : 'left')) return
     const free = step === 1 ? this.#findFirstFree(row, source.col) : allFree
-    const col = cols.indices[colPlace]!
     // The earlier text may come in from beside the view, too.
     if (col < free.col || info.foreInfo?.text) return
 

@@ -11,6 +11,7 @@ export interface PivotValue {
 
 /** Names a value in maps, stored ones too: "n:12", "s:apple", "m:null". */
 export function pivotValueKey({ type, value }: PivotValue): string {
+  // `String`, as the values of a damaged file may have no type.
   return `${String(type)[0]}:${value}`
 }
 

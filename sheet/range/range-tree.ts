@@ -325,6 +325,7 @@ function takeOut<Item>(list: Item[], index: number): Item {
   return item
 }
 
+/** Deletes the first entry that equals the range, in whichever child it is. */
 function deleteEntry(branch: Branch, range: SheetRange): boolean {
   if (!branch.range.includesRange(range)) return false
   const index = branch.isLeaf

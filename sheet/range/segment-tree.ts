@@ -7,6 +7,7 @@ export class SegmentTree {
   /** The places where intervals may begin and end, ascending. */
   constructor(values: readonly number[]) {
     this.#values = values
+    // With halves of unequal size the tree is at most one level deeper: four nodes a value are always enough.
     this.#counts = new Int32Array(4 * Math.max(values.length, 1))
   }
 

@@ -11,7 +11,10 @@ export function expandsOnInsert(from: number, to: number, pos: number): boolean 
   return from < pos && pos <= to
 }
 
-/** New lines that take after a line of the span join it, even at its edge. Without one it is -1. */
+/**
+ * New lines that are made like the line `templateIndex` join the span if that line is in it, even at its edge.
+ * Without such a line (-1) they join only between two lines of the span.
+ */
 export function spanAfterInsert(
   from: number,
   to: number,

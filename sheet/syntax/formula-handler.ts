@@ -26,7 +26,7 @@ export interface FormulaHandler<Value, Arguments> {
   callValue(called: Value, args: Arguments): Value
   callOperator(name: OperatorName, operands: Value[]): Value
 
-  /** Whether the function chooses which of its arguments are evaluated. Without it none does. */
+  /** Whether the function chooses which of its arguments are evaluated. Without this method, none does. */
   isLazy?(upperCaseName: string): boolean
   /** Takes the place of `enterFunction` and all that comes after it for the same call. */
   callLazily?(upperCaseName: string, args: readonly LazyArgument<Value>[]): Value

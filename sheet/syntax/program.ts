@@ -1,6 +1,6 @@
 import type { Constant, FormulaHandler, LazyArgument, OperatorName } from './formula-handler.ts'
 
-/** One call, or two that always go together. Values wait on a stack for the step that takes them. */
+/** One call of the handler, or two that always go together. Values wait on a stack for the step that takes them. */
 export type Step =
   | OperandStep
   /** Makes the constant before it a value. */

@@ -55,20 +55,20 @@ export function getFormulaRanges(text: string): FormulaRef[] {
   const found: (FormulaRef | OpenRange)[] = []
   /** The last range of cells, as long as ":" and another cell may follow. */
   let range: OpenRange | undefined
-  let isExtended = false
+  let followsColon = false
   let prefix: string | undefined
   while (!lexer.done) {
     const symbol = lexer.next()
     const sheetName = prefix && extractSheetName(prefix)
     prefix = symbol === 'SHEETNAME' ? lexer.yytext : undefined
     if (symbol === false) continue
-    if (symbol === ':' && range && !isExtended) {
-      isExtended = true
+    if (symbol === ':' && range && !followsColon) {
+      followsColon = true
       continue
     }
     if (symbol === 'CELL') {
       const part = labelToCoord(lexer.yytext)
-      if (range && isExtended) range.parts.push(part)
+      if (range && followsColon) range.parts.push(part)
       else {
         range = { parts: [part], sheetName }
         found.push(range)
@@ -80,7 +80,7 @@ export function getFormulaRanges(text: string): FormulaRef[] {
         found.push({ parts: lexer.yytext.split(':').map(labelToCoord), sheetName })
       }
     }
-    isExtended = false
+    followsColon = false
   }
   return found
     .map(one => ('parts' in one ? partsToRange(one.parts, one.sheetName) : one))

@@ -1,6 +1,6 @@
 import { FormulaLexer } from './lexer.ts'
 
-/** Whether formulas can use the name, and read it as nothing else. Those of rules write cells as "R1C1". */
+/** Whether formulas read the name as nothing else, such as a cell. Formulas of rules are kept in R1C1 form. */
 export function isUsableName(name: string): boolean {
   return (['A1', 'R1C1'] as const).every(notation => {
     const lexer = new FormulaLexer(notation).setInput(name)

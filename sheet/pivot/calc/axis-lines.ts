@@ -21,7 +21,7 @@ interface Level {
   readonly positions: readonly number[]
 }
 
-/** Where a line stands: some items of the outer fields. */
+/** What a line belongs to: an item of each field down to some level. */
 interface Place {
   readonly key: readonly number[]
   readonly node: AxisNode
@@ -65,6 +65,10 @@ export class AxisLines {
     return typeof subtotals === 'string' ? type : (subtotals[0] ?? type)
   }
 
+  /**
+   * Adds the lines of a place and of all below it. `showsEmpty` says that an outer item without records is shown,
+   * and so everything below it.
+   */
   #add(place: Place, showsEmpty: boolean, lines: PivotLineJson[]): void {
     const { key, node } = place
     const field = this.#fieldOf(key)
@@ -80,8 +84,8 @@ export class AxisLines {
       lines.push(createLine('data', key, place.data))
     }
     if (child && !isFolded) {
-      const showsAll = isEmpty && (showsEmpty || (field?.showAll ?? false))
-      const children = this.#listChildren(place, child, showsAll || showsEmpty)
+      const showsAll = showsEmpty || (isEmpty && (field?.showAll ?? false))
+      const children = this.#listChildren(place, child, showsAll)
       for (const next of children) this.#add(next, showsAll, lines)
     } else if (isFolded && isAboveValues) {
       for (const data of this.#table.dataFields.keys()) {

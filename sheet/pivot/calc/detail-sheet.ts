@@ -17,7 +17,7 @@ export interface DetailContent {
   readonly content: { readonly ws: string; readonly style: string }
 }
 
-/** The cell is one of the table's sheet. Null where it shows no value of the table. */
+/** The records behind a cell, which is given by its place in the sheet. Null where it shows no value of the table. */
 export function getTableDetailContent(
   table: PivotTable,
   row: number,
@@ -43,7 +43,7 @@ export function getTableDetailContent(
   }
 }
 
-/** The innermost two say enough. */
+/** The items of the two innermost levels, so that the title stays short */
 function listTitleItems(table: PivotTable, axis: PivotLineAxis, { items }: PivotLineJson) {
   const fields = table.getAxisPivotFields(axis, true)
   return [...items.entries()].slice(-2).flatMap(([level, sharedIndex]) => {

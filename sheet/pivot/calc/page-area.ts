@@ -9,7 +9,7 @@ export function fillPageArea(table: PivotTable): ResultCell[][] {
     .map(field => [{ value: field.getName(), numFmt: null }, readPageFilter(table, field)])
 }
 
-/** Only what is hidden item by item counts here. */
+/** Says which items are shown. Those that a condition leaves out count as shown, unlike those hidden one by one. */
 function readPageFilter({ locale }: PivotTable, field: PivotField): ResultCell {
   const visible = field.items.filter(({ hidden }) => !hidden)
   const [only] = visible

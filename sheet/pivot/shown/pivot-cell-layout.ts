@@ -2,7 +2,7 @@ import type { PivotLineJson } from '../pivot-json.ts'
 import type { ShownAxis } from './shown-axis.ts'
 import type { ShownPivotTable } from './shown-pivot-table.ts'
 
-/** What a cell shows. Stored tables have it in the cell; others make it from this. */
+/** What a cell of a table is about. `LabelTexts` makes its text from this, unless the file has it. */
 export type PivotCellContent =
   /** the name of the only data field */
   | { readonly kind: 'dataName' }

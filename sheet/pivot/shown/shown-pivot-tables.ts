@@ -105,7 +105,7 @@ export class ShownPivotTables implements PivotTables {
   }
 }
 
-/** A range of a file may be as large as the sheet, so there it is only the cells in view. */
+/** Notes in the cells what they are in the table. Of a large table only in those in view: it may fill the sheet. */
 function markCells(
   sheet: Sheet,
   shown: ShownTable,

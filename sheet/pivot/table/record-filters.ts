@@ -10,7 +10,7 @@ import type { PivotTable } from './pivot-table.ts'
 /** The place of a column among the fields from the data, and those of its values that are let through */
 type FilterInfo = readonly [column: number, passing: Bitmask]
 
-/** One for each column that some field on an axis leaves values of out. */
+/** One for each column of which a field on some axis leaves out values. */
 export function getFilterInfos(table: PivotTable): FilterInfo[] {
   const filters = new Map<number, Bitmask>()
   for (const field of placeAxes.flatMap(axis => table.getAxisPivotFields(axis))) {
@@ -29,7 +29,7 @@ export function getFilterInfos(table: PivotTable): FilterInfo[] {
   return [...filters]
 }
 
-/** A page field with one choice, then a condition, then the items hidden one by one */
+/** The first filter that the field has decides: one chosen item, then a condition, then items hidden one by one. */
 function listVisibleItems(table: PivotTable, field: PivotField): readonly PivotFieldItem[] {
   return (
     getItemsFilteredByPageFieldSelect(table, field) ??

@@ -1,6 +1,6 @@
 import type { PivotValue } from '../pivot-json.ts'
 
-/** Maps values to anything. Texts are the same in every case of their letters; errors are not. */
+/** Maps values to anything. Texts that differ only in case are one value. */
 export class ValueItemMap<Content> {
   readonly #byType = new Map<PivotValue['type'], Map<PivotValue['value'], Content>>()
 
