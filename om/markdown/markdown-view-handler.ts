@@ -1,4 +1,4 @@
-import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
+import { handOverOtherType } from '#om/framework/handlers/hand-over.ts'
 import { PrintableViewHandler } from '#om/framework/handlers/printable-view-handler.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import type { MarkdownItem } from './markdown-item.ts'
@@ -10,7 +10,7 @@ export class MarkdownViewHandler extends PrintableViewHandler<MarkdownItem, Text
 
   override async loadPreview(id: number, item: MarkdownItem): Promise<TextData | null> {
     const preview = await super.loadPreview(id, item)
-    return this.isIdActive(id) && !isHandedOver(item, this) ? preview : null
+    return this.isIdActive(id) && !handOverOtherType(item, this) ? preview : null
   }
 
   /** Rendered before it counts as shown: a text that the parser can't take fails like any other. */

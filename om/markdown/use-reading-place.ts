@@ -78,6 +78,7 @@ export function useReadingPlace(
     const top = viewTop(wrapper.value!.scrollable)
     const held = findPlace(content.value!, top, y - top)
     return (toY, zoomText) => {
+      // Taken over when the new ratio is noticed above, which is before the next tick.
       placeOfFingers = held && { ...held, line: toY - top }
       zoomText()
       void nextTick().then(() => {

@@ -1,6 +1,6 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { isChromeItself, isMobileDevice, isOpera } from '#common/browser.ts'
-import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
+import { handOverOtherType } from '#om/framework/handlers/hand-over.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore, PageStore } from '#om/framework/stores/type-stores.ts'
@@ -50,7 +50,7 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
     // Also when it is shown already: pages that never come would pass for empty ones.
     void item.getPreviewPromises().closed.then(() => this.switchStateFail(id, item))
     const document = (await item.handlePreview()) as PDFDocumentProxy | null
-    if (!this.isIdActive(id) || isHandedOver(item, this)) return null
+    if (!this.isIdActive(id) || handOverOtherType(item, this)) return null
     // Without a page there is nothing to show.
     return document?.numPages ? document : null
   }

@@ -1,6 +1,6 @@
 import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { ScriptLoader } from '#common/text/characters/load-scripts.ts'
-import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
+import { handOverOtherType } from '#om/framework/handlers/hand-over.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore } from '#om/framework/stores/type-stores.ts'
 import type { OfficeItem } from '#om/office/office-item.ts'
@@ -34,7 +34,7 @@ export class XlsxViewHandler extends SheetViewHandler {
     const whole = item.handlePreview() as Promise<Blob | null>
     if (top) return { blob: top, whole }
     const blob = await whole
-    return this.isIdActive(id) && !isHandedOver(item, this) && blob ? { blob } : null
+    return this.isIdActive(id) && !handOverOtherType(item, this) && blob ? { blob } : null
   }
 
   /** While the file is read. Fonts that come later would undo what was measured. */

@@ -2,10 +2,10 @@ import type { BaseItem } from '#om/shell/items/base-item.ts'
 import type { BaseViewHandler } from './base-view-handler.ts'
 
 /**
- * Whether a file that has been read belongs to another type than this handler's, such as a workbook
- * named .docx. The viewer then goes on with the right one.
+ * Has the viewer go on with another type's handler if a file, once it is read, turns out to belong there, such as a
+ * workbook named .docx. Gives whether it does.
  */
-export function isHandedOver<Item extends BaseItem>(
+export function handOverOtherType<Item extends BaseItem>(
   item: Item,
   handler: BaseViewHandler<Item>,
 ): boolean {

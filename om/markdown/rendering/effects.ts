@@ -1,4 +1,4 @@
-/** What moves, blurs or mixes: browsers work on it with every frame, and a text can be read without. */
+/** What moves, blurs or mixes, and columns: they take browsers long, some with every frame, and a text can be read without. */
 const effect =
   /^(?:-webkit-)?(?:animation|transition|(?:backdrop-)?filter|(?:text|box)-shadow|mask|(?:mix|background)-blend-mode|will-change|perspective|box-reflect|column-|offset-)/
 

@@ -70,6 +70,7 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const ownText = renderer.text
   renderer.text = function (token) {
     const text = ownText.call(this, token)
+    // One with tokens is made of texts that have been here already.
     return 'tokens' in token && token.tokens ? text : breakFootnotes(directFormulas(text))
   }
   const html = showFormulas(new Parser({ gfm: true, renderer }).parse(tokens))

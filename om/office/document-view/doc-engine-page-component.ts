@@ -40,7 +40,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   /** the engine's view of the item shown */
   pm: EditorView | null = null
   highlightPromise: Promise<HighlightsResult> | null = null
-  /** Set until all pages are there, where the first ones came before. */
+  /** Set while only the first pages are there. */
   #readMore: DocEngineData['readMore']
   #readNext: DocEngineData['readNext']
   #hasAllPages = false

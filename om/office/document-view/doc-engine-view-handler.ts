@@ -10,7 +10,7 @@ import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import type { CurrentState, KnownDocument, StoredState } from '#office/layout/viewer/doc-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import { isHandedOver } from '#om/framework/handlers/hand-over.ts'
+import { handOverOtherType } from '#om/framework/handlers/hand-over.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
@@ -74,7 +74,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   DocEnginePageComponent
 > {
   readonly #password: PasswordValidator
-  /** of the document that was opened last */
+  /** Of the document that was opened last. Set with its engine, which all reading waits for. */
   #scripts: ScriptLoader | undefined
   /** Takes the fonts of that document back. */
   #removeFonts: (() => void) | undefined
@@ -170,7 +170,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     top?: KnownDocument,
   ): Promise<DocEnginePayload | null> {
     const file = (await item.handlePreview()) as Blob | null
-    if (!this.isIdActive(id) || isHandedOver(item, this) || !file) return null
+    if (!this.isIdActive(id) || handOverOtherType(item, this) || !file) return null
     const stored = await this.#parse(id, engine, file)
     if (!stored?.content?.data) return stored && {}
     const read = await this.#readDocument(id, engine, stored, top)

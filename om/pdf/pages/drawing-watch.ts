@@ -12,11 +12,12 @@ const mostOperations = 2_000_000
 
 /** Watches the drawing of one page. Waiting for a slow network is no drawing. */
 export class DrawingWatch {
-  /** s in which something was drawn, and s in which the worker read */
-  #drawing = 0
-  #reading = 0
+  /** in which something was drawn */
+  #drawingSeconds = 0
+  /** in which the worker read, and nothing was drawn */
+  #readingSeconds = 0
   #hasBegun = false
-  /** since somebody looked last */
+  /** in the current second */
   #hasDrawn = false
   #timer: ReturnType<typeof setInterval> | undefined
 
@@ -34,8 +35,8 @@ export class DrawingWatch {
   start(task: RenderTask): void {
     this.#timer = setInterval(() => {
       if (!document.hidden) {
-        if (this.#hasDrawn) this.#drawing += 1
-        else if (this.isFileLoaded()) this.#reading += 1
+        if (this.#hasDrawn) this.#drawingSeconds += 1
+        else if (this.isFileLoaded()) this.#readingSeconds += 1
       }
       this.#hasDrawn = false
       if (this.isTimeUp) task.cancel()
@@ -52,6 +53,6 @@ export class DrawingWatch {
   }
 
   get isTimeUp(): boolean {
-    return this.#drawing >= longestDrawing || this.#reading >= longestReading
+    return this.#drawingSeconds >= longestDrawing || this.#readingSeconds >= longestReading
   }
 }

@@ -8,7 +8,7 @@ const plainLines = 100
 /** Fewer lines may lead as far as they want: grounds and frames often reach far beyond the page. */
 const fewLines = 1000
 
-/** Nobody looks closer: so much of a path is taken to lie on the canvas. */
+/** Share of a path that is taken to lie on the canvas at the least: nobody looks closer. */
 const leastShare = 0.1
 
 type PathValues = [] | [path: MeasuredPath, rule?: CanvasFillRule]

@@ -63,7 +63,8 @@ export abstract class PdfPageColumn<
     const { doc } = this.pdfInstance
     for (let number = 1; number <= doc.numPages && this._pageSize === unknownSize; number++) {
       const page = await doc.getPage(number).catch(() => null)
-      if (!page || doc !== this.pdfInstance?.doc) continue
+      if (doc !== this.pdfInstance?.doc) return
+      if (!page) continue
       const { width, height } = page.getViewport({ scale: 1 })
       this._pageSize = { width, height }
       if (number === 1) this.#firstPage = page

@@ -140,22 +140,13 @@ export class PdfPage extends PdfPageBase {
     const task = this._pdfPage.render({ canvas, viewport, operationsFilter: watch.allowOperation })
     watch.start(task)
     this._renderTask = task
-    // Beneath the canvas shown so far.
-    const show = () => {
-      this._page.prepend(canvas)
-      this.settings.onShow()
-    }
-    const showing = setInterval(() => {
-      if (!watch.hasBegun) return
-      clearInterval(showing)
-      show()
-    }, showUnfinishedTime)
+    const stopShowing = this.#showUnfinished(canvas, watch)
     const failure = await task.promise.then(
       () => null,
       (error: unknown) => ({ error }),
     )
     watch.end()
-    clearInterval(showing)
+    stopShowing()
     // Cancelled: the page is left, or drawn at another scale.
     if (task !== this._renderTask) {
       this.settings.canvases.release(canvas)
@@ -174,13 +165,29 @@ export class PdfPage extends PdfPageBase {
         return null
       }
     }
-    show()
+    this.#show(canvas)
     // Cancelling a finished task would disturb its canvas.
     this._renderTask = null
     this.#releaseCanvas()
     this._canvas = canvas
     this.#watermarkPainting = this.#paintWatermark(canvas)
     return this._page
+  }
+
+  /** Beneath the canvas shown so far. */
+  #show(canvas: HTMLCanvasElement): void {
+    this._page.prepend(canvas)
+    this.settings.onShow()
+  }
+
+  /** Shows a canvas whose drawing takes long. Gives what ends the waiting for that. */
+  #showUnfinished(canvas: HTMLCanvasElement, watch: DrawingWatch): () => void {
+    const waiting = setInterval(() => {
+      if (!watch.hasBegun) return
+      clearInterval(waiting)
+      this.#show(canvas)
+    }, showUnfinishedTime)
+    return () => clearInterval(waiting)
   }
 
   async #paintWatermark(canvas: HTMLCanvasElement): Promise<void> {

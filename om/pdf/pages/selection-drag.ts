@@ -1,7 +1,7 @@
 import { clamp } from 'es-toolkit'
 import type { Scrollable } from '#om/framework/components/scrollable.ts'
 
-/** On the view: links let the pointer through to the words that they lie over. */
+/** Class of the view while its links let the pointer through to the words that they lie over */
 const throughLinks = 'orli-om-pdf-through-links'
 
 /**
@@ -119,7 +119,7 @@ interface TextPlace {
   readonly offset: number
 }
 
-/** In the texts, also below links. Null off the pages. */
+/** The place in the text at a point of the screen, also below a link, or else in the nearest one. Null off the pages. */
 function findPlace(view: HTMLElement, clientX: number, clientY: number): TextPlace | null {
   const { classList } = view
   const isThrough = classList.contains(throughLinks)

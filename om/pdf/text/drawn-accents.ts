@@ -1,7 +1,7 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { leastLength, placeOf, restOf, type TextPart } from './line-places.ts'
 
-/** The marks that stand alone in fonts, and those that are part of a letter. */
+/** Accents that stand by themselves, and the characters by which Unicode joins them with the letter before. */
 const marks: ReadonlyMap<string, string> = new Map([
   ['`', '\u0300'],
   ['´', '\u0301'],
@@ -20,7 +20,7 @@ const marks: ReadonlyMap<string, string> = new Map([
   ['\u20d7', '\u20d7'],
 ])
 
-/** Below an accent, their own dot is missing. */
+/** Letters whose dot is missing, as it is below an accent. */
 const dotless: ReadonlyMap<string, string> = new Map([
   ['ı', 'i'],
   ['ȷ', 'j'],

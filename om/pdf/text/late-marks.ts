@@ -4,10 +4,10 @@ import { areInLine } from './scrambled-pages.ts'
 
 /** A dot, number or letter that an item of a list begins with. A dash may be an empty cell. */
 const markOfList = /^(?:[•◦▪●○■]|(?:\d{1,3}|[a-z]|[ivx]{2,5})[.)])$/i
-/** of a mark's height, to its item */
+/** of a mark's height, between it and its item */
 const widestGap = 2
 
-/** Some programs draw the marks of a list when all of its items are there. Gives each of them its place then. */
+/** Some programs draw the marks of a list after all of its items. Puts each mark back before its item. */
 export function placeLateMarks(parts: readonly TextPart[]): readonly TextPart[] {
   const pieces = parts.filter((part): part is TextItem => 'str' in part && part.str.trim() !== '')
   const isInOtherLine = (piece: TextItem, other?: TextItem) => !other || !areInLine(piece, other)

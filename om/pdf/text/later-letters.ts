@@ -31,8 +31,8 @@ const letterOrDigit = /[\p{L}\p{N}]/u
 const partOfMark = /[\p{L}\p{N}\p{S}\p{Pd}•]/u
 
 /**
- * Where a font lacks some signs, office programs leave their places free, and draw them in another font when the rest
- * is there. Others draw the mark of a list behind its item. Gives each of them its place then, or null for any other line.
+ * Where a font lacks some signs, office programs leave their places free, and draw them in another font after the rest
+ * of the line. Others draw the mark of a list after its item. Gives such a line with all in place, and null for any other.
  * `hasRight` says whether the line has Hebrew or Arabic.
  */
 export function placeLaterLetters(
@@ -114,7 +114,7 @@ function isMarkLater([text, mark, next]: readonly Run[]): boolean {
 
 const areMingled = (one: Run, other: Run): boolean => !isBeside(one, other) && !isBeside(other, one)
 
-/** Office programs draw the parts of a text as they are read. */
+/** Told by the order of drawing: office programs draw the parts of a text as they are read. */
 function isDrawnFromRight(cell: Run): boolean | undefined {
   const runs = cutRuns(orderBy(cell, ['index'], ['asc'])).filter(hasWords)
   const [first, last] = [runs[0], runs.at(-1)]

@@ -4,7 +4,10 @@ import { kindOf, textOf } from './word-order.ts'
 const mirrored: Readonly<Record<string, string>> = { '(': ')', ')': '(', '[': ']', ']': '[' }
 const mirror = (text: string) => text.replace(/[()[\]]/g, bracket => mirrored[bracket]!)
 
-/** Some files say how a bracket looks: what opens a passage from the right is drawn as one that closes. */
+/**
+ * Some files store brackets as they look: one that opens a passage in Hebrew or Arabic is a ")" there. Turns the brackets
+ * of a line round if more of them make pairs then.
+ */
 export function withBracketsAsMeant(line: readonly TextItem[]): readonly TextItem[] {
   const mayTurn = (piece: TextItem) => kindOf(piece) !== 'left'
   const text = textOf(line.filter(mayTurn))

@@ -31,7 +31,7 @@ export class PageCopying {
   readonly #later = new SlowCopy<CopiedText>()
   /** of whole pages, by index; kept while they are selected */
   readonly #texts = new Map<number, string | Promise<string>>()
-  /** which are read before they are copied */
+  /** what is selected, and read ahead in case somebody copies it */
   #ahead: SelectedParts | null = null
   /** Null until it is loaded. People select and copy as soon as they see the first page, which doesn't wait for it. */
   #reader: TextReader | null = null

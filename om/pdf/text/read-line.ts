@@ -17,7 +17,7 @@ export function readLine(pieces: readonly TextItem[], isFromRight?: boolean): re
   return withBracketsAsMeant(withMarksBeforeSpaces(read))
 }
 
-/** A mark behind a space is of the word before that. */
+/** Marks of vowels that stand behind a space belong to the word before it. */
 function withMarksBeforeSpaces(line: readonly TextItem[]): readonly TextItem[] {
   const read = [...line]
   for (let index = 1; index < read.length; index++) {
@@ -37,8 +37,9 @@ function splitMarks(text: string): readonly [marks: string, rest: string] {
 }
 
 /**
- * Marks are drawn before the letter from the right that they stand over, and also before a space between it and the last
- * one. The library sees further spaces around them.
+ * Where a line is drawn from the left, the marks of a Hebrew or Arabic letter come before it, and also before a space that
+ * parts it from the letter drawn last. Puts them behind that space, next to their letter, and drops the further spaces
+ * that the library sees around them.
  */
 function withMarksAtLetters(pieces: readonly TextItem[]): readonly TextItem[] {
   const placed: TextItem[] = []
@@ -76,7 +77,7 @@ function marksLast(between: readonly TextItem[], isApart: boolean): readonly Tex
   ]
 }
 
-/** of a line's height, by which joined letters lie over each other that are drawn one by one */
+/** of a line's height: joined letters that are drawn one by one overlap by up to so much */
 const mostJoined = 0.05
 
 interface Stretch {
@@ -86,8 +87,8 @@ interface Stretch {
 }
 
 /**
- * Each goes on to the right. Where a line steps back, as it does from cell to cell of some tables and from word to word
- * of some files, that is how it is read.
+ * Parts the line where it steps back to the left, as it does from cell to cell of some tables and from word to word of
+ * some files: these are drawn in the order in which they are read. Within a stretch, all goes on to the right.
  */
 function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
   const stretches: Stretch[] = [{ stretch: [], isApart: false }]

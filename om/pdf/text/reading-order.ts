@@ -19,7 +19,7 @@ const mostDrawnAgain = 4
  */
 export class ReadingOrder {
   #line: TextPart[] = []
-  /** of text, which search and layers get alike; the rest only layers do */
+  /** Of text alone: only the layers get the rest, and lines have to end at the same places for the search. */
   #pieceCount = 0
   readonly #repeated = new RepeatedTexts()
 
@@ -75,7 +75,7 @@ export class ReadingOrder {
     return true
   }
 
-  /** A line that is only drawn again is none. */
+  /** Empties what is drawn a second time. A line of nothing else loses its end, too. */
   #dropRepeated(line: readonly TextPart[]): readonly TextPart[] {
     let drawn: readonly TextItem[] = []
     const rest = line.map(part => {
@@ -105,7 +105,7 @@ export class ReadingOrder {
   }
 }
 
-/** Whether one would lie over the other in a line. */
+/** Whether one is above the other, so that they can't stand in one line. */
 function areInColumn(one: TextItem, other: TextItem): boolean {
   const [start, next] = [placeOf(one, one), placeOf(other, one)]
   return Math.min(start + one.width, next + other.width) - Math.max(start, next) > leastLength
@@ -117,7 +117,10 @@ function joinCells(before: readonly TextItem[], cell: readonly TextItem[]): read
   return last ? [...before.slice(0, -1), { ...last, str: `${last.str} ` }, ...cell] : cell
 }
 
-/** What is marked in the line stays so, though it may be other pieces now, and the line ends where it did. */
+/**
+ * The line with these pieces in place of its own, which may be more or fewer. What marks its content stays between them,
+ * and the line ends where it did.
+ */
 function inPlaceOf(line: readonly TextPart[], pieces: readonly TextItem[]): readonly TextPart[] {
   const last = line.findLastIndex(part => 'str' in part && part.str !== '')
   let taken = 0

@@ -1,18 +1,18 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { heightOf, placeOf, restOf } from './line-places.ts'
 
-/** of a letter's height, by which bold letters and their shadows are drawn again */
+/** of a letter's height: the second copy of a bold letter, or its shadow, is no further away */
 const mostShift = 0.1
-/** of one text; more would take long in tables full of the same number */
+/** places of one text; more would take long in tables full of the same number */
 const longestMemory = 50
-/** letters; fewer may be others, where a font tells wrong widths */
+/** letters; fewer may be the same by chance, where a font tells wrong widths */
 const leastCovered = 3
 /** letters that are compared */
 const mostCovered = 200
 /** Some letters are so many times as wide as the average, and others as narrow. */
 const widthRange = 1.5
 
-/** Tells which texts of a page only make what is there already bolder, or throw its shadow. */
+/** Tells which texts of a page are there already, and are drawn again to look bold or to throw a shadow. */
 export class RepeatedTexts {
   readonly #places = new Map<string, TextItem[]>()
 

@@ -7,7 +7,7 @@ export const mostSorted = 3000
 const mostRise = 0.5
 /** of all steps from line to line; a page drawn in any order has a quarter */
 const leastScrambled = 0.1
-/** Headers, footers and notes may be drawn when the text is there. */
+/** steps back up the page: headers, footers and notes may be drawn after the text */
 const mostUsual = 2
 /** of all steps from line to line; a page drawn in any order has next to none */
 const mostToNeighbours = 0.25

@@ -30,7 +30,7 @@ const numbersFromRight = new RegExp(`${fromRight.source}|\\s[,;:]\\p{N}`, 'u')
 /** "a@b.com :", where the colon belongs to the word to the right of it. */
 const signBeforeWordFromRight = /\p{L}\s+[.,:;!?]$/u
 
-/** What stands at both ends is of the line's own language, or else what there is more of. */
+/** Whether the line is read from the right: as the words at both of its ends are, or else most of its letters. */
 function beginsAtRight(pieces: readonly TextItem[]): boolean {
   if (pieces.every(piece => kindOf(piece) === 'sign')) return true
   const isWord = (piece: TextItem) => /left|right/.test(kindOf(piece))
@@ -45,7 +45,7 @@ function beginsAtRight(pieces: readonly TextItem[]): boolean {
 
 export const textOf = (pieces: readonly TextItem[]): string => pieces.map(({ str }) => str).join('')
 
-/** Passages from the right lie between their first and their last word from there. */
+/** Turns passages in Hebrew or Arabic round, each from its first to its last word in these scripts. */
 function readFromLeft(pieces: readonly TextItem[]): readonly TextItem[] {
   const read: TextItem[] = []
   let passage: TextItem[] = []
@@ -64,7 +64,7 @@ function readFromLeft(pieces: readonly TextItem[]): readonly TextItem[] {
   return read
 }
 
-/** Words from the left and numbers stay as they are. */
+/** Turns the line round, but for words from the left and numbers. */
 function readFromRight(line: readonly TextItem[]): readonly TextItem[] {
   const groups: TextItem[][] = []
   let words: TextItem[] | null = null
@@ -95,7 +95,7 @@ interface NumberedPiece {
   readonly isArabic: boolean
 }
 
-/** Of a text from the right, from the left to the right: money and per cents are part of the number beside them. */
+/** What each piece of a line from the right is. Signs of money and per cent are part of the number beside them. */
 function withAmounts(line: readonly TextItem[]): readonly NumberedPiece[] {
   const pieces: NumberedPiece[] = []
   // Numbers are as the letter is that is read before them.

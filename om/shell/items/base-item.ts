@@ -28,8 +28,8 @@ const cachedContentWait = 1
  * starts once and is shared by all who ask, until `destroy`. Nothing here rejects: content that can't be had
  * is null, an action that wasn't carried out is false.
  *
- * Types derive their items from this class and override the methods that begin with "_". What no type
- * changes are fields.
+ * Types derive their items from this class and override the methods that begin with "_". Functions that no type
+ * overrides are written as fields.
  */
 export class BaseItem extends RecordedItem {
   static readonly type: ItemType = ItemType.UNSUPPORT
