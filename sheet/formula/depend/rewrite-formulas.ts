@@ -64,7 +64,7 @@ export function rewriteForLines(
     if (area && area.to[axis] >= lastLine(item.sheet, axis)) dimensioner.setNeedDimension(item)
   }
   if (delta > 0) {
-    for (const item of findReadersBeyond(sheet, axis, delta, found.deps)) {
+    for (const item of tellReadersBeyond(sheet, axis, delta, found.deps)) {
       pushTo(unchanged, item.sheet, [item.row, item.col])
     }
   }
@@ -90,10 +90,10 @@ const lastLine = (sheet: Sheet, axis: Axis) =>
   (axis === 'row' ? sheet.countRows() : sheet.countCols()) - 1
 
 /**
- * New lines push the last ones beyond the former end of the sheet, where others may read. Rules that do are told at
- * once. Formulas that do are the result, without the `known` ones.
+ * New lines push the last ones beyond the former end of the sheet, where others may read. Tells the rules that do, and
+ * gives the formulas that do, without the `known` ones, for the caller to reset.
  */
-function findReadersBeyond(
+function tellReadersBeyond(
   sheet: Sheet,
   axis: Axis,
   delta: number,

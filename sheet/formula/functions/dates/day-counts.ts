@@ -42,7 +42,7 @@ export function countDays360(start: number, end: number, isEuropean = false): nu
   const [from, to] = [toDay(start), toDay(end)]
   return isEuropean
     ? count360(from, to, Math.min(from.day, 30), Math.min(to.day, 30))
-    : countAmerican360(from, to)
+    : countAmerican360(from, to, isLastDay(from) ? 30 : from.day)
 }
 
 /**
@@ -53,7 +53,8 @@ export function getYearFraction(start: number, end: number, basis = 0): number |
   const [from, to] = [toDay(start), toDay(end)]
   switch (basis) {
     case 0:
-      return countBond360(from, to) / 360
+      // Unlike in DAYS360, the end of February is no 30th.
+      return countAmerican360(from, to, Math.min(from.day, 30)) / 360
     case 1:
       return start <= end
         ? (end - start) / getYearLength(from, to)
@@ -63,6 +64,7 @@ export function getYearFraction(start: number, end: number, basis = 0): number |
     case 3:
       return (end - start) / 365
     case 4:
+      // Unlike in DAYS360, a 31st stays one.
       return count360(from, to, from.day, to.day) / 360
     default:
       return num
@@ -73,16 +75,8 @@ function count360(from: CalendarDay, to: CalendarDay, fromDay: number, toDay: nu
   return 360 * (to.year - from.year) + 30 * (to.month - from.month) + toDay - fromDay
 }
 
-function countAmerican360(from: CalendarDay, to: CalendarDay): number {
-  const startsLast = isLastDay(from)
-  const fromDay = startsLast ? 30 : from.day
-  const endsFebruaries = startsLast && from.month === 2 && to.month === 2 && isLastDay(to)
-  const isCut = !endsFebruaries && fromDay === 30 && to.day === 31
-  return count360(from, to, fromDay, isCut ? 30 : to.day)
-}
-
-function countBond360(from: CalendarDay, to: CalendarDay): number {
-  const fromDay = Math.min(from.day, 30)
+/** At the end, a 31st counts as the 30th if the start is one. */
+function countAmerican360(from: CalendarDay, to: CalendarDay, fromDay: number): number {
   return count360(from, to, fromDay, fromDay === 30 ? Math.min(to.day, 30) : to.day)
 }
 
