@@ -258,8 +258,10 @@ export class CanvasDrawer extends SharpCanvas {
   drawHeaderText(text: string, bound: SheetBound, clip: SheetBound, color: string): void {
     const { context } = this
     context.font = `${headerSize}px Roboto, sans-serif`
+    // Headers that show as a whole have one record for both bounds.
+    const isWhole = clip === bound
     const fitsIn =
-      context.measureText(text).width <= bound.width && headerSize <= bound.height && clip === bound
+      isWhole && context.measureText(text).width <= bound.width && headerSize <= bound.height
     const paint = () => {
       context.textAlign = 'center'
       context.textBaseline = 'middle'

@@ -110,11 +110,11 @@ function listUprightFills(
   return fills
 }
 
-function hasLeaningSides({ foreInfo, backInfo }: CellRenderInfo): boolean {
-  return (
-    isSlanting(foreInfo?.rotation ?? 0) &&
-    Boolean(backInfo.borderLeftColor || backInfo.borderRightColor)
-  )
+function hasLeaningSides(
+  { foreInfo, backInfo }: CellRenderInfo,
+  right = backInfo.borderRightColor,
+): boolean {
+  return isSlanting(foreInfo?.rotation ?? 0) && Boolean(backInfo.borderLeftColor || right)
 }
 
 /** Of a merged cell, the whole leans, and the lines are those of the cells at its edges. */
@@ -124,16 +124,10 @@ function leanMerged(
   area: MergedCellInfo,
 ): LeaningCell | undefined {
   const { startRow, endCol, startRowIndex, endRowIndex, startColIndex, endColIndex } = area
-  const { backInfo } = info
-  const { borderRightColor } = backInfo
+  // What is drawn on the right may be the grid line, which merged cells have as their own.
   const [, right = null] = scene.sheet.getComputedCellStyle(startRow, endCol).getBorder().b ?? []
-  backInfo.setRightBorder(right)
-  const cell = leanSides(scene, info)
-  if (!cell) {
-    // It may be the grid line, which merged cells have as their own.
-    backInfo.setRightBorder(borderRightColor)
-    return undefined
-  }
+  const cell = leanSides(scene, info, right)
+  if (!cell) return undefined
   for (let rowPlace = startRowIndex; rowPlace <= endRowIndex; rowPlace++) {
     for (let place = startColIndex; place <= endColIndex; place++) {
       const edge = scene.infoAt(rowPlace, place)
@@ -143,10 +137,14 @@ function leanMerged(
   return cell
 }
 
-function leanSides({ sheet }: RenderScene, info: CellRenderInfo): LeaningCell | undefined {
-  if (!hasLeaningSides(info)) return undefined
+function leanSides(
+  { sheet }: RenderScene,
+  info: CellRenderInfo,
+  right = info.backInfo.borderRightColor,
+): LeaningCell | undefined {
+  if (!hasLeaningSides(info, right)) return undefined
   const { foreInfo, textBound, backInfo } = info
-  const { borderLeftColor: left, borderRightColor: right, borderTopColor: top, fill } = backInfo
+  const { borderLeftColor: left, borderTopColor: top, fill } = backInfo
   foreInfo!.leansWithCell = true
   removeUprightLines(info)
   const shift = findShift(foreInfo!.rotation, textBound.height)

@@ -1,3 +1,4 @@
+import { own } from '#common/own.ts'
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import type { RuleDependent } from '../../../formula/depend/rule-items.ts'
 import { type Axis, axes } from '../../../range/coord.ts'
@@ -144,13 +145,8 @@ export class NameController {
     data: MoveData,
     out: CrossOutput,
   ): void {
-    const known = new Map(
-      Object.entries(data?.[moveKey] ?? {}).map(([scope, names]) => [
-        scope,
-        new Map(Object.entries(names)),
-      ]),
-    )
-    const getKnown = ({ name, scope }: ScopedName) => known.get(scope)?.get(name)
+    const known = data?.[moveKey] ?? {}
+    const getKnown = ({ name, scope }: ScopedName) => own(own(known, scope) ?? {}, name)
     const changed = this.#rewrite(
       one => getKnown(one) ?? moveFormula(axis, one.value, sections, sheet.getName()),
     )
