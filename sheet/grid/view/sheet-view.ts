@@ -76,16 +76,33 @@ export class SheetView extends ViewPlaces {
     this.updateRtl(sheet.isRtl())
     source.calcRenderRanges(sheet.sheetId, ranges)
     this.viewCanvas.resetTransform()
-    const zoom = this.viewport.getZoomLevel()
-    const scale = this.viewCanvas.scaleRatio * zoom
-    const renderer = new SheetRenderer(
+    const renderer = this.#createRenderer(sheet, rows, cols, uiBridge)
+    this.#renderer = renderer
+    this.#takeHeights(source, sheet, rows.indices, renderer)
+    renderer.generateRenderInfo()
+    renderer.drawAll(selections)
+    this.adjustCornerContainerSize(sheet)
+    this.#placeFooter(workbook.isReadonly())
+    this.#owner.runHooks('afterRender')
+    // The last rows may have grown with their texts. Whoever went to the end sees it in the next frame.
+    this.scroller.resume()
+  }
+
+  #createRenderer(
+    sheet: Sheet,
+    rows: VisibleLines,
+    cols: VisibleLines,
+    uiBridge: UIBridge,
+  ): SheetRenderer {
+    const scale = this.viewCanvas.scaleRatio * this.viewport.getZoomLevel()
+    return new SheetRenderer(
       new CanvasDrawer(this.canvas, { scale, rtl: this.isMirrored }),
       sheet,
       rows.indices,
       cols.indices,
       {
         includeHeader: true,
-        mode: workbook.isHistoryMode() ? 'history' : 'normal',
+        mode: sheet.getWorkbook().isHistoryMode() ? 'history' : 'normal',
         fixedRowIndex: rows.fixedIndex,
         fixedColIndex: cols.fixedIndex,
         isFilterView: sheet.getFilterPlugin()?.isInViewState() ?? false,
@@ -98,15 +115,6 @@ export class SheetView extends ViewPlaces {
       },
       uiBridge,
     )
-    this.#renderer = renderer
-    this.#takeHeights(source, sheet, rows.indices, renderer)
-    renderer.generateRenderInfo()
-    renderer.drawAll(selections)
-    this.adjustCornerContainerSize(sheet)
-    this.#placeFooter(workbook.isReadonly())
-    this.#owner.runHooks('afterRender')
-    // The last rows may have grown with their texts. Whoever went to the end sees it in the next frame.
-    this.scroller.resume()
   }
 
   /** Whether the last render shows the place that the sheet is scrolled to. */
@@ -132,7 +140,7 @@ export class SheetView extends ViewPlaces {
     return { ranges: listPaneRanges(rows, cols), rows, cols }
   }
 
-  /** Rows grow with their texts, and push those below them out of the view. */
+  /** Rows grow with their texts, and push those below them out of the view: these are taken from the end of `rows`. */
   #takeHeights(source: ViewSource, sheet: Sheet, rows: number[], renderer: SheetRenderer): void {
     // The first row may have been scrolled out but for its last lines.
     const enough = this.scroller.getViewHeight() + SheetConstants.MAX_ROW_HEIGHT

@@ -98,36 +98,18 @@ const defaultSearchModes: Readonly<Record<MatchMode, SearchMode>> = {
   [MatchMode.NextGreater]: SearchMode.ReversedBinary,
 }
 
-function searchHalves(
-  { target, matchMode, vector, budget }: Search,
-  isAscending: boolean,
-  prefersFirst: boolean,
-): number {
+function searchHalves(search: Search, isAscending: boolean, prefersFirst: boolean): number {
+  const { target, matchMode, vector } = search
   const direction = isAscending ? 1 : -1
   const length = vector.getLength()
   const compare = (at: number) => direction * compareLookupValues(vector.getValue(at), target)
-  /** From a place on, the next one with a value of the target's kind: a heading above numbers is no part of their order. */
-  const skipOthers = (from: number, step: 1 | -1, end: number) => {
-    // Most of a long list may be empty, and where its middle is as well, half of it would be walked each time.
-    const findNext = (at: number) => {
-      const held = vector.findHeld?.(at, step) ?? at
-      return (held - end) * step < 0 ? held : end
-    }
-    let at = findNext(from)
-    while (at !== end && typeof vector.getValue(at) !== typeof target) {
-      budget.spend(1)
-      at = findNext(at + step)
-    }
-    return at
-  }
-
   let found = -1
   let low = 0
   let high = length - 1
   while (low <= high) {
     const middle = Math.floor((low + high) / 2)
     // An empty cell or one of another kind can't tell on which side the target is; the value before it can.
-    const at = skipOthers(middle, -1, low - 1)
+    const at = skipOthers(search, middle, -1, low - 1)
     const order = at < low ? -1 : compare(at)
     if (order === 0) found = at
     if (order > 0 || (order === 0 && prefersFirst)) high = at - 1
@@ -135,9 +117,32 @@ function searchHalves(
   }
   if (found !== -1 || matchMode === MatchMode.Exact) return found
   // The next smaller value stands before the target's place in an ascending list, and behind it in a descending one.
-  if ((matchMode === MatchMode.NextLittler) === isAscending) return skipOthers(high, -1, -1)
-  const after = skipOthers(low, 1, length)
+  if ((matchMode === MatchMode.NextLittler) === isAscending) return skipOthers(search, high, -1, -1)
+  const after = skipOthers(search, low, 1, length)
   return after < length ? after : -1
+}
+
+/**
+ * From a place on, the next one with a value of the target's kind: a heading above numbers is no part of their order.
+ * `end`, the place after the last to be looked at, where there is none.
+ */
+function skipOthers(
+  { target, vector, budget }: Search,
+  from: number,
+  step: 1 | -1,
+  end: number,
+): number {
+  // Most of a long list may be empty, and where its middle is as well, half of it would be walked each time.
+  const findNext = (at: number) => {
+    const held = vector.findHeld?.(at, step) ?? at
+    return (held - end) * step < 0 ? held : end
+  }
+  let at = findNext(from)
+  while (at !== end && typeof vector.getValue(at) !== typeof target) {
+    budget.spend(1)
+    at = findNext(at + step)
+  }
+  return at
 }
 
 /** The list needs no order. */
