@@ -94,6 +94,7 @@ function addDropdown(
     fore.dropdown = new FilterDropdownButton(false, isActive, !canUsePivot(sheet, pivot))
     return
   }
+  // The heads of a filter are bold. Their buttons are drawn after all texts, by `drawHeaderButtons`.
   if (filterPadding?.has(row, col)) {
     fore.bold = true
     fore.dropdownPadding = FilterDropdownButton.getPadding()
@@ -127,8 +128,8 @@ function isDark(fill: string): boolean {
 const [topSide, rightSide, bottomSide, leftSide] = [0, 1, 2, 3] as const
 
 /**
- * Leaves a cell at the edge of a merged one the outer lines alone, which each edge cell has for itself. At
- * the right and the bottom there is always one, as the merged fill covers the grid lines there.
+ * Gives one of several merged cells the lines at the edges of the whole, and none inside. On the right and below
+ * there is always one, at least the grid's, as the fill of the whole covers the grid lines there.
  */
 export function adjustMergedBackInfo(
   { sheet, gridColor, rows, cols }: RenderScene,

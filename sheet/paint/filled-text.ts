@@ -13,6 +13,7 @@ export interface FilledText {
   readonly filler: TextLine | null
 }
 
+/** The text alone is the key: its number format gives it and its filling together. */
 const known = new WeakMap<TextBlock, FilledText>()
 
 /** Null for texts of several lines or fonts, and for those from right to left. */

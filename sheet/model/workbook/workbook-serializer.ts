@@ -37,14 +37,15 @@ export class WorkbookSerializer {
     this.#workbook = workbook
   }
 
-  /** The whole workbook, as `loadWorkbook` reads it. Refuses one that is still loading, as much of it would be lost. */
+  /** The whole workbook, as `loadWorkbook` reads it. Fails while it is still loading, as much of it would be lost. */
   getSnapshot(meta?: SaveMeta): WorkbookSnapshot {
+    const index = this.getIndex(meta)
     const sheets = this.#workbook.listSheets().map(sheet => {
       const text = [...this.getWorksheetGenerator(sheet)].join('')
       return [sheet.sheetId, JSON.parse(text)]
     })
     return structuredClone({
-      index: this.getIndex(meta),
+      index,
       style: this.getStyle(),
       define: this.getDefine(),
       comment: this.getComment(),
@@ -56,7 +57,7 @@ export class WorkbookSerializer {
     })
   }
 
-  /** Every save begins here. */
+  /** Every save begins here, so a workbook that isn't loaded yet is refused here. */
   getIndex({ gcVer, ver }: SaveMeta = {}): SnapshotIndex {
     if (!this.#workbook.isWhole) {
       throw new Error(

@@ -96,6 +96,7 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
     return true
   }
 
+  /** False where there is no such sheet. */
   setSheetHidden(id: string, hidden: boolean): boolean {
     const info = this.sheetsInfo.get(id)
     if (info) info.hidden = hidden
@@ -106,6 +107,7 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
     return this.sheetsInfo.get(id)?.hidden ?? false
   }
 
+  /** False where there is no such sheet. */
   setSheetColor(id: string, color: string): boolean {
     const info = this.sheetsInfo.get(id)
     if (info) info.color = color

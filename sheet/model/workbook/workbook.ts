@@ -268,18 +268,18 @@ export class Workbook extends BoundedSheets<Sheet> {
   }
 
   override setSheetHidden(id: string, hidden: boolean): boolean {
-    const isChanged = super.setSheetHidden(id, hidden)
+    const exists = super.setSheetHidden(id, hidden)
     if (this.current?.sheetId === id && this.isSheetHidden(id)) {
       const sibling = this.getSiblingSheet(id)
       if (sibling) this.setCurrent(sibling)
     }
-    return isChanged
+    return exists
   }
 
   override setSheetColor(id: string, color: string): boolean {
-    const isChanged = super.setSheetColor(id, color)
-    if (isChanged) this.notifier?.onColorAdded()
-    return isChanged
+    const exists = super.setSheetColor(id, color)
+    if (exists) this.notifier?.onColorAdded()
+    return exists
   }
 
   setCurrent(id: string | undefined): void {

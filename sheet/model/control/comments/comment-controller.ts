@@ -1,4 +1,8 @@
-import type { CommentFields, TextEdit } from '#office/model/comments/base-comment.ts'
+import {
+  type CommentFields,
+  commentStatus,
+  type TextEdit,
+} from '#office/model/comments/base-comment.ts'
 import type { ReplyTarget } from '#office/model/comments/comment.ts'
 import type { CommentTarget } from '#office/model/comments/comment-store.ts'
 import { type Axis, axes } from '../../../range/coord.ts'
@@ -61,10 +65,11 @@ export class CommentController {
     )
   }
 
+  /** What each new comment, reply or mark has, under what `config` says. */
   fillJSON<Config extends object>(author: number, config: Config) {
     const now = Date.now()
-    const fields = { status: 0, author, timestamp: now, id: createId(), lastModified: now }
-    return { ...fields, ...config }
+    const { open: status } = commentStatus
+    return { status, author, timestamp: now, id: createId(), lastModified: now, ...config }
   }
 
   getReplyIndex(threadId: string, replyId: string): number {
