@@ -239,7 +239,7 @@ export class PageBuilder {
       }
       if (this._handlePage(cursor)) {
         low = Math.min(low, page)
-        high = Math.max(high, page + 1, cursor.last_joined_page)
+        high = Math.max(high, page + 1, cursor.lastShortened)
       }
       const goesOn = cursor.isOverflowing || this.footnotes.rest(page).length > 0
       if (cursor.isOverflowing && --untilPause <= 0 && canPause()) {

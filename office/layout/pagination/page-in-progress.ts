@@ -84,8 +84,8 @@ export class PageInProgress {
 
   /** `joinedFrom` held the last segment of a block that was put together again. */
   noteJoined(joinedFrom: Element | null | undefined): void {
-    if (!joinedFrom) return
-    this.cursor.last_joined_page = this.tools.paginator.findResidingPageIndex(joinedFrom)
+    if (joinedFrom)
+      this.cursor.noteShortened(this.tools.paginator.findResidingPageIndex(joinedFrom))
   }
 
   /** The block, which may have been cut, gets other lines. */

@@ -512,6 +512,24 @@ it('keeps text clear of floating drawings', () => {
   expect(textsOf(view)).toEqual(['012345678', '91011'])
 })
 
+it('fills the pages behind one that a drawing covers again, too, when blocks above it go', () => {
+  const place = { left: 0, top: 930.52, width: 100, height: 930.52, padding: 0 }
+  const sides = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
+  const config = { alignment: 'break', ...place, ...sides, 'stroke-width': 0 }
+  const drawing = { type: 'picture', attrs: { id: 'p', config } }
+  const view = openDocument(blocks(30), { invisible: { content: [drawing] } })
+  const $removed = view.doc.queryChildResolvedPos('EditArea')!.extendIndex(0)
+  replaceText(view, $removed.pos, $removed.pos + $removed.self!.nodeSize, '')
+  view.flush()
+  expect(textsOf(view)).toEqual([
+    '123456789',
+    '',
+    '101112131415161718',
+    '192021222324252627',
+    '2829',
+  ])
+})
+
 it('finds places in the stack of pages', () => {
   const view = openDocument(blocks(20))
   const paginator = paginatorOf(view)

@@ -32,8 +32,8 @@ export class SpaceCursor {
   content_index: number
   /** the next block to place; absent when the page of the content index has none left */
   dom: Element | undefined
-  /** the page that the last segment of a block was taken from, which may be far behind */
-  last_joined_page = -1
+  /** the furthest page that blocks or parts of them were taken from, which may be far behind */
+  #lastShortened = -1
   readonly #builder: PageBuilder
   /** the last block before the column that is being filled: neither it nor what is above it is kept with what follows */
   #beforeColumn: Element | undefined
@@ -67,16 +67,27 @@ export class SpaceCursor {
 
   /** Gives the block its place on the page; false when it has it already. */
   placeContent(block: Element): boolean {
-    const isMoved = this.content_index !== this.space_index
+    const from = this.content_index
+    const isMoved = from !== this.space_index
     this.dom = block
     this.nextContent()
     if (isMoved) {
+      this.noteShortened(from)
       const last = this.#placed.get(this.space_index)
       if (last) last.after(block)
       else this.#builder.getContainer(this.space_index).prepend(block)
     }
     this.#placed.set(this.space_index, block)
     return isMoved
+  }
+
+  /** Something was taken from the page. */
+  noteShortened(page: number): void {
+    this.#lastShortened = Math.max(this.#lastShortened, page)
+  }
+
+  get lastShortened(): number {
+    return this.#lastShortened
   }
 
   findLastSpace(index: number, lastHandled: number): boolean {
