@@ -67,7 +67,7 @@ export const pageChunks = [
   // The page's own first script stays whole. The PDF library and the other pages aren't part of it.
   { name: 'viewer', tags: ['$initial'], test: /^(?!.*(?:pdfjs-dist|pdf-library|vite|\/pages)\/)/ },
   // There before the first file is opened.
-  { name: 'items', test: /\/om\/(?:shell\/items\/|(?:office|pdf|markdown)\/[a-z]+-item\.ts)/ },
+  { name: 'items', test: /\/om\/(?:shell\/items\/|[a-z]+\/[a-z]+-item\.ts)/ },
   sharedChunks(firstLoads, laterLoads, {
     docx: ofDocuments,
     pptx: ofSlides,

@@ -3,7 +3,7 @@ import { documentEngines } from '#om/office/document-view/document-engines.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 
-export { DocxItem as Item } from '#om/office/docx-item.ts'
+export { DocxItem as Item } from './docx-item.ts'
 
 export const {
   stores: docxStores,

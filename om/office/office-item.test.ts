@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import agileUrl from '#converter/container/encryption/testing/agile.docx?url'
-import { DocxItem } from './docx-item.ts'
-import { PptxItem } from './pptx-item.ts'
+import { DocxItem } from '#om/docx/docx-item.ts'
+import { PptxItem } from '#om/pptx/pptx-item.ts'
+import { XlsxItem } from '#om/xlsx/xlsx-item.ts'
 import { officeWorker } from './worker-client.ts'
-import { XlsxItem } from './xlsx-item.ts'
 
 const result = { kind: 'docx' as const, storage: 'images', payload: new Blob(['{"content":1}']) }
 

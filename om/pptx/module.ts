@@ -3,7 +3,7 @@ import { documentEngines } from '#om/office/document-view/document-engines.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 
-export { PptxItem as Item } from '#om/office/pptx-item.ts'
+export { PptxItem as Item } from './pptx-item.ts'
 
 export const {
   View: OMPptxView,

@@ -91,19 +91,19 @@ if (!import.meta.env.DISABLE_MARKDOWN) {
 if (!import.meta.env.DISABLE_MSOFFICE) {
   typeParts.set(ItemType.DOCX, {
     module: () => import('#om/docx/module.ts'),
-    itemClass: async () => (await import('#om/office/docx-item.ts')).DocxItem,
+    itemClass: async () => (await import('#om/docx/docx-item.ts')).DocxItem,
     engine: () => import('#office/layout/viewer/document-entry.ts'),
     rehearse: spare => rehearseDocument('docx', spare),
   })
   typeParts.set(ItemType.PPTX, {
     module: () => import('#om/pptx/module.ts'),
-    itemClass: async () => (await import('#om/office/pptx-item.ts')).PptxItem,
+    itemClass: async () => (await import('#om/pptx/pptx-item.ts')).PptxItem,
     engine: () => import('#office/presentation/viewer/presentation-entry.ts'),
     rehearse: spare => rehearseDocument('pptx', spare),
   })
   typeParts.set(ItemType.XLSX, {
     module: () => import('#om/xlsx/module.ts'),
-    itemClass: async () => (await import('#om/office/xlsx-item.ts')).XlsxItem,
+    itemClass: async () => (await import('#om/xlsx/xlsx-item.ts')).XlsxItem,
     engine: () => import('#sheet/grid/engine/sheet-engine.ts'),
     rehearse: async spare => {
       const { rehearseWorkbook } = await import('#om/xlsx/rehearse-workbook.ts')

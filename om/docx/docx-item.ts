@@ -1,6 +1,6 @@
 import { officeEndings } from '#common/files/office-endings.ts'
+import { OfficeItem } from '#om/office/office-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
-import { OfficeItem } from './office-item.ts'
 
 export class DocxItem extends OfficeItem {
   static override readonly type = ItemType.DOCX

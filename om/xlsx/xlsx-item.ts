@@ -1,8 +1,8 @@
 import { decodeText, detectCharset } from '#common/charsets/charset.ts'
 import { isOfficeArchive } from '#common/files/is-office-archive.ts'
 import { officeEndings } from '#common/files/office-endings.ts'
+import { PictureFileItem } from '#om/office/picture-file-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
-import { PictureFileItem } from './picture-file-item.ts'
 
 export class XlsxItem extends PictureFileItem {
   static override readonly type = ItemType.XLSX

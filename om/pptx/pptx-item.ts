@@ -1,6 +1,6 @@
 import { officeEndings } from '#common/files/office-endings.ts'
+import { PictureFileItem } from '#om/office/picture-file-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
-import { PictureFileItem } from './picture-file-item.ts'
 
 export class PptxItem extends PictureFileItem {
   static override readonly type = ItemType.PPTX
