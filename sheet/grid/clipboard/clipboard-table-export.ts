@@ -13,7 +13,7 @@ import { CopiedCells } from './copied-cells.ts'
 import { type CopiedDrawing, type DrawingPlaces, placeDrawings } from './drawing-places.ts'
 import { SharedLines } from './shared-lines.ts'
 
-/** More take longer than browsers let a page copy after a key: the clipboard then gets their texts alone. */
+/** Cells that are copied with their look. More take longer than browsers wait: the clipboard then gets their texts alone. */
 const mostStyledCells = 100_000
 /** Letters in cells that are copied with their look. */
 const mostStyledLetters = 5_000_000
@@ -97,7 +97,7 @@ export class ClipboardTableExport {
   *#writeHtml(): Generator<undefined, string | undefined> {
     const sheet = this.#sheet
     const { rows, cols } = this.#cells
-    // Pivot tables dress only the cells that came into view.
+    // Pivot tables style only the cells that are asked for.
     sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, [this.#range])
     const widths = cols.map(col => `<col style="width: ${sheet.getColWidth(col)}px">`)
     const lines = new SharedLines(sheet, this.#cells)

@@ -147,7 +147,7 @@ export class CopyPastePlugin extends GridPlugin {
     event.clipboardData.setData(markType, JSON.stringify(mark))
     this.#remember(range ? { sheetId: sheet.sheetId, range, isCut } : null)
     if (isCut && !range) this.hot.getPlugin('orliDrawingController')?.removeActiveDrawing()
-    // Who looks at the past sees the mark only when the sheet is shown again.
+    // In history mode the mark shows only when somebody comes back to the sheet.
     if (!this.getWorkbook()!.isHistoryMode()) this.#showMarquee()
     this.hot.fastRender()
   }
@@ -221,7 +221,7 @@ export class CopyPastePlugin extends GridPlugin {
     if (isCopyKey(event) && !this.hot.getUIBridge().isCopyable()) event.preventDefault()
     // In an open input Escape drops what was typed, and the copy stays.
     if (event.key !== 'Escape' || !this.#copied || this.hot.editors.isEditing()) return
-    // It ends the copy. Only the next one closes the viewer.
+    // This Escape ends the copy. Only the next one closes the viewer.
     this.reset()
     event.preventDefault()
     event.stopPropagation()

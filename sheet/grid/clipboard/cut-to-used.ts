@@ -10,8 +10,8 @@ export function listWholeAxes(sheet: Sheet, range: SheetRange): Axis[] {
 }
 
 /**
- * The part of the range that has something to show: whole rows and columns end where the sheet does. They
- * keep `least` lines, as far as they have them.
+ * The range, but whole rows and columns end with the last cell of the sheet that has something to show. They keep
+ * `least` lines, as far as they have them.
  */
 export function cutToUsed(
   sheet: Sheet,

@@ -2,7 +2,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { type CssProperties, toCssColor } from './cell-css.ts'
 import type { CopiedCell, CopiedCells } from './copied-cells.ts'
 
-/** Of the colours that a style has for the borders of its cell */
+/** The place of each side in a style's list of border colours */
 const sidePlaces = { top: 0, right: 1, bottom: 2, left: 3 } as const
 type Side = keyof typeof sidePlaces
 
@@ -23,7 +23,7 @@ export class SharedLines {
     }
   }
 
-  /** To which the rest of the cell's look is added. */
+  /** The lines of the cell. Whoever writes it adds the rest of its look to them. */
   cssOf({ rowPlace, colPlace }: CopiedCell): CssProperties {
     const index = this.#cells.indexOf(rowPlace, colPlace)
     this.#css[index] ??= new Map()

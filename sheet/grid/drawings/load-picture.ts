@@ -55,7 +55,10 @@ async function loadImage(url: string | undefined, size: Size): Promise<HTMLImage
   })
 }
 
-/** From a blob, a drawing with text would keep all that is on its canvas from being printed and copied. */
+/**
+ * Gives a `data:` address. Browsers don't let a canvas be read any more, and so printed or copied, once it has an SVG with
+ * HTML in it that came from a `blob:` address.
+ */
 async function readBlob(url: string, { width, height }: Size): Promise<string> {
   const blob = await (await fetch(url)).blob()
   if (!blob.type.startsWith('image/svg')) return blobAddress(blob)

@@ -10,7 +10,7 @@ export class PartLoader {
     this.#onChange = onChange
   }
 
-  /** Whether something wasn't to be had, and nobody got it since. The person has to hear of it. */
+  /** Whether a part couldn't be loaded, and hasn't been since. The person has to hear of it. */
   get isMissingSome(): boolean {
     return this.#missing.size > 0
   }

@@ -41,7 +41,7 @@ interface ViewerInstance {
   readonly element: HTMLElement
   readonly parts: PartLoader
   workbook: Workbook
-  /** Ended with the instance. */
+  /** Each ends somebody's wait for the grid. All are called when the instance goes. */
   readonly waits: Set<() => void>
 }
 

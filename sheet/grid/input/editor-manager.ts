@@ -37,7 +37,7 @@ export class EditorManager {
     const { signal } = this.#listening
     rootElement.addEventListener('keydown', event => this.handleKey(event), { signal })
     rootElement.addEventListener('contextmenu', event => this.#onContextMenu(event), { signal })
-    // Its cells can change without it.
+    // The selected cells may change while the selection stays: a render tells.
     for (const name of ['highlightchanged', 'afterSelection', 'afterRender'] as const) {
       grid.addHook(name, () => this.#describeSelection())
     }

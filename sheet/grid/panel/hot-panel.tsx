@@ -41,7 +41,7 @@ export const HotPanel = defineComponent({
       },
     })
 
-    // People copy as soon as they see cells. The engine adds the others when the first sheet stands.
+    // People copy as soon as they see cells. The engine adds the other plugins when the first sheet stands.
     const createGrid = (element: HTMLElement) =>
       new GridInstance(
         element,

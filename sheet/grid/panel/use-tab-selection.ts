@@ -10,7 +10,7 @@ export function useTabSelection(
   const selected = shallowRef<readonly string[]>(activeId ? [activeId] : [])
 
   const isSelected = (sheetId: string): boolean => selected.value.includes(sheetId)
-  /** For another active sheet: those selected stay so where it is among them, unless these are all sheets. */
+  /** For a sheet that becomes active: the selection stays if it has that sheet, unless it has all sheets. */
   const follow = (sheetId: string): void => {
     const hasAll = selected.value.length === getTabs().length
     if (hasAll || !isSelected(sheetId)) selected.value = [sheetId]

@@ -27,7 +27,7 @@ interface DragScroll {
   readonly scrollOnly: boolean
   readonly noVertical: boolean
   readonly noHorizontal: boolean
-  /** For a formula. Else it is the selection that grows. */
+  /** The cells that are picked for a formula. Without them it is the selection that grows. */
   readonly picked: DraggedCells | undefined
   directionX: Side
   directionY: Side

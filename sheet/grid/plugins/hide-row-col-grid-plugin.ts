@@ -32,7 +32,7 @@ export class HideRowColGridPlugin extends GridPlugin {
       this.#hover(this.#findArrow(event, cell)),
     )
     grid.addHook('beforeOnCellMouseDown', (_, event, cell) => {
-      // Asked anew: a finger has pointed to nothing before.
+      // Not the hovered arrow: a finger hovers over nothing before it presses.
       const arrow = grid.isReadonly() ? null : this.#findArrow(event, cell)
       if (!arrow) return
       this.#show(arrow)

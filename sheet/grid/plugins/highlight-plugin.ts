@@ -85,7 +85,7 @@ export class HighlightPlugin extends GridPlugin {
     if (item === this.highlights.value[0]) this.#isAwaited = !isShown
   }
 
-  /** For whoever has read more of the workbook */
+  /** To be called when more of the workbook is there. */
   async scrollToAwaited(): Promise<void> {
     if (this.#isAwaited) await this.scrollToHighlight()
   }

@@ -33,7 +33,7 @@ interface ResizeDrag extends ResizedLine {
   size: ViewPx
 }
 
-/** A handle at the end of the header under the mouse. It is there where somebody resizes lines. */
+/** A handle at the end of the header under the mouse, where the workbook can be changed. */
 abstract class LineResizePlugin extends GridPlugin {
   protected abstract readonly axis: Axis
 

@@ -12,7 +12,7 @@ const arrowReach = 6
 export class ValidationGridPlugin extends GridPlugin {
   static override readonly pluginName = 'orliValidation'
 
-  /** Its arrow is lit. */
+  /** The cell whose arrow is lit. */
   #hoverCoord: Coord | null = null
   /** The rule that the host explains now. */
   #lastValidation: string | null = null

@@ -21,7 +21,7 @@ export interface PageContent {
   readonly drawings: readonly PrintedDrawing[]
 }
 
-/** Cuts a sheet into pages. Where they are drawn is for others to say. */
+/** Cuts a sheet into pages. Subclasses say where these are drawn. */
 export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> {
   protected readonly sheet: Sheet
   protected readonly options: Options

@@ -101,7 +101,7 @@ export class ViewPlaces {
     return { x: left, y: top, width: right - left, height: bottom - top }
   }
 
-  /** Clipped, only the part that shows counts, which may have no size. */
+  /** With `isClipped`, only the part that shows, which may have no size. */
   getRangeViewBound(range: Corners, isClipped = false): Bound<ViewPx> {
     const { x, y, width, height } = this.getRangeViewOffset(range)
     const place = isClipped ? clipSpanToView : moveSpanToView

@@ -9,7 +9,7 @@ import type { Viewport } from './viewport.ts'
 /** The rows, or columns, that are drawn: the frozen ones first. */
 export interface VisibleLines {
   readonly indices: number[]
-  /** Place of the last frozen line in the list; -1 when all are hidden, false when none scrolls past. */
+  /** Place of the last frozen line in the list; -1 when all of them are hidden, false when no line is frozen. */
   readonly fixedIndex: number | false
   /** How far the first scrolled line lies under what stands before it: 0 or negative. */
   readonly firstOffset: SheetPx

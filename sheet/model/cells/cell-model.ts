@@ -4,7 +4,7 @@ import type { CellProperties } from './cell-properties.ts'
 
 /**
  * What a cell holds. A text that begins with "=" is a formula, unless the style has a quote prefix; its
- * result is never stored. Dates are day numbers that a format shows as such.
+ * result is never the cell's value. Dates are day numbers that a format shows as such.
  */
 export type CellValue = number | string | boolean | null | RichTextValue
 

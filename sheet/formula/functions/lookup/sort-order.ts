@@ -7,7 +7,7 @@ export interface SortKeys {
   readonly keyCount: number
   getKey(item: number, key: number): unknown
   isAscending(key: number): boolean
-  /** Hears of each comparison; a failure ends the sorting. */
+  /** Called before each comparison. What it throws ends the sorting. */
   onCompare?(): void
 }
 

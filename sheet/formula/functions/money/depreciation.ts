@@ -39,7 +39,7 @@ export const depreciationFunctions: FunctionFamily = {
     call(cost, salvage, life, period, firstMonths = 12) {
       if (Math.min(cost, salvage, life, period) < 0) return num
       if (firstMonths < 1 || firstMonths > 12) return num
-      // What the first year lacks comes after the last.
+      // The months that the first year lacks come after the last one.
       const lastPeriod = firstMonths === 12 ? life : life + 1
       if (period > lastPeriod) return num
       this.budget.spend(period)

@@ -8,7 +8,7 @@ declare module 'jstat' {
     inv(p: number, ...parameters: Parameters): number
   }
 
-  /** Its functions call one another through this object, and so those that are put in their place. */
+  /** Its functions call one another through this object, so one that is replaced here is replaced for all others. */
   const jStat: {
     beta: Distribution<[alpha: number, beta: number]>
     centralF: Distribution<[freedom1: number, freedom2: number]>
@@ -26,9 +26,9 @@ declare module 'jstat' {
     stdev(values: readonly number[], isSample?: boolean): number
     covariance(xs: readonly number[], ys: readonly number[]): number
 
-    /** How much the error function lacks of 1. */
+    /** 1 less the error function. */
     erfc(x: number): number
-    /** Where `erfc` has the value. */
+    /** The x for which `erfc` gives y. */
     erfcinv(y: number): number
     gammafn(x: number): number
     gammaln(x: number): number

@@ -8,7 +8,7 @@ import {
 import { fitsText } from '../../evaluate/limits.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 
-/** Places in texts are UTF-16 units, counted from 1. The ends of an empty text are an empty cell. */
+/** Places in texts are UTF-16 units, counted from 1. LEFT and RIGHT give null, an empty cell, for an empty text. */
 export const textFunctions: FunctionFamily = {
   LEN: defineFunction({ args: [text], call: ({ length }) => length }),
   EXACT: defineFunction({ args: [text, text], call: (one, other) => one === other }),
