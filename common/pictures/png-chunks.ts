@@ -12,7 +12,7 @@ const signatureLength = 8
 /** Length and name stand before the content of a chunk, and a sum behind it: 4 bytes each. */
 const aroundContent = 12
 
-/** The chunks that a PNG file consists of. Throws a RangeError where it is cut short. */
+/** The chunks that a PNG file consists of. Of the last one, a file that is cut short holds less than its length says. */
 export function* pngChunks(view: DataView): Generator<PngChunk> {
   let at = signatureLength
   while (at + aroundContent < view.byteLength) {

@@ -23,10 +23,10 @@ export function mergeDrawingStyle(
   style: DrawingStyle | null | undefined,
   defaults?: DrawingStyle | null,
 ): DrawingStyle | undefined {
-  if (!style) return defaults ? withAllFonts(defaults) : undefined
+  if (!style) return defaults ? applyFontShorthand(defaults) : undefined
 
   const { verticalAlignReferenceStyle: reference, additionalLineStyles: additional } = style
-  return withAllFonts({
+  return applyFontShorthand({
     ...defaults,
     ...style,
     ...(reference && { verticalAlignReferenceStyle: { ...defaults, ...reference } }),
@@ -40,7 +40,8 @@ export function mergeDrawingStyle(
 
 const withFont = (style: DrawingStyle): DrawingStyle => ({ ...style, font: toCssFont(style) })
 
-function withAllFonts(style: DrawingStyle): DrawingStyle {
+/** Gives the style and those in it their `font`. All are copies, as others may share them. */
+function applyFontShorthand(style: DrawingStyle): DrawingStyle {
   const { verticalAlignReferenceStyle: reference, additionalLineStyles: additional } = style
   return {
     ...withFont(style),
