@@ -30,7 +30,7 @@ export class CellTextDesc implements TextOwner {
   /** the text as it is drawn */
   v = ''
   t: CellValueKind = CellValueKind.TEXT
-  /** The colour that the number format gives the text, three hex digits */
+  /** The colour that the number format gives the text, three or six hex digits */
   c: string | undefined = undefined
   /** Where a formula links to. */
   e: string | undefined = undefined

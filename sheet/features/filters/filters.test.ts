@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RemovedInfo } from '../../model/plugin/restore-data.ts'
 import type { CellsJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
-import { createSheet } from '../../model/workbook/testing/create-workbook.ts'
+import { createSheet, createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { SHEET_PLUGINS } from '../sheet-plugins.ts'
 import type { FilterPlugin } from './filter-plugin.ts'
@@ -59,6 +59,23 @@ describe('a condition hides', () => {
     const { filters } = open(column, [condition], { cfs })
     expect(rowsWhere(row => filters.isFilteredRow(row, false))).toEqual(hidden)
   })
+})
+
+it('filters by the colours that number formats give, by name or in digits', () => {
+  const workbook = createWorkbook({}, { plugins: SHEET_PLUGINS })
+  workbook.getStyleManager().init({
+    numberFormats: [{ fc: '[Red]0' }, { fc: '[#008000]0' }],
+    styles: [
+      [0, 0, 0, 0, 0, 1, 0],
+      [0, 0, 0, 0, 0, 2, 0],
+    ],
+  })
+  const sheet = workbook.createSheet(
+    { sheetId: 'sh_1', snapshot: { cells: { 0: { 0: { v: 5, s: 1 }, 1: { v: 5, s: 2 } } } } },
+    0,
+    { title: 'One' },
+  )!
+  expect([0, 1].map(col => sheet.getComputedTextColors(0, col))).toEqual([['ff0000'], ['008000']])
 })
 
 describe('a new condition', () => {

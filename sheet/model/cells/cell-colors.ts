@@ -28,8 +28,8 @@ export function getTextColors(sheet: ColoredSheet, row: number, col: number): st
 
   const text = sheet.getCellTextDesc(row, col)
   const formatted = text?.getColor()
-  // Number formats have three digits.
-  if (formatted) return [formatted.replace(/./g, '$&$&')]
+  // Number formats write the colours that have a name with three digits.
+  if (formatted) return [formatted.length === 3 ? formatted.replace(/./g, '$&$&') : formatted]
 
   const { color } = cell.getCellStyle().getFont()
   const base = color || SheetConstants.DEFAULT_FONT_COLOR
