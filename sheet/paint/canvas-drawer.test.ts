@@ -5,8 +5,9 @@ import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { CellTextDesc, CellValueKind } from '../cell/cell-text-desc.ts'
 import { FontRecord } from '../model/style/part-records.ts'
-import { CanvasDrawer, getVisualFragments } from './canvas-drawer.ts'
+import { CanvasDrawer } from './canvas-drawer.ts'
 import { finalCellFont } from './final-cell-font.ts'
+import { getVisualFragments } from './visual-fragments.ts'
 
 function createDrawer(scale = 1, rtl = false): CanvasDrawer {
   const canvas = document.createElement('canvas')

@@ -1,6 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
-import type { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
+import type { TextBlock, TextLine } from '#office/text/cells/text-block.ts'
 import type { CellBackDesc } from '../cell/cell-back-desc.ts'
 import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { pivotIndentWidth } from '../cell/pivot-indent.ts'
@@ -12,6 +12,7 @@ import { placeAcross, placeDown } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
 import { type DrawingSurface, type PainterOptions, SharpCanvas } from './sharp-canvas.ts'
 import { drawTurnedText } from './turned-text.ts'
+import { getVisualFragments } from './visual-fragments.ts'
 
 /** px of the mark in a cell's corner */
 const markSize = 6
@@ -195,12 +196,13 @@ export class CanvasDrawer extends SharpCanvas {
     const end = placeAcross('right', tail.width * squeeze, x, width)
     // Where the cell is too narrow for both, the head begins before it rather than lie on the number.
     const start = Math.min(placeAcross('left', 0, x, width), end - head.width * squeeze)
+    const gapStart = start + head.width * squeeze
     this._drawTextLine(start, top, head, fore)
     this._drawTextLine(end, top, tail, fore)
-    this.#strikeGap(start + head.width * squeeze, end, top, tail, fore)
+    this.#strikeGap(gapStart, end, top, tail, fore)
     if (!filler?.width) return
-    const step = filler.width
-    for (let at = end - step; at >= start + head.width; at -= step) {
+    const step = filler.width * squeeze
+    for (let at = end - step; at >= gapStart; at -= step) {
       this._drawTextLine(at, top, filler, fore)
     }
   }
@@ -284,24 +286,4 @@ export class CanvasDrawer extends SharpCanvas {
   drawCellNotify(x: number, y: number, color: string, clip?: SheetBound | null): void {
     this.withClip(clip, () => this.fillPolygon(color, [x - markSize, y], [x, y], [x, y + markSize]))
   }
-}
-
-/**
- * The fragments as they stand from left to right: from the highest level down, each run of fragments on
- * that level or above is turned.
- */
-export function getVisualFragments(line: TextLine): readonly TextFragment[] {
-  if (line.fragments.length < 2) return line.fragments
-  const fragments = [...line]
-  let highest = 0
-  for (const fragment of fragments) highest = Math.max(highest, fragment.getLevel())
-  for (let level = highest; level > 0; level--) {
-    for (let from = 0; from < fragments.length; from++) {
-      let to = from
-      while (to < fragments.length && fragments[to]!.getLevel() >= level) to++
-      if (to - from > 1) fragments.splice(from, to - from, ...fragments.slice(from, to).reverse())
-      from = to
-    }
-  }
-  return fragments
 }

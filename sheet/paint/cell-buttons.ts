@@ -9,6 +9,7 @@ import {
 import { foldRadius, pivotFoldButtonPosition } from '../cell/pivot-indent.ts'
 import { HEADER_SELECT_FILL } from '../shared/grid-look.ts'
 import { disabledOpacity, drawFoldIcon } from './fold-icon.ts'
+import { gridLineWidth } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
 import type { SharpCanvas } from './sharp-canvas.ts'
 
@@ -92,7 +93,7 @@ export function drawValidationDropdown(
   fill: string,
   clip: Clip,
 ): void {
-  const gridLine = cellBound.x + cellBound.width - 1
+  const gridLine = cellBound.x + cellBound.width - gridLineWidth
   const x = gridLine - arrowMargin - arrowWidth
   const y = textBound.y + textBound.height / 2
   if (y <= cellBound.y) return

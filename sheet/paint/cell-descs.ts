@@ -129,7 +129,7 @@ const [topSide, rightSide, bottomSide, leftSide] = [0, 1, 2, 3] as const
 
 /**
  * Gives one of several merged cells the lines at the edges of the whole, and none inside. On the right and below
- * there is always one, at least the grid's, as the fill of the whole covers the grid lines there.
+ * the grid's line stands in for a missing one, as the fill of the whole covers the grid lines there.
  */
 export function adjustMergedBackInfo(
   { sheet, gridColor, rows, cols }: RenderScene,

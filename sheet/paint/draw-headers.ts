@@ -61,7 +61,13 @@ function isFiltered({ filterPadding }: RenderScene, axis: Axis, index: number): 
   return axis === 'row' ? top <= index && index <= bottom : left <= index && index <= right
 }
 
-function hasHiddenBeside({ sheet }: RenderScene, axis: Axis, index: number, after: boolean) {
+/** Arrows point away from what is hidden: up, or left, where that follows the header's line. */
+function hasHiddenBeside(
+  { sheet }: RenderScene,
+  axis: Axis,
+  index: number,
+  after: boolean,
+): boolean {
   const hidden = sheet.getPlugin('orliHideRowCol')
   if (!hidden) return false
   if (axis === 'row') return after ? hidden.hasUpArrow(index) : hidden.hasDownArrow(index)

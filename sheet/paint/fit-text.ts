@@ -5,7 +5,7 @@ import { pivotIndentWidth } from '../cell/pivot-indent.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import type { DrawnText } from './layout-cell.ts'
 import { roundToNarrow, roundToWidth, shortenToWidth } from './narrow-numbers.ts'
-import { inset } from './place-text.ts'
+import { gridLineWidth, inset } from './place-text.ts'
 
 /**
  * Letters may be narrowed down to this part of their width. Columns are mostly as wide as their longest text was on the
@@ -19,7 +19,7 @@ const leastNumberSqueeze = 0.97
 
 /** px of a cell's width that its text may take up. The grid line, a margin and buttons need the rest. */
 export function findRoom(cellWidth: number, fore: CellForeDesc): number {
-  return cellWidth - 1 - inset - fore.rightPadding - pivotIndentWidth(fore)
+  return cellWidth - gridLineWidth - inset - fore.rightPadding - pivotIndentWidth(fore)
 }
 
 /** Leaves out the arrow of a list of values where the text needs its room: only those who edit miss it. */

@@ -2,7 +2,7 @@ import type { Sheet } from '../model/cells/sheet.ts'
 import { applyPivot, createBackInfo, createTextInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import { longestLine } from './layout-cell.ts'
-import { layoutInWidth } from './measure-texts.ts'
+import { layoutInWidth } from './layout-in-width.ts'
 import { findMergedRanges, listParts, type MergedCellInfo, placeMerged } from './merged-areas.ts'
 import type { CellBeside, RenderScene } from './render-scene.ts'
 import type { SheetBound } from './render-types.ts'
@@ -10,6 +10,8 @@ import { findShift, isSlanting, keepStart } from './turned-text.ts'
 
 /** Cells that one render looks at. Only a sheet of the narrowest columns has more of them within reach. */
 const mostAsked = 5000
+/** Of those within reach on one side. Each has a cell in every row, so more would be too many cells anyway. */
+const mostColumns = 5000
 
 /** A scrolled column out of view. */
 interface ColumnBeside {
@@ -20,12 +22,19 @@ interface ColumnBeside {
   readonly gap: number
 }
 
+/** Both from the start of the sheet on */
+interface ColumnsBeside {
+  readonly before: readonly ColumnBeside[]
+  readonly after: readonly ColumnBeside[]
+}
+
 /** Finds the cells beside the view whose slanting texts, and sides, reach into it. */
 export function findCellsLeaningIn(scene: RenderScene): void {
   const { sheet, rows, cols, flattestSlant, leaningIn } = scene
   leaningIn.length = 0
   if (flattestSlant === undefined || cols.count === cols.fixedCount) return
-  const columns = listColumnsBeside(scene, findShift(flattestSlant, rows.end - rows.start))
+  const beside = findColumnsBeside(scene, findShift(flattestSlant, rows.end - rows.start))
+  const columns = [...beside.before, ...beside.after]
   let asked = 0
   for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
     const row = rows.indices[rowPlace]!
@@ -39,40 +48,37 @@ export function findCellsLeaningIn(scene: RenderScene): void {
       addCell(scene, rowPlace, createInfo(scene, area, { x, y, width, height }, clip))
     }
   }
-  addMergedCells(scene, columns)
+  addMergedCells(scene, beside)
 }
 
-/** From the start of the sheet on */
-function listColumnsBeside({ sheet, cols }: RenderScene, reach: number): readonly ColumnBeside[] {
+function findColumnsBeside({ sheet, cols }: RenderScene, reach: number): ColumnsBeside {
   const firstScrolled = (cols.indices[cols.fixedCount - 1] ?? -1) + 1
   const edge = cols.start + cols.fixedSize
-  const columns: ColumnBeside[] = []
+  const before: ColumnBeside[] = []
+  const after: ColumnBeside[] = []
   let { x } = cols.headers[cols.fixedCount]!.cellBound
   for (let col = cols.indices[cols.fixedCount]! - 1; col >= firstScrolled; col--) {
     const gap = edge - x
-    if (gap >= reach || columns.length > mostAsked) break
+    if (gap >= reach || before.length > mostColumns) break
     const width = cols.sizeOf(col)
     x -= width
-    if (width > 0) columns.push({ col, x, width, gap })
+    if (width > 0) before.push({ col, x, width, gap })
   }
-  columns.reverse()
   x = cols.end
   for (let col = cols.indices.at(-1)! + 1; col < sheet.countCols(); col++) {
     const gap = x - cols.end
-    if (gap >= reach || columns.length > 2 * mostAsked) break
+    if (gap >= reach || after.length > mostColumns) break
     const width = cols.sizeOf(col)
-    if (width > 0) columns.push({ col, x, width, gap })
+    if (width > 0) after.push({ col, x, width, gap })
     x += width
   }
-  return columns
+  return { before: before.reverse(), after }
 }
 
 /** These may be higher than any row, and belong to their first one in view. */
-function addMergedCells(scene: RenderScene, columns: readonly ColumnBeside[]): void {
+function addMergedCells(scene: RenderScene, { before, after }: ColumnsBeside): void {
   const { sheet, rows, cols } = scene
   const inView = cols.indices[cols.fixedCount]!
-  const before = columns.filter(({ col }) => col < inView)
-  const after = columns.slice(before.length)
   const parts = [before, after].flatMap(part =>
     part.length > 0 ? [[part[0]!.col, part.at(-1)!.col] as const] : [],
   )

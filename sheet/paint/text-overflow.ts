@@ -2,7 +2,6 @@ import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { CellForeDesc, HorizontalAlignment } from '../cell/cell-fore-desc.ts'
 import { type CellTextDesc, CellValueKind } from '../cell/cell-text-desc.ts'
 import { pivotIndentWidth } from '../cell/pivot-indent.ts'
-import { SheetRange } from '../range/sheet-range.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
 import { applyPivot, createTextInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
@@ -17,13 +16,11 @@ import {
 import { type DrawnText, layoutCell } from './layout-cell.ts'
 import { inset } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
+import { RowNeighbours } from './row-neighbours.ts'
 import { isSlanting, keepStart } from './turned-text.ts'
 
 /** px that a cell keeps free on both sides of its text together */
 const insets = 2 * inset
-
-/** px beside the view in which texts are looked for, however narrow it is */
-const leastSearched = 5000
 
 /** px by which a text reaches out of its cell, as seen on the screen */
 interface Overflow {
@@ -59,14 +56,11 @@ export function getOverflowWidth(
 /** Lets texts that are too wide run over the empty cells beside them, also from cells outside the view. */
 export class TextOverflow {
   readonly #scene: RenderScene
-  /** px: a text that begins further away is not looked for */
-  readonly #farthest: number
+  readonly #neighbours: RowNeighbours
 
   constructor(scene: RenderScene) {
     this.#scene = scene
-    const { cols } = scene
-    const width = cols.indices.reduce((sum, col) => sum + cols.sizeOf(col), 0)
-    this.#farthest = Math.max(leastSearched, 2 * width)
+    this.#neighbours = new RowNeighbours(scene)
   }
 
   spread(): void {
@@ -134,7 +128,7 @@ export class TextOverflow {
     if (drawn.desc.isNumber()) {
       if (fitNumber(sheet, drawn, fore, room)) return true
       const { right } = getOverflowWidth(width, drawn.block, 'left', pivotIndentWidth(fore))
-      if (wrap || this.#findFreeRoom(row, col, toRight, right) < right) {
+      if (wrap || this.#neighbours.findFreeRoom(row, col, toRight, right) < right) {
         replaceNumber(sheet, drawn, fore, room)
         return true
       }
@@ -150,27 +144,9 @@ export class TextOverflow {
     }
     const { left, right } = getOverflowWidth(width, drawn.block, fore.halign, indentOf(fore))
     const isStopped =
-      (left > 0 && this.#findFreeRoom(row, col, toLeft, 1) === 0) ||
-      (right > 0 && this.#findFreeRoom(row, col, toRight, 1) === 0)
+      (left > 0 && this.#neighbours.findFreeRoom(row, col, toLeft, 1) === 0) ||
+      (right > 0 && this.#neighbours.findFreeRoom(row, col, toRight, 1) === 0)
     return isStopped && squeezeInto(fore, room)
-  }
-
-  /** px of the free cells on one side, in the same pane; no more are counted than are wanted. */
-  #findFreeRoom(row: number, col: number, step: 1 | -1, wanted: number): number {
-    const { sheet, cols } = this.#scene
-    const lastFrozen = cols.indices[cols.fixedCount - 1] ?? -1
-    const isFrozen = col <= lastFrozen
-    const end = Math.max(sheet.countCols() - 1, cols.indices.at(-1)!)
-    const [first, last] = isFrozen ? [0, lastFrozen] : [lastFrozen + 1, end]
-    let free = 0
-    for (let at = col + step; at >= first && at <= last && free < wanted; at += step) {
-      const width = cols.sizeOf(at)
-      if (width === 0) continue
-      if (!isEmptyValue(sheet.getDataAtCell(row, at))) break
-      if (this.#hasButton(row, at) || !this.#isFree(row, at, at)) break
-      free += width
-    }
-    return free
   }
 
   /** Extends the clip of the cell's text over neighbours that can take it, and takes the lines between away. */
@@ -252,7 +228,7 @@ export class TextOverflow {
     const { sheet, rows, cols } = this.#scene
     const row = rows.indices[rowPlace]!
     const col = cols.indices[colPlace]!
-    const source = this.#findTextBeyond(row, col, step)
+    const source = this.#neighbours.findTextBeyond(row, col, step)
     const running = source && this.#readRunningText(row, source.col)
     if (!running) return
     const { text, fore, overflow } = running
@@ -308,7 +284,7 @@ export class TextOverflow {
    */
   #findFirstFree(row: number, col: number): FreeCells {
     const { sheet, cols } = this.#scene
-    const source = this.#findTextBeyond(row, col, -1)
+    const source = this.#neighbours.findTextBeyond(row, col, -1)
     const running = source && this.#readRunningText(row, source.col)
     if (!running) return allFree
     let reach = sheet.isRtl() ? running.overflow.left : running.overflow.right
@@ -319,51 +295,6 @@ export class TextOverflow {
       reach -= width
     }
     return { col: at, taken: 0 }
-  }
-
-  /** The nearest cell with a value, where nothing lies between that would stop its text. */
-  #findTextBeyond(
-    row: number,
-    col: number,
-    step: 1 | -1,
-  ): { col: number; passedWidth: number } | undefined {
-    const { sheet, cols } = this.#scene
-    const cells = sheet.getDataModel().getRow(row)?.cells ?? []
-    const end = step === 1 ? cells.length : -1
-    let passedWidth = 0
-    for (let at = col + step; at * step < end * step; at += step) {
-      if (passedWidth >= this.#farthest) return undefined
-      const width = cols.sizeOf(at)
-      if (width === 0) continue
-      const cell = cells[at]
-      if (cell && this.#hasButton(row, at)) return undefined
-      if (cell && !isEmptyValue(cell.value)) {
-        return this.#isFree(row, col + step, at) ? { col: at, passedWidth } : undefined
-      }
-      passedWidth += width
-    }
-    return undefined
-  }
-
-  #hasButton(row: number, col: number): boolean {
-    const { sheet, mode } = this.#scene
-    if (mode !== 'history' && sheet.getFilterPlugin()?.hasDropdown(row, col)) return true
-    return sheet.getValidationPlugin()?.hasDropdown(row, col) ?? false
-  }
-
-  /** Whether no cell between the two, both included, is merged or filled by a formula elsewhere. */
-  #isFree(row: number, a: number, b: number): boolean {
-    const { sheet } = this.#scene
-    const first = Math.min(a, b)
-    const last = Math.max(a, b)
-    if (sheet.getMergePlugin()?.getOverlap(new SheetRange(row, first, row, last)).length) {
-      return false
-    }
-    for (let col = first; col <= last; col++) {
-      const spill = sheet.getSpillRange(row, col)
-      if (spill && !spill.isSingle() && isEmptyValue(sheet.getDataAtCell(row, col))) return false
-    }
-    return true
   }
 }
 

@@ -2,7 +2,7 @@ import bidiFactory, { type Bidi } from 'bidi-js'
 import { getCharClassRanges } from '#common/text/characters/char-classes.ts'
 import { type CellFont, toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
-import { getVisualFragments } from '../../paint/canvas-drawer.ts'
+import { getVisualFragments } from '../../paint/visual-fragments.ts'
 import { shapeArabic } from './arabic-shaping.ts'
 
 /** The fonts that a PDF brings, by the letters for which each is there */
