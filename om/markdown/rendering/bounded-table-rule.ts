@@ -5,8 +5,8 @@ const mostColumns = 1000
 const mostAddedCells = 100_000
 
 /**
- * The parser's rule for what a table is, with a bound: rows have as many cells as the head, however few the text
- * gives them, so a short text makes a table of any size. Further rows stay what they are in the text.
+ * The parser's rule for what a table is, with a bound: rows get as many cells as the head, however few the text has for
+ * them, so a short text could make a table of any size. A table ends at the bound, and what follows is no part of it.
  */
 export class BoundedTableRule extends RegExp {
   override exec(source: string): RegExpExecArray | null {

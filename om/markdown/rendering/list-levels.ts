@@ -86,7 +86,7 @@ function nestItems(list: Tokens.List): Tokens.List {
     items.push({ ...item, tokens: nestLists(item.tokens) })
   }
   endInner()
-  // The parser counts the line break behind the last one to the list alone.
+  // The parser leaves the line break at the list's end out of its last item.
   items.at(-1)!.raw += list.raw.slice(rawOf(items).length)
   return { ...list, items }
 }

@@ -23,10 +23,11 @@ import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-co
 export interface StoredPayload {
   readonly content?: { readonly data?: StoredState['doc'] }
   readonly comment?: { readonly data?: StoredState['comments'] }
-  /** by name, the data URLs of those in a top */
+  /** the pictures of a top: their data URLs, by name */
   readonly pictures?: Readonly<Record<string, string>>
-  /** what the page has to know of rarer fonts that the texts have */
+  /** for rarer fonts that the texts name: rows of the table that `learnFonts` adds to */
   readonly fontRows?: readonly string[]
+  /** the same for `learnLetters` */
   readonly letterRows?: readonly string[]
   /** that the file brings along */
   readonly fonts?: readonly FileFontFace[]

@@ -6,8 +6,8 @@ type PageText = ReturnType<PDFPageProxy['streamTextContent']>
 const piecesPerFrame = 300
 
 /**
- * ms that laying them out may take until then. A browser that meets a letter which the text's font lacks looks through
- * all others, and Chinese texts have thousands of letters.
+ * ms of layout after which fewer pieces are enough. A browser that meets a letter which the text's font lacks looks
+ * through all others, and Chinese texts have thousands of letters.
  */
 const timePerFrame = 30
 
