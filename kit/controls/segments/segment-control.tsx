@@ -61,6 +61,8 @@ export const SegmentControl = defineComponent({
       role: 'radiogroup',
       tabindex: -1,
       onFocus: this.handleFocus,
+      // A press between two segments would give the control the focus, and with it choose the first one.
+      onMousedown: (event: MouseEvent) => event.preventDefault(),
       onKeydown: this.handleKeydown,
     }
     return <div {...root}>{this.$slots.default?.()}</div>

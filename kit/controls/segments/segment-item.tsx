@@ -35,7 +35,7 @@ export const SegmentItem = defineComponent({
     activate(): void {
       if (!this.disabled) this['segment-control']?.instance.activate(this.value)
     },
-    /** Without the focus, the click only sets it: the focus activates the segment. */
+    /** The press itself gives no focus. Without it, the click only sets it: the focus activates the segment. */
     handleClick(): void {
       if (document.activeElement === this.$el) this.activate()
       else this.$el.focus()
@@ -54,7 +54,6 @@ export const SegmentItem = defineComponent({
       'aria-disabled': disabled,
       onClick: this.handleClick,
       onFocus: this.activate,
-      onMousedown: (event: MouseEvent) => event.preventDefault(),
     }
     const item = (
       <div {...root}>

@@ -47,3 +47,15 @@ it('is one stop for the Tab key, which leaves the choice alone', async () => {
   await expect.element(page.getByRole('button')).toHaveFocus()
   expect(emitted).toEqual(['b'])
 })
+
+it('keeps the choice when a press misses the segments', async () => {
+  const emitted: string[] = []
+  const items = () => ['a', 'b'].map(name => <SegmentItem value={name} />)
+  mount(() => (
+    <SegmentControl modelValue="b" onChange={(value: string) => emitted.push(value)}>
+      {{ default: items }}
+    </SegmentControl>
+  ))
+  await userEvent.click(page.getByRole('radiogroup'), { position: { x: 1, y: 1 } })
+  expect(emitted).toEqual([])
+})
