@@ -35,6 +35,7 @@ const fieldOf = (field: unknown) => field as PasswordField
 export const passwordFeedback = defineComponent({
   mixins: [iconify, stringKey],
   props: {
+    /** True shows the meter without a level. */
     strengthChecker: {
       type: [Function, Boolean] as PropType<StrengthChecker | boolean>,
       default: false,
@@ -44,7 +45,7 @@ export const passwordFeedback = defineComponent({
       type: String,
       default: () => `password-portal${randomName()}`,
     },
-    /** At and below it, password information stands under the field instead of beside it. */
+    /** At and below it, password information stands under the field instead of beside it; false for never. */
     mobileBreakpoint: {
       type: [String, Boolean] as PropType<Breakpoint | false>,
       default: 'xxs',
@@ -62,6 +63,7 @@ export const passwordFeedback = defineComponent({
       /** Whether the password information finds room at one side of the field. */
       hasRoomBeside: true,
       scheduleStrengthCheck: undefined as (() => void) | undefined,
+      cancelStrengthCheck: undefined as (() => void) | undefined,
     }
   },
   computed: {
@@ -104,7 +106,12 @@ export const passwordFeedback = defineComponent({
     passwordRules: { immediate: true, handler: 'checkPasswordRules' },
   },
   created() {
-    this.scheduleStrengthCheck = debounce(() => void this.checkStrength(), strengthCheckWait)
+    const check = debounce(() => void this.checkStrength(), strengthCheckWait)
+    this.scheduleStrengthCheck = check
+    this.cancelStrengthCheck = check.cancel
+  },
+  beforeUnmount() {
+    this.cancelStrengthCheck?.()
   },
   methods: {
     checkPassword(): void {
@@ -121,7 +128,9 @@ export const passwordFeedback = defineComponent({
         this.strength = strength
         this.strengthText = strengthText
         $emit(this, 'strength-check', { strength, strengthText })
-      } catch {}
+      } catch {
+        // The checker may ask a server that doesn't answer. It is asked again at the next key.
+      }
     },
     async checkPasswordRules(): Promise<void> {
       const { passwordRules, passwordRulesChecked } = this

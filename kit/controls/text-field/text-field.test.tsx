@@ -146,3 +146,16 @@ it('takes the password rules under it away only after the press that leaves it',
   next.remove()
   await page.viewport(1000, 800)
 })
+
+it('judges no password of a field that is gone', async () => {
+  const judged: unknown[] = []
+  const strengthChecker = (password: unknown) => {
+    judged.push(password)
+    return { strength: 'weak', strengthText: 'Weak' }
+  }
+  await show({ type: 'password', strengthChecker }, 'old')
+  await userEvent.type(input(), 'n')
+  app.unmount()
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect(judged).toEqual(['old'])
+})
