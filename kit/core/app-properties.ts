@@ -3,7 +3,7 @@ import type { ComponentInstance } from './events/component-instance.ts'
 
 type GlobalProperties = ComponentCustomProperties & Record<string, unknown>
 
-/** What every component of the app can read from itself by name. */
+/** What every component of the app can read from itself by name; nothing where a stand-in for the app has none. */
 export function getGlobalProperties(app: App): GlobalProperties | undefined {
   return app.config?.globalProperties
 }

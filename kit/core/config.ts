@@ -127,8 +127,10 @@ export function useConfigConsumer<Group extends string, Name extends string = Ca
     mixins: [inject<typeof providerKey, Provided<ComponentPublicInstance>>(providerKey)],
     props: {
       [keyProp]: { type: String, default: undefined },
+      /** Its members name the properties that no configuration may override. */
       [ownOnlyProp]: { type: Object, default: () => ({}) },
     },
+    // For apps: which group the component asks
     data: () => ({ syntax: name }),
     computed: {
       [innerKey](this: Consumer) {

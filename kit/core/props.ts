@@ -5,6 +5,7 @@ export function definePropType<T>(type: unknown): PropType<T> {
   return type as PropType<T>
 }
 
+/** Gives its argument back: it only checks that these are properties, and keeps their exact types. */
 export function buildProps<Props extends ComponentObjectPropsOptions>(props: Props): Props {
   return props
 }

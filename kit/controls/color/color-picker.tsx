@@ -92,6 +92,7 @@ export const ColorPicker = defineComponent({
     updateActiveIndex(index: number): void {
       this.dropdown()?.updateActiveIndex(index)
     },
+    /** Only tells of it: the colour changes when the owner passes another one. */
     reset(): void {
       $emit(this, 'input', this.orgValue)
     },

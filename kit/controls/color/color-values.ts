@@ -35,7 +35,7 @@ export function toHex(color: string | Rgb): string {
   return colord(color).alpha(1).toHex().toUpperCase()
 }
 
-/** For the style of an element; white where there is no colour. */
+/** For the style of an element; white where there is no colour, black for a text that is none. */
 export function toPaint({ color, alpha }: Partial<ColorOption>): string {
   return colord(color || '#FFFFFF')
     .alpha(alpha ?? 1)

@@ -39,7 +39,9 @@ export const calendarProps = {
   dateDots: { type: Array as PropType<readonly Date[]>, default: () => [] },
   /** Says in place of the limits which days can't be picked. */
   isDisableDate: Function as PropType<(date: Date) => unknown>,
+  /** Of the button for today; by default while that day can't be picked */
   todayDisabled: optionalFlag,
+  /** By default a date picker's menu closes unless it shows the time, and a menu by itself stays. */
   closeOnSelect: optionalFlag,
   showWeekNumber: Boolean,
   dropdownIcon: {

@@ -329,6 +329,7 @@ export const DatePickerMenu = defineComponent({
           orliId={partId(this)}
           // For the template's listeners alone, unlike the other events: handlers subscribed by `$on` don't get it.
           onCheck={(checked: boolean) => this.$.emit('update:time-checked', checked)}
+          // On the active day, not that of the value: with the time, the person also chooses the day at hand.
           onChoose={(hours: number, minutes: number) =>
             this.emitValue(set(activeDate, { hours, minutes, seconds: 0, milliseconds: 0 }))
           }

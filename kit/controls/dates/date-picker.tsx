@@ -55,6 +55,7 @@ export const DatePicker = defineComponent({
     disabled: Boolean,
     editable: Boolean,
     name: String,
+    // Without the menu's defaults: only limits that the owner has set are checked and named in messages.
     maxTime: { type: Date, default: undefined },
     minTime: { type: Date, default: undefined },
     /** Deprecated, like the next one: `alignment` says both. */
@@ -112,6 +113,7 @@ export const DatePicker = defineComponent({
     disabled: 'closeDialog',
     valueText: { immediate: true, handler: 'updateLabel' },
     show: {
+      // Owners are told at the start, too, that the menu is hidden.
       immediate: true,
       async handler(isShown: boolean) {
         $emit(this, isShown ? 'menu-shown' : 'menu-hidden')

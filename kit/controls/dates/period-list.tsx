@@ -10,6 +10,7 @@ import { clickByKey } from '../icon-as-button.ts'
 interface Period {
   readonly value: number
   readonly text: string
+  /** The entry's "orli-id" */
   readonly id: number
 }
 

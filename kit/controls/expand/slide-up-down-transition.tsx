@@ -23,6 +23,7 @@ function flatten(element: HTMLElement): void {
   Object.assign(element.style, { maxHeight: '0', paddingTop: '0', paddingBottom: '0' })
 }
 
+/** The saved values stay behind as styles of the element's own. */
 function finish(element: HTMLElement): void {
   element.style.maxHeight = ''
   restore(element, ...savedStyles)

@@ -65,6 +65,7 @@ export const FileButton = defineComponent({
     tip(): TooltipValue {
       if (this.names.length === 0) return false
       if (this.tooltip) return this.tooltip(this.files)
+      // Apps know this text with a blank at its end.
       return { content: `${this.names.join(this._i18n('common', 'comma'))} ` }
     },
   },

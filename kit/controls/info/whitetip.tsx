@@ -49,11 +49,16 @@ export const Whitetip = defineComponent({
       type: String as PropType<'hover' | 'click' | 'adaptive'>,
       default: 'adaptive',
     },
-    /** What counts as a narrow screen; by default as the breakpoint manager says */
+    /**
+     * The widest breakpoint that counts as a narrow screen. True or false decides by itself, and by default the
+     * breakpoint manager does.
+     */
     mobileBreakpoint: { type: [String, Boolean] as PropType<string | boolean>, default: undefined },
+    /** By default "small" in flex forms and on dark backgrounds */
     size: String as PropType<'normal' | 'small'>,
     /** "white" is for dark backgrounds. */
     type: { type: String as PropType<'normal' | 'white'>, default: 'normal' },
+    /** By default everywhere but in flex forms */
     hasMargin: { type: Boolean, default: undefined },
     hasPadding: { type: Boolean, default: true },
     /** Keeps the narrow look of texts for what the slot holds. */

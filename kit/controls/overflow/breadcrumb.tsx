@@ -68,6 +68,10 @@ export const Breadcrumb = defineComponent({
     this.newestRun += 1
   },
   methods: {
+    /**
+     * Not by `isSqueezed`: shortened names give way together with the spacer, which is narrower then, and only
+     * vanishes when they can't become any shorter.
+     */
     async isWidthFit(): Promise<boolean> {
       await nextTick()
       const spacer = this.$refs.spacer

@@ -93,6 +93,7 @@ export const OverflowToolbar = defineComponent({
           {{ default: () => item.menuItems?.map(this.renderEntry) }}
         </Menu>
       )
+      // An item with the name of a slot counts as one with a menu, also where the owner leaves the slot out.
       const hasMenu = item.menuItems || item.slot
       return (
         <Button type={this.getButtonType(item)} {...this.withClick(item, item.bind)}>

@@ -49,6 +49,7 @@ export const panelProps = {
     type: Object as PropType<{ mobile?: ButtonDirection; desktop?: ButtonDirection }>,
     default: () => ({ mobile: 'row', desktop: 'row' }),
   },
+  /** The widest breakpoint at which the panel looks as on phones; false for none */
   mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
   layoutType: { type: String, default: 'content' },
   layoutOrder: { type: Number, default: 0 },

@@ -39,7 +39,9 @@ export const baseSelectProps = {
     type: [Object, String, Boolean] as PropType<TooltipValue>,
     default: () => ({ disabled: true }),
   },
+  /** The name of the slot that draws the options, unless they say otherwise; a boolean names none. */
   useOptionSlot: { type: [Boolean, String], default: undefined },
+  /** Which options a click on the field offers */
   triggerQueryAction: { type: String as PropType<QueryKind>, default: 'all' },
   virtualScrollbar: Boolean,
   /** px */
@@ -55,6 +57,7 @@ export const baseSelectProps = {
     type: [Function, String] as PropType<OptionType | (() => Component)>,
     default: 'base',
   },
+  /** What on-screen keyboards write on Enter; by default "search" with `search`, else "enter" */
   enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
   /** Deprecated, like the next one: `alignment` says both. */
   align: String,

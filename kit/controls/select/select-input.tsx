@@ -82,7 +82,7 @@ export const SelectInput = defineComponent({
     hasRightAdvIcon: Boolean,
     searchIconCls: { type: Array as PropType<readonly ClassValue[]>, default: () => [] },
     disabled: Boolean,
-    hideTrigger: { type: Boolean, default: undefined },
+    hideTrigger: Boolean,
     hasPrefix: Boolean,
     hasSuffix: Boolean,
   },
@@ -108,7 +108,7 @@ export const SelectInput = defineComponent({
       return this.allowClear && this.focused
     },
     showsTrigger(): boolean {
-      return this.hideTrigger !== true
+      return !this.hideTrigger
     },
   },
   methods: {

@@ -66,6 +66,7 @@ export const SingleSelect = defineComponent({
       immediate: true,
       handler(value: unknown) {
         if (this.isEmptyStateValue(value)) {
+          // Whatever stands for no choice, the owner gets null for it.
           $emit(this, 'update:model-value', null)
           this.display = ''
           this.lastSelectedOption = undefined

@@ -93,6 +93,7 @@ export const Input = defineComponent({
         { 'disabled-hover': disableHoverStyle, disabled },
       ]
     },
+    /** The number 0 counts as empty, too. */
     showsClearIcon(): boolean {
       return this.clearable && this.currentValue !== '' && this.currentValue !== 0
     },

@@ -127,6 +127,10 @@ export class AlignManager {
     return [x, y]
   }
 
+  /**
+   * Where an anchor such as "tl" lies, counted from the object's own left top. Without a name it is the place itself of a
+   * point or rectangle, counted from the container's content.
+   */
   getAnchorXY(
     object: AlignTarget | Point,
     anchorName: string,
@@ -140,6 +144,7 @@ export class AlignManager {
     return anchorPoint(anchorName, fillRect(viewportRect(object)))
   }
 
+  /** The target's left top, counted from the container's content */
   getXY(target: unknown, container: HTMLElement): [x: number, y: number] {
     const { left, top } = viewportRect(target)
     const [originX, originY] = originOf(container)
@@ -156,8 +161,9 @@ export class AlignManager {
   }
 
   /**
-   * Keeps an element's place in the viewport inside a container. False: it needs no change. What is
-   * too large ends at the right edge and begins at the top one.
+   * Keeps an element's place in the viewport inside a container that begins at the viewport's left top; how
+   * far the element itself is scrolled moves the limits. False: it needs no change. What is too large ends at
+   * the right edge and begins at the top one.
    */
   getConstrainToXY(
     container: HTMLElement | null | undefined,

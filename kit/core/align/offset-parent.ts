@@ -28,6 +28,7 @@ function getWindow(el: Node): Window {
   return el.ownerDocument?.defaultView ?? window
 }
 
+/** By what the engine understands: the name "WebKit", by which common/browser.ts goes, is in Chrome's, too. */
 function isWebKit(): boolean {
   return typeof CSS !== 'undefined' && CSS.supports('-webkit-backdrop-filter', 'none')
 }

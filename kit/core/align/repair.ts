@@ -109,7 +109,7 @@ export function constrain(
   }
 }
 
-/** Fits a length into the range from 0 to `limit`. */
+/** Fits a length into the range from 0 to `limit`. For apps: what is placed here goes by `repairAxis`. */
 export function constrainSize(
   limit: number,
   size: number,

@@ -1,10 +1,9 @@
-import { isServer } from '../build.ts'
 import { isFocusable } from '../focus/focusable.ts'
 import { defineDirective, directiveHooks } from '../hooks.ts'
 
 /** Focuses its element once, soon after it is mounted. */
 export const autoFocus = defineDirective({
   [directiveHooks.mounted](element: HTMLElement) {
-    if (isFocusable(element) && !isServer) setTimeout(() => element.focus(), 0)
+    if (isFocusable(element)) setTimeout(() => element.focus(), 0)
   },
 })

@@ -28,6 +28,7 @@ type ClickOutsideBinding = DirectiveBinding<
 
 /** What an element carries while presses outside it are watched for. */
 interface ClickOutsideRecord {
+  /** Counts the records of the page, for apps that look into one */
   readonly id: number
   validateFn: (press: Event) => void
   readonly disposedFn: () => void

@@ -55,6 +55,7 @@ export function isVisible(element: HTMLElement): boolean {
   )
 }
 
+/** Not the opposite of `isVisible`: elements with a fixed position count as hidden, wherever they are. */
 export function isHidden(element: HTMLElement): boolean {
   return element.offsetParent === null
 }

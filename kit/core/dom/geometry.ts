@@ -13,6 +13,7 @@ export function getPageHeight(): number {
   return window.innerHeight || document.documentElement.clientHeight
 }
 
+/** px of the page's body, as `getViewportHeight` */
 export function getViewportWidth(): number {
   return document.body.clientWidth
 }

@@ -41,6 +41,7 @@ export const isHome = keyTest(['Home', 'home'], keyCodes.home)
 export const isEnd = keyTest(['End', 'end'], keyCodes.end)
 export const isPageUp = keyTest(['PageUp', 'pageup'], keyCodes.pageup)
 export const isPageDown = keyTest(['PageDown', 'pagedown'], keyCodes.pagedown)
+/** Other names, for apps. They don't follow the direction of the text: `arrowStep` does. */
 export const isPrevArrow = isLeftArrow
 export const isNextArrow = isRightArrow
 

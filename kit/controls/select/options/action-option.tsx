@@ -13,18 +13,9 @@ export const SelectActionOption = defineComponent({
   },
   data: () => ({ isActive: false }),
   computed: {
-    rowClass(): ClassValue {
-      return [
-        'v-select2-dropdown-menu-item',
-        'action',
-        this.customClass,
-        {
-          unselectable: !this.selectable,
-          disabled: this.disabled,
-          activated: this.customActiveBehavior ? this.activated : this.isActive,
-          'is-selected': this.isSelected,
-        },
-      ]
+    kindClass: (): ClassValue => 'action',
+    isHighlighted(): boolean {
+      return this.customActiveBehavior ? this.activated : this.isActive
     },
   },
   methods: {

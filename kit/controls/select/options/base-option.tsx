@@ -43,6 +43,9 @@ export const SelectBaseOption = defineComponent({
     kindClass(): ClassValue {
       return { 'has-icon': Boolean(this.option.icon) }
     },
+    isHighlighted(): boolean {
+      return this.activated
+    },
     rowClass(): ClassValue {
       return [
         'v-select2-dropdown-menu-item',
@@ -51,7 +54,7 @@ export const SelectBaseOption = defineComponent({
         {
           unselectable: !this.selectable,
           disabled: this.disabled,
-          activated: this.activated,
+          activated: this.isHighlighted,
           'is-selected': this.isSelected,
         },
       ]

@@ -1,4 +1,5 @@
 import { defineComponent, type VNodeChild } from 'vue'
+import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
@@ -9,7 +10,7 @@ import '#kit/core/field/choice-icon.css'
 export const SelectCheckOption = defineComponent({
   name: 'SelectCheckOption',
   extends: SelectBaseOption,
-  emits: ['toggle'],
+  emits: eventNames('toggle'),
   computed: {
     kindClass(): ClassValue {
       // choice-icon.css draws the box by "v-checkbox-wrapper" and the state beside it.
