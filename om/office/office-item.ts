@@ -52,7 +52,7 @@ export class OfficeItem extends PaperItem {
     return this.#kind ?? super.getType()
   }
 
-  /** A preview of what a screen shows first. Null where the whole file is there as soon, or is of another type. */
+  /** A preview of what a screen shows first. Null where the whole file is read before, or is of another type. */
   loadTop(): Promise<Blob | null> {
     return Promise.race([this.handlePreview().then(() => null), this.#top.promise])
   }

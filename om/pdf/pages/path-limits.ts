@@ -15,8 +15,8 @@ type PathValues = [] | [path: MeasuredPath, rule?: CanvasFillRule]
 
 /**
  * Has a canvas leave out paths that are longer than any page needs, and draw lines solid where they have too many
- * dashes. The PDF library draws paths that it has made, but fills gradients into the canvas' own. `leaveOut` is told
- * what is missing.
+ * dashes. Calls without a path are those by which the PDF library fills gradients into the canvas's own. `leaveOut` is
+ * told what is missing.
  */
 export function limitPaths(
   context: CanvasRenderingContext2D,
@@ -30,7 +30,7 @@ export function limitPaths(
       const [path] = values
       if (path) {
         const time = fillTime(context, path)
-        if (time > most.fill || measureOn(context, path) > most.outlineLength) {
+        if (time > most.fill || lengthOnCanvas(context, path) > most.outlineLength) {
           leaveOut('shapes')
           return
         }
@@ -39,7 +39,7 @@ export function limitPaths(
       fill.apply(context, values)
     },
     stroke(path: MeasuredPath): void {
-      const length = measureOn(context, path)
+      const length = lengthOnCanvas(context, path)
       if (length > most.lineLength) {
         leaveOut('lines')
         return
@@ -69,7 +69,7 @@ export function limitPaths(
   Object.assign(context, limited)
 }
 
-/** Lines that would take too long as wide as they are become thin. `length` is what `measureOn` gives. */
+/** Lines that would take too long as wide as they are become thin. `length` is what `lengthOnCanvas` gives. */
 function strokeLines(
   context: CanvasRenderingContext2D,
   path: MeasuredPath,
@@ -98,7 +98,7 @@ function clipTimeOf(context: CanvasRenderingContext2D, path: MeasuredPath): numb
   if (isUpright && lineCount <= 4) return 0
   const side = reach * scaleOf(context)
   const share = (side * side) / (context.canvas.width * context.canvas.height)
-  const outline = measureOn(context, path) * clipCosts.length
+  const outline = lengthOnCanvas(context, path) * clipCosts.length
   return Math.min(share, 1) * clipCosts.canvas + outline + fillTime(context, path)
 }
 
@@ -118,25 +118,26 @@ export function scaleOf(context: CanvasRenderingContext2D): number {
   return Math.max(Math.hypot(a, b), Math.hypot(c, d))
 }
 
-/** ms. Browsers go through the picture row by row, and put the lines that each meets in order. */
+/** ms. Browsers go through the picture row by row, and sort the lines that cross each. */
 function fillTime(context: CanvasRenderingContext2D, path: MeasuredPath): number {
   const { lineCount, across, down } = path
   if (lineCount < plainLines) return 0
   const { b, d } = context.getTransform()
   const { height } = context.canvas
-  const climb = (Math.abs(b) * across + Math.abs(d) * down) * shareOn(context, path)
+  // Rows that the lines cross, added up. Within a row they are compared with each other, hence the square below.
+  const climb = (Math.abs(b) * across + Math.abs(d) * down) * shareOnCanvas(context, path)
   // Those that lead far beyond the canvas cost no more than others that cross it.
   const meetings = Math.min(climb, lineCount * height) ** 2 / height
   return lineCount * costs.outlineLine + meetings * costs.meeting
 }
 
-/** px that lie on the canvas, if the path is as dense everywhere: what is looked at closely reaches far beyond. */
-function measureOn(context: CanvasRenderingContext2D, path: MeasuredPath): number {
+/** px of a path that lie on the canvas, if it is as dense everywhere; 0 where it has few lines, which are always drawn. */
+function lengthOnCanvas(context: CanvasRenderingContext2D, path: MeasuredPath): number {
   if (path.lineCount < fewLines) return 0
-  return path.length * scaleOf(context) * shareOn(context, path)
+  return path.length * scaleOf(context) * shareOnCanvas(context, path)
 }
 
-function shareOn(context: CanvasRenderingContext2D, { reach }: MeasuredPath): number {
+function shareOnCanvas(context: CanvasRenderingContext2D, { reach }: MeasuredPath): number {
   const { width, height } = context.canvas
   return Math.min(Math.max((width + height) / (reach * scaleOf(context)), leastShare), 1)
 }
