@@ -2,6 +2,7 @@ import type { CommandRecord } from '../bridge/data-bridge-base.ts'
 import type { LocalDataBridge } from '../bridge/local-data-bridge.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { HookRegistry } from '../model/plugin/hook-registry.ts'
+import type { BridgeEvent } from '../model/workbook/bridge-notifier.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
 import type { Axis, Coord } from '../range/coord.ts'
 import type { HighlightRange } from '../range/highlight-range.ts'
@@ -176,30 +177,31 @@ export class GridInstance {
     this.view.viewport.clearSheetId()
     this.#dataBridge = dataBridge
     this.#action = action
-    const { events } = dataBridge
-    const markLines = () => {
-      this.view.viewport.setRecalcRow()
-      this.view.viewport.setRecalcCol()
-      this.selections.multiSelections.clampSelections()
-    }
-    const showCurrent = () => this.updateSheet()
-    const showResults = () => this.render('delay')
-    const markFound = () => this.getPlugin('orliSearch')?.update()
+    this.#stopListening = this.#listen(dataBridge)
+  }
+
+  /** Follows the workbook until the result is called. */
+  #listen({ events }: LocalDataBridge): () => void {
     const follow = ([record, isLocal]: readonly [CommandRecord, boolean]) => {
       followCommand(this, record, isLocal)
       this.render('delay')
     }
+    const flushes: Readonly<Record<BridgeEvent, () => void>> = {
+      'flush:viewport': () => {
+        this.view.viewport.setRecalcRow()
+        this.view.viewport.setRecalcCol()
+        this.selections.multiSelections.clampSelections()
+      },
+      'flush:current': () => this.updateSheet(),
+      'flush:formulas': () => this.render('delay'),
+      'flush:search': () => this.getPlugin('orliSearch')?.update(),
+    }
+    const names = Object.keys(flushes) as BridgeEvent[]
     events.on('afterCommand', follow)
-    events.on('flush:viewport', markLines)
-    events.on('flush:current', showCurrent)
-    events.on('flush:formulas', showResults)
-    events.on('flush:search', markFound)
-    this.#stopListening = () => {
+    for (const name of names) events.on(name, flushes[name])
+    return () => {
       events.off('afterCommand', follow)
-      events.off('flush:viewport', markLines)
-      events.off('flush:current', showCurrent)
-      events.off('flush:formulas', showResults)
-      events.off('flush:search', markFound)
+      for (const name of names) events.off(name, flushes[name])
     }
   }
 

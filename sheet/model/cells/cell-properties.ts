@@ -38,9 +38,11 @@ export interface CellProperties {
   block?: FilledCells | undefined
   link?: CellLink | null | undefined
   pivot?: PivotCellMeta | null | undefined
+  /** The direction of the cell's text, as last worked out. */
   dir?: 'ltr' | 'rtl' | undefined
   /** What the cell shows, as last worked out. */
   _text?: object | undefined
+  /** Only apps set it. The cell then has a mark. */
   comment?: unknown
 }
 
