@@ -91,7 +91,8 @@ export {
   rowIndexToLabel,
   rowLabelToIndex,
 } from './syntax/labels.ts'
-export { extractString, isBooleanValue } from './syntax/plain-values.ts'
+export { isBooleanValue } from './syntax/plain-values.ts'
+export { extractString } from './syntax/string-literal.ts'
 
 // Languages
 

@@ -1,7 +1,7 @@
 import type { TextFill } from '#common/number-format/format-section.ts'
 import type { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import type { RichTextValue } from '../model/style/rich-text-value.ts'
-import { isGeneralFormat } from '../shared/input-text.ts'
+import { isGeneralFormat } from '../shared/format-code.ts'
 import { valueToString } from '../shared/value-text.ts'
 import type { TextOwner } from './laid-out-text.ts'
 

@@ -6,7 +6,7 @@ import type { LocaleHelper } from '../model/locale/locale-helper.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import type { RichTextValue } from '../model/style/rich-text-value.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
-import { isPercentFormat } from '../shared/input-text.ts'
+import { isPercentFormat } from '../shared/format-code.ts'
 import { valueToString } from '../shared/value-text.ts'
 
 /**

@@ -1,11 +1,8 @@
 import { expect, it, vi } from 'vitest'
+import { isQuotedString } from '../syntax/string-literal.ts'
+import { isPercentFormat } from './format-code.ts'
 import { incrementId } from './increment-id.ts'
-import {
-  isFormulaInput,
-  isPercentFormat,
-  isQuotedString,
-  removeControlChars,
-} from './input-text.ts'
+import { isFormulaInput, removeControlChars } from './input-text.ts'
 import { type NestedLists, pushNested } from './nested-lists.ts'
 import { findPlatform } from './platform.ts'
 import { SelectionSaver } from './text-selection.ts'

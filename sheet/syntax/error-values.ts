@@ -10,13 +10,13 @@ export type { ErrorValue }
 
 const nil = new ErrorValue('#NULL!')
 export const div0 = new ErrorValue('#DIV/0!')
-export const value = new ErrorValue('#VALUE!')
-export const ref = new ErrorValue('#REF!')
-export const name = new ErrorValue('#NAME?')
+export const valueError = new ErrorValue('#VALUE!')
+export const refError = new ErrorValue('#REF!')
+export const nameError = new ErrorValue('#NAME?')
 export const num = new ErrorValue('#NUM!')
 export const na = new ErrorValue('#N/A')
 export const spill = new ErrorValue('#SPILL!')
-export const error = new ErrorValue('#ERROR!')
+export const formulaError = new ErrorValue('#ERROR!')
 export const calc = new ErrorValue('#CALC!')
 const data = new ErrorValue('#GETTING_DATA')
 export const loading = new ErrorValue('#LOADING!')
@@ -24,13 +24,13 @@ export const loading = new ErrorValue('#LOADING!')
 const ErrorValues = {
   NULL: nil,
   DIV0: div0,
-  VALUE: value,
-  REF: ref,
-  NAME: name,
+  VALUE: valueError,
+  REF: refError,
+  NAME: nameError,
   NUM: num,
   NA: na,
   SPILL: spill,
-  ERROR: error,
+  ERROR: formulaError,
   CALC: calc,
   GETTING_DATA: data,
   LOADING: loading,

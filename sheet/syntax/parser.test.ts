@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import { errorsByText, value as valueError } from './error-values.ts'
+import { errorsByText, valueError } from './error-values.ts'
 import type { FormulaHandler, OperatorName } from './formula-handler.ts'
 import { createFormulaParser } from './parser.ts'
-import { extractString, toNumber } from './plain-values.ts'
+import { toNumber } from './plain-values.ts'
+import { extractString } from './string-literal.ts'
 
 const operators: Partial<Record<OperatorName, (a: number, b: number) => number>> = {
   invert: a => -a,

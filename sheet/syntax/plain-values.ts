@@ -17,13 +17,3 @@ export function toNumber(value: unknown): number {
 export function isBooleanValue(value: unknown): value is boolean {
   return value === true || value === false
 }
-
-/** The literal that stands for a text, in double quotes. */
-export function quoteFormulaString(text: string): string {
-  return `"${text.replaceAll('"', '""')}"`
-}
-
-/** The text that a literal in double quotes stands for. */
-export function extractString(literal: string): string {
-  return literal.slice(1, -1).replaceAll('""', '"')
-}

@@ -1,11 +1,11 @@
 import { type LabelCoord, labelToCoord } from './coord-labels.ts'
-import { ref } from './error-values.ts'
+import { refError } from './error-values.ts'
 import { escapeSheetName, isSameSheetName } from './labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import { tokenizeFormula } from './token-list.ts'
 
 /** What a formula shows in place of a reference to cells that are gone. */
-export const lostReference = ref.message
+export const lostReference = refError.message
 
 /**
  * The formula with each of its references, but not names, in the text that the callback gives. All other

@@ -1,5 +1,5 @@
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
-import { quoteFormulaString } from '#sheet/syntax/plain-values.ts'
+import { quoteFormulaString } from '#sheet/syntax/string-literal.ts'
 import type { RecordReader } from '../record-reader.ts'
 import { colCount, rowCount } from '../sheet-size.ts'
 import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'

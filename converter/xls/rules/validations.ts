@@ -1,5 +1,5 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
-import { quoteFormulaString } from '#sheet/syntax/plain-values.ts'
+import { quoteFormulaString } from '#sheet/syntax/string-literal.ts'
 import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'

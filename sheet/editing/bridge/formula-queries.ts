@@ -2,7 +2,7 @@ import { asComputing } from '../../formula/computing.ts'
 import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import { error as brokenFormula } from '../../syntax/error-values.ts'
+import { formulaError as brokenFormula } from '../../syntax/error-values.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
 
 /* What formulas come to, and what they read of other workbooks */

@@ -1,5 +1,5 @@
 import type { LocaleConverter } from '../../model/locale/locale-converter.ts'
-import { isQuotedString } from '../../shared/input-text.ts'
+import { isQuotedString } from '../../syntax/string-literal.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import type { CfJson } from './cf-rule.ts'
 

@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FilterCondition } from '../../model/plugin/filter-records.ts'
-import { quoteFormulaString } from '../../syntax/plain-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
+import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import { compareByOperator } from '../rules/compare-by-operator.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'

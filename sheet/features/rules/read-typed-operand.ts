@@ -1,6 +1,6 @@
 import { getInputParser } from '../../model/locale/input-parser.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import { quoteFormulaString } from '../../syntax/plain-values.ts'
+import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import type { RuleOperand } from './rule-operand.ts'
 
 /** What somebody typed as an operand. With `text` set, numbers count as texts too. */

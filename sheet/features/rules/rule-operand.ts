@@ -1,6 +1,5 @@
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import { isQuotedString, isUnquotedText } from '../../shared/input-text.ts'
-import { extractString } from '../../syntax/plain-values.ts'
+import { extractString, isQuotedString, isUnquotedText } from '../../syntax/string-literal.ts'
 
 /**
  * What a rule compares with: a constant, a text as a formula writes it ("abc" with its quotes), or a

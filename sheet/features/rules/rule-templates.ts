@@ -1,4 +1,4 @@
-import { quoteFormulaString } from '../../syntax/plain-values.ts'
+import { quoteFormulaString } from '../../syntax/string-literal.ts'
 
 export type TextOperator =
   | 'containsBlanks'

@@ -3,9 +3,9 @@ import {
   calc,
   type ErrorValue,
   isError,
-  name as nameError,
-  ref as refError,
-  value as valueError,
+  nameError,
+  refError,
+  valueError,
 } from '../../syntax/error-values.ts'
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
 import { type FormulaLanguage, operatorsAlone } from '../evaluate/formula-language.ts'

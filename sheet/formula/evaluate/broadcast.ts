@@ -1,4 +1,4 @@
-import { na, value as valueError } from '../../syntax/error-values.ts'
+import { na, valueError } from '../../syntax/error-values.ts'
 import { fitsArray } from './limits.ts'
 import { type Shaped, toMatrix } from './matrix.ts'
 import type { WorkBudget } from './work-budget.ts'

@@ -1,10 +1,10 @@
 import {
   type ErrorValue,
   errorsByText,
-  error as formulaError,
-  name as nameError,
-  ref as refError,
-  value as valueError,
+  formulaError,
+  nameError,
+  refError,
+  valueError,
 } from '../../syntax/error-values.ts'
 import type {
   Constant,
@@ -14,7 +14,8 @@ import type {
 } from '../../syntax/formula-handler.ts'
 import { extractSheetName } from '../../syntax/labels.ts'
 import { createFormulaParser } from '../../syntax/parser.ts'
-import { extractString, toNumber } from '../../syntax/plain-values.ts'
+import { toNumber } from '../../syntax/plain-values.ts'
+import { extractString } from '../../syntax/string-literal.ts'
 import { callFunction, getArguments } from './call-function.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'

@@ -1,6 +1,6 @@
 import type { CivilDate } from '#common/number-format/civil-date.ts'
 import { deserialize, serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
+import { type ErrorValue, isError, valueError } from '../../syntax/error-values.ts'
 import { toNumber } from '../../syntax/plain-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { toText } from './to-text.ts'

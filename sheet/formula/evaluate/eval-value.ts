@@ -1,6 +1,6 @@
 import { dropNoise, toEffective } from '#common/number-format/effective-number.ts'
 import type { Size } from '#common/size.ts'
-import { type ErrorValue, error, isError, num } from '../../syntax/error-values.ts'
+import { type ErrorValue, formulaError, isError, num } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { measureList } from './matrix.ts'
 import type { ReadingOptions } from './reading-options.ts'
@@ -94,7 +94,7 @@ export class EvalValue {
   /** Only references to cells can be joined to a range. */
   addCellRef(_other: EvalValue): void {
     this.kind = ExprType.ERROR
-    this.value = error
+    this.value = formulaError
   }
 }
 

@@ -2,9 +2,9 @@ import type { Size } from '#common/size.ts'
 import {
   calc,
   type ErrorValue,
-  error as formulaError,
+  formulaError,
   isError,
-  ref as refError,
+  refError,
 } from '../../syntax/error-values.ts'
 import { createFormulaParser } from '../../syntax/parser.ts'
 import type { CellRangeRef, PlacedRef } from '../../syntax/references.ts'

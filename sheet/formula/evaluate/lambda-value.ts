@@ -1,4 +1,4 @@
-import { calc, num, value as valueError } from '../../syntax/error-values.ts'
+import { calc, num, valueError } from '../../syntax/error-values.ts'
 import type { EvalContext, LocalNames } from './eval-context.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import type { LazyValue } from './lazy-value.ts'

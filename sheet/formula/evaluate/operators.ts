@@ -1,4 +1,4 @@
-import { div0, type ErrorValue, num, value as valueError } from '../../syntax/error-values.ts'
+import { div0, type ErrorValue, num, valueError } from '../../syntax/error-values.ts'
 import { toNumber } from '../../syntax/plain-values.ts'
 import { type Argument, anything, keepFormat, keepNull, type Plain } from './argument.ts'
 import { Comparator } from './comparator.ts'

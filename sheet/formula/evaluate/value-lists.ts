@@ -1,5 +1,5 @@
 import type { CivilDate } from '#common/number-format/civil-date.ts'
-import { type ErrorValue, isError, num, value as valueError } from '../../syntax/error-values.ts'
+import { type ErrorValue, isError, num, valueError } from '../../syntax/error-values.ts'
 import type { Whole } from './argument.ts'
 import { parseNumber, toDateValue } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'

@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import { isGeneralFormat } from '../../shared/input-text.ts'
+import { isGeneralFormat } from '../../shared/format-code.ts'
 import {
   type BorderSides,
   type BorderValue,

@@ -1,11 +1,6 @@
 import { isList } from '#common/is-list.ts'
 import { isRecord } from '#common/is-record.ts'
-import {
-  type ErrorValue,
-  errorsByText,
-  error as formulaError,
-  isError,
-} from '../../syntax/error-values.ts'
+import { type ErrorValue, errorsByText, formulaError, isError } from '../../syntax/error-values.ts'
 import type { LinkedValueJson } from './links-json.ts'
 
 /** A stored value as formulas see it. */

@@ -1,5 +1,5 @@
 import { boundingCoords } from '../../../range/coord.ts'
-import { type ErrorValue, isError, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   keepNull,

@@ -1,6 +1,6 @@
 import { type CivilDate, createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
 import { deserialize, leapBug, serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
 import { toDateValue, toInteger } from '../../evaluate/converters.ts'
 import {

@@ -1,5 +1,5 @@
 import { deserialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   filled,

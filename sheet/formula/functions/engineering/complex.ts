@@ -4,7 +4,7 @@ import {
   isError,
   na,
   num,
-  value as valueError,
+  valueError,
 } from '../../../syntax/error-values.ts'
 import { anything, complexText, number, optional, whole } from '../../evaluate/argument.ts'
 import {

@@ -1,4 +1,4 @@
-import { isError, value as valueError } from '../../../syntax/error-values.ts'
+import { isError, valueError } from '../../../syntax/error-values.ts'
 import { integer, reference, withErrors } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'

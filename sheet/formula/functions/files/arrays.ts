@@ -1,11 +1,5 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import {
-  calc,
-  type ErrorValue,
-  isError,
-  na,
-  value as valueError,
-} from '../../../syntax/error-values.ts'
+import { calc, type ErrorValue, isError, na, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,

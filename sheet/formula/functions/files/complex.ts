@@ -1,4 +1,4 @@
-import { isError, value as valueError } from '../../../syntax/error-values.ts'
+import { isError, valueError } from '../../../syntax/error-values.ts'
 import type { FormulaFunction, FunctionFamily } from '../../evaluate/formula-function.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 import { complexFunctions } from '../engineering/complex.ts'

@@ -1,5 +1,5 @@
 import { deserialize, leapBug } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, num, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, num, valueError } from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
 import {
   defineFunction,

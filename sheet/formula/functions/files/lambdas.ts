@@ -1,5 +1,5 @@
 import type { Coord } from '../../../range/coord.ts'
-import { calc, na, value as valueError } from '../../../syntax/error-values.ts'
+import { calc, na, valueError } from '../../../syntax/error-values.ts'
 import { branch, integer, reference, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { EvalValue, type Matrix, type Scalar } from '../../evaluate/eval-value.ts'

@@ -1,4 +1,4 @@
-import { value as valueError } from '../../../syntax/error-values.ts'
+import { valueError } from '../../../syntax/error-values.ts'
 import { integer, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 

@@ -3,8 +3,8 @@ import {
   type ErrorValue,
   isError,
   na,
-  name as nameError,
-  value as valueError,
+  nameError,
+  valueError,
 } from '../../../syntax/error-values.ts'
 import {
   anything,

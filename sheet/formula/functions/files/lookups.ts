@@ -1,4 +1,4 @@
-import { type ErrorValue, isError, na, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, na, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   integer,

@@ -1,5 +1,5 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, single, type Whole, whole } from '../../evaluate/argument.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'

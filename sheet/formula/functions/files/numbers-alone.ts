@@ -1,4 +1,4 @@
-import { type ErrorValue, na, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, na, valueError } from '../../../syntax/error-values.ts'
 import {
   type Argument,
   anything,

@@ -1,7 +1,7 @@
 import { trimEnd } from 'es-toolkit'
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
-import { value as valueError } from '../../../syntax/error-values.ts'
+import { valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'

@@ -1,4 +1,4 @@
-import { type ErrorValue, isError, num, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
 import { toNumber } from '../../../syntax/plain-values.ts'
 import { anything, keepNull, optional, type Plain, reference } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'

@@ -1,6 +1,6 @@
 import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
 import { coordToLabel } from '../../../syntax/coord-labels.ts'
-import { na, ref as refError, value as valueError } from '../../../syntax/error-values.ts'
+import { na, refError, valueError } from '../../../syntax/error-values.ts'
 import { optional, reference, text, withErrors } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { EvalValue } from '../../evaluate/eval-value.ts'

@@ -1,5 +1,5 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { na, num, value as valueError } from '../../../syntax/error-values.ts'
+import { na, num, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, optional, single, withErrors } from '../../evaluate/argument.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import {

@@ -1,4 +1,4 @@
-import { type ErrorValue, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, valueError } from '../../../syntax/error-values.ts'
 import { type Argument, keepNull } from '../../evaluate/argument.ts'
 import { toInteger, toNumberValue } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'

@@ -1,11 +1,5 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import {
-  type ErrorValue,
-  isError,
-  na,
-  num,
-  value as valueError,
-} from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, na, num, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,

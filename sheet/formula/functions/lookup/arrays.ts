@@ -1,12 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import {
-  calc,
-  type ErrorValue,
-  isError,
-  num,
-  value as valueError,
-} from '../../../syntax/error-values.ts'
+import { calc, type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,

@@ -1,11 +1,5 @@
 import { getFirstValue } from '../../../shared/first-value.ts'
-import {
-  type ErrorValue,
-  isError,
-  na,
-  ref as refError,
-  value as valueError,
-} from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, na, refError, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,

@@ -1,13 +1,7 @@
 import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
 import type { Axis, Coord } from '../../../range/coord.ts'
 import { coordToLabel, coordToR1C1 } from '../../../syntax/coord-labels.ts'
-import {
-  type ErrorValue,
-  na,
-  num,
-  ref as refError,
-  value as valueError,
-} from '../../../syntax/error-values.ts'
+import { type ErrorValue, na, num, refError, valueError } from '../../../syntax/error-values.ts'
 import { escapeSheetName } from '../../../syntax/labels.ts'
 import { fromR1C1ToA1 } from '../../../syntax/r1c1.ts'
 import { getSingleFormulaRange, tokenToRange } from '../../../syntax/range-text.ts'

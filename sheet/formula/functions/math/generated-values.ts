@@ -1,4 +1,4 @@
-import { num, value as valueError } from '../../../syntax/error-values.ts'
+import { num, valueError } from '../../../syntax/error-values.ts'
 import { boolean, integer, number, omittable, optional, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'

@@ -1,4 +1,4 @@
-import { type ErrorValue, num, value as valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, num, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'

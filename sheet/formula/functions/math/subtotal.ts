@@ -1,4 +1,4 @@
-import { isError, value as valueError } from '../../../syntax/error-values.ts'
+import { isError, valueError } from '../../../syntax/error-values.ts'
 import { anything, reference, withErrors } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
 import { parseNumber } from '../../evaluate/converters.ts'

@@ -1,4 +1,4 @@
-import { na, value as valueError } from '../../../syntax/error-values.ts'
+import { na, valueError } from '../../../syntax/error-values.ts'
 import {
   aligned,
   anything,

@@ -1,7 +1,7 @@
 import { serialize } from '#common/number-format/serial-date.ts'
 import { getDateParser } from '../../../model/locale/date-parser.ts'
 import { getInputParser } from '../../../model/locale/input-parser.ts'
-import { value as valueError } from '../../../syntax/error-values.ts'
+import { valueError } from '../../../syntax/error-values.ts'
 import { anything, boolean, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'

@@ -1,4 +1,4 @@
-import { value as valueError } from '../../../syntax/error-values.ts'
+import { valueError } from '../../../syntax/error-values.ts'
 import { anything, filled, integer, optional, text, type Whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,

@@ -1,6 +1,6 @@
 import { toEffective } from '#common/number-format/effective-number.ts'
 import { SheetConstants } from '../../../shared/constants.ts'
-import { isGeneralFormat, isPercentFormat } from '../../../shared/input-text.ts'
+import { isGeneralFormat, isPercentFormat } from '../../../shared/format-code.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { type ChangeRow, isChangeEffective } from '../../cells/value-change.ts'
 import { getInputParser, type ParsedInput } from '../../locale/input-parser.ts'
