@@ -131,7 +131,7 @@ function fillTime(context: CanvasRenderingContext2D, path: MeasuredPath): number
   return lineCount * costs.outlineLine + meetings * costs.meeting
 }
 
-/** px of a path that lie on the canvas, if it is as dense everywhere; 0 where it has few lines, which are always drawn. */
+/** px of a path that lie on the canvas, if it is as dense everywhere; 0 where it has fewer lines than `fewLines`. */
 function lengthOnCanvas(context: CanvasRenderingContext2D, path: MeasuredPath): number {
   if (path.lineCount < fewLines) return 0
   return path.length * scaleOf(context) * shareOnCanvas(context, path)
