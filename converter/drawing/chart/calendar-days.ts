@@ -1,4 +1,4 @@
-import { firstOfficeDay, msPerDay } from '#common/days.ts'
+import { firstOfficeDay, msPerDay, toCalendarDay } from '#common/days.ts'
 
 /** of the year 9999 */
 const lastDay = 2_958_465
@@ -8,6 +8,6 @@ export const isDay = (value: number): boolean => value >= 0 && value <= lastDay
 /** In universal time. */
 export const toDate = (day: number): Date => new Date(firstOfficeDay + Math.round(day * msPerDay))
 
-/** The first of a month, which is counted from 0. Like `toDate`, it counts all days as a calendar does. */
+/** The first of a month, which is counted from 0. */
 export const toDay = (year: number, month: number): number =>
-  Math.round((Date.UTC(year, month) - firstOfficeDay) / msPerDay)
+  Math.round(toCalendarDay(Date.UTC(year, month)))

@@ -1,4 +1,4 @@
-import { toOfficeDay } from '#common/days.ts'
+import { toCalendarDay } from '#common/days.ts'
 import type {
   CacheFieldJson,
   PivotCacheJson,
@@ -72,5 +72,5 @@ export function readItem({ name, attributes: { v = '' } }: XmlElement): PivotVal
 }
 
 export function toDay(text: string): number {
-  return toOfficeDay(Date.parse(`${text}Z`) || 0)
+  return toCalendarDay(Date.parse(`${text}Z`) || 0)
 }
