@@ -62,7 +62,7 @@ export class RowNeighbours {
 
   #hasButton(row: number, col: number): boolean {
     const { sheet, mode } = this.#scene
-    if (mode !== 'history' && sheet.getFilterPlugin()?.hasDropdown(row, col)) return true
+    if (mode === 'normal' && sheet.getFilterPlugin()?.hasDropdown(row, col)) return true
     return sheet.getValidationPlugin()?.hasDropdown(row, col) ?? false
   }
 

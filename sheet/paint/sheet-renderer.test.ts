@@ -201,6 +201,21 @@ describe('a text that is too wide', () => {
     expect(clipOf(facing('Wider than a cell', 1), 1, [0, 1], { styles })).toEqual([108, 12])
   })
 
+  it.each(['history', 'print'] as const)(
+    'runs over the head of a filter without a button (%s)',
+    mode => {
+      const filter = { id: 'f', range: [0, 0, 2, 1], enabled: true, filters: [] }
+      const styles: StyleJson = {
+        numberFormats: [{ fc: '#,##0.00' }],
+        styles: [[0, 0, 0, 0, 0, 1, 0]],
+      }
+      const snapshot = { cells: { 0: { 0: { v: 1234567, s: 1 } } }, filter } as SheetSnapshot
+      const { renderer } = renderSheet(snapshot, [0], [0, 1, 2], { mode, styles })
+      const [line] = renderer.getRenderInfo(0, 0)!.foreInfo!.text!
+      expect(line!.fragments[0]!.getText()).toBe('1,234,567.00')
+    },
+  )
+
   it('is squeezed where little is missing, and no neighbour gives room', () => {
     const widthOf = (w: number, neighbour: string | null) => {
       const snapshot = { ...row('Categories', neighbour), colSpans: [{ start: 1, end: 1, w }] }
