@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { isQuotedString } from '../syntax/string-literal.ts'
 import { isPercentFormat } from './format-code.ts'
-import { incrementId } from './increment-id.ts'
+import { findFreeId, incrementId } from './increment-id.ts'
 import { isFormulaInput, removeControlChars } from './input-text.ts'
 import { type NestedLists, pushNested } from './nested-lists.ts'
 import { findPlatform } from './platform.ts'
@@ -10,6 +10,12 @@ import { SelectionSaver } from './text-selection.ts'
 it('counts ids up without making them longer', () => {
   const ids = ['a9', '1f', 'ff', '3z', '']
   expect(ids.map(incrementId)).toEqual(['aa', '20', '00', '40', ''])
+})
+
+it('finds a free id also where all of the same length are taken', () => {
+  const digits = Array.from({ length: 16 }, (_, digit) => digit.toString(16))
+  const free = [findFreeId('1', new Set(['1', '2'])), findFreeId('1', new Set(digits))]
+  expect([...free, findFreeId('', new Set(['']))]).toEqual(['3', '20', '0'])
 })
 
 it('knows a formula from text', () => {

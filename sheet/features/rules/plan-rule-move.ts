@@ -5,7 +5,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { incrementId } from '../../shared/increment-id.ts'
+import { findFreeId } from '../../shared/increment-id.ts'
 import { RangeAddress, rangesToLabels } from '../../syntax/range-address.ts'
 import { placeBeforeMove, type RelativeFormulas, type RuleTexts } from './relative-formulas.ts'
 
@@ -64,8 +64,7 @@ export function planRuleMove<Rule extends MovingRule>(
     ranges.set(rule, nextRanges.length > 0 ? nextRanges : newRanges)
     if (newRanges.length === 0 || nextRanges.length === 0) continue
 
-    let id = incrementId(rule.id)
-    while (ids.has(id)) id = incrementId(id)
+    const id = findFreeId(rule.id, ids)
     ids.add(id)
     record[id] = null
     const source = placeBeforeMove(getRefCell(newRanges), axis, sections)
