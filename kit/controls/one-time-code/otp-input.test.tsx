@@ -74,3 +74,11 @@ it('keeps the digit over which a letter is typed', async () => {
   await userEvent.keyboard('x')
   expect([code.value, cells[0]!.value]).toEqual(['12', '1'])
 })
+
+it('takes the code that a phone fills in for what has been typed of it', async () => {
+  const { code, finished, cells } = showCode('12')
+  cells[2]!.value = '123456'
+  cells[2]!.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  await vi.waitFor(() => expect(finished).toEqual(['123456']))
+  expect([code.value, cells.map(cell => cell.value).join('')]).toEqual(['123456', '123456'])
+})

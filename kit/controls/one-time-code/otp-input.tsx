@@ -22,10 +22,7 @@ export const OtpInput = defineComponent({
   },
   emits: eventNames('update:model-value', 'finish'),
   data: () => ({
-    /**
-     * One digit each, or none. A phone that fills in the code puts all of it into one cell, until the
-     * owner passes it back.
-     */
+    /** One digit each, or none */
     cells: [] as string[],
   }),
   watch: {
@@ -46,8 +43,10 @@ export const OtpInput = defineComponent({
       // Not in the next frame: the next digit may be typed before it.
       if (cell instanceof HTMLElement) cell.focus()
     },
+    /** From a cell on; what has no room behind it is left out. */
     writeCells(index: number, texts: readonly string[]): void {
-      for (const [offset, text] of texts.entries()) this.cells[index + offset] = text
+      const fitting = texts.slice(0, this.length - index)
+      for (const [offset, text] of fitting.entries()) this.cells[index + offset] = text
       $emit(this, 'update:model-value', this.cells.join(''))
     },
     handleInput(index: number, event: Event): void {
@@ -61,22 +60,27 @@ export const OtpInput = defineComponent({
         input.value = this.cells[index] ?? ''
         return
       }
+      const digits = [...input.value]
+      const target = this.placeOf(digits, index)
+      this.writeCells(target, digits)
+      input.value = this.cells[index] ?? ''
+      this.focusCell(target + digits.length)
+    },
+    /** The cell in which digits begin that have come into this one */
+    placeOf(digits: readonly string[], index: number): number {
+      // A phone fills the whole code into one cell: it replaces what has been typed.
+      if (digits.length >= this.length) return 0
       // There are no gaps in a code: the digit belongs into the first empty cell.
       const firstEmpty = this.cells.indexOf('')
-      const target = firstEmpty >= 0 && firstEmpty < index ? firstEmpty : index
-      const text = input.value
-      if (target !== index) input.value = this.cells[index] ?? ''
-      this.writeCells(target, [text])
-      if (target < this.length - 1) this.focusCell(target + 1)
+      return firstEmpty >= 0 && firstEmpty < index ? firstEmpty : index
     },
     handlePaste(index: number, event: ClipboardEvent): void {
       event.preventDefault()
       // Codes are written in groups, as "123 456" or "123-456".
       const text = (event.clipboardData?.getData('text') ?? '').replace(/[\s-]/g, '')
       if (!isDigits(text)) return
-      const digits = [...text].slice(0, this.length - index)
-      this.writeCells(index, digits)
-      this.focusCell(index + digits.length)
+      this.writeCells(index, [...text])
+      this.focusCell(index + text.length)
     },
     handleKeydown(index: number, event: KeyboardEvent): void {
       if (isBackspace(event) || isDelete(event)) {
