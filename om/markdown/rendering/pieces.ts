@@ -112,12 +112,14 @@ class MarkupCutter implements Partial<Handler> {
   onopentag(name: string, attributes: Readonly<Record<string, string>>, isImplied: boolean): void {
     const { startIndex, endIndex } = this.#parser
     if (this.#isCutBefore(name, startIndex)) this.#cut(startIndex)
+    const parent = this.#open.at(-1)
+    if (name === 'li' && parent) parent.itemNumber = numberOf(attributes.value, parent.itemNumber)
     const isShort = !isImplied && endIndex - startIndex < longestOpening
     this.#open.push({
       name,
       start: startIndex,
       opening: isShort ? this.#markup.slice(startIndex, endIndex + 1) : `<${name}>`,
-      itemNumber: Number.parseInt(attributes.start ?? '', 10) || 1,
+      itemNumber: numberOf(attributes.start, 1),
       weightBefore: this.#weight,
     })
     this.#elementCount += 1
@@ -171,6 +173,13 @@ function weightOf(name: string, { type, value }: Readonly<Record<string, string>
   return weights.get(name) ?? 1
 }
 
+/** The number that an attribute holds, if it does. */
+function numberOf(attribute: string | undefined, otherwise: number): number {
+  const number = Number.parseInt(attribute ?? '', 10)
+  return Number.isNaN(number) ? otherwise : number
+}
+
+/** A list's own `start` may follow the new one: of two attributes with one name, the first counts. */
 function reopen({ name, opening, itemNumber }: OpenElement): string {
   return name === 'ol' ? opening.replace(/^<ol/i, `<ol start="${itemNumber}"`) : opening
 }
@@ -182,7 +191,8 @@ function plainShare(text: string): number {
   return text.length / (text.length + turnCount * turnLength)
 }
 
-/** After the last line of the text, or its last word. */
+/** After the last line of the text, or its last word. Without either, after its last whole character. */
 function breakWithin(text: string): number {
-  return text.lastIndexOf('\n') + 1 || text.lastIndexOf(' ') + 1 || text.length
+  const end = text.lastIndexOf('\n') + 1 || text.lastIndexOf(' ') + 1
+  return end || text.replace(/[\ud800-\udbff]$/, '').length
 }

@@ -278,14 +278,19 @@ describe('rendered Markdown', () => {
     expect(pieces.join('').match(/<td>\d+<\/td>/g)).toHaveLength(20_000)
   })
 
-  it('has a huge element of the file go on where it was cut', () => {
-    const items = Array.from({ length: 20_000 }, (_, index) => `<li>${index + 5}</li>\n`)
-    const pieces = renderPieces(`<div class="a"><ol start="5">\n${items.join('')}</ol>`)
+  it.each([
+    ['start="5"', '', 5],
+    ['start="0"', '', 0],
+    ['', ' value="7"', 7],
+  ])('has a huge element of the file go on where it was cut: %s%s', (start, value, first) => {
+    const items = Array.from({ length: 20_000 }, (_, index) => `<li>${index + first}</li>\n`)
+    const list = items.join('').replace('<li', `<li${value}`)
+    const pieces = renderPieces(`<div class="a"><ol ${start}>\n${list}</ol>`)
     expect(pieces.length).toBeGreaterThan(1)
-    for (const piece of pieces) {
+    for (const piece of pieces.slice(1)) {
       expect(piece).toMatch(/^<div[^>]* class="a"><ol start="(\d+)"[^>]*>\s*<li>\1</)
     }
-    expect(pieces.join('').match(/<li>/g)).toHaveLength(20_000)
+    expect(pieces.join('').match(/<li/g)).toHaveLength(20_000)
   })
 
   it('has small cells, items that name their numbers, and fields go on in further ones', () => {
@@ -320,5 +325,12 @@ describe('rendered Markdown', () => {
     const pieces = renderPieces('word '.repeat(100_000))
     expect(pieces.length).toBeGreaterThan(3)
     expect(pieces.join('').match(/word/g)).toHaveLength(100_000)
+  })
+
+  it('comes in pieces of whole characters even if the text is one word', () => {
+    const pieces = renderPieces(`a${'😀'.repeat(200_000)}`)
+    expect(pieces.length).toBeGreaterThan(1)
+    // With the flag, halves match only where they stand alone.
+    expect(pieces.join('|')).not.toMatch(/[\ud800-\udfff]/u)
   })
 })
