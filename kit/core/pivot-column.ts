@@ -2,7 +2,10 @@ interface PivotColumn {
   readonly pivot?: unknown
 }
 
-/** The first column marked as the pivot, with its index; else the one at the fallback index. */
+/**
+ * The column that stands for its whole row, as beside the pointer while rows are dragged: the first one marked so, with its
+ * index, else the one at the fallback index.
+ */
 export function getPivotColumn<Column extends PivotColumn>(
   columns: readonly Column[],
   fallbackIndex: number,

@@ -134,6 +134,7 @@ export const DatePickerMenu = defineComponent({
     },
   },
   methods: {
+    /** A day counts by its start, so that of `minTime` can only be picked if it begins with that. */
     isDisabled(day: Date): boolean {
       if (this.isDisableDate) return Boolean(this.isDisableDate(day))
       return day < this.minTime || day > this.maxTime

@@ -129,6 +129,7 @@ export const AdvancePanelGrid = defineComponent({
         </th>
       )
     },
+    /** Of texts and rich cells. Any other value, such as a number, only counts for the order of the rows. */
     renderCellContent(value: unknown) {
       const cell: RichCell = isObject(value) ? value : {}
       const slot = this.$slots[cell.slot ?? 'default-cell']

@@ -58,7 +58,7 @@ export function buildRow(
   }
   return shown.flatMap((item, index): DisplayItem[] => {
     if (index === 0) return [item]
-    const id = `v-breadcrumb-divider-${index * 2 - 1}`
-    return [{ type: 'divider', id, display: '/' }, item]
+    const placeInRow = 2 * index - 1
+    return [{ type: 'divider', id: `v-breadcrumb-divider-${placeInRow}`, display: '/' }, item]
   })
 }

@@ -44,6 +44,7 @@ export const Panel = defineComponent({
       return this.toolbar.transition?.action === 'scroll'
     },
     showsToolbar(): boolean {
+      // Whatever its type: who lets a toolbar hide also has one.
       if (this.hidesOnScroll) return this.toolbarShown
       return this.toolbar.type === 'basic' || this.toolbar.type === 'overflow'
     },

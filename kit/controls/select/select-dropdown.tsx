@@ -76,7 +76,7 @@ export const SelectDropdown = defineComponent({
     loadingText: String,
     notFoundText: String,
     showNotFound: { type: Boolean, default: true },
-    /** px, or any length */
+    /** px for the options and `besideOptions`, or any length for the options alone */
     maxHeight: { type: [Number, String], default: 184 },
     dropdownCls: { type: Array as PropType<readonly ClassValue[]>, default: () => [] },
     /** Draws only the rows in view. */
@@ -119,11 +119,11 @@ export const SelectDropdown = defineComponent({
       const { value } = this
       return isList(value) ? new Set(value) : { has: other => other === value }
     },
-    isEmpty(): boolean {
+    saysNotFound(): boolean {
       return this.showNotFound && this.options.length === 0
     },
     totalRows(): number {
-      return this.loading || this.isEmpty ? 1 : this.options.length
+      return this.loading || this.saysNotFound ? 1 : this.options.length
     },
     /** Rows of the usual height are higher for fingers. */
     itemHeight(): number {
@@ -323,7 +323,7 @@ export const SelectDropdown = defineComponent({
     },
     renderRows(rows?: RowWindow): VNodeChild {
       if (this.loading) return this.renderLoading()
-      if (this.isEmpty) return this.renderNotFound()
+      if (this.saysNotFound) return this.renderNotFound()
       const first = rows?.start ?? 0
       return this.options
         .slice(first, rows && rows.end + 1)

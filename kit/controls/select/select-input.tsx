@@ -122,9 +122,13 @@ export const SelectInput = defineComponent({
     getInputEl(): HTMLElement | undefined {
       return this.$refs.field as HTMLElement | undefined
     },
+    /** Where the person types */
+    activeInput(): HTMLElement | undefined {
+      return this.getInputEl()
+    },
     canOpenDropdown(): boolean {
       const least = this.autoOpenDropdownCharCount
-      const field = this.getInputEl()
+      const field = this.activeInput()
       return least === -1 || (field instanceof HTMLInputElement && field.value.length >= least)
     },
 

@@ -35,6 +35,7 @@ export interface KeepOption {
   readonly keepSelection?: boolean
 }
 
+/** What a caller wants the host's method to get as well */
 type Extra = Readonly<Record<string, unknown>>
 
 /** What the mixin adds to its host. `onClickItem` returns what the method returns that it calls. */

@@ -25,6 +25,7 @@ export const ButtonDropdown = defineComponent({
     const item = ensureOnlyChild(children)
     if (!item) return
     this.dropdownItem = item
+    // Components of apps may want to know the button that opens them.
     const setTriggerButton: unknown = Reflect.get(item, 'setTriggerButton')
     if (typeof setTriggerButton === 'function') setTriggerButton(button.instance.$el)
     $on(item, 'update:is-open', (isOpen: boolean) => $emit(this, 'update:is-open', isOpen))

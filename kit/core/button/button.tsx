@@ -226,6 +226,7 @@ export const Button = defineComponent({
       const extra = this.getExtraElements?.() ?? []
       return [this.$el, ...(extra instanceof Element ? [extra] : extra)]
     },
+    /** For menus, and components of apps that say by `isMenu` that they are one; others aren't kept. */
     register(component: DropdownItem, callBack?: (button: ComponentInstance) => void): void {
       const isMenu = Reflect.get(component, 'isMenu')
       const { type } = component.$

@@ -32,6 +32,7 @@ export const orliIdPlugin = makePlugin({}, (app, { active = true }: { active?: b
   if (properties) properties.$orliIdActive = active
   app.directive('orli-id', orliId)
   if (active) app.mixin(orliIdMixin)
+  // Where no names are written, what reads the member still finds a text.
   else app.mixin({ data: () => ({ orliId: '' }) })
 })
 

@@ -63,6 +63,7 @@ export const ScheduleTable = defineComponent({
     /** What a click on the header under the pointer would paint */
     hovered: undefined as SlotArea | undefined,
     dragRange: undefined as SlotArea | undefined,
+    /** That of the table below: the buttons reach no further. */
     btnWrapperWidth: '100%',
     stops: [] as (() => void)[],
   }),

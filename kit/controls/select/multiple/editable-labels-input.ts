@@ -32,14 +32,8 @@ export const EditableLabelsInput = defineComponent({
     editor(): HTMLInputElement | undefined {
       return this.$refs.editor as HTMLInputElement | undefined
     },
-    canOpenDropdown(): boolean {
-      const least = this.autoOpenDropdownCharCount
-      const text = this.isEditing ? this.editingOptionText : this.typedText()
-      return least === -1 || text.length >= least
-    },
-    typedText(): string {
-      const field = this.getInputEl()
-      return field instanceof HTMLInputElement ? field.value : ''
+    activeInput(): HTMLElement | undefined {
+      return this.editor() ?? this.getInputEl()
     },
 
     getEditingOption(): SelectOption | undefined {
