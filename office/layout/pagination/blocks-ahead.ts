@@ -38,7 +38,7 @@ const firstMeasures = new WeakMap<Node, FirstMeasures>()
 export function keepFirstMeasures(element: Element): void {
   const node = peekRecord(element)?.node
   if (!node || firstMeasures.has(node)) return
-  const drawn = new BlockAhead(firstSegment(element), true)
+  const drawn = BlockAhead.inPlace(firstSegment(element))
   const isInLines = node.is('Paragraph') && (node.attrs.pageStarts || findColumns(element))
   const lines = isInLines ? [...drawn.lines()] : []
   firstMeasures.set(node, { height: drawn.height, spaceBelow: drawn.spaceBelow, lines })
@@ -51,7 +51,7 @@ export function keepFirstMeasures(element: Element): void {
 export function linesDrawnFirst(paragraph: Element): readonly LineAhead[] {
   const node = peekRecord(paragraph)?.node
   const known = node && firstMeasures.get(node)?.lines
-  const lines = known ?? [...new BlockAhead(paragraph, true).lines()]
+  const lines = known ?? [...BlockAhead.inPlace(paragraph).lines()]
   const first = previousSegment(paragraph) && findChildContainer(paragraph)?.firstElementChild
   const from = (first && getLineResult(first)?.from) ?? 0
   return lines.slice(
@@ -69,8 +69,17 @@ export class BlockAhead {
   readonly #isPlaced: boolean
   readonly #first: FirstMeasures | undefined
 
-  /** `isPlaced`: its lines are those for the place where it stands. */
-  constructor(element: Element, isPlaced = false) {
+  /** Measures the block with the lines that it has where it stands. */
+  static inPlace(element: Element): BlockAhead {
+    return new BlockAhead(element, true)
+  }
+
+  /** Measures the block as it was drawn first, whatever places it has had since. */
+  static asDrawn(element: Element): BlockAhead {
+    return new BlockAhead(element, false)
+  }
+
+  private constructor(element: Element, isPlaced: boolean) {
     this.element = element
     this.node = peekRecord(element)?.node
     this.#isPlaced = isPlaced
@@ -119,7 +128,7 @@ export class BlockAhead {
   *rows(): Generator<BlockAhead, void> {
     for (const segment of this.#segments()) {
       for (const row of findChildContainer(segment)?.children ?? []) {
-        if (segment === this.element || !previousSegment(row)) yield new BlockAhead(row)
+        if (segment === this.element || !previousSegment(row)) yield BlockAhead.asDrawn(row)
       }
     }
   }
@@ -157,7 +166,8 @@ function* linesIn(paragraph: Element): Generator<LineAhead, void> {
 export function* blocksAhead(elements: Iterable<Element>): Generator<BlockAhead, void> {
   let isFirst = true
   for (const element of elements) {
-    if (isFirst || !previousSegment(element)) yield new BlockAhead(element, isFirst)
+    if (isFirst) yield BlockAhead.inPlace(element)
+    else if (!previousSegment(element)) yield BlockAhead.asDrawn(element)
     isFirst = false
   }
 }

@@ -116,7 +116,7 @@ function findIn(
   let top = above
   let beyond = 0
   for (const part of findChildContainer(element)?.children ?? []) {
-    const child = new BlockAhead(part)
+    const child = BlockAhead.asDrawn(part)
     // What begins the element ends the page above it.
     if (top > Math.max(range.to, above) + beyond) return undefined
     const to = Math.max(range.to, top)

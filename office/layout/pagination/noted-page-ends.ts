@@ -5,7 +5,7 @@ import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
 import { BlockAhead, blocksAhead } from './blocks-ahead.ts'
 import { isSameSpace } from './filling/fit.ts'
-import type { SpaceFiller } from './filling/space-filler.ts'
+import type { ContentProvider } from './filling/space-filler.ts'
 import { findNotedEnd, hasNotes, type NotedEnd } from './find-noted-end.ts'
 import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
 import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
@@ -46,6 +46,8 @@ const mostLetters = 20_000
 export interface RoomLeft {
   readonly page: number
   readonly space: number
+  /** px that the page has for text in all */
+  readonly textHeight: number
   /** between the end of the page's text and its footer */
   readonly margin: number
   /** the last block that stands on the page */
@@ -73,26 +75,26 @@ export interface EndSearch extends LineChanges {
 }
 
 export class NotedPageEnds {
-  readonly #spaceFiller: SpaceFiller
+  readonly #provideContent: ContentProvider
   readonly #lineEnds: NotedLineEnds | undefined
   /** The noted ends at which blocks were cut. The note itself is on the next page by then, and can't be found again. */
   readonly #cuts = new WeakMap<Element, NotedEnd>()
   /** what `#measureRoom` gave for each of these ends: while it gives the same, the end holds */
   readonly #rooms = new WeakMap<NotedEnd, readonly number[]>()
 
-  constructor(spaceFiller: SpaceFiller, rooms: ParagraphRooms | undefined) {
-    this.#spaceFiller = spaceFiller
+  constructor(provideContent: ContentProvider, rooms: ParagraphRooms | undefined) {
+    this.#provideContent = provideContent
     this.#lineEnds = rooms && new NotedLineEnds(rooms)
   }
 
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
     const { page, space, isInStep, footnotes } = room
-    const from = space - this.#spaceFiller.pageHeight * (isInStep ? mostEarlierInStep : mostEarlier)
+    const from = space - room.textHeight * (isInStep ? mostEarlierInStep : mostEarlier)
     const cut = nextSegment(block) && this.#cuts.get(block)
     if (cut && isSameRoom(this.#rooms.get(cut), this.#measureRoom(room, from, cut))) return cut
     this.#lineEnds?.forget(block, page, filling)
-    const { height } = new BlockAhead(block, true)
+    const { height } = BlockAhead.inPlace(block)
     if (height + footnotes.roomFor([block], space).whole < from) return undefined
     const to = this.#lowestEnd(room)
     joinNoted(room.ahead(), to, filling)
@@ -126,9 +128,9 @@ export class NotedPageEnds {
   }
 
   /** how far down the text may reach */
-  #lowestEnd({ space, margin, last, drawingsEnd }: RoomLeft): number {
+  #lowestEnd({ space, margin, textHeight, last, drawingsEnd }: RoomLeft): number {
     const closer = last ? gapsAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
-    const below = Math.min(margin - aboveFooter, this.#spaceFiller.pageHeight * mostBelow)
+    const below = Math.min(margin - aboveFooter, textHeight * mostBelow)
     return space + Math.max(below, 0) + closer + rounding
   }
 
@@ -143,11 +145,10 @@ export class NotedPageEnds {
     to: number,
   ): NotedEnd | null | undefined {
     const range = this.#rangeOf({ ...room, ahead }, from, to)
-    const { provideContent } = this.#spaceFiller
     // Each turn looks below the end that was found before.
     for (let start = range.from; ; start++) {
       const further = { ...range, from: start }
-      const noted = findNotedEnd(blocksAhead(ahead()), further, provideContent)
+      const noted = findNotedEnd(blocksAhead(ahead()), further, this.#provideContent)
       if (!noted || range.earliest === from) return noted
       const { whole, least } = room.footnotes.roomFor(ahead(), noted.top)
       if (noted.top + least > range.to) return undefined

@@ -19,16 +19,14 @@ import { PageFilling } from './page-filling.ts'
 import type { FillingTools } from './page-in-progress.ts'
 import { setPageNote } from './page-notes.ts'
 import type { PageBlockers } from './page-store.ts'
+import { walkPages } from './page-walk.ts'
 import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import { RestingBlocks } from './resting-blocks.ts'
-import { SpaceCursor } from './space-cursor.ts'
+import type { SpaceCursor } from './space-cursor.ts'
 import { TextAroundDrawings } from './text-around-drawings.ts'
 import { unseenBelow } from './unseen-lines.ts'
 import { UnsettledPages } from './unsettled-pages.ts'
-
-/** Between two pauses: some 30 ms on a computer, several times as much on a slow phone. */
-const pagesInStep = 100
 
 /** Makes the page elements and spreads the blocks of the body over them. */
 export class PageBuilder {
@@ -57,7 +55,7 @@ export class PageBuilder {
     )
     const around = new TextAroundDrawings(this.#draw)
     const rooms = this.#draw.pm.getPlugin('line_breaker')?.rooms
-    const notedEnds = new NotedPageEnds(spaceFiller, rooms)
+    const notedEnds = new NotedPageEnds(spaceFiller.provideContent, rooms)
     const { footnotes } = this
     this.#filling = { builder: this, paginator, spaceFiller, around, notedEnds, footnotes }
     const options = { checker: 'EditArea' }
@@ -224,42 +222,7 @@ export class PageBuilder {
 
   /** Fills the page and those after it, as far as anything changes, and adds them to the handled ones. */
   *handlePage(handled: number[], index: number, canPause: () => boolean): Generator<void, void> {
-    const lastHandled = handled.at(-1) ?? -1
-    if (index <= lastHandled) return
-    const cursor = new SpaceCursor(this, index, lastHandled)
-    // The first and the last page that may have other content than before.
-    let low = index
-    let high = index
-    let untilPause = pagesInStep
-    while (cursor.space_index <= high) {
-      const page = cursor.space_index
-      if (!cursor.dom && !this.#hasFootnotesFor(page)) {
-        high = this.#pages.length - 1
-        break
-      }
-      if (this._handlePage(cursor)) {
-        low = Math.min(low, page)
-        high = Math.max(high, page + 1, cursor.lastShortened)
-      }
-      const goesOn = cursor.isOverflowing || this.footnotes.rest(page).length > 0
-      if (cursor.isOverflowing && --untilPause <= 0 && canPause()) {
-        cursor.setAside()
-        for (; low <= page; low++) handled.push(low)
-        yield
-        untilPause = pagesInStep
-      }
-      if (goesOn) this.ensurePageDOM(page + 1)
-      else high = Math.min(high, this.#pages.length - 1)
-      cursor.nextSpace(true)
-      cursor.ensureValue()
-    }
-    for (let page = low; page <= high; page++) handled.push(page)
-  }
-
-  /** Those of the last page with text may go on on pages without any. */
-  #hasFootnotesFor(page: number): boolean {
-    const isThere = page < this.#pages.length
-    return isThere && (this.footnotes.has(page) || this.footnotes.rest(page - 1).length > 0)
+    if (index > (handled.at(-1) ?? -1)) yield* walkPages(this, index, handled, canPause)
   }
 
   /** The block on the page `index`, if there is one, and those behind it. `firstOn` gives the first one of a later page. */

@@ -32,6 +32,7 @@ export class PageFilling {
   readonly #page: PageInProgress
 
   constructor(tools: FillingTools, cursor: SpaceCursor) {
+    if (cursor.isAtTop) chooseSection(tools, cursor)
     this.#page = new PageInProgress(tools, cursor)
   }
 
@@ -50,10 +51,10 @@ export class PageFilling {
         return this.#placeNext()
       case 'next column':
         leaveColumn(page)
-        enterNextColumn(page, false)
+        enterNextColumn(page, 'full')
         return 'next block'
       case 'next column after break':
-        enterNextColumn(page, true)
+        enterNextColumn(page, 'break')
         return 'next block'
       case 'next band':
         return this.#enterNextBand()
@@ -69,16 +70,13 @@ export class PageFilling {
   /** The text may go on on a page that has some of it already. */
   #begin(): void {
     const { tools, index, cursor, columns } = this.#page
-    const { builder, paginator, spaceFiller } = tools
-    const { isAtTop } = cursor
-    if (isAtTop) {
-      builder.unsettledPages.forget(index)
-      chooseSection(this.#page)
-      this.#beginDrawings()
+    if (!cursor.isAtTop) {
+      columns.begin(cursor.top, 0)
+      return
     }
-    spaceFiller.pageHeight = paginator.getPageControl().getPageContentHeight(index)
-    if (isAtTop) this.#beginText()
-    else columns.begin(cursor.top, 0)
+    tools.builder.unsettledPages.forget(index)
+    this.#beginDrawings()
+    this.#beginText()
   }
 
   /** With those of its header and footer. */

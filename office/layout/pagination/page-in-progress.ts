@@ -25,6 +25,8 @@ export class PageInProgress {
   readonly tools: FillingTools
   readonly index: number
   readonly setting: PageSetting
+  /** px that the page has for text and footnotes in all */
+  readonly textHeight: number
 
   /**
    * Has the next block and the room for it (`space_info`), which never includes what footnotes take. In columns, that is
@@ -42,16 +44,21 @@ export class PageInProgress {
   /** The page ends where its author saw it end: within the last block, or above it. */
   endsAsNoted = false
 
+  /** The page's section has to be known: it tells how high the page is. */
   constructor(tools: FillingTools, cursor: SpaceCursor) {
     const { builder, paginator, footnotes, spaceFiller } = tools
     const index = cursor.space_index
     this.tools = tools
     this.index = index
     const before = index > 0 ? builder.getPageDOM(index - 1) : undefined
-    this.setting = new PageSetting(paginator.getPageControl(), index, before)
+    const pages = paginator.getPageControl()
+    this.setting = new PageSetting(pages, index, before)
+    const height = pages.getPageContentHeight(index)
     this.cursor = cursor
-    this.columns = new PageColumns(() => spaceFiller.pageHeight)
-    this.foot = new PageFootnotes(footnotes, index, builder.getContainer(index), spaceFiller)
+    this.textHeight = height
+    this.columns = new PageColumns(height)
+    const text = builder.getContainer(index)
+    this.foot = new PageFootnotes(footnotes, spaceFiller, { index, text, height })
   }
 
   /** Drawings that float over the page part it into bands. Such pages have no columns. */

@@ -157,7 +157,7 @@ function rowsOf(table: Element, isKept: boolean, balancing: Balancing): Part[] {
   const enough = heightOfTooMuch(balancing)
   const rows: BlockAhead[] = []
   let total = 0
-  for (const row of new BlockAhead(table).rows()) {
+  for (const row of BlockAhead.asDrawn(table).rows()) {
     rows.push(row)
     total += row.height
     if (total > enough) break

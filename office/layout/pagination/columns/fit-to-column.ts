@@ -106,7 +106,7 @@ function expectColumns(
 const fewLines = (place: LineColumns): number => (mostTogether + 1) * widthRatio(place)
 
 const heightsOfLines = (block: Element): number[] =>
-  [...new BlockAhead(block, true).lines()].map(({ height }) => height)
+  [...BlockAhead.inPlace(block).lines()].map(({ height }) => height)
 
 /** How many times as many lines a text has in the narrowest column as in the widest one */
 function widthRatio({ columns }: LineColumns): number {

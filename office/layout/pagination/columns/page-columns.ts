@@ -51,9 +51,9 @@ export class PageColumns {
   #leastNotes = 0
   #trials = 0
   /** of the page's content */
-  readonly #height: () => number
+  readonly #height: number
 
-  constructor(height: () => number) {
+  constructor(height: number) {
     this.#height = height
   }
 
@@ -89,7 +89,7 @@ export class PageColumns {
 
   /** where columns end at the latest, and other text without them */
   get #lastBottom(): number {
-    return this.#height() - Math.max(this.#notes, this.#open ? this.#leastNotes : 0)
+    return this.#height - Math.max(this.#notes, this.#open ? this.#leastNotes : 0)
   }
 
   get #bottom(): number {
@@ -112,12 +112,12 @@ export class PageColumns {
   /** What is left on the page for the text of the column together with its footnotes. */
   get spaceWithNotes(): number {
     const from = this.#trials < mostTrials ? this.#end : this.#lowestEnd
-    return this.#height() - this.#notes - from
+    return this.#height - this.#notes - from
   }
 
   /** What is left for footnotes below all columns. */
   get spaceBelow(): number {
-    return this.#height() - this.#notes - this.#lowestEnd
+    return this.#height - this.#notes - this.#lowestEnd
   }
 
   /** The columns end before the page does, at about the same height. */
@@ -182,8 +182,8 @@ export class PageColumns {
     return this.#open?.hasBlocks === true
   }
 
-  /** Gives the px between the last block and the top of the next column: less than 0. */
-  next(isBegunByAuthor: boolean): number {
+  /** `reason`: how the column before ends. Gives the px between the last block and the top of the next column: less than 0. */
+  next(reason: 'full' | 'break'): number {
     const open = this.#open!
     const gap = open.top - this.#end
     this.#open = {
@@ -191,7 +191,7 @@ export class PageColumns {
       index: open.index + 1,
       lowest: this.#lowestEnd,
       hasBlocks: false,
-      isBegunByAuthor,
+      isBegunByAuthor: reason === 'break',
     }
     this.#end = open.top
     return gap
@@ -215,7 +215,7 @@ export class PageColumns {
   /** Has columns end earlier where footnotes would lie over those before. Tells whether the page has to be filled again for that. */
   makeRoomForNotes(): boolean {
     if (this.#notes <= this.#leastNotes || !this.#open || this.#trials >= mostTrials) return false
-    if (this.#open.lowest <= this.#height() - this.#notes) return false
+    if (this.#open.lowest <= this.#height - this.#notes) return false
     this.#trials++
     this.#leastNotes = this.#notes
     return true

@@ -116,8 +116,7 @@ it('cuts through no such row either where all rows are kept with the next one, a
   const together = (row: NodeJson) => ({ ...row, attrs: { height: 0, keep_together: true } })
   const block = draw({ ...rest, content: (JSON.parse(kept) as NodeJson[]).map(together) })
   const filler = new SpaceFiller(() => {})
-  filler.pageHeight = 110
-  filler.fillPage(block, 110, { page_empty: true })
+  filler.fillPage(block, 110, { page_empty: true, textHeight: 110 })
   expect(cellsOf(block)).toEqual([['123'], ['456']])
 })
 

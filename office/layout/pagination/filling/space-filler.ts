@@ -26,6 +26,8 @@ export interface FillOptions {
   readonly parts_kept?: () => boolean
   /** The block is cut where the space ends, whatever is to stand together. */
   readonly endsAnywhere?: boolean
+  /** px that a page has for text in all; 0 where nothing is known of pages */
+  readonly textHeight?: number
 }
 
 /** What became of a block that was to fill a space. */
@@ -89,12 +91,10 @@ export class SpaceFiller {
   readonly cells: CellPlacer
   /** against widows and orphans: so many of a paragraph's first lines, and of its last ones, if it doesn't say it itself */
   linesTogether = 1
-  /** px that the text of a page has in all; 0 while nothing is known of pages */
-  pageHeight = 0
   /** The space below the last letters of a row may reach over the end of the page. */
   spaceEndsWithPage = false
-  /** as in `FillOptions`, for the block that is being cut: `fillPage` sets it for the fillers */
-  endsAnywhere = false
+  /** those of the block that is being cut, for the fillers */
+  #options: FillOptions = {}
 
   constructor(
     onSegment: SegmentListener,
@@ -108,12 +108,9 @@ export class SpaceFiller {
     this.cells = cells
   }
 
-  fillPage(
-    block: Element,
-    space: number,
-    { page_empty = false, parts_kept, endsAnywhere = false }: FillOptions = {},
-  ): FillRecord {
-    this.endsAnywhere = endsAnywhere
+  fillPage(block: Element, space: number, options: FillOptions = {}): FillRecord {
+    this.#options = options
+    const { page_empty = false, parts_kept } = options
     if (peekRecord(block)?.node?.is('PageBreak')) {
       return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }
@@ -173,6 +170,14 @@ export class SpaceFiller {
   }
 
   // For the fillers, which call each other by the kinds of the elements
+
+  get endsAnywhere(): boolean {
+    return this.#options.endsAnywhere === true
+  }
+
+  get textHeight(): number {
+    return this.#options.textHeight ?? 0
+  }
 
   getFiller(element: Element): Filler {
     const node = peekRecord(element)?.node

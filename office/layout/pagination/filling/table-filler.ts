@@ -74,7 +74,7 @@ export class TableFiller extends BlockFiller {
   #isPartedAnyway(row: Element): boolean {
     if (previousSegment(row)) return true
     const height = allSegments(row).reduce((sum, segment) => sum + heightOf(segment), 0)
-    return !fits(height, this.spaceFiller.pageHeight)
+    return !fits(height, this.spaceFiller.textHeight)
   }
 
   override cut(table: Element, { child: row, inner, rooms }: TableCut, place?: PlaceAdded): Split {

@@ -31,6 +31,14 @@ export interface FootnoteRoom {
   readonly least: number
 }
 
+interface RoomForText {
+  readonly space: number
+  /** px of the block that may lie outside of the space */
+  readonly below: number
+  /** The page has footnotes already: the separator above them is there. */
+  readonly hasNotes: boolean
+}
+
 interface PlacedFootnote {
   /** of the block with its reference; none for what goes on */
   readonly referring: Element | undefined
@@ -40,12 +48,23 @@ interface PlacedFootnote {
   readonly waitingBefore: number
 }
 
+/** The page that the footnotes are for */
+interface PageOfNotes {
+  readonly index: number
+  /** what holds its blocks */
+  readonly text: Element
+  /** px that it has for text in all */
+  readonly height: number
+}
+
 /** The foot of one page while that is being filled. */
 export class PageFootnotes {
   readonly #notes: Footnotes
   readonly #page: number
   readonly #text: Element
   readonly #spaceFiller: SpaceFiller
+  /** px that the page has for text in all */
+  readonly #textHeight: number
   readonly #foot: HTMLElement
   #placed: PlacedFootnote[] = []
   /** the last block, if it goes on on the next page */
@@ -53,11 +72,12 @@ export class PageFootnotes {
   /** the blocks that had no room at all */
   #waiting: Element[] = []
 
-  constructor(notes: Footnotes, page: number, text: Element, spaceFiller: SpaceFiller) {
+  constructor(notes: Footnotes, spaceFiller: SpaceFiller, { index, text, height }: PageOfNotes) {
     this.#notes = notes
-    this.#page = page
-    this.#text = text
     this.#spaceFiller = spaceFiller
+    this.#page = index
+    this.#text = text
+    this.#textHeight = height
     this.#foot = notes.createFoot(text)
   }
 
@@ -72,7 +92,7 @@ export class PageFootnotes {
     this.#waiting = []
     const rest = this.#notes.rest(this.#page - 1)
     if (rest.length === 0) return 0
-    return this.#place(undefined, rest, space - this.#spaceFiller.pageHeight * leastText)
+    return this.#place(undefined, rest, space - this.#textHeight * leastText)
   }
 
   /**
@@ -85,25 +105,33 @@ export class PageFootnotes {
     const height = heightOf(block) - below
     if (isWhole(block) && fits(height + this.#heightOf([...notes.values()]).whole, space))
       return space + below
+    const places = this.#placesIn(segmentsFrom(block))
+    return this.#roomAmong(places, notes, { space, below, hasNotes: !this.#isEmpty })
+  }
+
+  /** As `roomBeside`, for the places in the block that refer to footnotes, from the top down. */
+  #roomAmong(
+    places: Iterable<ReferencePlace>,
+    notes: FootnotesById,
+    { space, below, hasNotes }: RoomForText,
+  ): number {
     let room = space
-    /** Undefined where all that are on the page have room. */
-    const findEnd = (places: Iterable<ReferencePlace>): number | undefined => {
-      for (const place of places) {
-        const { whole, least } = this.#heightOf(
-          notesAt(place, notes),
-          !this.#isEmpty || room < space,
-        )
-        const isWithin = fits(place.bottom + least, room)
-        if (!isWithin && place.row) return findEnd(this.#placesInRow(place))
-        if (!fits(place.bottom, room)) return undefined
-        // Also a part of the block needs the space below it.
-        if (!isWithin) return place.top + place.below
-        if (!fits(place.bottom + whole, room)) return place.bottom + place.below
-        room -= whole
+    for (const place of places) {
+      const hasOthers = hasNotes || room < space
+      const { whole, least } = this.#heightOf(notesAt(place, notes), hasOthers)
+      const isWithin = fits(place.bottom + least, room)
+      if (!isWithin && place.row) {
+        const left = { space: room, below, hasNotes: hasOthers }
+        return this.#roomAmong(this.#placesInRow(place), notes, left)
       }
-      return undefined
+      // The page is full above this place, whatever footnotes it has.
+      if (!fits(place.bottom, room)) break
+      // Also a part of the block needs the space below it.
+      if (!isWithin) return place.top + place.below
+      if (!fits(place.bottom + whole, room)) return place.bottom + place.below
+      room -= whole
     }
-    return findEnd(this.#placesIn(segmentsFrom(block))) ?? room + below
+    return room + below
   }
 
   /** For the text from the top of the first block to `bottom`. */
@@ -198,6 +226,7 @@ export class PageFootnotes {
         // What goes on has to end at some time.
         page_empty: isFirst && referring === undefined,
         parts_kept: () => isFirst,
+        textHeight: this.#textHeight,
       })
       if (filled.type === FillResult.NONE) {
         block.remove()

@@ -1,11 +1,12 @@
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
-import type { PageInProgress } from '../page-in-progress.ts'
+import type { FillingTools } from '../page-in-progress.ts'
+import type { SpaceCursor } from '../space-cursor.ts'
 
 /** The page belongs to the section of its first block, whose headers may leave it more or less room. */
-export function chooseSection({ tools, cursor, index }: PageInProgress): void {
+export function chooseSection({ builder, paginator }: FillingTools, cursor: SpaceCursor): void {
   cursor.ensureContent()
-  const { builder, paginator } = tools
+  const index = cursor.space_index
   const pages = paginator.getPageControl()
   if (!pages.sections.hasAny) return
   const block = cursor.dom

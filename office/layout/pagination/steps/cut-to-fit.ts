@@ -16,16 +16,17 @@ export function cutToFit(
   { down, isTooHigh }: PlaceForBlock,
   end: NotedEnd | undefined,
 ): FillRecord {
-  const { tools, cursor } = page
+  const { tools, cursor, textHeight } = page
   const { page_empty } = page.band
   const isBreak = peekRecord(block)?.node?.is('PageBreak') === true
   if (!isBreak && ((isTooHigh && !page_empty) || end?.top === 0))
     return { type: FillResult.NONE, dom: block, dirty: false }
-  // On the next page, it would all be the same.
+  // Without text above the blocks that are kept with this one, it would have no more room on the next page either.
   const parts_kept = () => !cursor.findKept().hasTextAbove
   const endsAnywhere = end?.cutsBlock === true
   const room = end ? roomUpTo(end) : roomFor(page, block, down)
-  const filled = tools.spaceFiller.fillPage(block, room, { page_empty, parts_kept, endsAnywhere })
+  const options = { page_empty, parts_kept, endsAnywhere, textHeight }
+  const filled = tools.spaceFiller.fillPage(block, room, options)
   tools.notedEnds.noteCut(filled.dom, endsAnywhere ? end : undefined)
   page.noteJoined(filled.joinedFrom)
   if (filled.dirty) page.changesNext = true

@@ -8,14 +8,15 @@ export function findPageEnd(
   block: Element,
   down: number,
 ): NotedEnd | undefined {
-  const { tools, index, setting, cursor, columns, foot } = page
+  const { tools, index, setting, textHeight, cursor, columns, foot } = page
   if (page.hasBands || columns.isUsed) return undefined
-  const { spaceFiller, builder, around, notedEnds } = tools
+  const { builder, around, notedEnds } = tools
   const last = cursor.lastPlaced
   const room = {
     page: index,
     space: page.band.space - down,
-    margin: setting.paper.footerTop - spaceFiller.pageHeight,
+    textHeight,
+    margin: setting.paper.footerTop - textHeight,
     last,
     ahead: () => cursor.blocksAhead(),
     isInStep: setting.isInStep,

@@ -22,7 +22,7 @@ export function findPlace(page: PageInProgress, block: Element): PlaceForBlock {
     top: top - lift,
     drawingsTop: top,
     ...setting.paper,
-    textBottom: tools.spaceFiller.pageHeight,
+    textBottom: page.textHeight,
   }
   const clearance = tools.around.place(block, place, columns.place)
   if (clearance.isStale) {
@@ -33,14 +33,17 @@ export function findPlace(page: PageInProgress, block: Element): PlaceForBlock {
   return { down: gap - lift, isTooHigh, startsAgain }
 }
 
-/** Whether the block begins a page or column that begins by itself. After a break, the author wanted the space above it. */
+/** Whether the block begins a page or column as the one before is full. After a break, the author wanted the space above it. */
 function dropsSpaceAbove({ tools, index, setting, cursor, columns }: PageInProgress): boolean {
   if (!tools.spaceFiller.spaceEndsWithPage) return false
   if (columns.isContinued) return true
   return cursor.isAtTop && cursor.space_sub_index === 0 && index > 0 && !setting.followsBreak
 }
 
-/** Has the block's lines as long as its column is wide. Its paddings take room from them, but for what the column's edges leave out. */
+/**
+ * Has the block's lines as long as its column is wide. Where columns differ in width, that depends on how many lines each has
+ * room for: the paddings above and below these take some, but for what may reach over the column's edges.
+ */
 function fitLines(page: PageInProgress, block: Element, lift: number): void {
   const { tools, index, columns } = page
   const { section, column } = columns
@@ -55,7 +58,7 @@ function fitLines(page: PageInProgress, block: Element, lift: number): void {
     column,
     space: columns.space + lift - above + below,
     height: columns.height + below,
-    pageHeight: spaceFiller.pageHeight + below,
+    pageHeight: page.textHeight + below,
     hasLinesOnly: around.hasTextOnly(index, block),
   }
   fitToColumn(block, place, rooms, () => page.drawAgain(block))

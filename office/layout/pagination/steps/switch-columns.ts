@@ -51,11 +51,12 @@ export function leaveColumn(page: PageInProgress): void {
   page.tools.around.endColumn(page.index, leaving)
 }
 
+/** Because the column before is full, or ends with a break. */
 export function enterNextColumn(
   { cursor, columns }: PageInProgress,
-  isBegunByAuthor: boolean,
+  reason: 'full' | 'break',
 ): void {
-  const padding = columns.next(isBegunByAuthor)
+  const padding = columns.next(reason)
   cursor.partFromAbove()
   cursor.enterColumn({
     page_empty: columns.isAtTopOfPage && !columns.isBalanced,
