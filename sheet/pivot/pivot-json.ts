@@ -54,14 +54,28 @@ export interface RangeGrouping {
 
 /** How the values of a field are gathered in groups. */
 export interface PivotGroupJson {
-  /** The field whose values are grouped; null where that is the field itself. */
+  /** The field whose values are grouped. Null where that is the field itself, but for groups of numbers. */
   readonly base?: string | null
   /** The next coarser field over the same values. */
   readonly parent?: string | null
+  /** "manual" by default */
   readonly type?: PivotGroupType
+  /** What was asked for: bounds and a width, or by hand the group of each value. */
   readonly grouping?: RangeGrouping | GroupMap | null
+  /** What came of it, and counts. Where it is missing it is made from `grouping`. */
   readonly map?: GroupMap | null
   readonly items?: readonly PivotValue[]
+}
+
+/**
+ * Whether the items of a field are groups, and not the values of its column. Values that are grouped by hand stay
+ * the items of their field: the groups are those of another one.
+ */
+export function hasGroupsForItems({
+  type = 'manual',
+  base = null,
+}: Pick<PivotGroupJson, 'type' | 'base'>): boolean {
+  return type !== 'manual' || base !== null
 }
 
 /** A column of the data that a table summarises. */

@@ -15,7 +15,7 @@ export interface Corners {
   to: Coord
 }
 
-/** The smallest rectangle around the cells. */
+/** The smallest rectangle around the cells. Around none it is no rectangle: `from` lies beyond `to`. */
 export function boundingCoords(coords: readonly Readonly<Coord>[]): Corners {
   const from = { row: Number.MAX_VALUE, col: Number.MAX_VALUE }
   const to = { row: 0, col: 0 }

@@ -2,6 +2,7 @@ import { partitionPoint } from '#common/partition-point.ts'
 import type { Axis } from './coord.ts'
 import { SegmentTree } from './segment-tree.ts'
 import { SheetRange } from './sheet-range.ts'
+import { joinSpans } from './span.ts'
 
 /** [top, left, bottom, right], all inside. */
 export type RangeArray = [r1: number, c1: number, r2: number, c2: number]
@@ -102,17 +103,14 @@ export function separateDimensionRanges(
   }
 }
 
+/** All reach as far across the sheet, so any of them can stand for the others. */
 function mergeLines(ranges: readonly SheetRange[], axis: Axis): SheetRange[] {
-  const merged: SheetRange[] = []
-  for (const range of [...ranges].sort((a, b) => a.from[axis] - b.from[axis])) {
-    const last = merged.at(-1)
-    if (last && range.from[axis] <= last.to[axis] + 1) {
-      last.to[axis] = Math.max(last.to[axis], range.to[axis])
-    } else {
-      merged.push(range.clone())
-    }
-  }
-  return merged
+  return joinSpans(ranges.map(({ from, to }) => ({ from: from[axis], to: to[axis] }))).map(span => {
+    const merged = ranges[0]!.clone()
+    merged.from[axis] = span.from
+    merged.to[axis] = span.to
+    return merged
+  })
 }
 
 /** The parts of the range between the lines, which are in order. */

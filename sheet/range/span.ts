@@ -6,6 +6,17 @@ export interface Span {
   readonly to: number
 }
 
+/** All lines of the spans, in ascending order. Spans that overlap or touch become one. */
+export function joinSpans(spans: readonly Span[]): Span[] {
+  const joined: { from: number; to: number }[] = []
+  for (const { from, to } of [...spans].sort((a, b) => a.from - b.from)) {
+    const last = joined.at(-1)
+    if (last && from <= last.to + 1) last.to = Math.max(last.to, to)
+    else joined.push({ from, to })
+  }
+  return joined
+}
+
 /** Whether lines inserted at the place fall between lines of the span. */
 export function expandsOnInsert(from: number, to: number, pos: number): boolean {
   return from < pos && pos <= to

@@ -1,6 +1,6 @@
 import type { Axis } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
-import type { Span } from '../range/span.ts'
+import { joinSpans, type Span } from '../range/span.ts'
 
 /** Puts whole numbers that come in ascending order into runs without gaps. */
 export class RunBuilder {
@@ -23,17 +23,9 @@ export class RunBuilder {
 
 /** The rows, or columns, that the ranges cover, in ascending order. Those that touch are one. */
 export function mergeAxisSpans(ranges: readonly SheetRange[], axis: Axis): Span[] {
-  const spans = ranges
-    .map(range => ({
-      from: range.getTopLeftCorner()[axis],
-      to: range.getBottomRightCorner()[axis],
-    }))
-    .sort((a, b) => a.from - b.from)
-  const merged: { from: number; to: number }[] = []
-  for (const span of spans) {
-    const last = merged.at(-1)
-    if (last && span.from <= last.to + 1) last.to = Math.max(last.to, span.to)
-    else merged.push(span)
-  }
-  return merged
+  const spans = ranges.map(range => ({
+    from: range.getTopLeftCorner()[axis],
+    to: range.getBottomRightCorner()[axis],
+  }))
+  return joinSpans(spans)
 }

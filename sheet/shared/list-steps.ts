@@ -1,3 +1,5 @@
+// For apps that embed the engine: nothing here calls these.
+
 /** Visits the items in order until the callback answers false. Gives the list. */
 export function forEachUntil<Item>(
   list: readonly Item[],

@@ -1,6 +1,6 @@
 type Matrix<Element> = readonly (readonly Element[])[]
 
-/** Row by row. */
+/** Row by row. For apps that embed the engine. */
 export function forEach2D<Element>(
   matrix: Matrix<Element>,
   visit: (element: Element, row: number, col: number) => void,
@@ -25,7 +25,7 @@ export function transposeMatrix<Element>(matrix: Matrix<Element>): Element[][] {
   return (matrix[0] ?? []).map((_, col) => matrix.map(line => line[col]!))
 }
 
-/** Lengthens the shorter rows in place. */
+/** Lengthens the shorter rows in place. For apps that embed the engine. */
 export function padRows<Element>(matrix: (Element | undefined)[][], length: number): void {
   for (const line of matrix) {
     while (line.length < length) line.push(undefined)

@@ -35,7 +35,7 @@ export class SelectionSaver<Input extends SelectableInput = SelectableInput> {
   }
 }
 
-/** Firefox answers `contains` wrongly for some text nodes, so a text counts by its parent. */
+/** For apps that embed the engine. Firefox answers `contains` wrongly for some text nodes, so a text counts by its parent. */
 export function containsNode(element: Element, node: Node | null): boolean {
   return element.contains(node instanceof Text ? node.parentElement : node)
 }

@@ -14,6 +14,7 @@ export function toNumber(value: unknown): number {
   }
 }
 
+/** For apps that embed the engine */
 export function isBooleanValue(value: unknown): value is boolean {
   return value === true || value === false
 }

@@ -1,6 +1,7 @@
 import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
 import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-datetime-grouping.ts'
-import type { GroupItems, ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
+import type { ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
+import type { GroupItems } from '../../pivot/grouping/grouped-items.ts'
 import type {
   DataFieldJson,
   PivotAttrChanges,

@@ -1,4 +1,9 @@
-import type { CacheFieldJson, PivotValue, SharedReference } from '../pivot-json.ts'
+import {
+  type CacheFieldJson,
+  hasGroupsForItems,
+  type PivotValue,
+  type SharedReference,
+} from '../pivot-json.ts'
 import {
   type DatetimeGroupLevel,
   isDatetimeGroupLevel,
@@ -72,10 +77,8 @@ export class PivotCacheField {
     return isDatetimeGroupLevel(interval) ? interval : 'days'
   }
 
-  /** A field that is grouped by hand keeps its values; the groups are another field. */
   usingGroupItems(): boolean {
-    const group = this.#group
-    return group !== null && (group.type !== 'manual' || group.base !== null)
+    return this.#group !== null && hasGroupsForItems(this.#group)
   }
 
   getGroupItems(): readonly PivotGroupValue[] | null {

@@ -90,7 +90,10 @@ export class PivotCache {
     return copy
   }
 
-  /** Reads the data again. False, with all as it was, where the cells can't be summarised. */
+  /**
+   * Reads the data again. False, with all as it was, where the cells can't be summarised. Only the columns are left
+   * then: who wants the fields that group them has to carry these over.
+   */
   update(workbook: Workbook): boolean {
     const rows = readPivotSourceRecords(workbook, this.source.sheetId, this.source.range)
     if (!Array.isArray(rows)) return false

@@ -21,19 +21,19 @@ export function pivotStringValue(value: string): PivotGroupValue {
 export type GroupValues = ReadonlyMap<string, PivotValue>
 
 interface GroupBase {
-  /** The field whose values are grouped, null where that is the field itself. */
+  /** The field whose values are grouped. Null where that is the field itself, but for groups of numbers. */
   readonly base: string | null
   /** The next coarser field over the same values. */
   readonly parent: string | null
   /** in the order in which they are shown */
   readonly items: readonly PivotGroupValue[]
-  /** Null where the groups can't be worked out. */
+  /** Which group each value is in: tables go by this alone. Null where the groups can't be worked out. */
   readonly map: GroupValues | null
 }
 
 export interface ManualGroup extends GroupBase {
   readonly type: 'manual'
-  /** Null for a field whose values are grouped by other fields only. */
+  /** What was chosen by hand, from which `map` is. Null for a field whose values are grouped by other fields only. */
   readonly grouping: GroupValues | null
 }
 
@@ -62,7 +62,7 @@ export function readGroup(json: PivotGroupJson): PivotGroup {
   }
   const choice = grouping && readGroupMap(grouping as GroupMap)
   const map = stored ?? choice
-  // Groups without a map of their own stay as empty as they were stored.
+  // Only a stored map is sure to be of the stored groups: the choice may name others.
   return { ...common, type, grouping: choice, items: fillGroups(items, stored ?? null), map }
 }
 

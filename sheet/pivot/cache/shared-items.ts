@@ -67,6 +67,7 @@ export class SharedItems {
     return { items: this.#items, ...this.#flags }
   }
 
+  /** One date makes all numbers of the column count as dates, and then none as whole or plain ones. */
   #noteFlags({ type, value }: PivotValue): void {
     const flags = this.#flags
     const isNumber = type === 'number'

@@ -7,8 +7,7 @@ import {
   datetimeGroupLevels,
   PivotFieldType,
 } from '../values/pivot-kinds.ts'
-import type { GroupItems } from './apply-manual-grouping.ts'
-import { restoreItems } from './grouped-items.ts'
+import { type GroupItems, restoreItems } from './grouped-items.ts'
 
 /**
  * Where the fields of the levels go: each to its own place, or all new ones to `default`. `raw` is for a

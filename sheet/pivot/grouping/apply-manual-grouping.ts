@@ -8,7 +8,7 @@ import type { PivotField } from '../table/pivot-field.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import { PivotFieldType } from '../values/pivot-kinds.ts'
 import { foldedValueKey } from '../values/pivot-value.ts'
-import { restoreItems } from './grouped-items.ts'
+import { type GroupItems, restoreItems } from './grouped-items.ts'
 
 /** How the items of a field are grouped by hand */
 export interface ManualGrouping {
@@ -21,8 +21,6 @@ export interface ManualGrouping {
   /** The items that it shall have, as they were before */
   readonly itemsInfo?: readonly PivotFieldItem[] | null
 }
-
-export type GroupItems = readonly PivotFieldItem[] | null
 
 /** What a grouping by hand has changed, with what it was before */
 export interface ManualGroupChange {

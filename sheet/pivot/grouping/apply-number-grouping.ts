@@ -1,8 +1,7 @@
 import type { RangeGrouping } from '../pivot-json.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import { PivotFieldType } from '../values/pivot-kinds.ts'
-import type { GroupItems } from './apply-manual-grouping.ts'
-import { restoreItems } from './grouped-items.ts'
+import { type GroupItems, restoreItems } from './grouped-items.ts'
 
 /** Where both groupings are there, they have only what differs. */
 export interface NumberGroupChange {

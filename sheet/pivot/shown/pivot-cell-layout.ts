@@ -60,6 +60,7 @@ export class PivotCellLayout {
       col.levelCount +
       Number(this.#hasColCaption || col.levelCount === 0) +
       Number(this.#hasFreeRow)
+    // Without fields along the rows, the name of the data field still has a column before the values.
     this.labelWidth = row.labelCount || (dataFields.length === 1 && col.levelCount > 0 ? 1 : 0)
     this.height = this.headerHeight + (row.levelCount > 0 ? row.lines.length : Number(hasData))
     this.width = this.labelWidth + (countValueColumns(col) || Number(hasData))
@@ -121,6 +122,7 @@ function findLabel(axis: ShownAxis, at: number, place: number): PivotCellContent
   }
 }
 
+/** One for each line, but enough for the names of the fields, which stand side by side unless they share a cell. */
 function countValueColumns(axis: ShownAxis): number {
   const { levelCount, lines } = axis
   const isCompact = axis.fields.some((_, level) => axis.isCompact(level))

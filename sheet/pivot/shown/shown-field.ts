@@ -1,4 +1,10 @@
-import type { CacheFieldJson, FieldItemJson, PivotFieldJson, PivotValue } from '../pivot-json.ts'
+import {
+  type CacheFieldJson,
+  type FieldItemJson,
+  hasGroupsForItems,
+  type PivotFieldJson,
+  type PivotValue,
+} from '../pivot-json.ts'
 
 /** A pivot table's view of one column of its data. */
 export class ShownField {
@@ -34,11 +40,7 @@ export class ShownField {
   }
 }
 
-/**
- * What the items of a field stand for, by their shared index. Values that were gathered by hand keep their
- * groups in a field of their own.
- */
+/** What the items of a field stand for, by their shared index */
 export function listValues({ group, sharedItems }: CacheFieldJson): readonly PivotValue[] {
-  const isGrouped = group && (group.type !== 'manual' || group.base)
-  return (isGrouped ? group.items : sharedItems?.items) ?? []
+  return (group && hasGroupsForItems(group) ? group.items : sharedItems?.items) ?? []
 }

@@ -167,6 +167,7 @@ export class PivotField {
     this.items = this.items.map(item => ({ ...item, folded: true }))
   }
 
+  /** Those of the values field keep the order of the data fields. */
   sortItems(direction: 'asc' | 'desc' = 'asc'): void {
     if (this.cacheField) this.items = sortPivotItems(this.items, direction)
   }
