@@ -1,6 +1,6 @@
 import { defineComponent, type PropType } from 'vue'
+import { isNumberLike } from '#kit/core/lengths.ts'
 import { inject } from '#kit/core/provide.ts'
-import { isNumberLike } from '#kit/core/values.ts'
 import { type Responsive, valueAtWidth } from './breakpoint-value.ts'
 import './col.css'
 import { type FlexValue, flexStyle } from './flex-style.ts'

@@ -1,5 +1,5 @@
 import type { PropType, StyleValue } from 'vue'
-import { isNumberLike, isNumberUnit } from '#kit/core/values.ts'
+import { isNumberLike, isNumberUnit } from '#kit/core/lengths.ts'
 import type { Responsive } from './breakpoint-value.ts'
 
 /** A number of the 24 columns, a length that stays exact, or any other CSS flex. */

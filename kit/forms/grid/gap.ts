@@ -1,4 +1,4 @@
-import { toLength } from '#kit/core/values.ts'
+import { toLength } from '#kit/core/lengths.ts'
 
 type Length = number | string
 

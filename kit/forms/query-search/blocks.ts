@@ -1,6 +1,6 @@
 import { isList } from '#common/is-list.ts'
 import { dateFormats, isValidDateString } from '#kit/controls/dates/formats.ts'
-import { isNumberLike } from '#kit/core/values.ts'
+import { isNumberLike } from '#kit/core/lengths.ts'
 import { type BlockMark, deserializeMark, fillTemplate, serializeMark } from './block-mark.ts'
 import {
   joinListText,

@@ -2,7 +2,7 @@ import { markRaw, nextTick, type Raw } from 'vue'
 import { isList } from '#common/is-list.ts'
 import { consoleError } from '#kit/core/console.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { getPropByString } from '#kit/core/values.ts'
+import { getPropByString } from '#kit/core/prop-by-string.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { TableRow } from '../table-types.ts'
 
