@@ -7,9 +7,10 @@ import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { chromium } from 'playwright'
 import { createServer } from 'vite'
-import { chromiumPath, quietChromiumFlags } from './chromium.mjs'
+import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
 import { projectFolder } from './install.mjs'
 
+ensureChromium()
 const server = await createServer({ root: projectFolder, logLevel: 'error' })
 await server.listen()
 const browser = await chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })

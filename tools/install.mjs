@@ -13,8 +13,13 @@ export function run(command, args) {
 
 /** What a lock file says of each package, by the folder that it is in. */
 function readPackages(path) {
+  return JSON.parse(readFileSync(resolve(projectFolder, path), 'utf8')).packages
+}
+
+/** What npm noted when it was done. Without a whole note, nothing counts as installed. */
+function readInstalled() {
   try {
-    return JSON.parse(readFileSync(resolve(projectFolder, path), 'utf8')).packages
+    return readPackages('node_modules/.package-lock.json')
   } catch {
     return {}
   }
@@ -22,7 +27,7 @@ function readPackages(path) {
 
 /** Whether npm has put all packages of the lock file into place. Those for other machines are optional. */
 function hasPackages() {
-  const installed = readPackages('node_modules/.package-lock.json')
+  const installed = readInstalled()
   const { '': _project, ...wanted } = readPackages('package-lock.json')
   return Object.entries(wanted).every(([folder, { version, optional }]) => {
     const { version: present } = installed[folder] ?? {}

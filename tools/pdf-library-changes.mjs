@@ -9,7 +9,7 @@ import { viewerModule } from './viewer-module.mjs'
  * - `where` in the library that is,
  * - what it is `shownBy`: a test that fails without it, or else what to look at,
  * - and its `edits`: [what the file says, what it should say]. What an edit names has to be there once; some need the edits
- *   of changes above them.
+ *   of changes above them. A pattern with `g` is for all its places.
  *
  * After an update of the library, the build names the changes that no longer fit. Take such a one out, and try what shows it.
  * If nothing is missing, the library does it by itself now: leave the change out, and the module of `common/pdf-library/` that
@@ -72,7 +72,7 @@ export const pdfLibraryChanges = {
       ],
     },
     {
-      why: 'It paints all triangles of a mesh in one go: they may cover its canvas four times.',
+      why: 'It paints all triangles of a mesh in one go: they may cover its canvas four times, and ten million pixels more, so that small ones keep all. Each row of a triangle counts some pixels more than it has, as it takes time of its own.',
       where: 'what paints one triangle, once its corners are in order',
       shownBy: 'om/pdf/pages/library-changes.test.ts',
       edits: [
@@ -205,12 +205,12 @@ const pictureTools = () =>
         ],
         // Browsers unpack whatever they get at once, however much that is.
         [
-          /writer\.write\(bytes\)\.then\(async \(\) => \{/,
+          /writer\.write\(bytes\)(\.then\([^;]*;[^;]*;[^;]*;\s*const chunks = \[\];)/,
           `(async () => {
         for (let at = 0; at < bytes.length; at += 65536) {
           await writer.write(bytes.subarray(at, at + 65536));
         }
-      })().then(async () => {`,
+      })()$1`,
         ],
         [
           /async asyncGetBytes\(\) (\{[^}]*\} = await this\.asyncGetBytesFromDecompressionStream\("deflate")\)/,

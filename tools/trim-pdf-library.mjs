@@ -30,15 +30,15 @@ export function trimPdfLibrary() {
   }
 }
 
-/** What an edit names has to be there once, so whoever updates the library learns here which changes no longer fit. */
+/** Whoever updates the library learns here which changes no longer fit. */
 function change(code, file) {
   const unfit = new Map()
   let changed = code
   for (const one of pdfLibraryChanges[file] ?? []) {
     for (const [before, after] of one.edits) {
       const result = changed.replace(before, after)
-      const isAmbiguous = typeof before === 'string' && changed.split(before).length > 2
-      if (result === changed || isAmbiguous) unfit.set(one, [...(unfit.get(one) ?? []), before])
+      if (result === changed || !isClear(before, changed))
+        unfit.set(one, [...(unfit.get(one) ?? []), before])
       changed = result
     }
   }
@@ -55,6 +55,12 @@ function change(code, file) {
   throw new Error(
     `Changes that no longer fit the PDF library's ${file} (tools/pdf-library-changes.mjs says what to do):\n\n${reports.join('\n\n')}`,
   )
+}
+
+/** Whether what an edit names is there once. A pattern for all places (`g`) may be there more often. */
+function isClear(before, code) {
+  if (typeof before === 'string') return code.indexOf(before) === code.lastIndexOf(before)
+  return before.global || [...code.matchAll(new RegExp(before, `${before.flags}g`))].length === 1
 }
 
 /** Replaces the unused parts by empty classes of the same names, as other parts still name them, as in `instanceof`. */

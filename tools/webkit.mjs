@@ -91,6 +91,7 @@ function startChild(command, args, env = {}) {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
     env: { ...process.env, ...env },
   })
+  // Whoever waits for it finds out that it didn't start; unheard, the error would end this process.
   child.on('error', () => {})
   process.on('exit', () => child.kill())
   return child
@@ -99,7 +100,7 @@ function startChild(command, args, env = {}) {
 function firstText(child, channel) {
   return new Promise((resolve, reject) => {
     child.stdio[channel].once('data', data => resolve(String(data)))
-    child.once('exit', () => reject(new Error(`${child.spawnfile} has ended.`)))
+    child.once('close', () => reject(new Error(`${child.spawnfile} has ended.`)))
   })
 }
 
