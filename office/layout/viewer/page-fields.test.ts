@@ -5,6 +5,7 @@ import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import './document-entry.ts'
+import { fillPageReferences } from './page-fields.ts'
 
 const field = (text: string, mark: object): NodeJson => ({
   type: 'text',
@@ -126,9 +127,19 @@ it('says in the text on which page a heading is, up to its tab stop', async () =
   const view = await openView({ ...doc, content })
   const shown = view.content.querySelector('[data-page-target]')!
   expect(shown.textContent).toBe('100')
-  const { left } = shown.closest('.orli-o-doc-pm-paragraph')!.getBoundingClientRect()
-  expect(shown.getBoundingClientRect().right - left).toBeCloseTo(400, 0)
-  expect(copyOf(shown.closest('.orli-o-doc-pm-paragraph')!)).toBe('\t100')
+  const paragraph = shown.closest('.orli-o-doc-pm-paragraph')!
+  const findEnd = () => shown.getBoundingClientRect().right - paragraph.getBoundingClientRect().left
+  expect(findEnd()).toBeCloseTo(400, 0)
+  expect(copyOf(paragraph)).toBe('\t100')
+
+  // Headings move on while pages are still filled.
+  for (const page of [7, 10, 13]) {
+    const named = { page, pages: undefined, sectionPages: undefined, format: undefined }
+    const places = { pageAround: () => undefined, pageNamed: () => named, footnotes: new Map() }
+    fillPageReferences(paragraph, places)
+    expect(shown.textContent).toBe(String(page))
+    expect(findEnd()).toBeCloseTo(400, 0)
+  }
 })
 
 it.each([

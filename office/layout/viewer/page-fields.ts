@@ -77,16 +77,17 @@ function fill(
   fields: Iterable<HTMLElement>,
   signFor: (field: HTMLElement) => string | undefined,
 ): void {
-  const lines = new Set<Element>()
+  const formerTexts = new Map<Element, string>()
   for (const field of fields) {
     const sign = signFor(field)
     const text = firstDescendant(field)
     if (sign === undefined || !text || text.textContent === sign) continue
+    const inline = findInline(field)
+    if (inline && !formerTexts.has(inline)) formerTexts.set(inline, inline.textContent)
     text.textContent = sign
-    const line = findInline(field)?.parentElement
-    if (line) lines.add(line)
   }
-  for (const line of lines) adjustTabs(line)
+  const lines = new Set(Array.from(formerTexts.keys(), inline => inline.parentElement))
+  for (const line of lines) if (line) adjustTabs(line, formerTexts)
 }
 
 /** What the field shows; undefined as long as the number isn't known. */
@@ -115,8 +116,11 @@ function inlineResultOf(copy: Element): InlineResult | undefined {
   return PmElement.fly(original)?.getData('line_breaker:inline_result')
 }
 
-/** Texts stay at their tab stops, though numbers are wider or narrower than what was measured. */
-function adjustTabs(line: Element): void {
+/**
+ * Texts stay at their tab stops, though numbers are wider or narrower than before. The tabs fit the former texts, as they
+ * were adjusted to these: a number may change several times while pages are still to come.
+ */
+function adjustTabs(line: Element, formerTexts: ReadonlyMap<Element, string>): void {
   /** px that what follows stands too far right */
   let shift = 0
   let tab: { readonly element: HTMLElement; readonly type: string; grown: number } | undefined
@@ -131,13 +135,14 @@ function adjustTabs(line: Element): void {
   for (const element of line.children) {
     const inline = inlineResultOf(element)
     if (!inline) continue
+    const formerText = formerTexts.get(element)
     if (inline.item.type === 'tab') {
       closeTab()
       const drawn = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
       tab = drawn ? { element: drawn, type: inline.displayTabStop?.type ?? 'left', grown: 0 } : tab
-    } else if (element.querySelector('[data-page-field]')) {
+    } else if (formerText !== undefined) {
       const widthOf = (text: string) => measureTextMetrics(text, inline.displayStyle).width
-      const grown = widthOf(element.textContent) - widthOf(inline.text)
+      const grown = widthOf(element.textContent) - widthOf(formerText)
       if (tab) tab.grown += grown
       else shift += grown
     }

@@ -37,8 +37,8 @@ export interface DrawPluginOptions extends HookedDrawingOptions {
 }
 
 /**
- * In ms. A viewer shows the first page early; an editor rather draws more at once. People take what answers within a tenth of a
- * second for immediate.
+ * In ms. A viewer shows the first page early; an editor rather draws more at once. People take what answers within a
+ * tenth of a second for immediate.
  */
 const sliceTimes: Readonly<Record<string, StopThreshold>> = {
   editor: { preset: 'time', value: 200 },

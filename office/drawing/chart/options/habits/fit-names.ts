@@ -134,8 +134,8 @@ export function getNamesHeight(
 const thinnedHeight = 1.2
 
 /**
- * Which of the names above each other are written: 2 for each second one. All are as long as their letters fit, though
- * the library would leave some out by then. `height` is that of one category.
+ * Which of the names above each other are written: 2 for each second one. Where their letters just fit, that is all of
+ * them, while the library would leave some out. `height` is that of one category.
  */
 function writeEvery(axis: AxisConfig, { fontSize }: TextOptions, height: number): number {
   const step = getStep(axis)
