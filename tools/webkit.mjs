@@ -69,10 +69,6 @@ class WebkitPage {
     if (error) throw new Error(error)
     return value
   }
-
-  async takePicture() {
-    return Buffer.from(await send('GET', `${this.session}/screenshot`), 'base64')
-  }
 }
 
 async function send(method, url, body) {

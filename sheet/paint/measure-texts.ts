@@ -133,7 +133,7 @@ function measureBeside(scene: RenderScene, row: number, fonts: Set<CellFont>): M
       letters += countLetters(sheet, row, col, mostBeside)
       if (!fonts.has(style.getFont())) letters += lettersPerFont
       fonts.add(style.getFont())
-      const height = text ? findTextHeight(text.block, rotation) + textMargin : 0
+      const height = text ? text.block.getHeight() + textMargin : 0
       if (height > (highest?.height ?? 0)) highest = { row, col, height }
     })
   return { highest, letters }

@@ -6,7 +6,7 @@ export function isErrorLike(value: unknown): boolean {
   return isError(value) || (typeof value === 'string' && errorsByText.has(value))
 }
 
-/** "#N/A" for the error and for the text. */
+/** What an error shows. A text is given as it is, as it may spell one. */
 export function getErrorText(value: unknown): string | undefined {
   if (isError(value)) return value.message
   return typeof value === 'string' ? value : undefined

@@ -8,7 +8,7 @@ class ErrorValue {
 
 export type { ErrorValue }
 
-const nil = new ErrorValue('#NULL!')
+const nullError = new ErrorValue('#NULL!')
 export const div0 = new ErrorValue('#DIV/0!')
 export const valueError = new ErrorValue('#VALUE!')
 export const refError = new ErrorValue('#REF!')
@@ -18,26 +18,24 @@ export const na = new ErrorValue('#N/A')
 export const spill = new ErrorValue('#SPILL!')
 export const formulaError = new ErrorValue('#ERROR!')
 export const calc = new ErrorValue('#CALC!')
-const data = new ErrorValue('#GETTING_DATA')
+const gettingData = new ErrorValue('#GETTING_DATA')
 export const loading = new ErrorValue('#LOADING!')
 
-const ErrorValues = {
-  NULL: nil,
-  DIV0: div0,
-  VALUE: valueError,
-  REF: refError,
-  NAME: nameError,
-  NUM: num,
-  NA: na,
-  SPILL: spill,
-  ERROR: formulaError,
-  CALC: calc,
-  GETTING_DATA: data,
-  LOADING: loading,
-} as const
-
 export const errorsByText: ReadonlyMap<string, ErrorValue> = new Map(
-  Object.values(ErrorValues).map(one => [one.message, one]),
+  [
+    nullError,
+    div0,
+    valueError,
+    refError,
+    nameError,
+    num,
+    na,
+    spill,
+    formulaError,
+    calc,
+    gettingData,
+    loading,
+  ].map(one => [one.message, one]),
 )
 
 export function isError(candidate: unknown): candidate is ErrorValue {

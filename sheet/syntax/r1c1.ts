@@ -63,7 +63,7 @@ export function transposeR1C1(formula: string): string {
 
 /**
  * How near the references of the formulas come to the sheet's start. In A1 form it is the first relative
- * row and column; in R1C1 form how far they reach above the cell and to its left.
+ * row and column; in R1C1 form, which all callers here have, how far they reach above the cell and to its left.
  */
 export function getFormulaBound(
   formulas: readonly unknown[],

@@ -4,13 +4,10 @@ import {
   type PivotFilterButton,
   type PivotFoldButton,
 } from '../../cell/pivot-cell-meta.ts'
-import {
-  DEFAULT_PIVOT_PART_STYLES,
-  PivotStyleBuilder,
-  PivotStylePart,
-} from '../../paint/pivot-styles.ts'
+import { DEFAULT_PIVOT_PART_STYLES, PivotStylePart } from '../../paint/pivot-styles.ts'
 import { type PivotValue, VALUES_FIELD_ID } from '../pivot-json.ts'
 import { type PivotCellContent, PivotCellLayout, type PivotLabel } from './pivot-cell-layout.ts'
+import { PivotStyleBuilder } from './pivot-style-builder.ts'
 import type { ShownAxis } from './shown-axis.ts'
 import type { ShownPivotTable } from './shown-pivot-table.ts'
 

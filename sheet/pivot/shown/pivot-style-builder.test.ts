@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { PivotStyleBuilder } from './pivot-styles.ts'
+import { PivotStyleBuilder } from './pivot-style-builder.ts'
 
 it('dresses a pivot table part by part', () => {
   const builder = new PivotStyleBuilder(1, 5, 2, 2)
