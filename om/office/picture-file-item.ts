@@ -33,7 +33,11 @@ export class PictureFileItem extends OfficeItem {
 
   override destroy(): void {
     super.destroy()
-    for (const url of this.#imageUrls.values()) void url.then(revoke, () => {})
+    for (const url of this.#imageUrls.values()) {
+      url.then(revoke, () => {
+        // The picture never came, and has no address.
+      })
+    }
     this.#imageUrls.clear()
   }
 }

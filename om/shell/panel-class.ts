@@ -1,4 +1,7 @@
-/** The classes on the outer elements of panels and of the types' views. */
+/**
+ * The classes on the outer elements of panels and of the types' views, by which hosts find them. Some are of types that
+ * have no view here, such as videos.
+ */
 export const PanelClass = {
   INFO_PANEL: 'om-info-panel',
   SEARCH_PANEL: 'om-search-panel',

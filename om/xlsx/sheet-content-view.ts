@@ -191,6 +191,7 @@ export abstract class SheetContentView extends DraggableComponent {
     this.#toldRatio = null
   }
 
+  /** A sheet has no width that could be fitted to the view. */
   override zoomDisplay(): void {
     this.zoomReset()
   }

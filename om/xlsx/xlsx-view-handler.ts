@@ -22,7 +22,9 @@ export class XlsxViewHandler extends SheetViewHandler {
 
   override async loadPreview(id: number, item: OfficeItem): Promise<SheetPreview | null> {
     const fonts = provideFittedFonts()
-    void this.#prepareEngine(fonts)
+    this.#prepareEngine(fonts).catch(() => {
+      // Showing the sheet loads the engine again, and reports a failure.
+    })
     // The file's name often shows its script before its cells do. Reading the cells asks for the rules again, and
     // reports a failure.
     new ScriptLoader().loadFor(item.getFileName()).catch(() => {})

@@ -67,7 +67,8 @@ export function useWholeCopy({ block, wrapper, contentHeight, shown }: CopiedVie
     const content =
       finished ?? (isWhole() ? beginCopy(writePieces([...block.value!.children])) : copyLater())
     if (!('text' in content)) {
-      void later.finish(content, true)
+      const hasMarkup = true
+      void later.finish(content, hasMarkup)
       return
     }
     event.clipboardData.setData('text/plain', content.text)

@@ -21,7 +21,8 @@ const wideSigns = '、。，；：！？（）【】《》〈〉「」『』“�
 /**
  * Leaves what is nested deeper than `deepestLevel` as it is typed, and reads some marks as people write them. Only the
  * tokenizer's rules are replaced: with methods of our own the lexer leaves out its shortcuts, and a few thousand lines
- * would take it minutes.
+ * would take it minutes. They are changed by their text: where a new version of the parser words one differently, nothing
+ * is replaced, and the tests of what it was changed for fail.
  */
 export class BoundedLexer extends Lexer {
   #level = 0

@@ -72,16 +72,16 @@ function wordStart(text: string, offset: number): number {
   return wordSegmenter.segment(text).containing(offset)?.index ?? 0
 }
 
+/** The node keeps the last part: whoever walks through the texts goes on behind it. */
 function insertBreaks(text: Text, offsets: readonly number[]): void {
   if (offsets.length === 0) return
-  const parts = [0, ...offsets].map((start, index) => text.data.slice(start, offsets[index]))
-  const [first, ...others] = parts
-  text.before(
-    ...(first ? [first] : []),
-    ...others.slice(0, -1).flatMap(part => [lineBreak(), part]),
-  )
-  text.before(lineBreak())
-  text.data = others.at(-1)!
+  const parts: (string | Element)[] = []
+  let start = 0
+  for (const offset of offsets) {
+    if (offset > start) parts.push(text.data.slice(start, offset))
+    parts.push(document.createElement('wbr'))
+    start = offset
+  }
+  text.before(...parts)
+  text.data = text.data.slice(start)
 }
-
-const lineBreak = () => document.createElement('wbr')

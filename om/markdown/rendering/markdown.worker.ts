@@ -1,5 +1,5 @@
 import type { BrowserImage } from '#converter/images/browser-image.ts'
-import { locateHighlights } from '../highlights/locate-highlights.ts'
+import { type HighlightSpan, locateHighlights } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
 import { plainMarkup } from './plain-markup.ts'
 import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
@@ -11,34 +11,56 @@ const shortLength = 8000
 /** Tags that the file itself writes. So few do no harm in a short text, even if none is ever closed. */
 const fewTags = 60
 
+/** What each kind of request gets for an answer. */
+export interface WorkerAnswers {
+  /** the text as markup, in pieces */
+  render: readonly string[]
+  /** the same for markup that shows the text as it is written */
+  write: readonly string[]
+  /** where the highlights are in the rendered markup */
+  locate: readonly HighlightSpan[]
+  /** the picture with no more points than its place can show */
+  fit: BrowserImage
+}
+
 /** One worker answers one request. */
-export interface MarkdownRequest {
-  readonly text: string
-  /** With highlights, the answer is where they are; without, the markup. */
-  readonly highlights?: readonly MarkdownHighlight[]
-  /** The markup is to show the text as it is written. */
-  readonly isPlain?: boolean
-}
+export type WorkerRequest =
+  | { readonly kind: 'render' | 'write'; readonly text: string }
+  | {
+      readonly kind: 'locate'
+      readonly text: string
+      readonly highlights: readonly MarkdownHighlight[]
+    }
+  | { readonly kind: 'fit'; readonly picture: BrowserImage }
 
-/** For a picture with no more points than its place can show. */
-export interface PictureRequest {
-  readonly picture: BrowserImage
-}
-
-/** Comes ahead of the answer. */
+/** Comes ahead of the answer to "render" where the text is long. */
 export interface MarkupTop {
   readonly top: readonly string[]
 }
 
-addEventListener('message', ({ data }: MessageEvent<MarkdownRequest | PictureRequest>) => {
-  const answering = 'picture' in data ? makeSmaller(data.picture) : answer(data)
+addEventListener('message', ({ data }: MessageEvent<WorkerRequest>) => {
   // The page hears of errors, but not of promises that fail.
-  answering.then(postMessage, error => {
+  answer(data).then(postMessage, error => {
     setTimeout(() => {
       throw error
     })
   })
 })
+
+async function answer(request: WorkerRequest): Promise<WorkerAnswers[keyof WorkerAnswers]> {
+  switch (request.kind) {
+    case 'render':
+      return render(request.text)
+    case 'write':
+      return toPieces(plainMarkup(request.text), 0)
+    case 'locate': {
+      const { offsetSegments } = renderMarkdownWithOffsets(request.text)
+      return locateHighlights(request.text, offsetSegments, request.highlights)
+    }
+    case 'fit':
+      return makeSmaller(request.picture)
+  }
+}
 
 async function makeSmaller(picture: BrowserImage): Promise<BrowserImage> {
   const { fitPicture } = await import('#converter/images/fit-picture.ts')
@@ -47,10 +69,7 @@ async function makeSmaller(picture: BrowserImage): Promise<BrowserImage> {
   return fitted
 }
 
-async function answer({ text, highlights, isPlain }: MarkdownRequest) {
-  if (isPlain) return toPieces(plainMarkup(text), 0)
-  if (highlights)
-    return locateHighlights(text, renderMarkdownWithOffsets(text).offsetSegments, highlights)
+async function render(text: string): Promise<string[]> {
   const top = topOf(text)
   const pieces = top ? await renderPieces(top) : []
   // The last goes on in the rest of the text.

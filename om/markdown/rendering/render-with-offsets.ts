@@ -1,6 +1,7 @@
-import { Parser, Renderer, type Token, type Tokens } from 'marked'
+import { Parser, Renderer, type Token } from 'marked'
 import { escapeHtml } from '#common/markup/html-escape.ts'
 import { markAlert } from './alerts.ts'
+import { boundAddresses } from './bounded-addresses.ts'
 import { BoundedLexer } from './bounded-lexer.ts'
 import { breakFootnotes } from './footnotes.ts'
 import { directFormulas, hideFormulas, showFormulas } from './formulas.ts'
@@ -21,9 +22,6 @@ export interface RenderedMarkdown {
 }
 
 type RendererMethod = (this: Renderer, token: Token) => string
-
-/** Characters of addresses that a text may have beyond its own length */
-const mostRepeated = 1_000_000
 
 /** Kinds of tokens whose elements say which part of the source they came from. */
 const spannedKinds = [
@@ -66,35 +64,9 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
     tagCount += markup.split('<').length - 1
     return markup
   })
-  boundAddresses(renderer, source.length + mostRepeated)
-  const ownText = renderer.text
-  renderer.text = function (token) {
-    const text = ownText.call(this, token)
-    // One with tokens is made of texts that have been here already.
-    return 'tokens' in token && token.tokens ? text : breakFootnotes(directFormulas(text))
-  }
+  boundAddresses(renderer, source.length)
   const html = showFormulas(new Parser({ gfm: true, renderer }).parse(tokens))
   return { html, tagCount, offsetSegments }
-}
-
-/**
- * A text can name one long address any number of times by a reference. Links and pictures beyond the bound, in
- * characters, are left with their words.
- */
-function boundAddresses(renderer: Renderer, bound: number): void {
-  let left = bound
-  const hasRoom = ({ href, title }: Tokens.Link | Tokens.Image): boolean => {
-    left -= href.length + (title?.length ?? 0)
-    return left >= 0
-  }
-  const { link, image } = renderer
-  renderer.link = function (token) {
-    if (isPlaceholderLink(token.raw)) return escapeHtml(token.raw)
-    return hasRoom(token) ? link.call(this, token) : this.parser.parseInline(token.tokens)
-  }
-  renderer.image = function (token) {
-    return hasRoom(token) ? image.call(this, token) : this.text({ ...token, type: 'text' })
-  }
 }
 
 /** `renderMarkup` is given the markup that the file itself has. */
@@ -123,9 +95,16 @@ function createOffsetRenderer(
   }
   const link = methods.link!
   methods.link = wrapRendererWithOffset(function (token) {
+    if (isPlaceholderLink(token.raw)) return escapeHtml(token.raw)
     const opening = '<a target="_blank" rel="noreferrer noopener"'
     return link.call(this, token).replace('<a', opening)
   }, segments)
+  const { text } = renderer
+  renderer.text = function (token) {
+    const html = text.call(this, token)
+    // One with tokens is made of texts that have been here already.
+    return 'tokens' in token && token.tokens ? html : breakFootnotes(directFormulas(html))
+  }
   return renderer
 }
 

@@ -14,7 +14,7 @@ export const textBlocks = `p, li, tr, pre, h1, h2, h3, h4, h5, h6, div[${offsetA
 /** Elements that say which part of the source they came from. */
 export const placed = `[${offsetAttribute}]`
 
-/** Offsets of the first character that the element came from, and of the one after its last. */
+/** Offsets of the first character that the element came from, and of the one after its last: both 0 where nothing says so. */
 export function sourceRange(element: Element | undefined): {
   readonly start: number
   readonly end: number

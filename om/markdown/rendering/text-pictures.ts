@@ -49,6 +49,7 @@ export class TextPictures {
           const content = `<image width="100%" height="100%" href="${dataUrl(bytes, type)}"/>`
           return addressOfSvg(drawInSize(size, content))
         } catch {
+          // The browser can show the picture as it is, if more slowly.
           return address
         }
       })
@@ -78,16 +79,16 @@ export class TextPictures {
   }
 
   /**
-   * The drawing as a picture, undefined where it costs too much. One that comes again under the same address is drawn
-   * again, so its points count each time, but its bytes only once.
+   * The drawing as a picture, undefined where it can't be read or costs too much. One that comes again under the same
+   * `address` is drawn again, so its points count each time, but its bytes only once. Drawings in the markup have none.
    */
-  #redraw(source: Uint8Array, address = ''): string | undefined {
+  #redraw(source: Uint8Array, address?: string): string | undefined {
     if (this.#refusedCount >= mostRefused) return undefined
-    const known = this.#drawings.get(address)
+    const known = address === undefined ? undefined : this.#drawings.get(address)
     const drawing = known ?? redrawSvg(source)
     const byteCount = known ? 0 : source.length
     if (drawing && this.#budget.spend(this.#nextName(), drawing.pointCount, byteCount)) {
-      if (address) this.#drawings.set(address, drawing)
+      if (address !== undefined) this.#drawings.set(address, drawing)
       return addressOfSvg(drawing.text)
     }
     this.#refusedCount += 1

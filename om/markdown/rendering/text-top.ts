@@ -11,6 +11,7 @@ const mostDefinitions = 1000
 /** The beginning of a long text, with what its links need of the rest. */
 export function topOf(text: string): string | undefined {
   if (text.length < longText) return undefined
+  // Without a paragraph's end anywhere: who shows the top leaves out its last piece.
   const end = text.lastIndexOf('\n\n', topLength) + 1 || topLength
   const definitions = text.slice(end).match(definition)?.slice(0, mostDefinitions) ?? []
   return [text.slice(0, end), ...definitions].join('\n\n')

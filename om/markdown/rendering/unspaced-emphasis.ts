@@ -9,6 +9,7 @@ const anyLetterAt = /\p{L}/uy
 /** Behind other signs, stars before a number may be a power, as in `n!**2`. */
 const colon = /^[:：]/
 const letterOrDigitAt = /[\p{L}\p{Nd}]/uy
+/** Behind these, stars do begin an emphasis. */
 const opening = /^[\s\p{Ps}\p{Pi}]/u
 
 /** The parser's groups for stars that can only begin an emphasis, and for those that can begin and end one. */

@@ -30,6 +30,7 @@ export function useExactHeights({ block, size, shown, holdStill }: MeasuredText)
     if (!apply) return
     await holdStill(() => {
       apply()
+      // The sheet is as high at once. The observer that else keeps the size speaks only after the next layout.
       size.height.value = text.offsetHeight
     })
   }

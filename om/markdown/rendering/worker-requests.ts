@@ -1,7 +1,7 @@
 import type { BrowserImage } from '#converter/images/browser-image.ts'
 import type { HighlightSpan } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
-import type { MarkdownRequest, MarkupTop, PictureRequest } from './markdown.worker.ts'
+import type { MarkupTop, WorkerAnswers, WorkerRequest } from './markdown.worker.ts'
 
 /**
  * The text as markup, in pieces (see `splitIntoPieces`). Of a long one `showTop` gets the first pieces ahead.
@@ -12,12 +12,12 @@ export function renderInWorker(
   signal: AbortSignal,
   showTop: (top: readonly string[]) => void,
 ): Promise<readonly string[]> {
-  return ask({ text }, signal, showTop) as Promise<readonly string[]>
+  return ask({ kind: 'render', text }, signal, showTop)
 }
 
 /** Like `renderInWorker`, with the text as it is written. */
 export function renderPlainInWorker(text: string, signal: AbortSignal): Promise<readonly string[]> {
-  return ask({ text, isPlain: true }, signal) as Promise<readonly string[]>
+  return ask({ kind: 'write', text }, signal)
 }
 
 /** Where the highlights are in the markup of the text; those that aren't in it are left out. */
@@ -26,12 +26,12 @@ export function locateInWorker(
   highlights: readonly MarkdownHighlight[],
   signal: AbortSignal,
 ): Promise<readonly HighlightSpan[]> {
-  return ask({ text, highlights }, signal) as Promise<readonly HighlightSpan[]>
+  return ask({ kind: 'locate', text, highlights }, signal)
 }
 
 /** The picture with no more points than its place can show. */
 export function fitInWorker(picture: BrowserImage): Promise<BrowserImage> {
-  return ask({ picture }, new AbortController().signal) as Promise<BrowserImage>
+  return ask({ kind: 'fit', picture }, new AbortController().signal)
 }
 
 let waitingWorker: Worker | null = null
@@ -53,17 +53,17 @@ function startWorker(): Worker {
  * A worker lives for one request. Parsing the largest file takes seconds and much memory: ending the
  * worker stops the one and frees the other, whether the file is shown by then or has been left.
  */
-async function ask(
-  request: MarkdownRequest | PictureRequest,
+async function ask<Kind extends keyof WorkerAnswers>(
+  request: WorkerRequest & { readonly kind: Kind },
   signal: AbortSignal,
   showTop?: (top: readonly string[]) => void,
-): Promise<unknown> {
+): Promise<WorkerAnswers[Kind]> {
   signal.throwIfAborted()
   const worker = waitingWorker ?? startWorker()
   waitingWorker = null
   try {
     return await new Promise((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<MarkupTop | object>) => {
+      worker.onmessage = ({ data }: MessageEvent<MarkupTop | WorkerAnswers[Kind]>) => {
         if ('top' in data) showTop?.(data.top)
         else resolve(data)
       }

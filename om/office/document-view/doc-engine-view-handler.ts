@@ -173,6 +173,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     const file = (await item.handlePreview()) as Blob | null
     if (!this.isIdActive(id) || handOverOtherType(item, this) || !file) return null
     const stored = await this.#parse(id, engine, file)
+    // What was read but holds no document is shown as an empty one.
     if (!stored?.content?.data) return stored && {}
     const read = await this.#readDocument(id, engine, stored, top)
     return read && toPayload(read)

@@ -67,7 +67,10 @@ export class PdfPreview implements PdfPreviewPromises {
 
   /** Copied out of the worker only for those who ask: few do, and every file would be held twice. */
   get fetchPreview(): Promise<Blob | null> {
-    this.#file ??= this.#fetchFile().catch(() => null)
+    this.#file ??= this.#fetchFile().catch(error => {
+      if (!this.#isClosed) console.warn("The bytes of the PDF file can't be had.", error)
+      return null
+    })
     return this.#file
   }
 

@@ -96,6 +96,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Pag
   override initData({ doc, copyable }: PdfData): void {
     this._lastQuery = ''
     this._copyable = copyable
+    // The component's own settings have that of the first file alone.
     this._watermark = useItemStore().watermark
 
     const links = new PdfLinkServiceAdapter(this)

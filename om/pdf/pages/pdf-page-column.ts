@@ -123,8 +123,9 @@ export abstract class PdfPageColumn<
       const page = await doc.getPage(number)
       if (instance !== this.pdfInstance) return null
       return this.createPage(page)
-    } catch {
+    } catch (error) {
       if (instance !== this.pdfInstance) return null
+      console.warn(`Page ${number} can't be loaded.`, error)
       await this.ensureSize()
       const isOpen = instance === this.pdfInstance && this._pageSize !== unknownSize
       if (!isOpen) return null

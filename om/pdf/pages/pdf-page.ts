@@ -127,7 +127,7 @@ export class PdfPage extends PdfPageBase {
     this.release()
     this.#dropLayers()
     void this._imagePromise?.then(url => {
-      if (url?.startsWith('blob')) URL.revokeObjectURL(url)
+      if (url) URL.revokeObjectURL(url)
     })
     this.removeAllHighlights()
   }

@@ -1,19 +1,18 @@
 /**
- * Fills a print frame with one picture a page, on paper of the first picture's size. Gives false when
- * there is nothing to print; fails when a picture doesn't load.
+ * Fills a print frame with one picture a page, on paper of the first page's size. Gives false when there is no picture
+ * of that page; fails when one doesn't load.
  */
 export async function showPageImages(
   frame: HTMLIFrameElement,
   urls: readonly (string | null)[],
 ): Promise<boolean> {
+  if (!urls[0]) return false
   const page = frame.contentDocument!
   addStyle(page, 'img { max-width: 99%; max-height: 99%; break-after: page; }')
   for (const url of urls) {
     if (url) await addImage(page, url)
   }
-  const first = urls[0] && page.querySelector('img')
-  if (!first) return false
-  const { naturalWidth: width, naturalHeight: height } = first
+  const { naturalWidth: width, naturalHeight: height } = page.images[0]!
   // With a little room to spare, rounding can't have a picture end on a page of its own.
   addStyle(page, `@page { size: ${width + 1}px ${height + 1}px; margin: 0px; }`)
   return true

@@ -79,6 +79,7 @@ export const OMSearchBar = defineComponent({
             ),
           }}
         </Input>
+        {/* No texts name these buttons. The signs say where in the file the match is, whichever way the icons point. */}
         <OMIconButton
           class="search-button"
           icon="icn-search-prev"

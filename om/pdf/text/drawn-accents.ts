@@ -32,17 +32,21 @@ const dotless: ReadonlyMap<string, string> = new Map([
  */
 export function joinAccents(line: readonly TextPart[]): readonly TextPart[] {
   const joined: TextPart[] = []
-  let lastText = -1
+  let lastText: number | undefined
   for (const part of line) {
     joined.push(part)
     if (!('str' in part) || part.str === '') continue
-    const last = joined[lastText] as TextItem | undefined
-    const pair = last && (joinAccent(last, part) ?? joinMarkBelow(last, part))
-    if (pair) {
-      joined[lastText] = pair.before
-      joined[joined.length - 1] = pair.piece
+    if (lastText !== undefined) {
+      const last = joined[lastText] as TextItem
+      const pair = joinAccent(last, part) ?? joinMarkBelow(last, part)
+      if (pair) {
+        joined[lastText] = pair.before
+        joined[joined.length - 1] = pair.piece
+      }
+      // All of the piece was the mark: what follows may have another one for the same letter.
+      if (pair?.piece.str === '') continue
     }
-    if (pair?.piece.str !== '') lastText = joined.length - 1
+    lastText = joined.length - 1
   }
   return joined
 }

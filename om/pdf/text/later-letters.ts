@@ -103,13 +103,13 @@ const hasWords = (run: Run): boolean =>
 const isBeside = (one: Run, other: Run): boolean => one.at(-1)!.end <= other[0]!.start
 
 /**
- * Whether the line is a text and the mark right before it. In documents from the right, it may be a mark and its text, or a
- * text and the sign that ends it.
+ * Whether the item of a list is drawn first, and then the mark right before it: "One", "1.". Documents from the right look
+ * alike where a bullet comes first, or a full stop last. These are drawn as they are read, and no mark is later there.
  */
-function isMarkLater([text, mark, next]: readonly Run[]): boolean {
-  if (!text || !mark || next || !hasWords(text) || !isBeside(mark, text)) return false
+function isMarkLater([item, mark, next]: readonly Run[]): boolean {
+  if (!item || !mark || next || !hasWords(item) || !isBeside(mark, item)) return false
   if (!mark.some(({ pieces }) => pieces.some(({ str }) => partOfMark.test(str)))) return false
-  return gapBetween(mark.at(-1)!, text[0]!) <= widestSpace
+  return gapBetween(mark.at(-1)!, item[0]!) <= widestSpace
 }
 
 const areMingled = (one: Run, other: Run): boolean => !isBeside(one, other) && !isBeside(other, one)

@@ -26,14 +26,14 @@ export function unscramble(parts: readonly TextPart[]): readonly TextPart[] {
 
 const isUpright = ({ transform: [a, b] }: TextItem): boolean => a > 0 && b === 0
 const leftOf = ({ transform }: TextItem): number => transform[4]
-const heightOf = ({ transform }: TextItem): number => transform[5]
+const baselineOf = ({ transform }: TextItem): number => transform[5]
 
 export const areInLine = (one: TextItem, other: TextItem): boolean =>
-  Math.abs(heightOf(one) - heightOf(other)) <= mostRise * Math.max(one.height, other.height)
+  Math.abs(baselineOf(one) - baselineOf(other)) <= mostRise * Math.max(one.height, other.height)
 
 /** Whether they stand one below the other, as lines of a paragraph and the numbers along an axis do. */
 function areNeighbours(one: TextItem, other: TextItem): boolean {
-  const rise = Math.abs(heightOf(one) - heightOf(other))
+  const rise = Math.abs(baselineOf(one) - baselineOf(other))
   if (rise > mostToNext * Math.max(one.height, other.height)) return false
   return leftOf(one) < leftOf(other) + other.width && leftOf(other) < leftOf(one) + one.width
 }
@@ -49,7 +49,7 @@ function isScrambled(pieces: readonly TextItem[]): boolean {
     if (areInLine(last, next)) continue
     steps += 1
     if (areNeighbours(last, next)) toNeighbours += 1
-    if (heightOf(next) < heightOf(last)) continue
+    if (baselineOf(next) < baselineOf(last)) continue
     if (leftOf(next) < leftOf(last)) toLeft += 1
     else toRight += 1
   }
@@ -59,7 +59,7 @@ function isScrambled(pieces: readonly TextItem[]): boolean {
 
 function linesOf(pieces: readonly TextItem[]): readonly TextItem[][] {
   const lines: TextItem[][] = []
-  for (const piece of pieces.toSorted((one, other) => heightOf(other) - heightOf(one))) {
+  for (const piece of pieces.toSorted((one, other) => baselineOf(other) - baselineOf(one))) {
     const line = lines.at(-1)
     if (line && areInLine(line[0]!, piece)) line.push(piece)
     else lines.push([piece])

@@ -12,7 +12,8 @@ export async function loadWatermarkFont(name?: string, url?: string): Promise<st
     if (known?.status === 'loading') await known.loaded
     else if (known?.status !== 'loaded') await loadFont(key, name, url)
     return name
-  } catch {
+  } catch (error) {
+    console.warn(`The watermark's font "${name}" can't be loaded.`, error)
     return fallbackFamily
   }
 }

@@ -25,6 +25,7 @@ export const OMFallbackMessage = defineComponent({
 
 function messageText({ content }: AdviceMessage): string {
   if (typeof content === 'string') return content
+  // All other numbers are about pictures that can't be drawn.
   return content === FallbackAdvice.FILE_IN_COLD_TIER
     ? helpText('cold_tier', '/PXR/tutorial/why_cant_users_open_tiered_files')
     : helpText('img_codec_common_advice', '/PXR/tutorial/Convert_HEIC_to_JPG')

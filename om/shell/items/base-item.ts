@@ -63,7 +63,7 @@ export class BaseItem extends RecordedItem {
     if (this.#isReleased()) this.destroy()
   }
 
-  /** Releases the content. The next request starts anew. */
+  /** Releases the content. The next request starts anew. The thumbnail stays, which is small. */
   destroy(): void {
     this.#content = {}
     // A browser has few connections per site: one left open holds up the files that come after.

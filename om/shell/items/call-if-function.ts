@@ -1,6 +1,6 @@
 /**
  * A setting that may be a value or a function that gives it. The function is somebody else's: when
- * it throws, the answer is null.
+ * it throws, the console says so, and the answer is null.
  */
 export function callIfFunction<Value, Args extends unknown[]>(
   value: Value | ((...args: Args) => Value),
@@ -9,7 +9,8 @@ export function callIfFunction<Value, Args extends unknown[]>(
   if (!isFunction<Value, Args>(value)) return value
   try {
     return value(...args)
-  } catch {
+  } catch (error) {
+    console.error('A function of the host failed.', error)
     return null
   }
 }

@@ -45,7 +45,9 @@ export function dropCachedItem(id: ItemId): void {
   removeEntry(id, entry)
   entry.item.then(
     item => item.safeDestroy(),
-    () => {},
+    () => {
+      // It was never built, and holds nothing.
+    },
   )
 }
 

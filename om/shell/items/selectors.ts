@@ -100,6 +100,7 @@ export class ArraySelector extends Selector {
   }
 }
 
+/** A host whose keys may be 0 or an empty text has to say by `hasNext` and `hasPrev` that there are more: these count as none. */
 export class KeySelector extends Selector {
   /** Of the record only the functions count from here on; its own key may have changed. */
   constructor(

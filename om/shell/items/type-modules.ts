@@ -114,7 +114,12 @@ if (!import.meta.env.DISABLE_MSOFFICE) {
 
 /** Has the item classes load, so that a file is asked for at once when somebody opens it. */
 export function loadItemClasses(): void {
-  for (const [type, { itemClass }] of typeParts) if (itemClass) loadItemClass(type).catch(() => {})
+  for (const [type, { itemClass }] of typeParts) {
+    if (!itemClass) continue
+    loadItemClass(type).catch(() => {
+      // Opening a file loads it again, and tells of a failure.
+    })
+  }
 }
 
 /** Has the worker for office files start, with what its readers share. */

@@ -11,7 +11,10 @@ export interface DownloadRecord {
   readonly filename: string
 }
 
-/** What the user asks for, as the view's components report it. The viewer answers; it never emits here. */
+/**
+ * What the viewer is asked to do: mostly by the user, as the view's components and keys report it, and sometimes by the
+ * handler of a file. `answerViewEvents` has the viewer do it.
+ */
 export type ViewEvents = {
   resize: { readonly size: Size; readonly oldSize: Size }
   hotkey: KeyboardEvent

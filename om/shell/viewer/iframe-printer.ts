@@ -41,7 +41,8 @@ export class IFramePrinter {
       if (this.#loadedUrl !== url) await this.#load(url)
       this.#frame.contentWindow!.print()
       return true
-    } catch {
+    } catch (error) {
+      console.warn("The file can't be printed.", error)
       return false
     }
   }

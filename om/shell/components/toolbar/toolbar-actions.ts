@@ -33,6 +33,7 @@ export function defaultToolbarConfig(action: string): ToolbarConfig {
 export function runAction(bus: EventBus, action: string): void {
   const known = ownAction(action)
   if (known) bus.emit(known.event)
+  // A host has put "openExternal" beside the groups, where there is no list to choose from.
   else if (isViewerAction(action)) console.warn(`Unknown action: ${action}`)
   else bus.emit('customAction', action)
 }
