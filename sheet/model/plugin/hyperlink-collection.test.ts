@@ -61,3 +61,12 @@ it('sorts links with their cells', () => {
     'l2',
   ])
 })
+
+it('keeps the link that a cell shows when an older one of the cell goes', () => {
+  const { sheet, links } = setUp([
+    createLink('https://example.com/old', 0, 'old'),
+    createLink('https://example.com/new', 0, 'new'),
+  ])
+  links.removeInternalLink('old')
+  expect(sheet.getCellProperty(0, 0, 'link')?.getId()).toBe('new')
+})

@@ -46,10 +46,7 @@ export class HyperlinkCollection {
     if (!link) return null
     this.#links.delete(id)
     link.destroy()
-    const { row, col } = link
-    if (this.#sheet.getCellProperty(row, col, 'link')) {
-      this.#sheet.setCellMeta(row, col, [['link', null]])
-    }
+    this.#clearCell(link)
     return link
   }
 
@@ -115,11 +112,8 @@ export class HyperlinkCollection {
     const { row: top } = range.getTopLeftCorner()
     const moved = [...this.#links.values()].filter(link => range.includes(link))
     for (const link of moved) {
-      const { row, col } = link
-      if (this.#sheet.getCellProperty(row, col, 'link') === link) {
-        this.#sheet.setCellMeta(row, col, [['link', null]])
-      }
-      link.row = top + (order[row - top] ?? row - top)
+      this.#clearCell(link)
+      link.row = top + (order[link.row - top] ?? link.row - top)
     }
     for (const link of moved) this.#sheet.setCellMeta(link.row, link.col, [['link', link]])
   }
@@ -154,6 +148,13 @@ export class HyperlinkCollection {
   /** Sheets may have appeared since. */
   recalcUnknownRefs(): void {
     for (const link of this.#links.values()) link.recalcUnknownRefs()
+  }
+
+  /** Another link of the cell may have taken this one's place there. */
+  #clearCell(link: Hyperlink): void {
+    const { row, col } = link
+    if (this.#sheet.getCellProperty(row, col, 'link') !== link) return
+    this.#sheet.setCellMeta(row, col, [['link', null]])
   }
 
   #isInternal(location: string): boolean {

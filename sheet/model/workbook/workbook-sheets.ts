@@ -204,10 +204,13 @@ export class WorkbookSheets<Sheet extends RegisteredSheet> {
     for (const { sheet } of this.sheetsInfo.values()) sheet.destroy()
   }
 
-  /** Two sheets of a damaged file may have one name; the later one keeps it. */
+  /** Two sheets of a damaged file may have one name. The later one is found by it, and the other once that is gone. */
   #forgetName(name: string, id: string): void {
     if (this.nameMap.get(name) !== id) return
     this.nameMap.delete(name)
+    for (const [other, info] of this.sheetsInfo) {
+      if (other !== id && info.name === name) this.nameMap.set(name, other)
+    }
     this.#idsInAnyCase = undefined
   }
 }

@@ -75,6 +75,14 @@ it('finds the next visible sheet, around the end where that is asked for', () =>
   expect(workbook.getPrevSheet('sh_3')).toBe('sh_4')
 })
 
+it('finds the other of two sheets with one name when the first that had it goes', () => {
+  const { workbook } = setUp()
+  workbook.addSheet('sh_9', workbook.getSheetById('sh_4')!, 'A', 4)
+  expect(workbook.getIdByName('A')).toBe('sh_9')
+  workbook.rename('sh_9', 'E')
+  expect([workbook.getIdByName('A'), workbook.getIdByName('a')]).toEqual(['sh_1', 'sh_1'])
+})
+
 it('lets sheets grow only as far as the workbook has cells left', () => {
   const sheets = { A: { rowCount: 10, colCount: 20 }, B: { rowCount: 10, colCount: 10 } }
   const workbook = createWorkbook(sheets, { maxCellCount: 700 })

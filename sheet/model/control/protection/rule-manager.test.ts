@@ -95,6 +95,12 @@ it.each([
   ])
 })
 
+it('refuses a list of commands in which something else stands', () => {
+  const { rules } = protect({})
+  const compound = { cmd: 'compound', actions: [null] }
+  expect(rules.validateCommand(compound, 8, [], false)).toBe(false)
+})
+
 it('lets rules follow their rows, and go with them', () => {
   const { workbook, rules } = protect(
     { range: '5:6' },

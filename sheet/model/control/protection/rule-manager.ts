@@ -1,3 +1,4 @@
+import { isRecord } from '#common/is-record.ts'
 import type { Axis, Coord } from '../../../range/coord.ts'
 import type { PlacedRef } from '../../../syntax/references.ts'
 import type { RuleJson, RuleProps, UserInfo } from '../../workbook/access.ts'
@@ -177,6 +178,8 @@ export abstract class RuleManager {
   ): boolean {
     const waiting = [command]
     for (const one of waiting) {
+      // Whoever sends commands may put anything into their lists.
+      if (!isRecord(one)) return false
       if (one.cmd !== 'compound') {
         if (!this.#isAllowed(one, { uid, gids, canOrganize })) return false
         continue
