@@ -19,8 +19,9 @@ import { bindFragmentLinks } from './rendering/fragment-links.ts'
 import { useExactHeights } from './rendering/use-exact-heights.ts'
 import { useRenderedPieces } from './rendering/use-rendered-pieces.ts'
 import { showLoadedPictures } from './rendering/web-pictures.ts'
-import { longestLine, usePinchZoom } from './use-pinch-zoom.ts'
+import { usePinchZoom } from './use-pinch-zoom.ts'
 import { useReadingPlace } from './use-reading-place.ts'
+import { widestLine } from './widest-line.ts'
 import 'github-markdown-css/github-markdown-light.css'
 import './item-view.css'
 
@@ -76,7 +77,7 @@ export const ItemView = defineComponent({
         <div
           ref={content}
           class="markdown-body orli-om-md-content"
-          style={{ '--om-md-ratio': zoom.ratio, '--om-md-longest-line': `${longestLine}px` }}
+          style={{ '--om-md-ratio': zoom.ratio, '--om-md-widest-line': `${widestLine}px` }}
         >
           <div ref={block} />
         </div>

@@ -3,9 +3,7 @@ import { loadLatePart } from '#common/waiting/load-patiently.ts'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 import type { ZoomHeldText } from './use-reading-place.ts'
-
-/** px. Longer lines are hard to follow. */
-export const longestLine = 960
+import { widestLine } from './widest-line.ts'
 
 /** Two fingers zoom the text. The code for it loads after the first text, which needn't wait for it. */
 export function usePinchZoom(
@@ -30,7 +28,7 @@ export function usePinchZoom(
           }
         },
         // Where lines have their full length, smaller letters bring no more words into them.
-        getLeastRatio: () => Math.min(1, (zoom.ratio * content.value!.clientWidth) / longestLine),
+        getLeastRatio: () => Math.min(1, (zoom.ratio * content.value!.clientWidth) / widestLine),
       })
     } catch (error) {
       console.warn("Two fingers can't zoom the text.", error)

@@ -37,3 +37,11 @@ it.each([
   const day = text.startsWith('ja') ? 45300 : 45360
   expect(new LocaleHelper(locale, locale_info).getSSF().format('mmm/yy', day).v).toBe(text)
 })
+
+it.each([
+  ['de', 'de'],
+  ['ja-JP-u-ca-japanese', 'ja_JP'],
+  ['zh-Hans-CN', 'zh_CN'],
+])('names the locale of %s as workbooks do', (language, code) => {
+  expect(localeOf(language).locale).toBe(code)
+})

@@ -36,7 +36,7 @@ export function localeOf(language: string): WorkbookLocale {
   // In East Asia "mmm" and "ddd" are English: other codes stand for names there.
   const hasOwnNames = !/^(?:ja|ko|zh)\b/.test(language)
   return {
-    locale: language.replace('-', '_'),
+    locale: localeCode(language),
     locale_info: {
       ...defaultLocaleInfo,
       dec_sym: symbolOf('decimal') ?? '.',
@@ -48,6 +48,12 @@ export function localeOf(language: string): WorkbookLocale {
       short_date: shortDateOf(language),
     },
   }
+}
+
+/** Browsers may also name the script, as in "zh-Hans-CN", and settings of the device. */
+function localeCode(tag: string): string {
+  const { language, region } = new Intl.Locale(tag)
+  return region ? `${language}_${region}` : language
 }
 
 function listNames(language: string): Pick<LocaleInfo, 'days' | 'months'> {

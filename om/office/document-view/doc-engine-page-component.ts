@@ -71,6 +71,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
 
   // One document
 
+  /** `init`, by the name that all types share. */
   override initData(data: DocEngineData): void {
     this.init(data)
   }

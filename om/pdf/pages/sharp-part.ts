@@ -52,8 +52,8 @@ export class SharpPart {
     let isDrawn = true
     try {
       await task.promise
-      const { width } = this.pdfPage.getViewport({ scale: zoom * ratio })
-      const enlargement = width / ground.width
+      const wholePage = this.pdfPage.getViewport({ scale: zoom * ratio })
+      const enlargement = wholePage.width / ground.width
       await this.#paintWatermark(canvas, ground, [enlargement, 0, 0, enlargement, -left, -top])
     } catch {
       isDrawn = false

@@ -1,5 +1,9 @@
 import type { TextItem, TextMarkedContent } from 'pdfjs-dist/types/src/display/api.d.ts'
 
+/**
+ * Of a page's text: a piece, or the sign that marked content begins or ends. The first two numbers of a piece's `transform`
+ * are the direction in which its line runs, and the last two are where it begins.
+ */
 export type TextPart = TextItem | TextMarkedContent
 
 /** page units; a shorter step or width is nothing but rounding */

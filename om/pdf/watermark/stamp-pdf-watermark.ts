@@ -16,6 +16,7 @@ export async function stampPdfWatermark(
   try {
     const document = await PDFDocument.load(await file.arrayBuffer(), { password })
     const pages = document.getPages()
+    // One picture serves all pages, in the size of the first: one for each would make the file much larger.
     const stamp = pages[0] && (await drawStamp(watermark, pages[0].getSize()))
     if (!stamp) return file
 

@@ -108,6 +108,7 @@ export const useItemStore = defineStore('item', () => {
     setState(newState: ItemState): void {
       state.value = newState
     },
+    /** The item's handler takes its state and its actions back by itself. */
     clearItem(): void {
       itemId.value = null
       filename.value = null

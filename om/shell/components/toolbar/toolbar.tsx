@@ -37,6 +37,7 @@ export const OMToolbar = defineComponent({
         ? `calc((100% - ${centerWidth.value}px) / 2)`
         : `calc(100% - ${rightWidth.value}px)`
 
+    // Named by the key that does the same.
     const closeButton = () =>
       (!config.preventCloseButton || !stack.empty) && (
         <OMToolbarButton
