@@ -38,7 +38,7 @@ export class MergeCellGridPlugin extends GridPlugin {
     if (!sheet) return
     const current = this.#merged?.getMergedRange(from.row, from.col)
     if (!current?.includes(this.#desired ?? from)) this.#desired = null
-    const target = offsetCoord(this.#desired ?? from, {})
+    const target = { ...(this.#desired ?? from) }
     for (const axis of axes) {
       const direction = Math.sign(step[axis])
       if (direction === 0) {

@@ -85,6 +85,7 @@ export class ValidationGridPlugin extends GridPlugin {
       this.#hideTip()
       return
     }
+    // The tip stays where it is while the mouse goes over cells of one rule.
     if (this.#lastValidation === rule.id) return
     this.#lastValidation = rule.id
     const { canvas } = this.getView()

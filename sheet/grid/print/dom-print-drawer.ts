@@ -72,7 +72,7 @@ export class DomPrintDrawer extends CanvasDrawer {
   override _drawTextLine(x: number, top: number, line: TextLine, fore: CellForeDesc): void {
     const cell = this.#currentCell
     if (!cell) {
-      // Turned texts are painted.
+      // Texts that are turned or made smaller are painted.
       super._drawTextLine(x, top, line, fore)
       return
     }

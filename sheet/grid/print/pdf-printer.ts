@@ -16,7 +16,7 @@ export interface PdfObject extends DrawingSurface {
 }
 
 export interface PdfPrintOptions extends PrintOptions {
-  /** px around the cells */
+  /** px around the cells, which `width` and `height` leave out */
   readonly margin?: number
 }
 

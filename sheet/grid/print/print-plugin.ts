@@ -96,7 +96,7 @@ export class PrintPlugin extends GridPlugin {
     }
   }
 
-  /** Hidden sheets are among all sheets. */
+  /** Hidden sheets are among all sheets. Where nothing is selected, the selection is the whole sheet. */
   analyzePrintRange(kind: PrintRangeKind): PrintEntry[] {
     if (kind === 'all_sheet') {
       return (this.getWorkbook()?.getOrder() ?? []).map(sheetId => ({ sheetId }))

@@ -90,6 +90,7 @@ export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> 
       const [x, y] = [box.left - left, box.top - top]
       const [width, height] = [box.right - box.left, box.bottom - box.top]
       drawer.withRtlRectTransform(x, width, () => {
+        // Cells would show through a chart that has no ground of its own.
         if (isChart) drawer.fillBound({ x, y, width, height }, '#FFFFFF')
         context.drawImage(picture, x, y, width, height)
         if (!isChart) return

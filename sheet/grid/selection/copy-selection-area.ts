@@ -6,6 +6,7 @@ import { SelectionArea } from './selection-area.ts'
 
 /** Marks what was copied, and shows where a selection goes that is dragged by its edge. */
 export class CopySelectionArea extends SelectionArea {
+  /** What is dragged, and the cell by which the pointer took hold of it. */
   #drag: { readonly range: SheetRange; readonly coord: Coord } | null = null
 
   constructor() {

@@ -1,3 +1,4 @@
+import type { SheetRange } from '../../range/sheet-range.ts'
 import { isMobile } from '../../shared/platform.ts'
 import type { Bound, LayoutPx } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
@@ -98,7 +99,7 @@ export class SelectionView {
     }
   }
 
-  #getBound(range: NonNullable<SelectionArea['cellRange']>['highlight']): Bound<LayoutPx> {
+  #getBound(range: SheetRange): Bound<LayoutPx> {
     const corners = { from: range.getTopLeftCorner(), to: range.getBottomRightCorner() }
     const whole = { isWholeRows: range.isRowType(), isWholeCols: range.isColType() }
     return this.#owner.view.getRangeViewOffset(corners, whole)

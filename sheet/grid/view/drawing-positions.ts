@@ -39,9 +39,9 @@ interface DrawingPoint {
 }
 
 interface PositionsByType {
-  0: AbsolutePosition
-  1: OneAnchorPosition
-  2: TwoAnchorPosition
+  [DrawingAnchorType.Absolute]: AbsolutePosition
+  [DrawingAnchorType.OneAnchor]: OneAnchorPosition
+  [DrawingAnchorType.TwoAnchor]: TwoAnchorPosition
 }
 
 /** Turns the ways in which a drawing may hold on to the sheet into one another. */
@@ -82,6 +82,7 @@ export class DrawingPositionConverter {
   }
 
   #convert(position: DrawingPosition, type: keyof PositionsByType): DrawingPosition {
+    // Apps hand positions over, too, and not all have checked them.
     if (position.type === null) throw new Error('not a DrawingPosition')
     if (position.type === type) return position
     const { top, left, bottom, right } = this.drawingPositionToBBox(position)

@@ -27,6 +27,7 @@ interface ViewportLines {
 export class Viewport {
   readonly scroller = new ScrollState()
   readonly drawingPositions: DrawingPositionConverter
+  /** Only `setZoomLevel` changes it: the offsets depend on it. */
   zoomLevel = 1
 
   readonly #lines: Readonly<Record<Axis, ViewportLines>> = {

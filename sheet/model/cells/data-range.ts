@@ -65,7 +65,8 @@ function includes([top, left, bottom, right]: RangeJson, row: number, col: numbe
 
 /**
  * Cuts empty and hidden rows and columns off the edges of the range. Its first row with data is taken for
- * the header: it alone decides which columns belong to it. Null when there is no data.
+ * the header: it alone decides which columns belong to it. A single cell stands for the block of data around it. Null
+ * when there is no data.
  */
 export function trimDataRange(sheet: SheetWithHiddenLines, range: SheetRange): SheetRange | null {
   let [top, left, bottom, right] = range.isSingle()

@@ -35,7 +35,10 @@ export interface SheetAttributes {
 /** Either of the two; `size` names the member that counts. */
 type AnyAttributes = RowAttributes & ColAttributes
 
-/** Reads what a snapshot says of a row or column, if that is anything. `collapse` is saved, but not taken over. */
+/**
+ * Reads what a snapshot says of a row or column, if that is anything. `collapse` isn't taken over: hidden lines show
+ * which groups are folded.
+ */
 export function readLineAttributes(
   json: Readonly<AnyAttributes>,
   size: 'h' | 'w',

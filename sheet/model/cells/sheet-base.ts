@@ -234,6 +234,7 @@ export abstract class SheetBase {
     return this.getFormulaItem(row, col)?.getStateJSON()
   }
 
+  /** As last worked out. Nothing is worked out here, whatever the name says. */
   ensureCellDirection(row: number, col: number): 'ltr' | 'rtl' {
     return this.getCellProperty(row, col, 'dir') ?? 'ltr'
   }

@@ -138,7 +138,7 @@ export function getCellStates(sheet: ShownSheet): Record<number, Record<number, 
   return states
 }
 
-/** Each cell shows the first formula that fills it, unless it has a value of its own. */
+/** Each cell shows the first formula that fills it, unless a formula of its own gives it a value. */
 function addSpilledStates(
   sheet: ShownSheet,
   formulas: readonly SpillingFormula[],

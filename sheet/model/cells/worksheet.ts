@@ -91,7 +91,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     return this.#filledRows
   }
 
-  /** One more than the last row with cells. */
+  /** From this row on none has cells. */
   getRowLength(): number {
     return this.cellCollections.length
   }
@@ -182,7 +182,10 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     setAttribute(info, key, value)
   }
 
-  /** A new record keeps the sheet's style, or a later change of that would show through. */
+  /**
+   * A new record keeps the sheet's style, or a later change of that would show through. One of a row doesn't, for it
+   * would cover the styles of the columns.
+   */
   updateColAttr<Key extends keyof ColAttributes>(
     col: number,
     key: Key,

@@ -71,6 +71,7 @@ export class DateRule {
     if (day.value === 0 && year.value !== 1900) return null
     const values = { D: day, M: month, Y: year }
     return {
+      // A day beyond the month's end leads into the next month: 2/30/2021 is the 2nd of March.
       v: createCivilDate(year.value, month.value, day.value),
       d: true,
       ...(wantsCode && { fc: this.#writeCode(values) }),
@@ -96,6 +97,7 @@ export class DateRule {
   }
 }
 
+/** Two digits always mean a year of this century. */
 function readYear(text: string | undefined, thisYear: number): FieldValue {
   if (text === undefined) return { value: thisYear, width: 4 }
   const value = Number(text)

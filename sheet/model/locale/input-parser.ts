@@ -14,7 +14,9 @@ export interface ParsedInput {
   readonly v: boolean | number
   /** the format code that shows it as it was typed */
   readonly fc?: string
+  /** a number alone, without a percent sign, a currency or parentheses */
   readonly numeric?: true
+  /** a date, a time or both */
   readonly datetime?: true
   /** a date alone */
   readonly d?: true

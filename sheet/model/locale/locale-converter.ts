@@ -99,6 +99,7 @@ export class LocaleConverter {
         if (scope === '(') return ';'
         return scope === '{' ? '\\' : ','
       case 'SEMICOLON':
+        // Between arguments it is a mistake in the stored form, as "," is in this one.
         return scope === '(' ? ',' : ';'
       case 'NUMBER':
         return this.localizeNumeric(token.getText())

@@ -71,7 +71,7 @@ export function parseHtmlCellFormat(element: HTMLElement, checkFont: FontCheck):
   }
 }
 
-/** Null without a style attribute. */
+/** Null without a style attribute. So a header cell is bold only where it has one. */
 export function parseHtmlFont(
   element: HTMLElement,
   checkFont: FontCheck,

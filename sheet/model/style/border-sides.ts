@@ -46,6 +46,7 @@ export function toBorderSides(value: BorderValue): BorderSides {
   return { top, right, bottom, left }
 }
 
+/** Whether all four sides are said to have no line. A side that isn't given may have one. */
 export function isEmptyBorder(sides: BorderSides | null | undefined): boolean {
   return !sides || sideBits.every(([side]) => sides[side] === null)
 }

@@ -234,7 +234,7 @@ export class StyleManager implements PartTables {
     return colors
   }
 
-  /** The entries added since the tables had these sizes. */
+  /** The entries added since the tables had these sizes; none of a table that isn't named. */
   getStateJSON(sizes: Partial<Record<PartName | 'styles', number>>): StyleState {
     const since = (name: PartName | 'styles', entries: readonly { toJSON(): unknown }[]) =>
       entries.slice(sizes[name] ?? entries.length).map(entry => entry.toJSON())

@@ -62,40 +62,82 @@ async function* loadAllSheets(
   initWorkbookData(workbook, snapshot)
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = snapshot.index.order.filter(one => one !== firstId)
-  const needsFormulas = needsFormulasToShow(workbook, snapshot)
-  const sections = listNeededSections(snapshot, needsFormulas)
+  // Found out at once: the first sheet takes its sections out of the snapshot.
+  const formulas = needsFormulasToShow(workbook, snapshot)
+  const needs = { formulas, sections: listNeededSections(snapshot, formulas) }
   const first =
     firstId === undefined
       ? undefined
       : await openFirstSheet(workbook, snapshot, firstId, others, isWanted)
   if (!isWanted()) return false
-  const waitsForAll = first?.waitsForAll ?? false
-  if (first && !waitsForAll) {
+  // Without a visible sheet nobody gets to see any of it.
+  if (!first && !workbook.canCompute()) return false
+
+  if (first?.waitsForAll) {
+    const rest = yield* loadRest(workbook, snapshot, others, needs, first.sheet, isWanted)
+    if (!rest) return false
+    finishLoading(workbook, first, rest)
+    workbook.setCurrent(firstId)
+    yield { state: loadingState.active }
+    yield { state: loadingState.complete }
+    return false
+  }
+  if (first) {
     workbook.setCurrent(firstId)
     yield { state: loadingState.active }
   }
+  const rest = yield* loadRest(workbook, snapshot, others, needs, first?.sheet, isWanted)
+  if (!rest) return false
+  yield { state: loadingState.complete }
+  return finishLoading(workbook, first, rest)
+}
 
+/** What it takes to show all sheets */
+interface SheetNeeds {
+  readonly formulas: boolean
+  readonly sections: readonly SheetSection[]
+}
+
+interface LoadedRest {
+  /** The first sheet was drawn without its formulas, and has them now. */
+  readonly hasNewFormulas: boolean
+  /** Without functions formulas go on showing what the file stores. */
+  readonly hasFunctions: boolean
+}
+
+/** Brings what the sheets need, and all sheets but the first. Undefined where nobody wants them any more. */
+async function* loadRest(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  others: readonly string[],
+  needs: SheetNeeds,
+  first: Sheet | undefined,
+  isWanted: () => boolean,
+): AsyncGenerator<LoadingProgress, LoadedRest | undefined, void> {
   const wasComputing = workbook.canCompute()
-  // Without a visible sheet nobody gets to see any of it.
-  if (!wasComputing && !first) return false
-  await Promise.all([needsFormulas && workbook.loadFormulas(), workbook.loadPlugins(sections)])
-  if (!isWanted()) return false
-  const hasNewFormulas = first && !wasComputing ? await addFormulas(first.sheet, isWanted) : false
+  await Promise.all([
+    needs.formulas && workbook.loadFormulas(),
+    workbook.loadPlugins(needs.sections),
+  ])
+  if (!isWanted()) return undefined
+  const hasNewFormulas = first && !wasComputing ? await addFormulas(first, isWanted) : false
   const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
-  if (!isWanted()) return false
-  // Without functions formulas go on showing what the file stores.
-  const hasFunctions = (needsFormulas || workbook.canCompute()) && (await workbook.loadFunctions())
+  if (!isWanted()) return undefined
+  const mayCompute = needs.formulas || workbook.canCompute()
+  const hasFunctions = mayCompute && (await workbook.loadFunctions())
   yield* startPlugins(workbook, snapshot, sheets, hasFunctions)
-  if (!waitsForAll) yield { state: loadingState.complete }
+  return { hasNewFormulas, hasFunctions }
+}
 
-  // All that the first sheet may refer to is there.
+/** Gives the first sheet what had to wait until all that it may refer to is there. */
+function finishLoading(
+  workbook: Workbook,
+  first: FirstSheet | undefined,
+  { hasNewFormulas, hasFunctions }: LoadedRest,
+): LateChange {
   const hasNewResults = hasFunctions && releaseFormulas(workbook)
   const change = first ? finishFirstSheet(workbook, first, hasFunctions) : false
-  if (!waitsForAll) return hasNewFormulas || hasNewResults ? 'cells' : change
-  workbook.setCurrent(firstId)
-  yield { state: loadingState.active }
-  yield { state: loadingState.complete }
-  return false
+  return hasNewFormulas || hasNewResults ? 'cells' : change
 }
 
 /** Evaluates formulas that were held back while sheets were missing. Answers whether there are any. */

@@ -47,7 +47,7 @@ export class NameManager {
     return this.#scopes.get(scope)?.get(name.toLowerCase())
   }
 
-  /** Without a value the name goes. Gives what it stood for before. */
+  /** Without a value the name goes. Gives what it stood for before. Formulas only hear of `set` and `remove`. */
   setVariable(
     name: string,
     value: string | null | undefined,

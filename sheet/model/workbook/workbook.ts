@@ -311,7 +311,7 @@ export class Workbook extends BoundedSheets<Sheet> {
 
   isCellEditable(row: number, col: number, user: UserInfo): boolean {
     const { current, pivotTableManager } = this
-    if (!current || this.readonly) return false
+    if (!current || this.readonly || !this.canChange()) return false
     if (!this.control.isAllowed(current.sheetId, { row, col }, user)) return false
 
     const pivot = current.getCellModel(row, col)?.getProperty('pivot')

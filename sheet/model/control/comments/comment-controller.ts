@@ -48,7 +48,7 @@ interface CommentControllerOwner {
 
 /**
  * Changes comments for a user, and keeps them on their cells. Operations "from JSON" repeat what someone
- * did, here or elsewhere, and aren't announced.
+ * did, here or elsewhere, and aren't announced, but for `clearCommentFromJson` and `pasteCommentFromJson`.
  */
 export class CommentController {
   readonly #owner: CommentControllerOwner

@@ -81,7 +81,7 @@ export class NameController {
     return formula
   }
 
-  /** Does nothing when the new name is taken. */
+  /** Does nothing when the new name is taken, even by the name itself in other letters: "tax" can't become "Tax". */
   modify(
     name: string,
     change: { readonly name: string; readonly value: string } | null | undefined,
@@ -119,6 +119,7 @@ export class NameController {
         isPlacedRef(ref) &&
         (axis === 'row' ? ref.isBetweenRow(index, last) : ref.isBetweenCol(index, last))
       if (isInside) concerned.add(createKey(name, shId))
+      // One such reference is enough: false goes on to the next name.
       return !isInside
     })
     return this.#names.list().filter(({ name, scope }) => concerned.has(createKey(name, scope)))

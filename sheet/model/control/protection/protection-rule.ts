@@ -33,10 +33,12 @@ export abstract class ProtectionRule {
   abstract onRemoveRowCol(axis: Axis, index: number, amount: number): boolean
   abstract onMoveRowCol(axis: Axis, sections: MoveSections): void
 
+  /** Whether the user may change the rule itself. Without a list everybody may. */
   isGrantable(uid: number, gids: readonly number[]): boolean {
     return !this.acl || this.validateACL(uid, gids)
   }
 
+  /** Whether the list lets the user through. Without one only the creator passes. */
   validateACL(uid: number, gids: readonly number[]): boolean {
     if (uid === this.creator) return true
     if (!this.acl) return false

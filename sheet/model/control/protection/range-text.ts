@@ -33,7 +33,7 @@ export function parseRefRangeText(text: string): PlacedRef | null {
   return new CellRangeRef({ row: top, col: left }, { row: bottom, col: right })
 }
 
-/** Whole rows and columns have no end: they reach up to the largest number. */
+/** Whole rows and columns have no end: they reach up to the largest number. A name has no place: all is -1. */
 export function refToBounds(
   ref: FormulaRef,
 ): [top: number, left: number, bottom: number, right: number] {

@@ -3,6 +3,10 @@ import type { Sheet } from '../../cells/sheet.ts'
 import type { CopiedFormat, MergedFormatChanges } from '../../plugin/editing-plugins.ts'
 import { applyBorderPattern, type BorderChange } from '../../style/border-patterns.ts'
 
+/**
+ * What becomes of merged cells when the data is pasted or filled into the range. One merged cell that goes into another
+ * leaves its outline there; anything else brings its merges along.
+ */
 export function getMergedCellFormatChanges(
   sheet: Sheet,
   range: SheetRange,

@@ -178,8 +178,8 @@ export class WorkbookController {
     const name = cleanSheetTitle(title)
     // Formulas couldn't tell sheets apart whose names differ in letter case alone.
     const namesake = workbook.getIdByName(name)
-    const isTaken = workbook.hasSheetName(name) || (namesake !== undefined && namesake !== sheetId)
-    if (!info || !name || isTaken) return false
+    const isTaken = namesake !== undefined && namesake !== sheetId
+    if (!info || !name || name === info.name || isTaken) return false
     const oldName = info.name
     const waiting = collectWaitingReferences(workbook, name)
     workbook.rename(sheetId, name)
