@@ -42,6 +42,7 @@ export function segmentTokens(
   })
 }
 
+/** Those of a table aren't among them: it has one place as a whole. */
 function innerTokens(token: Token): readonly Token[] {
   if (token.type === 'list') return (token as Tokens.List).items
   return ('tokens' in token && token.tokens) || []

@@ -36,8 +36,6 @@ const spannedKinds = [
   'checkbox',
   'paragraph',
   'table',
-  'tablerow',
-  'tablecell',
   'strong',
   'em',
   'codespan',

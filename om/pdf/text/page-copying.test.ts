@@ -11,7 +11,8 @@ const texts = Array.from({ length: 12 }, (_, index) => `page ${index + 1}\nend $
 const open = async (copyable = true) => {
   const pages = texts.map(text => ({ lines: text.split('\n') }))
   const content = await openPdf(await makePdf({ pages }), { copyable })
-  await appears('.textLayer br')
+  // The library adds it behind the last line.
+  await appears('.textLayer .endOfContent')
   return content
 }
 
