@@ -28,7 +28,7 @@ export class RenderScene {
   /** Degrees from the horizontal; undefined in most workbooks, where no text slants. */
   readonly flattestSlant: number | undefined
   readonly texts: (DrawnText | null)[] = []
-  /** Of a merged cell only its start has one. */
+  /** Of a merged cell, its start and the cells at its edges have one: these draw its lines. The cells inside have none. */
   readonly infos: (CellRenderInfo | undefined)[] = []
   /** By the place of the row: cells out of view whose slanting texts reach into it. */
   readonly leaningIn: (CellsBeside | undefined)[] = []

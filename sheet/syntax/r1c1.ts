@@ -80,7 +80,7 @@ export function getFormulaBound(
   for (const formula of formulas) {
     if (typeof formula !== 'string') continue
     for (const { symbol, text } of readTokens(formula, isR1C1 ? 'R1C1' : 'A1')) {
-      // One that can't be read makes the whole rule compute nothing, so what the others reach doesn't count.
+      // A formula that can't be read makes the whole rule compute nothing: what was found so far doesn't count.
       if (symbol === 'error') bound = {}
       if (!isReference(symbol)) continue
       for (const part of text.split(':')) {

@@ -66,7 +66,7 @@ async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, rang
   }
 }
 
-/** The borders of one cell go around the whole range; all others go. */
+/** The borders of the cell that stays are drawn around the whole range. All others are removed. */
 function planLines(
   { rowCount, colCount }: EditableSheet,
   range: SheetRange,

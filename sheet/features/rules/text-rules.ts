@@ -23,7 +23,8 @@ const tests: ReadonlyMap<string, TextTest> = new Map<string, TextTest>([
 
 /**
  * A test with the same outcome as the formula that `buildTextRuleFormula` gives, but without the formula engine.
- * Undefined for types that need the formula. "containsText" looks only at the first `reach` letters.
+ * Undefined for types that need the formula. "containsText" and "notContainsText" look only at the first
+ * `reach` letters.
  */
 export function readTextTest(
   type: string,

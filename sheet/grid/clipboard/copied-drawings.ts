@@ -83,7 +83,7 @@ async function drawGroup(
   return isEmpty ? null : canvasAddress(canvas)
 }
 
-/** A chart has no ground of its own. */
+/** Draws a chart on white, as it may have no background, and with the frame that `drawings.css` gives it in the sheet. */
 function drawFramed(
   context: CanvasRenderingContext2D,
   picture: DrawingPicture,
