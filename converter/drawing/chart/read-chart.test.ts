@@ -385,6 +385,15 @@ it('moves the lines between values with the categories that are joined', () => {
   expect(last).toEqual([1999, 0, 3999])
 })
 
+it('draws lines down to the axis that their series go by', () => {
+  const group = (id: number, more: string) =>
+    `<c:lineChart>${series('s', numbers('val', [7, 9]))}${more}<c:axId val="${id}"/><c:axId val="${id + 1}"/></c:lineChart>
+    <c:catAx><c:axId val="${id}"/></c:catAx>
+    <c:valAx><c:axId val="${id + 1}"/><c:scaling><c:min val="${id}"/></c:scaling></c:valAx>`
+  const chart = read(group(1, '') + group(3, '<c:dropLines/>'))
+  expect(chart?.config.plotArea.spans?.[0]?.ranges[0]).toEqual([0, 3, 7])
+})
+
 it('writes at single points what the file says there', () => {
   const label = (at: number, content: string) => `<c:dLbl><c:idx val="${at}"/>${content}</c:dLbl>`
   const words = '<c:tx><c:rich><a:p><a:r><a:t>Best</a:t></a:r></a:p></c:rich></c:tx>'

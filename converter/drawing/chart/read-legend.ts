@@ -1,12 +1,14 @@
-import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { ChartConfigJson, LegendPosition } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
+import { readManualPlace } from './manual-place.ts'
 import { readTextStyle } from './read-chart-text.ts'
 import { readGround } from './read-ground.ts'
 
 type Legend = ChartConfigJson['legend']
 
+/** All others stand at the right, also the one in the upper corner there ("tr"). */
 const sides: readonly LegendPosition[] = ['l', 't', 'b']
 
 /** Reads `c:legend`. */
@@ -16,7 +18,7 @@ export function readLegend(legend: XmlElement | undefined, source: ColorSource):
   const textStyle = readTextStyle(childElement(legend, 'c:txPr'), source)
   const leftOut = childrenNamed(legend, 'c:legendEntry')
     .filter(entry => isOn(entry, 'c:delete'))
-    .map(entry => readNumber(childValue(entry, 'c:idx')) ?? -1)
+    .flatMap(entry => readNumber(childValue(entry, 'c:idx')) ?? [])
   return {
     position: sides.find(side => side === position) ?? 'r',
     isCentered: position === 'l' || position === 'r' || undefined,
@@ -29,12 +31,8 @@ export function readLegend(legend: XmlElement | undefined, source: ColorSource):
 }
 
 function readPlace(legend: XmlElement): Legend['place'] {
-  const manual = descendant(legend, 'c:layout', 'c:manualLayout')
-  const [left, top, width, height] = ['c:x', 'c:y', 'c:w', 'c:h'].map(name =>
-    readNumber(childValue(manual, name)),
-  )
-  // Other places are distances from where it would stand by itself.
-  const isFromEdge = ['c:xMode', 'c:yMode'].every(name => childValue(manual, name) === 'edge')
-  if (!isFromEdge || left === undefined || top === undefined) return undefined
+  const place = readManualPlace(legend)
+  if (!place?.isFromEdge) return undefined
+  const { left, top, width, height } = place
   return { left, top, width: width || undefined, height: height || undefined }
 }

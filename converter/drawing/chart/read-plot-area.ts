@@ -21,8 +21,9 @@ export function readPlotArea(
   const axes = readPlotAxes(plot)
   const columnOf = findColumns(plot.shown, spread?.placeOf ?? (at => at))
   const placesOf = (one: ReadSeries) => findPlaces(one, plot, axes.xAxis)
-  const spans = readSpans(series, axes.yAxis, { columnOf, placesOf }, source)
+  const spans = readSpans(series, axes, { columnOf, placesOf }, source)
   const valueTable = readValueTable(element, own, source)
+  // In the order of `own`, which `plot.shown` begins with: the trend lines after these have no row in the table.
   const tableValues = valueTable ? own.map(one => readTableValues(one, spread !== undefined)) : []
   return {
     ...readGround(element, source),

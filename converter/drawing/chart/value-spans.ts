@@ -4,9 +4,10 @@ import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readGapWidth } from './bar-spacing.ts'
 import { readThinLine } from './border.ts'
-import type { ChartAxisJson, ChartSpansJson } from './chart-json.ts'
+import type { ChartSpansJson } from './chart-json.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { readErrorBars, type SpanPlaces } from './error-bars.ts'
+import type { ReadAxes } from './plot-axes.ts'
 import type { PlotGroup } from './plot-group.ts'
 import type { ReadSeries } from './read-series.ts'
 
@@ -18,16 +19,16 @@ type Ranges = ChartSpansJson['ranges']
  */
 export function readSpans(
   series: readonly ReadSeries[],
-  axis: ChartAxisJson | undefined,
+  { yAxis, yAxis2 }: ReadAxes,
   places: SpanPlaces,
   source: ColorSource,
 ): ChartSpansJson[] {
   const groups = [...new Set(series.map(({ group }) => group))]
-  const bottom = axis?.scaling.min ?? 0
   return [
     ...groups.flatMap(group => {
       const members = series.filter(one => one.group === group)
-      return readGroupSpans(group, members, bottom, places.columnOf, source)
+      const axis = group.axis2 ? yAxis2 : yAxis
+      return readGroupSpans(group, members, axis?.scaling.min ?? 0, places.columnOf, source)
     }),
     ...series.flatMap((one, at) =>
       one.errors.flatMap(errors => readErrorBars(errors, one, at, places, source)),

@@ -1,10 +1,11 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readFlag } from '../read-values.ts'
 import { emuFromPx, shareUnit } from '../units.ts'
 import { itemSize, text as look } from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
-import type { WrittenParagraph } from './written-paragraph.ts'
+import { sizeIn, type WrittenParagraph } from './written-paragraph.ts'
 
 /** What a shape of a diagram says. */
 export interface DiagramText {
@@ -94,21 +95,17 @@ export function writeText(text: DiagramText, size: number): XmlElement {
 function writeParagraph(paragraph: DiagramParagraph, size: number): XmlElement {
   const { written, level, align, runs } = paragraph
   const own = childElement(written, 'a:pPr')
-  const runsLeft = own?.attributes.rtl === '1'
+  const runsLeft = readFlag(own?.attributes.rtl)
   const left = emuFromPx(indentOf(paragraph, drawnSize(runs[0]?.size, size)))
   const start = align === 'l' && runsLeft ? 'r' : align
   const places = { marL: left, indent: level ? -Math.round(left / level) : 0 }
   const mark = own && elements(own).filter(({ name }) => /^a:bu/.test(name))
   const usualMark = makeElement(level ? 'a:buChar' : 'a:buNone', { char: level ? '•' : undefined })
-  const properties = makeElement(
-    'a:pPr',
-    { algn: start, rtl: own?.attributes.rtl, ...places, ...own?.attributes },
-    [
-      makeElement('a:lnSpc', {}, [makeElement('a:spcPct', { val: look.line * shareUnit })]),
-      makeElement('a:spcAft', {}, [makeElement('a:spcPct', { val: look.gap * shareUnit })]),
-      ...(mark?.length ? mark : [usualMark]),
-    ],
-  )
+  const properties = makeElement('a:pPr', { algn: start, ...places, ...own?.attributes }, [
+    makeElement('a:lnSpc', {}, [makeElement('a:spcPct', { val: look.line * shareUnit })]),
+    makeElement('a:spcAft', {}, [makeElement('a:spcPct', { val: look.gap * shareUnit })]),
+    ...(mark?.length ? mark : [usualMark]),
+  ])
   const content = elements(written).filter(child => child !== own)
   return makeElement('a:p', {}, [properties, ...content.map(run => withSize(run, size))])
 }
@@ -117,8 +114,7 @@ function withSize(run: XmlElement, size: number): XmlElement {
   if (run.name === 'a:endParaRPr') return run
   const own = childElement(run, 'a:rPr')
   const others = elements(run).filter(child => child !== own)
-  const written = Number(own?.attributes.sz) / 100 || undefined
-  const sz = Math.round(drawnSize(written, size) * 100)
+  const sz = Math.round(drawnSize(sizeIn(own), size) * 100)
   const sized = makeElement('a:rPr', { ...own?.attributes, sz }, own?.children)
   return { ...run, children: [sized, ...others] }
 }

@@ -26,12 +26,17 @@ export function readRuns(paragraph: XmlElement, source: ColorSource): WrittenRun
       const look = childElement(run, 'a:rPr')
       const text = childElement(run, 'a:t')
       const face = childElement(look, 'a:latin')?.attributes.typeface ?? '+mn-lt'
-      const { b, sz } = look?.attributes ?? {}
       return {
         text: text ? ownText(text) : '',
         font: drawnFont(resolveFont(face, source) || 'Arial'),
-        isBold: readFlag(b),
-        size: Number(sz) > 0 ? Number(sz) / 100 : undefined,
+        isBold: readFlag(look?.attributes.b),
+        size: sizeIn(look),
       }
     })
+}
+
+/** pt that the properties of a run (`a:rPr`) name */
+export function sizeIn(look: XmlElement | undefined): number | undefined {
+  const hundredths = Number(look?.attributes.sz)
+  return hundredths > 0 ? hundredths / 100 : undefined
 }

@@ -2,7 +2,7 @@ import { layoutCosts } from '#common/painting/costs.ts'
 import { lineBreaks } from '#common/text/code-points.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { fontMark } from '../../fonts/font-mark.ts'
-import { markedSize } from '../../fonts/size-mark.ts'
+import { markedSize, sizeMark } from '../../fonts/size-mark.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
 import { unseen } from '../lettering/unseen-letters.ts'
@@ -79,7 +79,7 @@ function costOf({ type, attrs, text = '', marks, content = [] }: NodeJson, width
 
 /** Letters to select and find, where a picture shows them. */
 function wordArtLine(line: string, { font, size }: WordArt): NodeJson {
-  const marks: MarkJson[] = [{ _: 'font_size', value: size }]
+  const marks: MarkJson[] = [sizeMark(size)]
   if (font) marks.push(fontMark(font))
   marks.push(unseen)
   const content = splitText(line).map((text): NodeJson => {

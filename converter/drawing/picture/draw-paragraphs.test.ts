@@ -73,6 +73,14 @@ it('keeps smaller letters on the grid of their page, and gives larger ones more 
   expect(widths).toEqual([48, 96])
 })
 
+it('underlines letters that are struck out, too', () => {
+  const marks = [{ _: 'underline' }, { _: 'strike' }] as const
+  const drawn = drawParagraphs([
+    { type: 'paragraph', content: [{ type: 'text', text: 'a', marks }] },
+  ])
+  expect(drawn).toContain('text-decoration:underline line-through;')
+})
+
 it('puts signs in order by the direction of their text', () => {
   const order = { _: 'text_direction', value: 'ltr' } as const
   const content: NodeJson[] = [

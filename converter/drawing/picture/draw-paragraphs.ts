@@ -114,6 +114,7 @@ function drawRun(node: NodeJson, lines: string, isInTitle: boolean): string {
   const { type, text, marks = [] } = node
   if (type === 'hard_break') return '<br/>'
   if (type === 'equation') return drawReading(node) ?? drawEquation(node)
+  // A tab, or whatever else stands in a line, is as wide as an East Asian letter here.
   const letters = type === 'text' ? escapeXml(text ?? '') : '\u3000'
   const shift = marks.map(({ _ }) => shifts.get(_)).find(Boolean)
   const shown = shift
@@ -121,7 +122,7 @@ function drawRun(node: NodeJson, lines: string, isInTitle: boolean): string {
     : letters
   const fit = fitLetters(node, isInTitle)
   const fitted = fit ? `<span style="${fit}">${shown}</span>` : shown
-  return `<span style="${lines}${marks.map(drawMark).join('')}">${fitted}</span>`
+  return `<span style="${lines}${drawMarks(marks)}">${fitted}</span>`
 }
 
 /** Styles that make a run as wide as it was measured for its missing font. */
@@ -144,7 +145,7 @@ function drawReading(node: NodeJson): string | undefined {
   if (text !== `${lettersOf(word)}(${lettersOf(reading)})`) return undefined
   const [wordLook, readingLook] = [word, reading].map(parts => {
     const { size, marks = [] } = parts[0]!
-    return `${(marks as MarkJson[]).map(drawMark).join('')}font-size:${size}px`
+    return `${drawMarks(marks as MarkJson[])}font-size:${size}px`
   })
   return `<ruby style="${wordLook}">${escapeXml(lettersOf(word))}<rt style="${readingLook}">${escapeXml(lettersOf(reading))}</rt></ruby>`
 }
@@ -157,10 +158,10 @@ function drawEquation(node: NodeJson): string {
     ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
     : ''
   const letters = texts.map(({ text, x, y, size, marks = [] }) => {
-    const style = `${(marks as MarkJson[]).map(drawMark).join('')}font-size:${size}px;white-space:pre`
+    const style = `${drawMarks(marks as MarkJson[])}font-size:${size}px;white-space:pre`
     return `<text x="${x}" y="${y}" fill="currentColor" style="${style}">${escapeXml(text)}</text>`
   })
-  const style = `overflow:visible;writing-mode:horizontal-tb;vertical-align:${-depth}px;${marks.map(drawMark).join('')}`
+  const style = `overflow:visible;writing-mode:horizontal-tb;vertical-align:${-depth}px;${drawMarks(marks)}`
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height + depth}" style="${style}"><g transform="translate(0 ${height})">${path}${letters.join('')}</g></svg>`
 }
 
@@ -168,6 +169,18 @@ const shifts: ReadonlyMap<string, string> = new Map([
   ['superscript', 'super'],
   ['subscript', 'sub'],
 ])
+
+/** What CSS calls the lines at a text, which share one style: a second one would replace the first. */
+const textLines: ReadonlyMap<string, string> = new Map([
+  ['underline', 'underline'],
+  ['strike', 'line-through'],
+])
+
+function drawMarks(marks: readonly MarkJson[]): string {
+  const lines = marks.flatMap(({ _ }) => textLines.get(_) ?? [])
+  const style = lines.length > 0 ? `text-decoration:${lines.join(' ')};` : ''
+  return marks.map(drawMark).join('') + style
+}
 
 function drawMark({ _, value, exact, eastAsia }: MarkJson): string {
   switch (_) {
@@ -179,10 +192,6 @@ function drawMark({ _, value, exact, eastAsia }: MarkJson): string {
       return value === false ? '' : 'font-weight:bold;'
     case 'em':
       return value === false ? '' : 'font-style:italic;'
-    case 'underline':
-      return 'text-decoration:underline;'
-    case 'strike':
-      return 'text-decoration:line-through;'
     case 'emphasis_marks': {
       const sign = { comma: 'filled sesame', circle: 'open circle' }[String(value)]
       return `text-emphasis:${sign ?? 'filled dot'};`

@@ -186,6 +186,8 @@ function splitCommands(tokens: readonly string[], resolve: (reference: string) =
       isAwaited = true
     } else if (/^[a-z]/i.test(token)) {
       if (isAwaited && numbers.length) numbers.push(0)
+      // What follows a command that isn't known belongs to none.
+      numbers = []
       for (const name of splitNames(token.toLowerCase())) {
         numbers = []
         found.push({ name, numbers })

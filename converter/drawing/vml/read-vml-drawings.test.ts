@@ -94,6 +94,14 @@ it('draws an outline from its formulas and adjust values', () => {
   })
 })
 
+it('leaves out commands of an outline that it does not know, with their numbers', () => {
+  const [[, config] = []] = configsOf(
+    '<v:shape style="width:9px;height:9px" path="m0,0hb40,50l100,100xe"/>',
+  )
+  const paths = [{ action: 'moveTo' }, { action: 'lnTo' }, { action: 'close' }]
+  expect(config).toMatchObject({ custGeomDefinition: { pathList: [{ paths }] } })
+})
+
 it('has outlines count by the size and the line of their shape', () => {
   const [[, config] = []] = configsOf(`
     <v:shapetype id="frame" coordsize="100,100" path="m@0@1l100,100xe"><v:formulas>

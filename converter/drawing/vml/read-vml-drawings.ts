@@ -87,6 +87,8 @@ const verticalOrigins: ReadonlyMap<string, VerticalOrigin> = new Map([
   ['page', 'page'],
   ['top-margin-area', 'topMargin'],
   ['bottom-margin-area', 'bottomMargin'],
+  ['inner-margin-area', 'topMargin'],
+  ['outer-margin-area', 'bottomMargin'],
   ['margin', 'margin'],
   ['line', 'line'],
 ])
