@@ -90,6 +90,7 @@ export class HighlightPlugin extends GridPlugin {
     if (this.#isAwaited) await this.scrollToHighlight()
   }
 
+  /** Answers whether the place is there yet. */
   async #scrollTo(item: HighlightItem): Promise<boolean> {
     if (item.type === 'comment') {
       const cell = this.#findComment(item.commentId)

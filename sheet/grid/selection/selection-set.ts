@@ -140,6 +140,7 @@ export abstract class SelectionSet {
     this.hot.runHooks('afterSetRangeStart', range)
   }
 
+  /** At a header, -1, the range ends with the first line in view. */
   setRangeEnd({ row, col }: Coord, scrolls = false): void {
     const range = this.getActive()?.cellRange
     if (!range) return

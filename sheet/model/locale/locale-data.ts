@@ -63,6 +63,7 @@ export function getTimeFormats(data: LocaleData): readonly string[] {
   return [...new Set([long_time, short_time, ...plain])]
 }
 
+/** What follows the hours, which some write as "HH" */
 function findTimeSymbol(shortTime: string): string {
-  return shortTime[shortTime.lastIndexOf('h') + 1] ?? ':'
+  return /.*h(.)/is.exec(shortTime)?.[1] ?? ':'
 }

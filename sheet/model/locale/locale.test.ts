@@ -128,6 +128,11 @@ it('derives the time patterns and shows what the locale says', () => {
   expect(german.getSSF().format('#,##0.00', 1234.5).v).toBe('1.234,50')
 })
 
+it('finds the time symbol after hours in capitals, too', () => {
+  const { time_sym } = new LocaleHelper('da_DK', { short_time: 'HH.mm' }).getData()
+  expect(time_sym).toBe('.')
+})
+
 it('compares texts by accents but not by case, whatever the code', () => {
   for (const code of ['en_US', 'zh_Hant_TW', '!']) {
     const { compare } = new LocaleHelper(code).getCollator()

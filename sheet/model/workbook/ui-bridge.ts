@@ -1,26 +1,43 @@
+import type { Size } from '#common/size.ts'
 import type { CommentChanges } from '#office/model/comments/comment-store.ts'
+import type { Axis, Coord } from '../../range/coord.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
 import { Message } from './message.ts'
 
-type Action = (...args: unknown[]) => void
+/** Something of the host that can be shown over the grid. All places are px of the window. */
+interface Popup<Args extends readonly unknown[]> {
+  show(...args: Args): void
+  hide(): void
+}
 
-/** Something of the host that can be shown over the grid. */
-interface Popup {
-  show: Action
-  hide: Action
+type Menu<Args extends readonly unknown[]> = Pick<Popup<Args>, 'show'>
+
+interface Place {
+  readonly x: number
+  readonly y: number
 }
 
 /** The widgets of the host that the grid asks for. */
 export interface EditorHandler {
-  filter: Pick<Popup, 'show'>
-  imageFloat: Popup
-  chartMenu: Popup
-  validationList: Popup
-  validationTip: Popup
-  datePicker: Popup
-  contextMenu: Pick<Popup, 'show'>
-  groupMenu: Pick<Popup, 'show'>
-  onTextSelectionChange: Action
+  /** For a column that is filtered or, with `field`, for fields of a pivot table. */
+  filter: Menu<[button: Place & Size, cell: Coord, field?: object]>
+  /** Beside the selected picture. */
+  imageFloat: Popup<[image: object]>
+  chartMenu: Popup<[chart: object | null, button: HTMLElement]>
+  /** The values that the cell may have. */
+  validationList: Popup<[sheet: object, row: number, col: number, items: readonly unknown[]]>
+  /** What the rule of the cell asks for. */
+  validationTip: Popup<
+    [rule: object, row: number, col: number, canvas: HTMLElement, x: number, y: number]
+  >
+  /** For the date that the text says. */
+  datePicker: Popup<[place: readonly [x: number, y: number], text: string]>
+  /** Apps expect it to be here. The grid itself never asks for it. */
+  contextMenu: Menu<unknown[]>
+  /** `group` is the one that was pressed, if any. */
+  groupMenu: Menu<[place: Place, axis: Axis, group: object | null | undefined]>
+  /** The font at the caret of a cell that is edited. */
+  onTextSelectionChange(font: object | null): void
 }
 
 /** What the engine asks of the user interface around it. A host overrides what it has. */
@@ -119,7 +136,7 @@ export class UIBridge {
 
 function createEditorHandler(): EditorHandler {
   const ignore = () => {}
-  const popup = (): Popup => ({ show: ignore, hide: ignore })
+  const popup = () => ({ show: ignore, hide: ignore })
   return {
     filter: { show: ignore },
     imageFloat: popup(),
