@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
-import { documentOf } from '#office/schema/testing/document-of.ts'
+import { documentJson, documentOf, loadDocument } from '#office/schema/testing/document-of.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView } from '#office/view/testing/test-view.ts'
 import { openPages, pagePlugins, paginatorOf, paragraph, table } from '../testing/paginated-view.ts'
@@ -107,6 +107,23 @@ it.each(cases)('shows a footnote %s', (_name, body, pages) => {
   expect(pagesOf(view)).toEqual(pages)
   const context = paginatorOf(view).createPaginateContext(view.doc)
   context.addDirtyPages(pages.length - 1)
+  paginatorOf(view).getPaginator().paginate(context)
+  expect(pagesOf(view)).toEqual(pages)
+})
+
+it('leaves them the same room when their page is filled again, where a row goes on on the next one', () => {
+  const text = referring('a', 60, 0)
+  const row = rowOf({ ...text, attrs: { ...text.attrs, paddingBottom: 24 } })
+  const json = documentJson([row, note('n', 2)])
+  const content = json.content!.map(part =>
+    part.type === 'edit_area' ? { ...part, attrs: { spaceEndsWithPage: true } } : part,
+  )
+  const view = openView({ doc: loadDocument({ ...json, content }), plugins: pagePlugins })
+  view.flush()
+  const pages = ['a0-a42 n0-n0', 'a43-a59 n1-n1']
+  expect(pagesOf(view)).toEqual(pages)
+  const context = paginatorOf(view).createPaginateContext(view.doc)
+  context.addDirtyPages(0)
   paginatorOf(view).getPaginator().paginate(context)
   expect(pagesOf(view)).toEqual(pages)
 })

@@ -105,8 +105,16 @@ export class PageFootnotes {
     const height = heightOf(block) - below
     if (isWhole(block) && fits(height + this.#heightOf([...notes.values()]).whole, space))
       return space + below
-    const places = this.#placesIn(segmentsFrom(block))
+    const places = this.#withLinesOfCutRows(this.#placesIn(segmentsFrom(block)))
     return this.#roomAmong(places, notes, { space, below, hasNotes: !this.#isEmpty })
+  }
+
+  /** A row that was cut may be cut elsewhere now, so its lines count instead of its end on this page. */
+  *#withLinesOfCutRows(places: Iterable<ReferencePlace>): Generator<ReferencePlace, void> {
+    for (const place of places) {
+      if (place.row && nextSegment(place.row)) yield* this.#placesInRow(place)
+      else yield place
+    }
   }
 
   /** As `roomBeside`, for the places in the block that refer to footnotes, from the top down. */
