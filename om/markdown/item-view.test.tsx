@@ -102,33 +102,39 @@ describe('a Markdown file in the viewer', () => {
     expect(place.querySelector('p')).toBe(first)
   })
 
-  it('leaves the reader at the same line when the text as written gives way to the rendered one', async () => {
-    const lines = (_: unknown, index: number) =>
-      `Line ${index} ${'of *this* text '.repeat(index % 30)}\n- item`
-    const text = Array.from({ length: 400 }, lines).join('\n\n')
-    await show(text)
-    await expect.poll(() => place.querySelectorAll('p').length).toBe(400)
-    const store = useMarkdownStore()
-    const rendered = store.html
-    store.html = [plainMarkup(text)]
-    await expect.poll(() => place.querySelector('p')).toBe(null)
+  it.each([
+    ['', ''],
+    [' in a box of its own', '<div>\n\n'],
+  ])(
+    'leaves the reader at the same line when the text as written gives way to the rendered one%s',
+    async (_, opening) => {
+      const lines = (_: unknown, index: number) =>
+        `Line ${index} ${'of *this* text '.repeat(index % 30)}\n- item`
+      const text = opening + Array.from({ length: 400 }, lines).join('\n\n')
+      await show(text)
+      await expect.poll(() => place.querySelectorAll('p').length).toBe(400)
+      const store = useMarkdownStore()
+      const rendered = store.html
+      store.html = [plainMarkup(text)]
+      await expect.poll(() => place.querySelector('p')).toBe(null)
 
-    const scroller = place.querySelector('.scrollable')!
-    const top = () => scroller.getBoundingClientRect().top
-    const range = document.createRange()
-    const written = [...place.querySelectorAll('.orli-om-md-piece > div > div')].find(part =>
-      part.textContent.includes('Line 333 '),
-    )!.firstChild as Text
-    range.setStart(written, written.data.indexOf('Line 333 '))
-    scroller.scrollBy(0, range.getBoundingClientRect().top - top())
-    await nextFrames()
-    store.html = rendered
-    const line = () =>
-      [...place.querySelectorAll('p')].find(p => p.textContent.startsWith('Line 333 '))
-    await expect.poll(line).toBeDefined()
-    await nextFrames()
-    expect(Math.abs(line()!.getBoundingClientRect().top - top())).toBeLessThan(30)
-  })
+      const scroller = place.querySelector('.scrollable')!
+      const top = () => scroller.getBoundingClientRect().top
+      const range = document.createRange()
+      const written = [...place.querySelectorAll('.orli-om-md-piece > div > div')].find(part =>
+        part.textContent.includes('Line 333 '),
+      )!.firstChild as Text
+      range.setStart(written, written.data.indexOf('Line 333 '))
+      scroller.scrollBy(0, range.getBoundingClientRect().top - top())
+      await nextFrames()
+      store.html = rendered
+      const line = () =>
+        [...place.querySelectorAll('p')].find(p => p.textContent.startsWith('Line 333 '))
+      await expect.poll(line).toBeDefined()
+      await nextFrames()
+      expect(Math.abs(line()!.getBoundingClientRect().top - top())).toBeLessThan(30)
+    },
+  )
 
   it('grows as a whole, and scrolls its wide tables inside themselves', async () => {
     await show(`|${' wordywordy |'.repeat(40)}\n|${'---|'.repeat(40)}`)

@@ -6,10 +6,10 @@ import { useViewStore } from '#om/shell/stores/view.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 import {
   blockFrom,
+  blocksWithPlace,
   type HeldPlace,
   sourceOffsetAt,
   sourceRange,
-  textBlocks,
 } from './rendering/source-place.ts'
 
 /** The block at a line across the view: at its upper end, or between the fingers that zoom. */
@@ -120,7 +120,7 @@ export function useReadingPlace(
 function findPlace(content: HTMLElement, viewTop: number, line: number): ReadingPlace | null {
   const top = viewTop + line
   const piece = [...content.querySelectorAll('.orli-om-md-piece')].find(reachesBelow(top))
-  const reached = piece && [...piece.querySelectorAll(textBlocks)].filter(reachesBelow(top))
+  const reached = piece && blocksWithPlace(piece).filter(reachesBelow(top))
   const element =
     reached?.findLast(block => block.getBoundingClientRect().top <= top) ?? reached?.[0]
   if (!element) return null

@@ -34,9 +34,20 @@ export function sourceOffsetAt(element: Element, y: number, share: number): numb
   return start + (isPlain ? firstCharacterBelow(text, y) : share * (end - start))
 }
 
+/**
+ * The blocks in an element whose place is that of what they hold. Where a file begins a box in its own markup, such as
+ * `<div dir="rtl">`, and goes on in Markdown, only the tag is the box's place, and every further piece has it again.
+ */
+export function blocksWithPlace(element: Element): Element[] {
+  return [...element.querySelectorAll(textBlocks)].filter(block => {
+    const inner = block.querySelector(placed)
+    return !inner || sourceRange(inner).start < sourceRange(block).end
+  })
+}
+
 /** The innermost block that came from the place in the source, or else the last one before it. */
 export function blockFrom(content: Element, offset: number): Element | undefined {
-  const blocks = [...content.querySelectorAll(textBlocks)]
+  const blocks = blocksWithPlace(content)
   return blocks.findLast(block => block.matches(placed) && sourceRange(block).start <= offset)
 }
 
