@@ -1,5 +1,5 @@
 import { isSafeLink } from '#common/markup/safe-url.ts'
-import { isAppLink } from '../../model/plugin/hyperlink.ts'
+import { isAppLink } from '../../model/plugin/link-address.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import type { HyperlinkJson } from '../../model/workbook/snapshot.ts'

@@ -1,6 +1,6 @@
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import { HtmlTableWalker } from '../../model/paste/html-table-walker.ts'
-import { toSafeHref } from '../../model/plugin/hyperlink.ts'
+import { toSafeHref } from '../../model/plugin/link-address.ts'
 import { isRichTextJSON } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { isUrlText } from '../../shared/url-text.ts'

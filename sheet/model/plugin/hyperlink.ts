@@ -1,8 +1,8 @@
-import { isSafeLink } from '#common/markup/safe-url.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CellLink } from '../cells/cell-properties.ts'
 import type { WorkbookParts } from '../workbook/parts.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
+import { toSafeHref } from './link-address.ts'
 
 /** What a link has apart from its cell. */
 export type LinkContent = Pick<HyperlinkJson, 'id' | 'display' | 'location'>
@@ -81,22 +81,4 @@ export class Hyperlink implements CellLink {
   getStateJSON(): HyperlinkState {
     return { ...this.toJSON(), href: toSafeHref(this.location) }
   }
-}
-
-/** Begins the address of a file on the drive that workbooks come from. */
-export const driveLinkPrefix = '#dlink='
-
-/** Whether the app around the workbook opens it: a place in the workbook, or a file on the drive. */
-export function isAppLink(location: string): boolean {
-  return location.startsWith('#tid=') || location.startsWith(driveLinkPrefix)
-}
-
-/**
- * Whatever a file says, a click may open only the web, a mail program, a phone or a place in the
- * workbook. A location that is none of these stays a text.
- */
-export function toSafeHref(location: string): string {
-  if (isAppLink(location)) return location
-  // An address without a scheme would lead to the page's own site.
-  return /^[a-z][a-z\d+.-]*:/i.test(location) && isSafeLink(location) ? location : ''
 }

@@ -1,6 +1,6 @@
 import { parseUrl } from '#common/markup/parse-url.ts'
 import { isSafeLink } from '#common/markup/safe-url.ts'
-import { isAppLink } from '../../../model/plugin/hyperlink.ts'
+import { isAppLink } from '../../../model/plugin/link-address.ts'
 import { deabsoluteToken } from '../../../syntax/absolute-references.ts'
 import { na, nameError, refError } from '../../../syntax/error-values.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'
