@@ -328,6 +328,16 @@ describe('a Markdown file in the viewer', () => {
     await expect.poll(() => heading.getBoundingClientRect().top).toBeLessThan(innerHeight)
   })
 
+  it('covers what a highlight holds of a box in markup, and nothing that follows inside the box', async () => {
+    await show('Before\n\n<div>Title\n\nText\n\n</div>')
+    highlights.setHighlights([{ start: 2, end: 15 }])
+    await expect.poll(() => highlighted().length).toBeGreaterThan(0)
+    const text = [...place.querySelectorAll('p')].find(p => p.textContent === 'Text')!
+    const bottoms = highlighted().map(part => part.getBoundingClientRect().bottom)
+    expect(bottoms).toHaveLength(2)
+    expect(Math.max(...bottoms)).toBeLessThan(text.getBoundingClientRect().top)
+  })
+
   it('opens the closed part that holds a highlight, and covers only what is seen of it', async () => {
     await show('Before\n\n<details>\n<summary>More</summary>\n\nHidden\n\n</details>')
     highlights.setHighlights([{ start: 45, end: 50 }])

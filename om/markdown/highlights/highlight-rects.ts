@@ -1,4 +1,5 @@
 import { offsetAttribute } from '../rendering/offset-segment.ts'
+import { firstFromBehind } from '../rendering/source-place.ts'
 import type { HighlightSpan } from './locate-highlights.ts'
 
 /** px, relative to an origin */
@@ -60,7 +61,9 @@ function rangeOf(sheet: HTMLElement, { start, end }: HighlightSpan): Range | nul
   if (!first || !last) return null
   const range = document.createRange()
   range.setStartBefore(first)
-  range.setEndAfter(last)
+  const behind = firstFromBehind(last)
+  if (behind) range.setEndBefore(behind)
+  else range.setEndAfter(last)
   return range
 }
 

@@ -35,14 +35,17 @@ export function sourceOffsetAt(element: Element, y: number, share: number): numb
 }
 
 /**
- * The blocks in an element whose place is that of what they hold. Where a file begins a box in its own markup, such as
- * `<div dir="rtl">`, and goes on in Markdown, only the tag is the box's place, and every further piece has it again.
+ * The first element in this one that came from further down in the source. Where a file begins a box in its own markup,
+ * such as `<div dir="rtl">`, and goes on in Markdown, only the tag is the box's place.
  */
+export function firstFromBehind(element: Element): Element | null {
+  const inner = element.querySelector(placed)
+  return inner && sourceRange(inner).start >= sourceRange(element).end ? inner : null
+}
+
+/** The blocks in an element, but for boxes that hold what came from behind them: each further piece has these again. */
 export function blocksWithPlace(element: Element): Element[] {
-  return [...element.querySelectorAll(textBlocks)].filter(block => {
-    const inner = block.querySelector(placed)
-    return !inner || sourceRange(inner).start < sourceRange(block).end
-  })
+  return [...element.querySelectorAll(textBlocks)].filter(block => !firstFromBehind(block))
 }
 
 /** The innermost block that came from the place in the source, or else the last one before it. */
