@@ -1,5 +1,5 @@
 import { childrenNamed, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
-import { hasOn } from './equation-pieces.ts'
+import { hasOn } from './part-properties.ts'
 
 export interface ArrayRow {
   /** cut at the signs ("&") by which the rows line up */

@@ -7,7 +7,7 @@ import {
   textAscent,
   textDescent,
 } from './equation-box.ts'
-import { propertyOf } from './equation-pieces.ts'
+import { propertyOf } from './part-properties.ts'
 
 interface Column {
   /** the share of a narrower cell's free room that is left of it: 0 to 1 */

@@ -1,4 +1,5 @@
 import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
+import { accentOf } from './accent-signs.ts'
 import { letterWithAccent, wideAccent } from './accents.ts'
 import { arrayRows } from './array-rows.ts'
 import { bracketBox, lyingBrace } from './brackets.ts'
@@ -16,22 +17,11 @@ import {
   textBox,
   textDescent,
 } from './equation-box.ts'
-import {
-  accentOf,
-  type EquationPiece,
-  fractionKind,
-  hasOn,
-  isPrimes,
-  isUnseen,
-  type PieceLook,
-  propertyOf,
-  runPieces,
-  signLook,
-  signsOf,
-} from './equation-pieces.ts'
+import { type EquationPiece, type PieceLook, runPieces, signLook } from './equation-pieces.ts'
 import { equationText } from './equation-text.ts'
 import { framedBox } from './framed-box.ts'
 import { canGrowLong, longArrow } from './long-arrows.ts'
+import { fractionKind, hasOn, isPrimes, isUnseen, propertyOf, signsOf } from './part-properties.ts'
 import { type PartSize, smaller } from './part-size.ts'
 import {
   centred,

@@ -5,6 +5,7 @@ import { inCapitals } from '../in-capitals.ts'
 import { childElement, descendant, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import type { EquationBox } from './equation-box.ts'
 import { lettersOfKind } from './letter-kinds.ts'
+import { isOff } from './part-properties.ts'
 import { plainLetters } from './plain-letters.ts'
 
 /** How a text of an equation differs from the line that it stands in. */
@@ -31,51 +32,6 @@ export interface DrawnPart {
   readonly box: EquationBox
   /** the same part as text, for where there can be no drawing */
   readonly instead: () => readonly EquationPiece[]
-}
-
-export type FractionKind = 'bar' | 'noBar' | 'skw' | 'lin'
-
-export function fractionKind(fraction: XmlElement): FractionKind {
-  const type = propertyOf(fraction, 'm:type')
-  return type === 'noBar' || type === 'skw' || type === 'lin' ? type : 'bar'
-}
-
-/** The value of one of an element's own properties; empty where it is there without one. */
-export function propertyOf(element: XmlElement, name: string): string | undefined {
-  const property = childElement(childElement(element, `${element.name}Pr`), name)
-  return property && (property.attributes['m:val'] ?? '')
-}
-
-/** Whether a property is on, as it is without a value. */
-export function hasOn(element: XmlElement, name: string): boolean {
-  return !isOff(propertyOf(element, name) ?? 'off')
-}
-
-/** Whether a part is only there to keep its room free (`m:phant`). */
-export function isUnseen(element: XmlElement): boolean {
-  return element.name === 'm:phant' && isOff(propertyOf(element, 'm:show') ?? 'on')
-}
-
-const isOff = (value: string) => value === '0' || value === 'off' || value === 'false'
-
-/** Signs above letters, and the same ones as they join a letter. */
-export const joiningAccents: ReadonlyMap<string, string> = new Map([
-  ['`', '\u0300'],
-  ['´', '\u0301'],
-  ['^', '\u0302'],
-  ['~', '\u0303'],
-  ['¯', '\u0305'],
-  ['‾', '\u0305'],
-  ['˘', '\u0306'],
-  ['˙', '\u0307'],
-  ['¨', '\u0308'],
-  ['ˇ', '\u030c'],
-])
-
-/** The sign above what an accent (`m:acc`) belongs to: one that joins the letter before it. */
-export function accentOf(accent: XmlElement): string {
-  const sign = propertyOf(accent, 'm:chr') ?? '\u0302'
-  return joiningAccents.get(sign) ?? sign
 }
 
 /** How the signs of an element look. */
@@ -164,15 +120,4 @@ function inOwnCapitals(text: string, own: XmlElement | undefined): LookingText[]
     const look = at % 2 ? { own, share: smallCapitals } : { own }
     return [{ text: inCapitals(part, lang), look }]
   })
-}
-
-/** Marks such as that of "x\u2032", which fonts have as small and high as they belong. */
-export const isPrimes = (index: XmlElement): boolean =>
-  /^['\u2032-\u2034\u2057]+$/.test(signsOf(index) ?? '')
-
-/** What stands in a part that consists of plain runs. */
-export function signsOf(part: XmlElement | undefined): string | undefined {
-  const runs = (part ? elements(part) : []).filter(({ name }) => !name.endsWith('Pr'))
-  if (!runs.every(({ name }) => name === 'm:r')) return undefined
-  return runs.map(run => ownText(childElement(run, 'm:t') ?? run)).join('')
 }

@@ -5,22 +5,19 @@ import {
   isElement,
   type XmlElement,
 } from '../xml/xml-element.ts'
+import { accentOf } from './accent-signs.ts'
 import { arrayRows } from './array-rows.ts'
 import { boxAround, type EquationBox } from './equation-box.ts'
 import {
-  accentOf,
   type EquationPiece,
-  fractionKind,
-  isPrimes,
-  isUnseen,
   narrowRoom,
   type PieceLook,
-  propertyOf,
   runPieces,
   signLike,
   signLook,
 } from './equation-pieces.ts'
 import { innerIndex } from './inner-index.ts'
+import { fractionKind, isPrimes, isUnseen, propertyOf } from './part-properties.ts'
 import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
 
 /** Lays out the parts of an equation that can't be written as text in a line. */
@@ -59,7 +56,7 @@ function withRoomForTail(
   const room = (space: string) => ({ ...piece, look: signLike(look), text: space })
   const pieces = [piece]
   if (index === 0 && /^[fj]/.test(text)) pieces.unshift(room(narrowRoom))
-  if (index === length - 1 && text.endsWith('f')) pieces.push(room('\u2060\u200a\u2060'))
+  if (index === length - 1 && text.endsWith('f')) pieces.push(room(wordJoiner + hair + wordJoiner))
   return pieces
 }
 
@@ -109,7 +106,19 @@ function joinToDrawn(
   return [before || after ? { ...piece, text: before + piece.text + after } : piece]
 }
 
+/** No line ends beside it. */
 const wordJoiner = '\u2060'
+
+/** the narrowest space */
+const hair = '\u200a'
+/** as wide as `narrowRoom`, but lines may end at it */
+const thinSpace = '\u2009'
+/** a third of the letters' size, at which no line ends */
+const widerRoom = `\u2004${wordJoiner}`
+
+/** Between parts that stand below each other elsewhere: the cells of a row, and the rows */
+const betweenCells = '\u2002'
+const betweenRows = `;${betweenCells}`
 
 /** Room between an equation and its number, where that can't stand at the margin. */
 const beforeNumber = '\u2003\u2003'
@@ -238,8 +247,8 @@ const readers: ReadonlyMap<string, Reader> = new Map<string, Reader>([
   ['w:del', readNothing],
   ['w:moveFrom', readNothing],
   ['m:eqArr', readArray],
-  ['m:m', part => part.readRows('m:mr', ';\u2002')],
-  ['m:mr', part => part.readRows('m:e', '\u2002')],
+  ['m:m', part => part.readRows('m:mr', betweenRows)],
+  ['m:mr', part => part.readRows('m:e', betweenCells)],
   ['m:func', readFunction],
   ['m:acc', readAccent],
   ['m:limLow', part => readLimit(part, 'sub')],
@@ -262,7 +271,7 @@ function readArray(part: TextPart): void {
     part.draw(layout.layOut(element))
     return
   }
-  const end = pieces.length === 0 ? '\n' : ';\u2002'
+  const end = pieces.length === 0 ? '\n' : betweenRows
   for (const [index, { cells, number }] of lines.entries()) {
     if (index > 0) part.add(end)
     for (const cell of cells) part.read(cell)
@@ -273,7 +282,7 @@ function readArray(part: TextPart): void {
 }
 
 function readFunction(part: TextPart): void {
-  if (needsSpace(letterBefore(part.pieces.at(-1)))) part.add('\u2009')
+  if (needsSpace(letterBefore(part.pieces.at(-1)))) part.add(thinSpace)
   part.readChild('m:fName')
   const { pieces } = part
   const at = pieces.length
@@ -281,8 +290,7 @@ function readFunction(part: TextPart): void {
   part.readChild('m:e')
   // An "f" or "j" leans back over a narrow space, so it gets a wider one.
   const space = pieces[at]
-  if (space && /^[fj]/.test(pieces[at + 1]?.text ?? ''))
-    pieces[at] = { ...space, text: '\u2004\u2060' }
+  if (space && /^[fj]/.test(pieces[at + 1]?.text ?? '')) pieces[at] = { ...space, text: widerRoom }
 }
 
 function readAccent(part: TextPart): void {
@@ -306,7 +314,7 @@ function readLimit(part: TextPart, kind: 'super' | 'sub'): void {
 function readFraction(part: TextPart): void {
   if (fractionKind(part.element) === 'noBar') {
     part.readChild('m:num')
-    part.add(';\u2002')
+    part.add(betweenRows)
     part.readChild('m:den')
     return
   }
@@ -328,7 +336,7 @@ function readWithIndices(part: TextPart): void {
   const isPlain = !childElement(element, 'm:sub') && pieces.slice(from).every(({ drawn }) => !drawn)
   const sup = childElement(element, 'm:sup')
   if (isPlain && sup && isPrimes(sup)) {
-    part.add('\u200a')
+    part.add(hair)
     part.read(sup)
     return
   }
@@ -351,7 +359,7 @@ function readLargeSign(part: TextPart): void {
   else {
     part.add(propertyOf(element, 'm:chr') ?? '∫')
     part.readIndices()
-    part.add('\u2009')
+    part.add(thinSpace)
   }
   part.readChild('m:e')
 }

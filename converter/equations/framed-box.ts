@@ -1,6 +1,6 @@
 import type { XmlElement } from '../xml/xml-element.ts'
 import { boxAround, type EquationBox, type Stroke } from './equation-box.ts'
-import { hasOn } from './equation-pieces.ts'
+import { hasOn } from './part-properties.ts'
 
 /** A line between two corners, in terms of the frame's width and height. */
 type Line = readonly [property: string, left: number, top: number, right: number, bottom: number]

@@ -1,5 +1,3 @@
-import { startNextFonts } from '#common/fonts/drawn-font.ts'
-import { fileFonts } from '#common/fonts/file-fonts.ts'
 import type { OfficePackage, Relationship } from '../container/office-package.ts'
 
 /** Whether there are fonts in the file itself. Few files have any. */
@@ -17,18 +15,3 @@ export function tableWithFonts(file: OfficePackage): string | undefined {
 
 const fontPartsOf = (file: OfficePackage, part: string): Relationship[] =>
   [...file.relationshipsOf(part).values()].filter(({ type }) => type === 'font')
-
-let remove: (() => void) | undefined
-
-/** `removeFaces` takes the fonts of the file that is read now back from the worker. */
-export function keepUntilNextFile(removeFaces: () => void): void {
-  remove = removeFaces
-}
-
-/** To be done before a worker reads its next file. */
-export function forgetFonts(): void {
-  remove?.()
-  remove = undefined
-  fileFonts.clear()
-  startNextFonts()
-}

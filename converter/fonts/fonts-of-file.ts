@@ -1,3 +1,4 @@
+import { groupBy, sumBy } from 'es-toolkit'
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { type FileFontFace, fileFonts } from '#common/fonts/file-fonts.ts'
 import { addFontRule, fittedRules } from '#common/fonts/fitted-fonts.ts'
@@ -8,8 +9,9 @@ import { measuringContext } from '#common/measuring-context.ts'
 import { dataUrl } from '#common/pictures/data-address.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
-import { keepUntilNextFile, tableWithFonts } from './brings-fonts.ts'
+import { tableWithFonts } from './brings-fonts.ts'
 import { fontIdentity } from './font-identity.ts'
+import { keepUntilNextFile } from './forget-fonts.ts'
 import { readFontBytes } from './stored-font.ts'
 
 /** Decks have some ten, each in up to four cuts. Further ones count as missing. */
@@ -44,13 +46,14 @@ export async function loadFontsOf(
 ): Promise<readonly FileFontFace[] | undefined> {
   const { loaded, remove } = await loadFileFonts(readMissingFaces(file))
   const removers = [remove]
-  for (const { name, family } of loaded) {
-    fileFonts.set(name.toLowerCase(), { family, ...measureLine(family) })
-    const own = loaded.filter(face => face.family === family)
-    if (own.reduce((sum, { data }) => sum + data.length, 0) > mostForDrawing) continue
-    removers.push(addFontRule(family, own.map(fontRule).join('')))
+  for (const [family, cutsOfIt] of Object.entries(groupBy(loaded, face => face.family))) {
+    fileFonts.set(cutsOfIt[0]!.name.toLowerCase(), { family, ...measureLine(family) })
+    if (sumBy(cutsOfIt, ({ data }) => data.length) > mostForDrawing) continue
+    removers.push(addFontRule(family, cutsOfIt.map(fontRule).join('')))
   }
-  keepUntilNextFile(() => removers.forEach(takeBack => void takeBack()))
+  keepUntilNextFile(() => {
+    for (const takeBack of removers) takeBack()
+  })
   return loaded.length > 0 ? loaded : undefined
 }
 

@@ -1,11 +1,12 @@
 import { fileFonts } from '#common/fonts/file-fonts.ts'
 import { hasFont } from '#common/fonts/has-font.ts'
+import { type SignRow, signsByCode } from './signs-by-code.ts'
 
 /**
- * Templates have icons as private letters of fonts that only their author had, mostly of one that `usualIcons` finds. Each
- * row has the first code, and signs that every device has for the icons from there on: a blank where none is similar.
+ * Templates have icons as private letters of fonts that only their author had, mostly of one that `usualIcons` finds. These
+ * are signs for them that every device has.
  */
-const rows: readonly (readonly [first: number, text: string])[] = [
+const rows: readonly SignRow[] = [
   [0xf000, '🍸♫🔍✉♥★☆👤🎞▦▦☰✔✖🔍 🔍 📶⚙🗑🏠📄🕒 ↓↓↑📥▶↻  ↻☰🔒⚑🎧🔈🔉🔊  🏷🏷📖🔖🖨📷'],
   [0xf03a, '☰  📹🖼 ✎📍◐💧📝↗☑✥⏮⏮⏪▶⏸■⏩ ⏭⏭⏏❮❯⊕⊖⊗✔❓ℹ⌖⊗✔⊘ ←→↑↓↪⤢⤡✚−✱❗🎁🍃🔥👁  ⚠✈📅🔀💬'],
   [0xf076, '🧲▲▼🔁🛒📁📂↕↔ 📊  📷🔑⚙💬👍👎★♡→ 📌↗ →🏆 ↑🍋📞□🔖📞   🔓💳   📢🔔 ☞☜☝☟←→↑↓🌐🔧☰ ▼💼'],
@@ -32,11 +33,7 @@ const rows: readonly (readonly [first: number, text: string])[] = [
   [0xf2dc, '❄'],
 ]
 
-const signs = new Map(
-  rows.flatMap(([first, text]) =>
-    Array.from(text, (sign, at) => [String.fromCharCode(first + at), sign] as const),
-  ),
-)
+const signs = signsByCode(rows)
 
 const usualIcons = /awesome/i
 const otherIcons =

@@ -101,7 +101,7 @@ class LetterShares {
 
   #measure(text: string): number {
     const context = measuringContext()
-    if (!context) return usualLetter
+    if (!context) return usualLetter * Array.from(text).length
     context.font = this.#font
     return context.measureText(text).width / measuredSize
   }

@@ -1,8 +1,7 @@
-/**
- * Signs of the font that open office programs bring along, which stand in the private range. Each row has the first code, and
- * signs that every device has for those from there on: a blank where none is similar.
- */
-const rows: readonly (readonly [first: number, text: string])[] = [
+import { type SignRow, signsByCode } from './signs-by-code.ts'
+
+/** For the signs of the font that open office programs bring along, in the private range: some that every device has. */
+const rows: readonly SignRow[] = [
   [0xe001, '♦♦◆♦❍→✓●❍■❒◆❖♦⓿⓪ 📠❂  💾 💻✉✉✍ˆ˜•  ©@☺®⇨⇩⇦⇧✴📞→↓←↑✹✷✵❁🦋💡 ()₱ €'],
   [0xe080, '‰⏟⏞+<>⩽⩾ ∈ƒ…→√√√∥ˆˇ˘´`˜¯→  …  ()∡    ȷ′│/\\❑|'],
   [0xe0ac, 'ΓΔΘΛΞΠΣΥΦΨΩαβγδϵζηθικλμνξοπρστυϕχψωεϑϖ ςφ∂ı  ⊤ ←↑↓'],
@@ -38,11 +37,7 @@ const rows: readonly (readonly [first: number, text: string])[] = [
   [0xe680, '←→↑↓        ←→↑↓↖↗↙↘←→↑↓↖↗↙↘⇦⇨⇧⇩⇖⇗⇙⇘'],
 ]
 
-const signs = new Map(
-  rows.flatMap(([first, text]) =>
-    Array.from(text, (sign, at) => [String.fromCharCode(first + at), sign] as const),
-  ),
-)
+const signs = signsByCode(rows)
 
 /** The sign that a private character stands for; undefined where nothing is like it. */
 export const findOpenSign = (character: string): string | undefined =>

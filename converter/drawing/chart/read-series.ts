@@ -79,7 +79,7 @@ export function readSeries(
     config: {
       type: group.kind,
       axis2: group.axis2 || undefined,
-      ...readSeriesLook(series, group, index, values, source),
+      ...readSeriesLook({ element: series, group, index, values }, source),
       joinsGaps: (source.skipsErrors && lacksOnlyErrors(cells)) || undefined,
       smooth: ((group.kind === 'line' || isScatter) && isOn(series, 'c:smooth')) || undefined,
       label: readPointLabels(series, group, labelled, source),

@@ -13,43 +13,47 @@ import { isBubbles, type PlotGroup } from './plot-group.ts'
 import { readPointColors, readPointFills, readPointLooks, shapeOf } from './point-looks.ts'
 import { readSliceLooks } from './slice-looks.ts'
 
-/** `index` is the number in the file that the automatic colour of a series goes by. */
-export function readSeriesLook(
-  series: XmlElement,
-  group: PlotGroup,
-  index: number,
-  values: readonly (number | null)[],
-  source: ChartSource,
-): SeriesLook {
+/** What the look of a series follows from. */
+interface StoredSeries {
+  /** `c:ser` */
+  readonly element: XmlElement
+  readonly group: PlotGroup
+  /** the number in the file that the automatic colour of a series goes by */
+  readonly index: number
+  readonly values: readonly (number | null)[]
+}
+
+export function readSeriesLook(series: StoredSeries, source: ChartSource): SeriesLook {
+  const { element, group, values } = series
   const count = values.length
   if (isBubbles(group)) {
     return {
       marker: { symbol: 'circle' },
-      ...readFilling(series, index, source),
+      ...readFilling(series, source),
       opacity: 1,
-      ...readPointColors(series, count, source),
+      ...readPointColors(element, count, source),
     }
   }
   switch (group.kind) {
     case 'pie':
-      return readSliceLooks(series, group, count, source)
+      return readSliceLooks(element, group, count, source)
     case 'line':
       return {
-        ...readLineLook(series, group, index, source),
-        ...readPointMarkers(series, count, source),
-        ...readLinePieces(series, count, source),
+        ...readLineLook(series, source),
+        ...readPointMarkers(element, count, source),
+        ...readLinePieces(series, source),
       }
     case 'scatter':
       return {
-        ...readLineLook(series, group, index, source),
-        ...readPointMarkers(series, count, source),
+        ...readLineLook(series, source),
+        ...readPointMarkers(element, count, source),
       }
     case 'area': {
-      const paint = readSeriesFill(series, index, source)
+      const paint = readSeriesFill(series, source)
       return {
         // The engine would draw the line of an area in front of the areas that hide it.
         lineStyle: { type: 'solid', width: 0 },
-        ...readFilling(series, index, source),
+        ...readFilling(series, source),
         color: paint?.color ?? transparent,
         opacity: (paint?.opacity ?? 0) * (standsBehindOthers(group) ? seenThrough : 1),
         // The legend shows a square for an area. Its points have no markers.
@@ -58,8 +62,8 @@ export function readSeriesLook(
     }
     default:
       return {
-        ...readFilling(series, index, source),
-        ...readBarFills(series, group, index, values, source),
+        ...readFilling(series, source),
+        ...readBarFills(series, source),
       }
   }
 }
@@ -73,10 +77,10 @@ const standsBehindOthers = ({ element, stacking }: PlotGroup): boolean =>
   childrenNamed(element, 'c:ser').length > 1
 
 /** How bars, areas and bubbles are filled and framed. */
-function readFilling(series: XmlElement, index: number, source: ChartSource): SeriesLook {
-  const paint = readSeriesFill(series, index, source)
+function readFilling(series: StoredSeries, source: ChartSource): SeriesLook {
+  const paint = readSeriesFill(series, source)
   const gradient = readGradient(paint)
-  const border = readBorder(childElement(series, 'c:spPr'), source) ?? source.look.borderOf(index)
+  const border = readBorder(shapeOf(series.element), source) ?? source.look.borderOf(series.index)
   return {
     color: paint ? cssColor(paint) : transparent,
     gradient,
@@ -86,29 +90,24 @@ function readFilling(series: XmlElement, index: number, source: ChartSource): Se
 
 /** Undefined where the series is left empty. */
 function readSeriesFill(
-  series: XmlElement,
-  index: number,
+  { element, index }: StoredSeries,
   source: ChartSource,
 ): PaintColor | BlendedPaint | undefined {
-  const fill = findFill(childElement(series, 'c:spPr'))
+  const fill = findFill(shapeOf(element))
   if (fill?.name === 'a:noFill') return undefined
   return readChartPaint(fill, source) ?? source.look.fillOf(index)
 }
 
 /** The fills of single bars: those below zero may have another colour, and a lone series may have one for each bar. */
-function readBarFills(
-  series: XmlElement,
-  group: PlotGroup,
-  index: number,
-  values: readonly (number | null)[],
-  source: ChartSource,
-): SeriesLook {
+function readBarFills(series: StoredSeries, source: ChartSource): SeriesLook {
+  const { element, group, values } = series
   const count = values.length
-  const inverted = isOn(series, 'c:invertIfNegative') ? readInverted(series, source) : undefined
+  const inverts = isOn(element, 'c:invertIfNegative')
+  const ownInverted = inverts ? readInverted(element, source) : undefined
+  const inverted = inverts ? (ownInverted ?? white) : undefined
   const isAlone = childrenNamed(group.element, 'c:ser').length === 1
-  const varies =
-    isAlone && isOn(group.element, 'c:varyColors') && !findFill(childElement(series, 'c:spPr'))
-  const { colors, ...gradients } = readPointFills(series, count, source, at => {
+  const varies = isAlone && isOn(group.element, 'c:varyColors') && !findFill(shapeOf(element))
+  const { colors, ...gradients } = readPointFills(element, count, source, at => {
     if (inverted && (values[at] ?? 0) < 0) return inverted
     return varies ? source.look.fillOf(at, count) : undefined
   })
@@ -116,33 +115,28 @@ function readBarFills(
   const negativeColor = inverted && !values.some(Boolean) ? cssColor(inverted) : undefined
   if (!colors.some(Boolean)) return negativeColor ? { negativeColor } : {}
   // White bars need an edge to be seen.
-  const edge = inverted === white && !findFill(childElement(childElement(series, 'c:spPr'), 'a:ln'))
-  const color = edge && readSeriesFill(series, index, source)
+  const needsEdge = inverts && !ownInverted && !findFill(childElement(shapeOf(element), 'a:ln'))
+  const color = needsEdge && readSeriesFill(series, source)
   const border = color && { borderColor: cssColor(color), borderWidth: 1 }
   return { pointColors: colors, ...gradients, ...border }
 }
 
 const white: PaintColor = { color: '#ffffff', opacity: 1 }
 
-/** What bars below zero are filled with: white, unless the file names a colour. */
-function readInverted(series: XmlElement, source: ColorSource): PaintColor {
+/** The colour that the file names for bars below zero; they are white without one. */
+function readInverted(series: XmlElement, source: ColorSource): PaintColor | undefined {
   const own = childrenNamed(childElement(series, 'c:extLst'), 'c:ext').flatMap(
     extension => descendant(extension, 'c14:invertSolidFillFmt', 'c14:spPr') ?? [],
   )
-  return readPaint(findFill(own[0]), source) ?? white
+  return readPaint(findFill(own[0]), source)
 }
 
-function readLineLook(
-  series: XmlElement,
-  group: PlotGroup,
-  index: number,
-  source: ChartSource,
-): SeriesLook {
-  const properties = childElement(series, 'c:spPr')
+function readLineLook({ element, group, index }: StoredSeries, source: ChartSource): SeriesLook {
+  const properties = shapeOf(element)
   const line = childElement(properties, 'a:ln')
   const fill = readPaint(findFill(properties), source)
   const stroke = readPaint(findFill(line), source)
-  const ink = readPaint(findFill(childElement(childElement(series, 'c:marker'), 'c:spPr')), source)
+  const ink = readPaint(findFill(childElement(childElement(element, 'c:marker'), 'c:spPr')), source)
   const automatic = source.look.lineOf(index)
   const isDrawn = findFill(line)?.name !== 'a:noFill'
   // A series without a line is known by the colour of its markers.
@@ -150,17 +144,17 @@ function readLineLook(
   const { color } = own ?? (isDrawn ? automatic.paint : source.look.colorOf(index))
   return {
     color,
-    marker: readMarker(series, group, index, color, source),
+    marker: readMarker(element, group, index, color, source),
     lineStyle: readLineStyle(line, automatic.width),
     opacity: group.kind === 'scatter' ? 1 : undefined,
   }
 }
 
 /** A point may have a look of its own for the piece of line that leads to it. */
-function readLinePieces(series: XmlElement, count: number, source: ChartSource): SeriesLook {
-  const usual = childElement(shapeOf(series), 'a:ln')
-  const { width } = readLineStyle(usual, source.look.lineOf(0).width)
-  const linePieces = readPointLooks(series, count, point => {
+function readLinePieces({ element, index, values }: StoredSeries, source: ChartSource): SeriesLook {
+  const usual = childElement(shapeOf(element), 'a:ln')
+  const { width } = readLineStyle(usual, source.look.lineOf(index).width)
+  const linePieces = readPointLooks(element, values.length, point => {
     const line = childElement(shapeOf(point), 'a:ln')
     if (!line) return undefined
     return { ...readLineStyle(line, width), color: readPaint(findFill(line), source)?.color }

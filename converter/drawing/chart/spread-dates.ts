@@ -1,37 +1,13 @@
 import { fillBetween } from '#common/fill-between.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { transparent } from './border.ts'
-import { isDay, toDate, toDay } from './calendar-days.ts'
+import { isDay } from './calendar-days.ts'
 import { categoryWriter } from './category-writer.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
+import { findDateSlots } from './date-slots.ts'
 import type { ReadSeries } from './read-series.ts'
-
-/** The smallest step of an axis of time. */
-interface TimeUnit {
-  readonly placeOf: (day: number) => number
-  readonly dayOf: (place: number) => number
-}
-
-const days: TimeUnit = { placeOf: Math.floor, dayOf: place => place }
-const months: TimeUnit = {
-  placeOf: day => 12 * toDate(day).getUTCFullYear() + toDate(day).getUTCMonth(),
-  dayOf: place => toDay(Math.floor(place / 12), place % 12),
-}
-const years: TimeUnit = {
-  placeOf: day => toDate(day).getUTCFullYear(),
-  dayOf: place => toDay(place, 0),
-}
-
-/** By `c:baseTimeUnit`. */
-const units: ReadonlyMap<string | undefined, TimeUnit> = new Map([
-  ['days', days],
-  ['months', months],
-  ['years', years],
-])
-
-/** Some ten years of days, more than any chart has px. Dates that would need more places stand side by side instead. */
-const mostPlaces = 4000
+import { timeUnitOf } from './time-units.ts'
 
 export interface SpreadSeries {
   readonly series: ReadSeries[]
@@ -65,16 +41,15 @@ export function spreadDates(
   // A chart may reach beyond the last of its dates.
   const known = dates.filter(date => date !== null)
   if (known.length === 0 || !known.every(isDay)) return undefined
-  const unit = units.get(childValue(axis, 'c:baseTimeUnit')) ?? findUnit(known)
+  const unit = timeUnitOf(childValue(axis, 'c:baseTimeUnit'), known)
   const endOf = (name: string) => {
     const day = readNumber(childValue(childElement(axis, 'c:scaling'), name))
     return day !== undefined && isDay(day) ? unit.placeOf(day) : undefined
   }
-  const slots = findSlots(
+  const { places, slotOf } = findDateSlots(
     dates.map(date => (date === null ? null : unit.placeOf(date))),
     { first: endOf('c:min'), last: endOf('c:max') },
   )
-  const { places, slotOf } = slots
   const isSpread = places.length === dates.length && dates.every((_, at) => slotOf.get(at) === at)
   if (isSpread || places.length === 0) return undefined
 
@@ -94,44 +69,6 @@ export function spreadDates(
     return hasGaps && isPlainLine(one) ? joinDates(placed, [...slotOf.values()]) : placed
   })
   return { series: moved, placeOf: at => slotOf.get(at), days: places.map(unit.dayOf), hasGaps }
-}
-
-interface Slots {
-  /** the day, month or year of each, in their order */
-  readonly places: readonly number[]
-  /** by the point's place in the file; without those beyond the ends of the axis */
-  readonly slotOf: ReadonlyMap<number, number>
-}
-
-/** Points of one day stand side by side, and all do so where there would be too many days. */
-function findSlots(
-  stored: readonly (number | null)[],
-  ends: { readonly first: number | undefined; readonly last: number | undefined },
-): Slots {
-  const known = stored.filter(place => place !== null)
-  const first = ends.first ?? known.reduce((least, place) => Math.min(least, place))
-  const last = ends.last ?? known.reduce((most, place) => Math.max(most, place))
-  const order = stored
-    .flatMap((place, at) =>
-      place !== null && place >= first && place <= last ? { place, at } : [],
-    )
-    .sort((one, other) => one.place - other.place)
-  const shared = order.length - new Set(order.map(({ place }) => place)).size
-  const isSparse = last - first + 1 + shared > mostPlaces
-  const places: number[] = []
-  const slotOf = new Map<number, number>()
-  let next = first
-  const fillUpTo = (end: number) => {
-    for (; !isSparse && next < end; next++) places.push(next)
-  }
-  for (const { place, at } of order) {
-    fillUpTo(place)
-    slotOf.set(at, places.length)
-    places.push(place)
-    next = place + 1
-  }
-  fillUpTo(last + 1)
-  return { places, slotOf }
 }
 
 function spreadSeries(
@@ -194,14 +131,4 @@ function reachBack<T>(pieces: readonly ({ readonly piece: T | null } | null)[]):
       return next
     })
     .reverse()
-}
-
-/** The largest unit that is no longer than the shortest time between two different dates. */
-function findUnit(dates: readonly number[]): TimeUnit {
-  const sorted = dates.toSorted((a, b) => a - b)
-  const least = sorted.reduce((shortest, date, at) => {
-    const distance = date - (sorted[at - 1] ?? date)
-    return distance > 0 ? Math.min(shortest, distance) : shortest
-  }, Number.POSITIVE_INFINITY)
-  return least >= 365 ? years : least >= 28 ? months : days
 }

@@ -2,6 +2,13 @@ import { partitionPoint } from '#common/partition-point.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { childValue, readNumber } from './child-values.ts'
 import { fitCurve } from './fit-curve.ts'
+import {
+  type WriteNumber,
+  writeExponential,
+  writeLogarithm,
+  writePolynomial,
+  writePower,
+} from './trend-formulas.ts'
 
 export type Place = [x: number, y: number]
 
@@ -9,8 +16,7 @@ export type Place = [x: number, y: number]
 export interface TrendCurve {
   /** NaN where the curve has no point */
   readonly valueAt: (x: number) => number
-  /** `write` gives the digits of a number. */
-  readonly formula?: (write: (value: number) => string) => string
+  readonly formula?: (write: WriteNumber) => string
   /** R²: how much of the values' spread the curve explains, up to 1 */
   readonly fitness?: number
   /** The curve is made of straight lines between the points. */
@@ -23,8 +29,6 @@ interface TrendKind {
   /** Undefined where there are too few points. */
   readonly fit: (points: readonly Place[], trend: XmlElement) => TrendCurve | undefined
 }
-
-type Write = (value: number) => string
 
 /** By `c:trendlineType`. */
 export const trendKinds: ReadonlyMap<string | undefined, TrendKind> = new Map([
@@ -82,7 +86,7 @@ function fitPolynomial(
 function fitBent(
   points: readonly Place[],
   logarithmic: 'x' | 'y' | 'both',
-  formulaOf: (slope: number, start: number, write: Write) => string,
+  formulaOf: (slope: number, start: number, write: WriteNumber) => string,
   ownStart?: number,
 ): TrendCurve | undefined {
   const bendX = (x: number) => (logarithmic === 'y' ? x : Math.log(x))
@@ -127,33 +131,3 @@ function measureFitness(
   const rest = points.reduce((sum, [x, y]) => sum + (y - valueAt(x)) ** 2, 0)
   return spread ? 1 - rest / spread : 1
 }
-
-const superscripts = ['', '', '²', '³', '⁴', '⁵', '⁶']
-
-/** as a share of the largest factor: smaller ones are 0 but for rounding */
-const leastFactor = 1e-12
-
-/** The highest power comes first. */
-function writePolynomial(factors: readonly number[], write: Write): string {
-  const least = leastFactor * factors.reduce((most, one) => Math.max(most, Math.abs(one)), 0)
-  const terms = factors.map((factor, power) => {
-    return { factor, text: write(Math.abs(factor)) + (power ? `x${superscripts[power]}` : '') }
-  })
-  const seen = terms.filter(({ factor }) => Math.abs(factor) > least)
-  return (seen.length ? seen : terms.slice(0, 1))
-    .reverse()
-    .map(({ factor, text }, at) => {
-      if (at === 0) return (factor < 0 ? '-' : '') + text
-      return (factor < 0 ? ' - ' : ' + ') + text
-    })
-    .join('')
-}
-
-const writeLogarithm = (slope: number, start: number, write: Write) =>
-  `${write(slope)}ln(x) ${start < 0 ? '-' : '+'} ${write(Math.abs(start))}`
-
-const writeExponential = (slope: number, start: number, write: Write) =>
-  `${write(Math.exp(start))}e^(${write(slope)}x)`
-
-const writePower = (slope: number, start: number, write: Write) =>
-  `${write(Math.exp(start))}x^${write(slope)}`

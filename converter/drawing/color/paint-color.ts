@@ -38,6 +38,7 @@ export function toHsl([r, g, b]: Rgb): Hsl {
   return [(sector / 6) % 1, spread / (1 - Math.abs(2 * luminance - 1)), luminance]
 }
 
+/** By the formula with which CSS defines `hsl()`. */
 export function fromHsl([hue, saturation, luminance]: Hsl): Rgb {
   const reach = saturation * Math.min(luminance, 1 - luminance)
   const part = (offset: number) => {
@@ -65,7 +66,7 @@ export const paintOfCss = (color: string): PaintColor => ({
   opacity: color.length > 7 ? Number.parseInt(color.slice(7, 9), 16) / 255 : 1,
 })
 
-/** The colour of `share` parts of one and the rest of the other. */
+/** `color` on `ground`, of which it covers that share. */
 export function mixTwo(ground: string, color: string, share: number): string {
   const parts = [
     { color: ground, opacity: 1, weight: 1 - share },

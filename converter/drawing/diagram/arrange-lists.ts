@@ -154,7 +154,7 @@ export const headedColumns: Arrange = ({ points }, room) => {
         place: sheet,
         preset: 'rect',
         label: sheetLabel(point, 'alignAccFollowNode1'),
-        point: point.points[0]!,
+        point: point.points[0],
         text: itemsOf(point, 't'),
         size,
       },

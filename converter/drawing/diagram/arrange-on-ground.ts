@@ -136,8 +136,8 @@ export const slices: Arrange = ({ points, layout }, room) => {
     const width = 2 * slope * (isUpsideDown ? count - at : at + 1)
     return { left: (room.width - width) / 2, top: at * height, width, height }
   })
-  const written = drawn.map((place): Place => {
-    const isPoint = place.width === 2 * slope
+  const written = drawn.map((place, at): Place => {
+    const isPoint = at === (isUpsideDown ? count - 1 : 0)
     if (!isPoint) return scaled(place, 1 - slope / place.width, 1)
     const { left, top, width, height } = scaled(place, apex.across, apex.down)
     const shift = ((1 - apex.down) / 2) * place.height

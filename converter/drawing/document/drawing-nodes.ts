@@ -57,9 +57,11 @@ function makeChart({ box, chart: { data, config } }: ChartFigure): DrawnNode {
 /**
  * Takes from a figure what the engine's nodes can't show, one thing at a time, makes nodes or pictures of that, and comes
  * back for the rest. What lies behind the others comes first.
+ *
+ * The order of the cases counts: all of a figure throws its shadow, soft edges and all, and what has soft edges is drawn
+ * as a whole, with its line and the course of its colours.
  */
 function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings): DrawnNode[] {
-  const { box } = figure
   if (figure.shadow) {
     const shadow = shadowOf(figure, surroundings)
     return [
@@ -76,14 +78,9 @@ function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings)
     return [...(look.fill || look.line ? shapeNodes(look, surroundings) : []), ...bent]
   }
   if (isFaded(figure)) return withFadedFilling(figure, surroundings)
-  if (isLineOutline(figure.outline)) {
-    const { text, ...look } = figure
-    const arrow = toArrowShape({ ...look, fill: undefined })
-    const line = arrow ? makeShape(arrow, surroundings) : makeConnector(figure)
-    const nodes = text ? [line, makeTextAlone(figure, surroundings)] : [line]
-    return nodes.map(node => ({ node, box }))
-  }
+  if (isLineOutline(figure.outline)) return lineNodes(figure, surroundings)
   if (figure.text?.inColumns) return withColumns(figure, surroundings)
+  const { box } = figure
   const turn = textTurn(figure)
   if (turn || (figure.text?.isUpright && box.flipV)) {
     return withTurnedText(figure, turn, surroundings)
@@ -93,6 +90,15 @@ function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings)
     return shapeNodes({ ...figure, fill: { name } }, surroundings)
   }
   return filledNodes(figure, surroundings).map(node => ({ node, box }))
+}
+
+/** A line with heads becomes a shape that consists of them. */
+function lineNodes(figure: AffordableFigure, surroundings: DrawingSurroundings): DrawnNode[] {
+  const { box, text, ...look } = figure
+  const arrow = toArrowShape({ ...look, box, fill: undefined })
+  const line = arrow ? makeShape(arrow, surroundings) : makeConnector(figure)
+  const nodes = text ? [line, makeTextAlone(figure, surroundings)] : [line]
+  return nodes.map(node => ({ node, box }))
 }
 
 /** A picture has no text: that stands in a shape before it. */

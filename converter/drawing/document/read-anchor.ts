@@ -11,6 +11,8 @@ import {
 import type { DrawingAnchor, HorizontalOrigin, VerticalOrigin } from '../placed-drawing.ts'
 import { readFlag, readInteger, readPx } from '../read-values.ts'
 
+/* What a file has at the inner or outer side of pages changes sides with each of them. Here it stays as on the first. */
+
 export const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
   ['page', 'page'],
   ['leftMargin', 'leftMargin'],
@@ -52,6 +54,7 @@ export function lookUp<T>(table: ReadonlyMap<string, T>, word: string | undefine
   return word === undefined ? undefined : table.get(word)
 }
 
+/** With any other word, text is on both sides. Only our readers of other formats write "roomy". */
 const textSides = new Map([
   ['left', 'left'],
   ['right', 'right'],

@@ -30,7 +30,7 @@ export function evaluateGeometry(
 ): GeometryDefinition {
   const size = { w: width * emuPerPx, h: height * emuPerPx }
   const guides = workOutGuides(definition, size, adjustValues)
-  const evaluate: Evaluate = operand => finite(compileGuideOperand(operand)(guides))
+  const evaluate: Evaluate = operand => toShortNumber(compileGuideOperand(operand)(guides))
   const px: Evaluate = operand => pxFromEmu(evaluate(operand))
   const { pathList, rect, connectionList } = definition
   return {
@@ -108,7 +108,7 @@ function workOutGuides(
 
 function setGuide(data: GeometryData, { name, fmla }: NamedFormula, given?: number): void {
   if (builtinGuides.has(name)) return
-  data[name] = given ?? signedAngle(fmla, finite(compileGuideFormula(fmla)(data)))
+  data[name] = given ?? signedAngle(fmla, toShortNumber(compileGuideFormula(fmla)(data)))
 }
 
 /** Files count angles below the x axis from 0 downwards, which tells how far an arc sweeps. */
@@ -117,4 +117,5 @@ function signedAngle(formula: string, value: number): number {
 }
 
 /** Rounds to a thousandth, which keeps the JSON of thousands of points short; 0 for what has no value. */
-const finite = (value: number) => (Number.isFinite(value) ? Math.round(value * 1000) / 1000 : 0)
+const toShortNumber = (value: number) =>
+  Number.isFinite(value) ? Math.round(value * 1000) / 1000 : 0

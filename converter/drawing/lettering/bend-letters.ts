@@ -112,6 +112,7 @@ function standAround(
 ): PlacedLetter[] {
   const isOutside = sweep > 0
   const letters: PlacedLetter[] = []
+  // A line that has to be smaller makes those after it as small.
   let scale = wanted
   // The line nearest to the edge of the box is the first one above the middle, and the last one below.
   for (const [index, line] of (isOutside ? lines : [...lines].reverse()).entries()) {
@@ -213,7 +214,8 @@ function measureArc(
 
 function angleAt(arc: readonly ArcPoint[], length: number): number {
   const next = arc.findIndex(point => point.length >= length)
-  if (next <= 0) return arc.at(next)!.angle
+  if (next === 0) return arc[0]!.angle
+  if (next < 0) return arc.at(-1)!.angle
   const [from, to] = [arc[next - 1]!, arc[next]!]
   const share = (length - from.length) / (to.length - from.length || 1)
   return from.angle + (to.angle - from.angle) * share

@@ -42,7 +42,10 @@ function lineWidth(name: string): number {
   return name.startsWith('wd') ? 3 : hairline
 }
 
-/** px; the tiles of office programs are eight dots wide. */
+/**
+ * px; the tiles of office programs are eight dots wide. Bricks, waves and other pictures are drawn as the grid or the
+ * diagonals that they resemble.
+ */
 function patternOf(name: string): { side: number; path: string; dots?: boolean } {
   const percent = Number(/^pct(\d+)$/.exec(name)?.[1])
   if (percent) return dotted(percent / 100)

@@ -3,6 +3,7 @@ import type { PathDefinition } from '#office/drawing/geometry/shape-definition.t
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { GroupSpace } from '../box.ts'
 import { longestOutline } from '../drawing-limits.ts'
+import { areaAround } from '../picture/drawn-area.ts'
 import { readVmlLength } from './style.ts'
 
 /** Shapes that are given by points instead of a box. */
@@ -29,13 +30,7 @@ export function readPoints(element: XmlElement): Point[] {
 }
 
 export function boundsOf(points: readonly Point[]): GroupSpace {
-  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
-  for (const { x, y } of points) {
-    left = Math.min(left, x)
-    right = Math.max(right, x)
-    top = Math.min(top, y)
-    bottom = Math.max(bottom, y)
-  }
+  const { left, top, right, bottom } = areaAround(points)
   return { left, top, width: right - left, height: bottom - top }
 }
 

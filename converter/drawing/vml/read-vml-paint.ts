@@ -158,6 +158,7 @@ function readLook({
   if (readVmlFlag(grayscale, false)) recolorings.push({ kind: 'grey' })
   if (readVmlFlag(bilevel, false)) recolorings.push({ kind: 'twoTone', threshold: 0.5 })
   const contrast = contrastOfGain(Math.max(0, readFraction(gain, 1)))
+  // From -0.5 to 0.5, where newer files count from -1 to 1.
   const brightness = 2 * readFraction(blacklevel, 0)
   if (contrast !== 0 || brightness !== 0) {
     recolorings.push({ kind: 'light', brightness, contrast })

@@ -1,3 +1,4 @@
+import type { Size } from '#common/size.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { parseHex, toHex } from '../color/paint-color.ts'
 import type { CastCopy } from '../figure.ts'
@@ -12,11 +13,7 @@ const furthest = 200
 const largest = 3
 
 /** The shadows of a shape of this size, whose colour is `own`: the one furthest behind comes first. */
-export function readVmlShadows(
-  shape: XmlElement,
-  size: { readonly width: number; readonly height: number },
-  own: string,
-): CastCopy[] {
+export function readVmlShadows(shape: XmlElement, size: Size, own: string): CastCopy[] {
   const shadow = childElement(shape, 'v:shadow')?.attributes
   if (!shadow || !readVmlFlag(shadow.on, false)) return []
   const color = readShadowColor(shadow.color, own, usualColor)
@@ -49,7 +46,7 @@ function readOffset(text: string | undefined): [right: number, down: number] {
 /** The matrix of a shadow that leans or is of another size. It stays where it touches the shape (`origin`). */
 function readLean(
   { matrix = '', origin = '' }: XmlElement['attributes'],
-  { width, height }: { readonly width: number; readonly height: number },
+  { width, height }: Size,
   [right, down]: readonly [number, number],
 ): CastCopy['matrix'] {
   const parts = matrix.split(',')

@@ -1,8 +1,9 @@
 import { viewOf } from '#common/view-of.ts'
 import { bmpField, bmpFile, bmpOfPixels, fileHeaderLength } from '../bmp.ts'
 import { headerLength, shortHeader } from '../bmp-header.ts'
+import type { BrowserImage } from '../browser-image.ts'
 import type { Box } from './coordinates.ts'
-import { type InnerPicture, innerPicture } from './inner-picture.ts'
+import { innerPicture } from './inner-picture.ts'
 
 /** A bitmap inside a drawing. */
 export interface Bitmap {
@@ -10,7 +11,7 @@ export interface Bitmap {
   readonly height: number
   /** Rows are stored from the bottom up, and places in the bitmap count from there. */
   readonly isBottomUp: boolean
-  readonly file: InnerPicture
+  readonly file: BrowserImage
 }
 
 /** Ways to store the pixels. */

@@ -1,5 +1,6 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { combined, type Matrix } from '#common/matrix.ts'
+import { namedFamily } from '../../fonts/named-family.ts'
 import {
   hasGreekLetters,
   isOpenSymbolFont,
@@ -11,7 +12,6 @@ import { type Fence, findFence } from './fences.ts'
 import { rowOfLetters, standAlone } from './letter-places.ts'
 import { short, writeMatrix } from './outline.ts'
 import type { PainterState } from './painter-state.ts'
-import { namedFamily } from './svg-drawing.ts'
 import type { Font, StandIn } from './tools.ts'
 import { isForColumns, placeUpright } from './upright-letters.ts'
 

@@ -1,7 +1,7 @@
 import { dataUrl } from '#common/pictures/data-address.ts'
 import { equalBytes } from '../../container/equal-bytes.ts'
+import type { BrowserImage } from '../browser-image.ts'
 import { fitPicture } from '../fit-picture.ts'
-import type { InnerPicture } from './inner-picture.ts'
 import type { FinishedDrawing } from './svg-drawing.ts'
 
 /** The drawing's text with its long bitmaps, which are packed first. Some drawings bring each twice. */
@@ -10,7 +10,7 @@ export async function packBitmaps({ svg, bitmaps }: FinishedDrawing): Promise<st
     string,
     { readonly bytes: Uint8Array; readonly address: Promise<string> }
   >()
-  const addressOf = (bitmap: InnerPicture) => {
+  const addressOf = (bitmap: BrowserImage) => {
     const key = signOf(bitmap.bytes)
     const known = packed.get(key)
     if (known && equalBytes(known.bytes, bitmap.bytes)) return known.address
@@ -26,7 +26,7 @@ export async function packBitmaps({ svg, bitmaps }: FinishedDrawing): Promise<st
   return (await Promise.all(filled)).join('')
 }
 
-async function packedAddress(bitmap: InnerPicture): Promise<string> {
+async function packedAddress(bitmap: BrowserImage): Promise<string> {
   const { bytes, type } = (await fitPicture(bitmap)) ?? bitmap
   return dataUrl(bytes, type)
 }

@@ -373,8 +373,10 @@ export class Painter {
   #clip({ text }: Outline, meeting: ClipMeeting): void {
     const { fillRule, clip } = this.#state
     if (meeting === 'either') {
+      // Without a clip, everything may be painted on already.
+      if (!clip) return
       const other = this.drawing.defineClip(text, fillRule, undefined)
-      if (clip) this.set({ clip: this.drawing.joinClips(clip, other) })
+      this.set({ clip: this.drawing.joinClips(clip, other) })
       return
     }
     const [path, rule] = meeting === 'without' ? [everywhere + text, 'evenodd'] : [text, fillRule]

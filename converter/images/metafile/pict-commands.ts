@@ -107,7 +107,7 @@ function readSpace(picture: PictPainter, reader: PictReader): void {
   reader.bytes(10) // unused, and the resolution
   const box = reader.box()
   reader.u32() // unused
-  if (isFine && box.right > box.left && box.bottom > box.top) picture.space = box
+  if (isFine && box.right > box.left && box.bottom > box.top) picture.takeFineSpace(box)
 }
 
 function setFace(picture: PictPainter, reader: PictReader): void {
@@ -185,13 +185,11 @@ function drawPhoto(picture: PictPainter, reader: PictReader): void {
   )
   if (start < 0) return
   const file = innerPicture(rest.subarray(start), 'image/jpeg')
-  picture.painter.picture(
+  picture.photo(
     { width, height, isBottomUp: false, file },
     { left: 0, top: 0, right: width, bottom: height },
     { left: x, top: y, right: x + width * across, bottom: y + height * down },
-    undefined,
   )
-  picture.hasPhoto = true
 }
 
 const moved = ({ x, y }: Point, right: number, down: number): Point => ({

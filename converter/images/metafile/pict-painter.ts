@@ -1,5 +1,6 @@
 import type { Point } from '#common/point.ts'
 import { mixTwo } from '../../drawing/color/paint-color.ts'
+import type { Bitmap } from './bitmap.ts'
 import { type Box, pixelUnits } from './coordinates.ts'
 import { Painter } from './painter.ts'
 import type { TextAlign } from './text-align.ts'
@@ -39,8 +40,7 @@ interface PictTools {
 /** Draws as older Macs did: with one ink, of which patterns leave out a part. */
 export class PictPainter {
   readonly painter: Painter
-  /** what the frame shows, in the units of the commands */
-  space: Box
+  #space: Box
   #tools: PictTools = {
     ink: '#000000',
     ground: '#ffffff',
@@ -51,17 +51,25 @@ export class PictPainter {
   }
   /** where the last text began */
   textPlace: Point = { x: 0, y: 0 }
-  /** A photo is followed by a text for programs that can't show it. */
-  hasPhoto = false
+  #hasPhoto = false
   readonly fonts = new Map<number, string>()
   /** the shape that was drawn last, by its kind */
   readonly shapes = new Map<ShapeKind, PictShape>()
 
   constructor(frame: Box) {
-    this.space = frame
+    this.#space = frame
     const viewportSize = { x: frame.right - frame.left, y: frame.bottom - frame.top }
     this.painter = new Painter({ pixelsPerMm: { x: 1, y: 1 }, viewportSize, mode: pixelUnits })
     this.painter.set({ font: { ...plainFont, height: -usualLetters }, textAlign: atBaseline })
+  }
+
+  /** What the frame shows, in the units of the commands: those of the frame itself, unless the drawing has finer ones. */
+  get space(): Box {
+    return this.#space
+  }
+
+  takeFineSpace(space: Box): void {
+    this.#space = space
   }
 
   take(tools: Partial<PictTools>): void {
@@ -91,7 +99,13 @@ export class PictPainter {
   write(text: string, at: Point): void {
     this.textPlace = at
     this.painter.set({ textColor: this.#tools.ink })
-    if (!this.hasPhoto) this.painter.text(text, at, {})
+    if (!this.#hasPhoto) this.painter.text(text, at, {})
+  }
+
+  /** A photo is followed by a text for programs that can't show it, which isn't written. */
+  photo(photo: Bitmap, part: Box, target: Box): void {
+    this.painter.picture(photo, part, target, undefined)
+    this.#hasPhoto = true
   }
 
   /** `angles` are the start and the sweep of an arc. */

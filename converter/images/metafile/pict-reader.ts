@@ -17,6 +17,7 @@ export class PictReader {
     return this.#bytes.length
   }
 
+  /** Whether less is left than the two bytes of a command or number. */
   get isAtEnd(): boolean {
     return this.at + 2 > this.#bytes.length
   }

@@ -1,9 +1,8 @@
-import { escapeXml } from '#common/markup/escape-xml.ts'
 import { dataUrl } from '#common/pictures/data-address.ts'
 import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
+import type { BrowserImage } from '../browser-image.ts'
 import type { Box } from './coordinates.ts'
-import type { InnerPicture } from './inner-picture.ts'
 import { everywhere, exact, short } from './outline.ts'
 
 /** characters; a drawing that grows beyond it would only stop the browser */
@@ -26,7 +25,7 @@ const maximalClipDepth = 20
 export interface EmbeddedPicture {
   readonly width: number
   readonly height: number
-  readonly file: InnerPicture
+  readonly file: BrowserImage
 }
 
 /**
@@ -42,7 +41,7 @@ export interface FinishedDrawing {
   /** Characters of the drawings inside it, each as often as it is shown. */
   readonly repeatedLength: number
   /** the long bitmaps that its text only names */
-  readonly bitmaps: ReadonlyMap<string, InnerPicture>
+  readonly bitmaps: ReadonlyMap<string, BrowserImage>
 }
 
 interface KeptDrawing {
@@ -83,8 +82,8 @@ export class SvgDrawing {
   /** The drawings that it shows; undefined for those of which nothing is seen. */
   readonly #inner = new Map<object, KeptDrawing | undefined>()
   #repeatedLength = 0
-  readonly #addresses = new Map<InnerPicture, string>()
-  readonly #bitmaps = new Map<string, InnerPicture>()
+  readonly #addresses = new Map<BrowserImage, string>()
+  readonly #bitmaps = new Map<string, BrowserImage>()
   #definitions = ''
   #length = 0
 
@@ -215,7 +214,7 @@ export class SvgDrawing {
     return `<image${attributes} width="${width}" height="${height}" preserveAspectRatio="none" href="${this.#addressOf(file)}"/>`
   }
 
-  #addressOf(file: InnerPicture): string {
+  #addressOf(file: BrowserImage): string {
     const known = this.#addresses.get(file)
     if (known !== undefined) return known
     const isLong = file.type === 'image/bmp' && file.bytes.length > longBitmap
@@ -224,7 +223,7 @@ export class SvgDrawing {
     return address
   }
 
-  #putAside(bitmap: InnerPicture): string {
+  #putAside(bitmap: BrowserImage): string {
     if (this.#outer) return this.#outer.#putAside(bitmap)
     this.#grow((bitmap.bytes.length * 4) / 3)
     const name = `bitmap${this.#bitmaps.size + 1}`
@@ -300,13 +299,4 @@ export class SvgDrawing {
     this.#length += length
     if (this.#length > maximalLength) throw new Error('The drawing is too large.')
   }
-}
-
-/**
- * For the "font-family" in an attribute. Empty for a font without a name. Double quotes would be written as `&quot;`,
- * and lists of fonts are read up to the next semicolon.
- */
-export function namedFamily(name: string): string {
-  const family = name.replace(/['\\\n]/g, '')
-  return family && `'${escapeXml(family)}', `
 }

@@ -1,4 +1,4 @@
-import { joiningAccents } from '../../equations/equation-pieces.ts'
+import { joiningAccents } from '../../equations/accent-signs.ts'
 import { fullSize } from '../../equations/full-size.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'

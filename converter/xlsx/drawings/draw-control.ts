@@ -1,7 +1,7 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readStyle, readVmlFlag } from '../../drawing/vml/style.ts'
-import { namedFamily } from '../../images/metafile/svg-drawing.ts'
+import { namedFamily } from '../../fonts/named-family.ts'
 import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** What a control says, as markup, and its state. */

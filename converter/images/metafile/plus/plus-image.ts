@@ -1,6 +1,7 @@
 import { pictureSize } from '#common/pictures/picture-size.ts'
 import { bmpOfPixels } from '../../bmp.ts'
-import { type InnerPicture, innerPicture } from '../inner-picture.ts'
+import type { BrowserImage } from '../../browser-image.ts'
+import { innerPicture } from '../inner-picture.ts'
 import { mostBitmapPoints } from '../svg-drawing.ts'
 import { PlusReader } from './plus-reader.ts'
 
@@ -11,7 +12,7 @@ export interface PlusBitmap {
   readonly kind: 'image'
   readonly width: number
   readonly height: number
-  readonly file: InnerPicture
+  readonly file: BrowserImage
 }
 
 export interface PlusMetafile {
@@ -53,22 +54,22 @@ class StoredImage implements PlusBitmap {
   readonly kind = 'image'
   readonly width: number
   readonly height: number
-  readonly #write: () => InnerPicture
-  #file: InnerPicture | undefined
+  readonly #write: () => BrowserImage
+  #file: BrowserImage | undefined
 
-  constructor({ width, height }: Pick<PlusBitmap, 'width' | 'height'>, write: () => InnerPicture) {
+  constructor({ width, height }: Pick<PlusBitmap, 'width' | 'height'>, write: () => BrowserImage) {
     this.width = width
     this.height = height
     this.#write = write
   }
 
-  get file(): InnerPicture {
+  get file(): BrowserImage {
     this.#file ??= this.#write()
     return this.#file
   }
 }
 
-function writePixels(stored: Uint8Array, layout: PixelLayout): InnerPicture {
+function writePixels(stored: Uint8Array, layout: PixelLayout): BrowserImage {
   const { width, height } = layout
   if (!(width > 0 && height > 0 && width * height <= mostBitmapPoints)) {
     throw new RangeError(`A picture of ${width} × ${height} points.`)

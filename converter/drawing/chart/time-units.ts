@@ -1,0 +1,38 @@
+import { toDate, toDay } from './calendar-days.ts'
+
+/** The smallest step of an axis of time. */
+export interface TimeUnit {
+  readonly placeOf: (day: number) => number
+  readonly dayOf: (place: number) => number
+}
+
+const days: TimeUnit = { placeOf: Math.floor, dayOf: place => place }
+const months: TimeUnit = {
+  placeOf: day => 12 * toDate(day).getUTCFullYear() + toDate(day).getUTCMonth(),
+  dayOf: place => toDay(Math.floor(place / 12), place % 12),
+}
+const years: TimeUnit = {
+  placeOf: day => toDate(day).getUTCFullYear(),
+  dayOf: place => toDay(place, 0),
+}
+
+/** By `c:baseTimeUnit`. */
+const unitsByName: ReadonlyMap<string | undefined, TimeUnit> = new Map([
+  ['days', days],
+  ['months', months],
+  ['years', years],
+])
+
+/** The unit that an axis names (`c:baseTimeUnit`), or else one that keeps its dates apart. */
+export const timeUnitOf = (name: string | undefined, dates: readonly number[]): TimeUnit =>
+  unitsByName.get(name) ?? findUnit(dates)
+
+/** The largest unit that is no longer than the shortest time between two different dates. */
+function findUnit(dates: readonly number[]): TimeUnit {
+  const sorted = dates.toSorted((a, b) => a - b)
+  const least = sorted.reduce((shortest, date, at) => {
+    const distance = date - (sorted[at - 1] ?? date)
+    return distance > 0 ? Math.min(shortest, distance) : shortest
+  }, Number.POSITIVE_INFINITY)
+  return least >= 365 ? years : least >= 28 ? months : days
+}
