@@ -1,12 +1,13 @@
+import { traditionalChinese } from '../traditional-chinese.ts'
 import type { ThemeFonts } from './theme.ts'
 
-/** Themes name fonts by script, where texts name their language. */
+/** Themes name fonts by script, where texts name their language. Languages are compared in small letters. */
 type Scripts = readonly (readonly [language: RegExp, script: string])[]
 
 const eastAsian: Scripts = [
   [/^ja/, 'Jpan'],
   [/^ko/, 'Hang'],
-  [/^zh-(?:tw|hk|mo|hant)/i, 'Hant'],
+  [traditionalChinese, 'Hant'],
   [/^zh/, 'Hans'],
 ]
 
@@ -37,6 +38,7 @@ export const complexFontOf = (fonts: ThemeFonts, language: string): string | und
   findFont(fonts, language, complex)
 
 function findFont({ scripts }: ThemeFonts, language: string, known: Scripts): string | undefined {
-  const script = known.find(([languages]) => languages.test(language))?.[1]
+  const name = language.toLowerCase()
+  const script = known.find(([languages]) => languages.test(name))?.[1]
   return script === undefined ? undefined : scripts?.get(script)
 }

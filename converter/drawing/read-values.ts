@@ -1,13 +1,15 @@
+import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { degreesFromAngle, pxFromEmu, shareUnit } from './units.ts'
 
 /** Larger lengths aren't meant: they come from damaged files and would make pages without end. */
 const mostEmu = 2 ** 31
+const mostPx = pxFromEmu(mostEmu)
 
 /** 0 for what isn't a number. */
 export function readInteger(text: string | undefined): number {
   const value = Number.parseInt(text ?? '', 10)
-  return Number.isFinite(value) ? Math.max(-mostEmu, Math.min(mostEmu, value)) : 0
+  return Number.isFinite(value) ? clamp(value, -mostEmu, mostEmu) : 0
 }
 
 /** px of a length in EMU, or with a unit such as "2.5cm" */
@@ -15,7 +17,7 @@ export function readPx(text: string | undefined): number {
   const unit = /^(-?[\d.]+)(mm|cm|in|pt|pc|pi)$/.exec(text ?? '')
   if (!unit) return pxFromEmu(readInteger(text))
   const length = Number(unit[1]) * pxOfUnit.get(unit[2]!)!
-  return Number.isFinite(length) ? length : 0
+  return Number.isFinite(length) ? clamp(length, -mostPx, mostPx) : 0
 }
 
 export const pxOfUnit: ReadonlyMap<string, number> = new Map([

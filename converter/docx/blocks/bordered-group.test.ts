@@ -46,6 +46,14 @@ it('draws a frame around the neighbours that share it', () => {
   ])
 })
 
+it('adds a line of its own to those of its style', () => {
+  const line = (side: string) => `<w:pBdr><w:${side} w:val="single" w:sz="6"/></w:pBdr>`
+  const styles = `<w:style w:type="paragraph" w:styleId="a"><w:pPr>${line('top')}</w:pPr></w:style>`
+  const [, table] = bodyOf(p('a', `<w:pStyle w:val="a"/>${line('bottom')}`), { styles })
+  const cell = table?.content?.[0]?.content?.[0]?.attrs
+  expect([cell?.borderTopWidth, cell?.borderBottomWidth]).toEqual([1, 1])
+})
+
 it('gives all between the lines its ground, but not the space above it', () => {
   const look =
     '<w:pBdr><w:top w:val="single" w:sz="6"/></w:pBdr><w:shd w:val="clear" w:fill="00C6BB"/><w:spacing w:before="300"/>'

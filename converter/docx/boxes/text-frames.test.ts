@@ -151,6 +151,17 @@ it('has room for the numbers of later pages', () => {
   expect((box!.attrs!.config as { width: number }).width).toBeGreaterThan(23)
 })
 
+it('is as wide as a box in its line, which files have in two forms', () => {
+  const text = `<w:txbxContent>${p('words '.repeat(9))}</w:txbxContent>`
+  const shape = `<a:graphic><a:graphicData><wps:wsp><wps:txbx>${text}</wps:txbx></wps:wsp></a:graphicData></a:graphic>`
+  const drawing = `<w:drawing><wp:inline><wp:extent cx="952500" cy="952500"/>${shape}</wp:inline></w:drawing>`
+  const older = '<w:pict><v:shape style="width:75pt;height:75pt"/></w:pict>'
+  const run = `<w:r><mc:AlternateContent><mc:Choice>${drawing}</mc:Choice><mc:Fallback>${older}</mc:Fallback></mc:AlternateContent></w:r>`
+  const framed = `<w:p><w:pPr>${frame('w:wrap="around" w:x="1" w:y="1"')}</w:pPr>${run}</w:p>`
+  const [box] = bodyOf(framed + p('a'))[0]!.content!
+  expect((box!.attrs!.config as { width: number }).width).toBeCloseTo(100, -1)
+})
+
 it('keeps text that runs down a cell whose table stands in a frame', () => {
   const place = frame('w:w="3000" w:x="1500" w:y="300"')
   const down = '<w:tcPr><w:tcW w:w="700" w:type="dxa"/><w:textDirection w:val="tbRlV"/></w:tcPr>'

@@ -1,4 +1,5 @@
 import { memoize } from 'es-toolkit'
+import { isDefined } from '#common/is-defined.ts'
 import { computedPageField } from './computed-field.ts'
 import type { LinkTarget } from './links.ts'
 import type { PageField } from './page-field.ts'
@@ -39,8 +40,15 @@ export function pageFieldOf(code: string): PageField | undefined {
   return digits ? { value, signs: numbersWith(digits) } : { value, format }
 }
 
+/** The number format that one of the words names. */
 export const formatIn = (words: readonly string[]): string | undefined =>
-  words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
+  words.map(formatNamed).find(isDefined)
+
+function formatNamed(word: string): string | undefined {
+  const name = word.toLowerCase()
+  const inCapitals = word[0] === name[0] ? undefined : capitalFormats.get(name)
+  return inCapitals ?? fieldFormats.get(name)
+}
 
 /** "01", "02" and so on, as the mark `page_field` has them */
 const numbersWith = memoize((digits: number): string =>
@@ -63,37 +71,38 @@ export const pageFields = new Map<string, PageField['value']>([
   ['SECTIONPAGES', 'sectionPages'],
 ])
 
-const fieldFormats = new Map([
-  ['Arabic', 'decimal'],
-  ['ARABIC', 'decimal'],
+/** By their names in codes, which are read in small letters */
+const fieldFormats: ReadonlyMap<string, string> = new Map([
   ['arabic', 'decimal'],
   ['roman', 'lowerRoman'],
-  ['Roman', 'upperRoman'],
-  ['ROMAN', 'upperRoman'],
   ['alphabetic', 'lowerLetter'],
-  ['Alphabetic', 'upperLetter'],
-  ['ALPHABETIC', 'upperLetter'],
-  ['CHINESENUM1', 'chineseCounting'],
-  ['CHINESENUM2', 'chineseLegalSimplified'],
-  ['CHINESENUM3', 'chineseCountingThousand'],
-  ['KANJINUM1', 'ideographDigital'],
-  ['KANJINUM2', 'japaneseCounting'],
-  ['KANJINUM3', 'japaneseLegal'],
-  ['DBCHAR', 'decimalFullWidth'],
-  ['GB1', 'decimalEnclosedFullstop'],
-  ['GB2', 'decimalEnclosedParen'],
-  ['GB3', 'decimalEnclosedCircle'],
-  ['CircleNum', 'decimalEnclosedCircle'],
-  ['GANADA', 'ganada'],
-  ['CHOSUNG', 'chosung'],
-  ['CardText', 'cardinalText'],
-  ['OrdText', 'ordinalText'],
-  ['Ordinal', 'ordinal'],
-  ['ArabicDash', 'numberInDash'],
-  ['ARABICABJAD', 'arabicAbjad'],
-  ['ARABICALPHA', 'arabicAlpha'],
-  ['HEBREW1', 'hebrew1'],
-  ['HEBREW2', 'hebrew2'],
-  ['THAIARABIC', 'thaiNumbers'],
-  ['THAILETTER', 'thaiLetters'],
+  ['chinesenum1', 'chineseCounting'],
+  ['chinesenum2', 'chineseLegalSimplified'],
+  ['chinesenum3', 'chineseCountingThousand'],
+  ['kanjinum1', 'ideographDigital'],
+  ['kanjinum2', 'japaneseCounting'],
+  ['kanjinum3', 'japaneseLegal'],
+  ['dbchar', 'decimalFullWidth'],
+  ['gb1', 'decimalEnclosedFullstop'],
+  ['gb2', 'decimalEnclosedParen'],
+  ['gb3', 'decimalEnclosedCircle'],
+  ['circlenum', 'decimalEnclosedCircle'],
+  ['ganada', 'ganada'],
+  ['chosung', 'chosung'],
+  ['cardtext', 'cardinalText'],
+  ['ordtext', 'ordinalText'],
+  ['ordinal', 'ordinal'],
+  ['arabicdash', 'numberInDash'],
+  ['arabicabjad', 'arabicAbjad'],
+  ['arabicalpha', 'arabicAlpha'],
+  ['hebrew1', 'hebrew1'],
+  ['hebrew2', 'hebrew2'],
+  ['thaiarabic', 'thaiNumbers'],
+  ['thailetter', 'thaiLetters'],
+])
+
+/** Numbers in letters are written in capitals where the name of their format begins with one. */
+const capitalFormats: ReadonlyMap<string, string> = new Map([
+  ['roman', 'upperRoman'],
+  ['alphabetic', 'upperLetter'],
 ])

@@ -1,6 +1,6 @@
+import { parseUrl } from '#common/markup/parse-url.ts'
 import type { MarkJson } from '../../document-json.ts'
-
-const schemes = new Set(['http:', 'https:', 'mailto:', 'tel:', 'ftp:'])
+import { linkAddress } from '../../link-address.ts'
 
 /** Where a link leads: to an address, or to a bookmark of the document. */
 export interface LinkTarget {
@@ -87,11 +87,8 @@ export class Links {
   }
 }
 
-function readAddress(address: string): MarkJson | undefined {
-  try {
-    const url = new URL(address.trim().replace(/^www\./i, 'http://$&'))
-    return schemes.has(url.protocol) ? { _: 'link', href: url.href } : undefined
-  } catch {
-    return undefined
-  }
+function readAddress(text: string): MarkJson | undefined {
+  const address = linkAddress(text)
+  const url = address === undefined ? null : parseUrl(address)
+  return url ? { _: 'link', href: url.href } : undefined
 }

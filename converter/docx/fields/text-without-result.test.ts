@@ -12,6 +12,6 @@ it.each([
 it('counts in the numbers that a sequence asks for', () => {
   const next = (format: string) =>
     `<w:p><w:fldSimple w:instr=" SEQ Figure \\* ${format} "></w:fldSimple></w:p>`
-  const body = next('ARABIC') + next('ROMAN') + next('roman') + next('ALPHABETIC')
-  expect(textOf(bodyOf(body))).toBe('1|II|iii|D|')
+  const body = next('ARABIC') + next('ROMAN') + next('roman') + next('ALPHABETIC') + next('ordinal')
+  expect(textOf(bodyOf(body))).toBe('1|II|iii|D|5th|')
 })

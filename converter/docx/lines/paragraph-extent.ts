@@ -6,8 +6,10 @@ import { middleLine } from '../../fonts/line-box.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { spacedLine } from '../lines/spaced-line.ts'
+import { chosenContent } from '../text/chosen-content.ts'
 import type { RunFormat } from '../text/run-format.ts'
+import { withoutText } from '../text/without-text.ts'
+import { spacedLine } from './spaced-line.ts'
 
 export interface Extent {
   /** px of all of it in one line */
@@ -69,13 +71,16 @@ const signs: ReadonlyMap<string, NodeJson> = new Map<string, NodeJson>([
   ['w:checkBox', { type: 'text', text: '☐' }],
 ])
 
+/** Looks of runs, and the texts of boxes */
+const otherText: ReadonlySet<string> = new Set(['w:rPr', 'w:txbxContent'])
+
 interface Found {
   readonly content: NodeJson[]
   /** of the first run */
   format?: RunFormat
 }
 
-/** Its text and pictures, those that stand beside the text among them. */
+/** Its text and pictures, those that stand beside the text among them. What boxes hold has its room there. */
 function findContent(
   parent: XmlElement,
   formatOf: (run: XmlElement) => RunFormat,
@@ -87,7 +92,7 @@ function findContent(
     found.content.push({ type: 'equation', attrs: { width, height } satisfies EquationSize })
   for (const child of elements(parent)) {
     const sign = signs.get(child.name)
-    if (child.name === 'w:pPr' || child.name === 'w:rPr') continue
+    if (withoutText.has(child.name) || otherText.has(child.name)) continue
     if (sign) found.content.push({ ...sign, marks })
     else if (child.name === 'w:t') {
       const text = ownText(child)
@@ -103,7 +108,8 @@ function findContent(
       found.format ??= format
       const isPage = child.name === 'w:pgNum' || pageCode.test(child.attributes['w:instr'] ?? '')
       if (isPage) found.content.push(roomForNumber(marks))
-      findContent(child, formatOf, found, format?.marks ?? marks)
+      const content = child.name === 'mc:AlternateContent' ? chosenContent(child) : child
+      findContent(content, formatOf, found, format?.marks ?? marks)
     }
   }
   return found

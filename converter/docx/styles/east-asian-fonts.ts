@@ -1,3 +1,5 @@
+import { traditionalChinese } from '../../traditional-chinese.ts'
+
 /** Fonts of one language, with serifs and without. */
 export interface EastAsianFonts {
   readonly serif: string
@@ -9,7 +11,7 @@ export interface EastAsianFonts {
  * from any font that has them: commas come out tiny, and Chinese letters in the form of Japanese ones.
  */
 export function usualEastAsianFonts(language = ''): EastAsianFonts | undefined {
-  if (/^zh-(?:TW|HK|MO|Hant)/i.test(language)) {
+  if (traditionalChinese.test(language)) {
     return { serif: 'PMingLiU', sans: 'Microsoft JhengHei' }
   }
   return eastAsianFonts.get(language.slice(0, 2).toLowerCase())

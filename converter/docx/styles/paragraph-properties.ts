@@ -94,7 +94,7 @@ export function readParagraphProperties(
   return result
 }
 
-/** Lays what `above` says over what `below` says; tab stops and borders add up. */
+/** Lays what `above` says over what `below` says; tab stops add up, and so do the borders of several sides. */
 export function overlayParagraph(
   below: ParagraphProperties,
   above: ParagraphProperties,
@@ -112,6 +112,7 @@ export function overlayParagraph(
     result.tabs = new Map([...below.tabs, ...tabs])
     result.decimalStops = [...inherited, ...decimalStops].sort((a, b) => a - b)
   }
+  if (below.borders && above.borders) result.borders = { ...below.borders, ...above.borders }
   if (below.numbering && above.numbering) {
     result.numbering = { ...below.numbering, ...above.numbering }
   }
@@ -200,13 +201,13 @@ function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
     const border = line(name)
     return border && withInnerLines(border, readUnequalLines(element, name))
   }
-  return {
+  return defined({
     top: side('top'),
     bottom: side('bottom'),
     left: side('left') ?? side('start'),
     right: side('right') ?? side('end'),
     between: line('between'),
-  }
+  })
 }
 
 function withInnerLines(border: ParagraphBorder, lines: LinesAndGaps | undefined): ParagraphBorder {

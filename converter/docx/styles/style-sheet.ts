@@ -1,6 +1,7 @@
 import { chainOf } from '../../chain-of.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
+import { traditionalChinese } from '../../traditional-chinese.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue } from '../property-values.ts'
 import { type EastAsianFonts, usualEastAsianFonts } from './east-asian-fonts.ts'
@@ -42,7 +43,8 @@ export class StyleSheet {
     const languages = childElement(run, 'w:lang')?.attributes
     this.language = languages?.['w:val']
     this.complexLanguage = languages?.['w:bidi']
-    this.hasDotsBelow = /^zh(?!-(?:TW|HK|MO|Hant))/i.test(languages?.['w:eastAsia'] ?? '')
+    const eastAsian = languages?.['w:eastAsia'] ?? ''
+    this.hasDotsBelow = /^zh/i.test(eastAsian) && !traditionalChinese.test(eastAsian)
     this.eastAsianFonts = usualEastAsianFonts(languages?.['w:eastAsia'] ?? this.language)
     const eastAsiaFont = this.eastAsianFonts?.serif
     this.defaultRun = { eastAsiaFont, ...readRunProperties(run, palette, theme) }

@@ -151,6 +151,12 @@ describe('the look of text', () => {
     expect(marks[1]).toMatch(/superscript/)
   })
 
+  it('stands on its line if all of it is raised, also where it is drawn in the usual size then', () => {
+    // Letters of 8 pt are set as raised ones of 10 pt.
+    const raised = p('a', '', '<w:position w:val="8"/><w:sz w:val="16"/>')
+    expect(marksOf(bodyOf(raised))).toEqual(['font_size 8'])
+  })
+
   it('is smaller where East Asian letters are narrower than they can stand', () => {
     const narrow = p('文', '', '<w:sz w:val="40"/><w:w w:val="76"/>')
     expect(marksOf(bodyOf(narrow))).toEqual(['font_size 16,letter_spacing -0.8'])

@@ -169,7 +169,9 @@ function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource
   const { properties, style } = paragraph
   const { parts, isRaised } = paragraph.content
   // Where all of the text is raised, there are no letters beside it to show that, and its lines would have no room for it.
-  if (isRaised) for (const node of parts.flat()) node.marks &&= runs.marks.onLine(node.marks)
+  if (isRaised) {
+    for (const node of parts.flat()) node.marks &&= runs.marks.onLine(node.marks, style.base.size)
+  }
   if (settings.hasHalfWidthSpaces) {
     for (const [at, nodes] of parts.entries()) parts[at] = halveSpaces(nodes, style.base, runs)
   }

@@ -111,11 +111,11 @@ export class ParagraphReader {
 
   /** Whether links, or entries of a table of contents, may lead to the paragraph. */
   #isTarget(element: XmlElement): boolean {
+    const before = [...this.#bookmarks, ...(this.#carried?.bookmarks ?? [])]
     return (
       this.#story.contents?.nameOf(element) !== undefined ||
-      this.#bookmarks.length > 0 ||
-      hasBookmark(element) ||
-      this.#carried?.bookmarks.some(isTargetName) === true
+      before.some(isTargetName) ||
+      hasBookmark(element)
     )
   }
 

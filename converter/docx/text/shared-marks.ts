@@ -33,11 +33,11 @@ export class SharedMarks {
     return this.share([...this.sized(marks, scriptedSize(size)), { _: script }])
   }
 
-  /** `marks` for the same text on its line */
-  onLine(marks: Marks): Marks {
+  /** `marks` for the same text on its line. `usualSize` is the pt of text that they give no size. */
+  onLine(marks: Marks, usualSize: number): Marks {
     const rest = marks.filter(({ _ }) => _ !== 'superscript' && _ !== 'subscript')
-    const size = markedSize(marks)
-    return rest.length < marks.length && size ? this.sized(rest, size * scriptSize) : marks
+    if (rest.length === marks.length) return marks
+    return this.sized(rest, (markedSize(marks) ?? usualSize) * scriptSize)
   }
 
   /** `marks` for a text whose letters stand so many pt further apart. */

@@ -1,6 +1,6 @@
-import { isSafeLink } from '#common/markup/safe-url.ts'
 import { randomId } from '#common/random-id.ts'
 import type { Relationship } from '../../container/office-package.ts'
+import { linkAddress } from '../../link-address.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** Ways through a deck, as office programs and the engine name them. */
@@ -34,14 +34,8 @@ export class DeckLinks {
     if (jumps.has(jump)) return `#jump=${jump}`
     const target = relationships?.get(id)
     if (!target) return undefined
-    if (target.external) return safeAddress(target.target)
+    if (target.external) return linkAddress(target.target)
     const slide = this.#slides.get(target.target)
     return slide && `#${slide}`
   }
-}
-
-function safeAddress(text: string): string | undefined {
-  const address = text.trim().replace(/^www\./i, 'http://$&')
-  // Without a scheme it names a file beside the deck, on its author's computer.
-  return /^[a-z][a-z\d+.-]*:/i.test(address) && isSafeLink(address) ? address : undefined
 }
