@@ -54,10 +54,10 @@ export class WmfRecord {
     return { left, top, right, bottom }
   }
 
-  /** Of height, width, and a corner. */
-  boxOfSize(at: number, cornerAt = at + 2): Box {
+  /** Of height, width, top, left. */
+  boxOfSize(at: number): Box {
     const { x: width, y: height } = this.point(at)
-    const { x: left, y: top } = this.point(cornerAt)
+    const { x: left, y: top } = this.point(at + 2)
     return { left, top, right: left + width, bottom: top + height }
   }
 

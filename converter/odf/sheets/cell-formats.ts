@@ -6,6 +6,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { automaticColor } from '../automatic-color.ts'
 import { makeBorders } from '../borders.ts'
+import { fontOf } from '../font-of.ts'
 import { readColor, readLineWidth, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
@@ -176,9 +177,8 @@ export class CellFormats {
   }
 
   #fontOf(properties: Properties): { readonly n: string; readonly sz: number } {
-    const name = properties.get('style:font-name')
     return {
-      n: name ? this.#styles.fontNamed(name) : 'Arial',
+      n: fontOf('', properties, this.#styles) || 'Arial',
       sz: readPt(properties.get('fo:font-size')) ?? 10,
     }
   }

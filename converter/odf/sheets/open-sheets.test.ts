@@ -221,6 +221,7 @@ it.each([
   ['percentage', 'office:value="0.07"', /^7%$/],
   ['currency', 'office:value="1234.5" office:currency="EUR"', /^€1,234\.50$/],
   ['float', 'office:value="0.5"', /^0\.5$/],
+  ['boolean', 'office:value="1"', /^1$/],
 ])('shows a %s with %s as what it is, with or without a style', async (kind, value, shown) => {
   const cell = `<table:table-cell office:value-type="${kind}" ${value}/>`
   const file = await openOfficeFile(
@@ -243,7 +244,7 @@ it('joins empty cells, and gives words within a cell their own look', async () =
     <table:table-cell table:number-columns-spanned="2" table:number-rows-spanned="1"/><table:covered-table-cell/>
     <table:table-cell table:style-name="C"><text:p>a <text:span text:style-name="B">b<text:span text:style-name="R">2</text:span></text:span></text:p><text:p>c</text:p></table:table-cell>
   </table:table-row></table:table>`
-  const styles = `<style:style style:name="C" style:family="table-cell"><style:text-properties fo:font-size="12pt" style:font-name="Arial"/></style:style>
+  const styles = `<style:style style:name="C" style:family="table-cell"><style:text-properties fo:font-size="12pt" fo:font-family="'Verdana', sans-serif"/></style:style>
     <style:style style:name="B" style:family="text"><style:text-properties fo:font-weight="bold"/></style:style>
     <style:style style:name="R" style:family="text"><style:text-properties fo:color="#ff0000" fo:font-weight="normal"/></style:style>`
   const file = await openOfficeFile(
@@ -254,7 +255,7 @@ it('joins empty cells, and gives words within a cell their own look', async () =
     sh_1: { mergeCells: unknown; cells: Record<number, Record<number, { v?: unknown }>> }
   }
   expect(sh_1.mergeCells).toEqual([[0, 0, 0, 1]])
-  const font = { n: 'Arial', sz: 12 }
+  const font = { n: 'Verdana', sz: 12 }
   expect(sh_1.cells[0]![2]!.v).toEqual({
     t: 'r',
     v: [

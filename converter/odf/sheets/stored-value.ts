@@ -140,6 +140,7 @@ function toDayShare(text = ''): number | undefined {
   return sign ? -share : share
 }
 
+/** "true", or 1 where a script wrote the value as a number */
 function toTruth(text: string | undefined): number | undefined {
-  return text ? Number(text === 'true') : undefined
+  return text ? Number(text === 'true' || text === '1') : undefined
 }

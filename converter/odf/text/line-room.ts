@@ -1,5 +1,5 @@
 import { solidLineFactor } from '../../fonts/font-lines.ts'
-import { fontOf } from '../drawing/text/run-look.ts'
+import { fontOf } from '../font-of.ts'
 import { readPt, readShare, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 

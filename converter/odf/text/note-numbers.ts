@@ -8,6 +8,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
+import { fontOf } from '../font-of.ts'
 import { readPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { numberFormats } from './list-level.ts'
@@ -118,7 +119,7 @@ const makeText = (text: string) => makeElement('w:t', { 'xml:space': 'preserve' 
 /** pt */
 function widthOf(text: string, look: Properties, styles: OdfStyles): number {
   const size = readPt(look.get('fo:font-size')) ?? usualFontSize
-  const font = styles.fontNamed(look.get('style:font-name') ?? '')
+  const font = fontOf('', look, styles) ?? ''
   return new LetterWidths(font, size, isBoldWeight(look.get('fo:font-weight'))).ofText(text)
 }
 

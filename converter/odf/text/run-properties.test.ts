@@ -4,6 +4,19 @@ import { childElement } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { makeRunProperties } from './run-properties.ts'
 
+it('finds the fonts of all letters in lists of families, too', () => {
+  const look = new Map([
+    ['fo:font-family', '"Times New Roman", serif'],
+    ['style:font-family-asian', "'MS Mincho'"],
+  ])
+  const fonts = childElement(makeRunProperties(look, new OdfStyles([])), 'w:rFonts')
+  expect(fonts?.attributes).toMatchObject({
+    'w:ascii': 'Times New Roman',
+    'w:eastAsia': 'MS Mincho',
+    'w:cs': 'Times New Roman',
+  })
+})
+
 it.each(['fo', 'loext'])(
   'draws a line around words, not around the paragraph that they make up (%s)',
   prefix => {

@@ -3,6 +3,7 @@ import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'
+import { fontOf, type LettersSuffix } from '../font-of.ts'
 import { readColor, readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
@@ -95,12 +96,7 @@ function makeFrame(properties: Properties): XmlElement | undefined {
 const toPercent = (share: number | undefined) => share && Math.round(share * 100)
 
 function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | undefined {
-  const find = (suffix: string) => {
-    const name = properties.get(`style:font-name${suffix}`)
-    return name === undefined
-      ? properties.get(`fo:font-family${suffix}`)?.replaceAll("'", '')
-      : styles.fontNamed(name)
-  }
+  const find = (suffix: LettersSuffix) => fontOf(suffix, properties, styles)
   const western = find('')
   const complex = find('-complex') ?? western
   return makeElement('w:rFonts', {

@@ -95,6 +95,27 @@ it('reads on behind paths, which are as long as whole numbers', async () => {
   expect(colors).toEqual(['255 0 0', 'none', 'none'])
 })
 
+it('bends a part of a curve by the points around it', async () => {
+  const curve = (from: number, pieces: number) =>
+    command(0x4018, 1, float(1), from, pieces, 4, ...floats(10, 90, 20, 50, 80, 50, 90, 90))
+  const url = await imageUrl(
+    makeEmf([
+      comment(
+        header(0),
+        object(2, 1, 0, 0, 2, float(1), version, 0, red!),
+        curve(0, 3),
+        curve(1, 1),
+      ),
+    ]),
+    'a.emf',
+  )
+  const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
+  const [whole, part] = [...svg.querySelectorAll('path')].map(path => path.getAttribute('d')!)
+  const middle = part!.slice(part!.indexOf('C'))
+  expect(middle).not.toBe('')
+  expect(whole).toContain(middle)
+})
+
 it('takes no time for what has no colour', async () => {
   const points = Array.from({ length: 20_000 }, () => 0)
   const kinds = Array.from({ length: points.length / 4 }, () => 0x0101_0101)

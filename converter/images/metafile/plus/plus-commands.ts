@@ -163,7 +163,7 @@ const traceLines =
 function readClosedCurve(data: PlusReader, flags: number): Trace {
   const tension = data.f32()
   const points = data.points(data.u32(), flags)
-  return (outline, units) => traceCurve(points, tension, true, outline, units)
+  return (outline, units) => traceCurve({ points, tension, isClosed: true }, outline, units)
 }
 
 /** From one angle on by another one, clockwise. */
@@ -197,12 +197,13 @@ function drawBeziers({ data, ...record }: PlusRecord): void {
   ])
 }
 
-/** From one of the curve's points on, over the next `count` pieces. */
 function drawPartOfCurve({ data, ...record }: PlusRecord): void {
   const tension = data.f32()
-  const [from, count] = [data.u32(), data.u32()]
-  const points = data.points(data.u32(), record.flags).slice(from, from + count + 1)
-  strokeEach(record, [(outline, units) => traceCurve(points, tension, false, outline, units)])
+  const part = { from: data.u32(), pieces: data.u32() }
+  const points = data.points(data.u32(), record.flags)
+  strokeEach(record, [
+    (outline, units) => traceCurve({ points, tension, isClosed: false, part }, outline, units),
+  ])
 }
 
 function fillRegion(record: PlusRecord): void {

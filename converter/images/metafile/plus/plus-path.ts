@@ -52,16 +52,26 @@ export function tracePath({ points, kinds }: PlusPath, outline: Outline, matrix:
   }
 }
 
-/** A smooth line through all points, which swings the further the higher its tension is. */
+/** A smooth line through points. */
+interface Curve {
+  readonly points: readonly Point[]
+  /** how far it swings between them: 0 for straight lines */
+  readonly tension: number
+  readonly isClosed: boolean
+  /** The part that is drawn: from which point on, and over how many pieces. The points around it bend it, too. */
+  readonly part?: { readonly from: number; readonly pieces: number }
+}
+
 export function traceCurve(
-  points: readonly Point[],
-  tension: number,
-  isClosed: boolean,
+  { points, tension, isClosed, part }: Curve,
   outline: Outline,
   matrix: Matrix,
 ): void {
   const count = points.length
-  if (count < 2) return
+  const last = isClosed ? count : count - 1
+  const from = part?.from ?? 0
+  const to = Math.min(last, from + (part?.pieces ?? last))
+  if (count < 2 || from >= to) return
   const at = (index: number) =>
     isClosed ? points[(index + count) % count]! : points[Math.min(Math.max(index, 0), count - 1)]!
   const handle = (index: number, sign: number): Point => {
@@ -69,8 +79,8 @@ export function traceCurve(
     const share = (sign * tension) / 3
     return { x: point.x + (next.x - former.x) * share, y: point.y + (next.y - former.y) * share }
   }
-  outline.moveTo(matrix, at(0))
-  for (let index = 1; index < count + (isClosed ? 1 : 0); index++) {
+  outline.moveTo(matrix, at(from))
+  for (let index = from + 1; index <= to; index++) {
     outline.curveTo(matrix, [handle(index - 1, 1), handle(index, -1), at(index)])
   }
   if (isClosed) outline.close()

@@ -25,10 +25,6 @@ export class PlusReader {
     return this.#view.getUint8(this.#move(1))
   }
 
-  u16(): number {
-    return this.#view.getUint16(this.#move(2), true)
-  }
-
   i16(): number {
     return this.#view.getInt16(this.#move(2), true)
   }

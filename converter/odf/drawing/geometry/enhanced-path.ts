@@ -11,7 +11,7 @@ interface Command {
   run(path: OutlinePath, numbers: readonly number[]): void
 }
 
-const tokens = /[A-Za-z]|\?[A-Za-z_]\w*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
+const tokens = /[A-Za-z]|\?[A-Za-z_]\w*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?/g
 
 /**
  * Reads an outline such as "M 0 0 L 21600 0 ?f3 $0 Z N". `resolve` works out what stands `at` a place among the numbers

@@ -3,7 +3,7 @@ import { longestOutline } from '../../../drawing/drawing-limits.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { OutlinePath, type ViewBox } from './outline-path.ts'
 
-const tokens = /[MmLlHhVvCcSsQqTtAaZz]|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
+const tokens = /[MmLlHhVvCcSsQqTtAaZz]|-?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?/g
 
 /** A stretch of an outline; curves have two control points. */
 export type Segment = Straight | Curve | { readonly kind: 'close' }

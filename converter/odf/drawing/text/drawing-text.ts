@@ -9,13 +9,13 @@ import {
   type XmlElement,
 } from '../../../xml/xml-element.ts'
 import { automaticColor } from '../../automatic-color.ts'
+import { fontOf } from '../../font-of.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
 import { beginsAtSide, withoutLastTabs } from './end-tabs.ts'
 import { type ListLevel, levelCount, readListLevel } from './list-level.ts'
 import { makeParagraphLook } from './paragraph-look.ts'
-import { fontOf } from './run-look.ts'
 import { TextLooks } from './text-looks.ts'
 
 /** What a shape says of its text. */

@@ -3,6 +3,7 @@ import { unitsFromShare } from '../../../drawing/units.ts'
 import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
+import { fontOf } from '../../font-of.ts'
 import { readColor, readEmu, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
 
@@ -36,6 +37,7 @@ const schemes: ReadonlyMap<string, string> = new Map([
   ['I', 'romanUc'],
   ['أ, ب, ت, ...', 'arabic1'],
   ['א, י, ק, ...', 'hebrew2'],
+  ['א, ב, ג, ...', 'hebrew2'],
   ['ก, ข, ค, ...', 'thaiAlpha'],
   ['क, ख, ग, ...', 'hindiAlpha'],
   ['①, ②, ③, ...', 'circleNumDb'],
@@ -95,8 +97,7 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   const share = readShare(attributes['fo:font-size'])
   const points = readPt(attributes['fo:font-size'])
   const color = readColor(attributes['fo:color'])
-  const name = attributes['style:font-name']
-  const font = name ? styles.fontNamed(name) : attributes['fo:font-family']?.replace(/['"]/g, '')
+  const font = fontOf('', new Map(Object.entries(attributes)), styles)
   return [
     sign,
     points

@@ -5,6 +5,7 @@ import { isBoldWeight } from '../../../is-bold-weight.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { automaticColor } from '../../automatic-color.ts'
+import { fontOf, type LettersSuffix } from '../../font-of.ts'
 import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { isStruck } from '../../struck.ts'
@@ -87,27 +88,13 @@ const colorOf = (color: string) => makeElement('a:srgbClr', { val: color })
 
 function makeFont(
   element: string,
-  suffix: string,
+  suffix: LettersSuffix,
   properties: Properties,
   styles: OdfStyles,
 ): XmlElement | undefined {
   const typeface = fontOf(suffix, properties, styles)
   if (suffix === '-complex' && indianFonts.test(typeface ?? '')) return undefined
   return typeface ? makeElement(element, { typeface }) : undefined
-}
-
-/** `suffix` tells for which letters: "" for Latin ones, "-asian" or "-complex". */
-export function fontOf(
-  suffix: string,
-  properties: Properties,
-  styles: OdfStyles,
-): string | undefined {
-  const name = properties.get(`style:font-name${suffix}`)
-  if (name !== undefined) return styles.fontNamed(name)
-  const family =
-    properties.get(`fo:font-family${suffix}`) ?? properties.get(`style:font-family${suffix}`)
-  const [first = ''] = (family ?? '').split(',')
-  return first.replace(/['"]/g, '').trim() || undefined
 }
 
 const underlines: ReadonlyMap<string, string> = new Map([
