@@ -19,7 +19,7 @@ const isUnlike = new Map<string, boolean>()
 
 /**
  * The font for Hebrew words of `font`. What devices have in its place mostly lacks its Hebrew letters, and those of other
- * fonts are a tenth wider: nearly every paragraph would end one line too late.
+ * fonts are a tenth wider: nearly every paragraph would end one line too late. `font` itself where it needs no other.
  */
 export function hebrewFont(font: string): string {
   const letters = ownLetters.get(fontKey(font))

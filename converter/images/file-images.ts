@@ -1,21 +1,17 @@
 import { dataUrl } from '#common/pictures/data-address.ts'
-import { drawTooLarge } from '#common/pictures/draw-too-large.ts'
-import { PictureBudget, pointCount } from '#common/pictures/picture-budget.ts'
+import { PictureBudget } from '#common/pictures/picture-budget.ts'
 import { type PictureSize, pictureSize } from '#common/pictures/picture-size.ts'
 import { isLarge } from '#common/pictures/surplus-points.ts'
-import type { Size } from '#common/size.ts'
 import { sleep } from '#common/waiting/sleep.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
 import { asStored } from './as-stored.ts'
 import { type BrowserImage, toBlob } from './browser-image.ts'
 import { readClearedName, withoutColor } from './cleared-picture.ts'
-import type { Cut } from './cut.ts'
 import { cutPictures } from './cut-mark.ts'
 import type { DrawnImages } from './image-names.ts'
 import { imageTypeOf } from './image-type.ts'
-import { PictureParts } from './picture-parts.ts'
-import { RepeatedPictures } from './repeated-pictures.ts'
+import { type PictureHead, PicturesInDrawings } from './pictures-in-drawings.ts'
 import { shownImage, svgImage } from './shown-image.ts'
 
 interface PicturePart {
@@ -50,9 +46,6 @@ const muchData = 8_000_000
 /** Splitting a drawing at it gives other text and names of pictures in turns. */
 const innerPicture = /(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/
 
-/** Points of a drawing's picture for each px that it is shown on: sharp at four times the size */
-const sharpness = 4 ** 2
-
 /** The pictures of one file, read from it when they are asked for. */
 export class FileImages implements DrawnImages {
   readonly #file: OfficePackage
@@ -60,10 +53,16 @@ export class FileImages implements DrawnImages {
   readonly #drawingNames = new Map<string, string>()
   readonly #pictures = new Map<string, Picture>()
   readonly #budget = new PictureBudget()
-  /** Of those that were read, as they stand in the file. */
-  readonly #heads = new Map<string, { readonly size: PictureSize; readonly byteCount: number }>()
-  readonly #parts = new PictureParts()
-  readonly #repeated = new RepeatedPictures()
+  /** Of those that were read. */
+  readonly #heads = new Map<string, PictureHead>()
+  readonly #inDrawings = new PicturesInDrawings(
+    {
+      urlOf: name => this.urlOf(name),
+      headOf: name => this.#heads.get(readClearedName(name)[0]),
+      readStored: name => this.#readStored(name),
+    },
+    this.#budget,
+  )
   /**
    * The last one that was asked for. Each is drawn when the one before is ready: side by side they would all be ready at
    * the end, also the first, which is in view.
@@ -260,38 +259,12 @@ export class FileImages implements DrawnImages {
 
   /** Browsers show the pictures inside an SVG picture only when they are part of its text. */
   async #fillDrawing(drawing: string): Promise<BrowserImage | undefined> {
-    const svg = await cutPictures(drawing, (name, cut, place) => this.#urlOfPart(name, cut, place))
+    const svg = await cutPictures(drawing, (...shown) => this.#inDrawings.urlOfPart(...shown))
     const parts = svg.split(innerPicture)
     const filled = await Promise.all(
       parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),
     )
     return svgImage(filled.join(''))
-  }
-
-  /** What a drawing shows of a picture. Undefined where it may as well have the whole one. */
-  async #urlOfPart(name: string, cut: Cut, place: Size): Promise<string | undefined> {
-    const whole = await this.urlOf(name)
-    const head = this.#heads.get(readClearedName(name)[0])
-    if (!whole || !head) return undefined
-    const { size, byteCount } = head
-    const points = pointCount(size)
-    const share = (1 - cut.left - cut.right) * (1 - cut.top - cut.bottom)
-    const isCut = share < 1
-    // Each drawing has the browser unpack its pictures anew.
-    const key = `${name} ${Object.values(cut).join(' ')}`
-    if (isCut && !this.#budget.spend(key, points, byteCount)) return signOf(size)
-    const isCutOfLarge = isCut && isLarge(size, byteCount)
-    if (!isCutOfLarge && this.#repeated.takeWhole(name, whole.length)) return undefined
-
-    const mostPoints = sharpness * share * place.width * place.height
-    const isMuchLess = Math.min(mostPoints, share * points) < points / 2
-    const fitting = { cut, byteCount, ...(!isCutOfLarge && { mostPoints }) }
-    const part =
-      isCutOfLarge || isMuchLess
-        ? await this.#parts.partOf(name, fitting, () => this.#readStored(name))
-        : undefined
-    const url = part && dataUrl(part.bytes, part.type)
-    return this.#repeated.take(name, (url ?? whole).length) ? url : signOf(size)
   }
 
   /** As it is in the file: `read` gives a large picture with fewer points. */
@@ -312,8 +285,4 @@ function withStyles(drawing: Uint8Array, styles: string): Uint8Array {
 
 function innerNames(picture: Picture): string[] {
   return 'svg' in picture ? picture.svg.split(innerPicture).filter((_, at) => at % 2) : []
-}
-
-function signOf(size: PictureSize): string {
-  return dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
 }

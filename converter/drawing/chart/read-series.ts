@@ -75,6 +75,7 @@ export function readSeries(
     ...(format && { format }),
     ...(isBubbles(group) && { sizes }),
     trends: childrenNamed(series, 'c:trendline').slice(0, mostTrends),
+    // One for each direction
     errors: childrenNamed(series, 'c:errBars').slice(0, 2),
     config: {
       type: group.kind,

@@ -94,6 +94,7 @@ function opaque(color: string | undefined): TransformedColor | undefined {
   return color ? { rgb: parseHex(color), opacity: 1 } : undefined
 }
 
+/** For files that don't say which colour it was on their author's screen (`lastClr`). */
 const systemColor = (name: string | undefined) =>
   name === 'window' || name === 'highlightText' ? '#ffffff' : '#000000'
 

@@ -19,7 +19,7 @@ import type { DiagramPoint } from './read-diagram.ts'
 const highForm = 1.2
 /** the width of boxes below each other, in heights of one */
 const widthInColumn = 2.4
-/** pt. Before the texts of boxes side by side get smaller than this, the boxes grow higher. */
+/** pt, as the definition of the layout has it. Before the texts of boxes side by side get smaller, the boxes grow higher. */
 const smallText = 18
 /** the greatest height of such boxes, in widths of one */
 const tallestBox = 1.6

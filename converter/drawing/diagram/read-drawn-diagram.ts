@@ -31,6 +31,7 @@ function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): s
     const part = findPart(source, localChild(extension, 'dataModelExt')?.attributes.relId)
     if (part) return part
   }
+  // Some diagrams don't name their drawing. On a page with only one, it is that.
   const drawings = [...source.relationships].filter(([, { type }]) => type === 'diagramDrawing')
   return drawings.length === 1 ? findPart(source, drawings[0]![0]) : undefined
 }

@@ -51,6 +51,7 @@ function drawRings(
 ): string {
   const ring = Math.hypot((right - left) * width, (bottom - top) * height) / 2
   const middle = { x: ((left + right) / 2) * width, y: ((top + bottom) / 2) * height }
+  // From the middle of the ring to the focus
   const [across, down] = [focus.x * width - middle.x, focus.y * height - middle.y]
   const far = Math.hypot(across, down) || 1
   const inner = Math.min(ring / 2, Math.hypot(core.width * width, core.height * height) / 2)
@@ -58,6 +59,7 @@ function drawRings(
   const shift = isWithin ? shiftAround(far + inner, ring) : 0
   const radius = Math.hypot(ring, shift)
   const [x, y] = [middle.x + (across / far) * shift, middle.y + (down / far) * shift]
+  // The share of that way at which the focus is from the last circle's middle: as far as browsers take it
   const reach = Math.min(far - shift, furthestFocus * radius - inner) / far
   const place = `cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fx="${round(x + across * reach)}" fy="${round(y + down * reach)}"${inner ? ` fr="${round(inner)}"` : ''}`
   return `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`

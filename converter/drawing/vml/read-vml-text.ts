@@ -28,6 +28,7 @@ export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | un
     content,
     anchor: anchor.startsWith('bottom') ? 'b' : anchor.startsWith('middle') ? 'ctr' : 't',
     insets: turnedInsets(sides, direction.turn ?? 0),
+    // Old shapes turn without their text, unless that runs up or down.
     isUpright: !direction.turn,
     ...direction,
   }

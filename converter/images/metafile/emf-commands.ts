@@ -272,7 +272,7 @@ function writeText(painter: Painter, record: EmfRecord, encoding: 'latin' | 'utf
   const options = record.u32(52)
   const at = record.u32(48)
   const stored = encoding === 'utf16' ? record.utf16(at, count) : latinText(record.bytes(at, count))
-  const text = options & holdsGlyphs ? lettersOfGlyphs(stored, painter.state.font.family) : stored
+  const text = readLetters(stored, options, painter)
   if (text === undefined) return
   const distances = record.u32(72)
   // Some also say how far each letter is below the last one.
@@ -292,8 +292,13 @@ function writeSmallText(painter: Painter, record: EmfRecord): void {
   const options = record.u32(20)
   const at = options & hasNoBox ? 36 : 52
   const stored = options & hasBytes ? latinText(record.bytes(at, count)) : record.utf16(at, count)
-  const text = options & holdsGlyphs ? lettersOfGlyphs(stored, painter.state.font.family) : stored
+  const text = readLetters(stored, options, painter)
   if (text !== undefined) painter.text(text, record.point(8), {})
+}
+
+/** Undefined for numbers of letters' shapes in a font that nobody knows. */
+function readLetters(stored: string, options: number, painter: Painter): string | undefined {
+  return options & holdsGlyphs ? lettersOfGlyphs(stored, painter.state.font.family) : stored
 }
 
 function latinText(bytes: Uint8Array): string {
