@@ -30,4 +30,5 @@ function isSolidShape(member: Member): member is ShapeFigure {
   return !shadow && (fill || line) !== undefined && isOpaque(fill) && isOpaque(line)
 }
 
+/** Pictures pass for it: whether one has holes isn't known before it is drawn. */
 const isOpaque = (paint: Fill) => !paint || isPicture(paint) || paint.opacity === 1

@@ -1,8 +1,7 @@
-import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
 import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
-import { outlineConfig } from './document/drawing-config.ts'
 import { isLineOutline, type Outline, type ShapeFigure } from './figure.ts'
+import { outlineGeometry } from './outline-geometry.ts'
 import { shareUnit } from './units.ts'
 
 /** How many lines a figure has, and how far they lead, in px */
@@ -41,8 +40,7 @@ export function measureOutline(figure: ShapeFigure): OutlineMeasures {
     }
     return measure
   }
-  const config = { schema: 'shape', width, height, ...outlineConfig(outline) }
-  for (const { path } of DrawingGeometryInfo.createFromShape(config)!.getRawPaths()) {
+  for (const { path } of outlineGeometry(outline, { width, height }).getRawPaths()) {
     measure.begin(1, 1)
     for (const command of path) measure.follow(command)
   }

@@ -1,7 +1,6 @@
 import type { Size } from '#common/size.ts'
-import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
-import { outlineConfig } from './document/drawing-config.ts'
 import type { Box, Outline, Sides } from './figure.ts'
+import { outlineGeometry } from './outline-geometry.ts'
 
 /** px that an outline leaves for text within its box */
 export function textArea(box: Box, outline: Outline): Size {
@@ -12,8 +11,7 @@ export function textArea(box: Box, outline: Outline): Size {
 /** px that an outline keeps text away from the sides of its box. They are mirrored with it. */
 export function textInsets({ width, height, flipH, flipV }: Box, outline: Outline): Sides {
   if (outline.type === 'rect') return { left: 0, top: 0, right: 0, bottom: 0 }
-  const config = { schema: 'shape', width, height, ...outlineConfig(outline) }
-  const { l, t, r, b } = DrawingGeometryInfo.createFromShape(config)!.getTextRect()
+  const { l, t, r, b } = outlineGeometry(outline, { width, height }).getTextRect()
   const [left, right] = flipH ? [width - r, l] : [l, width - r]
   const [top, bottom] = flipV ? [height - b, t] : [t, height - b]
   return { left, top, right, bottom }

@@ -1,9 +1,9 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import { attempt } from '../../attempt.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { nodesInLine } from '../../drawing/nodes-in-line.ts'
 import {
   type DrawingSurroundings,
-  nodesInLine,
   nodesOf,
   type PlacedDrawing,
 } from '../../drawing/placed-drawing.ts'

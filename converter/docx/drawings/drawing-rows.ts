@@ -1,5 +1,6 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
-import { type AnchoredDrawing, nodesInLine } from '../../drawing/placed-drawing.ts'
+import { nodesInLine } from '../../drawing/nodes-in-line.ts'
+import type { AnchoredDrawing } from '../../drawing/placed-drawing.ts'
 import { configOf } from '../../node-attrs.ts'
 import { round, toThousandths } from '../../round.ts'
 import { type Frame, isDecoration, type Story } from '../docx-source.ts'

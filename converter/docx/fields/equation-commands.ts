@@ -88,6 +88,7 @@ function makeSum({ parts }: Content, options: Options, look: Look): XmlElement[]
   return [make('m:nary', look, [property('m:chr', sign), property('m:limLoc', place)], inner)]
 }
 
+/** Modern equations can't lay signs over each other: `m:overstrike` is our own, and known to who draws them. */
 function makeOverstrike({ parts }: Content, options: Options, look: Look): XmlElement[] {
   const layers = parts.map(part => row('m:e', part))
   return [make('m:overstrike', look, [property('m:mcJc', sideOf(options))], layers)]

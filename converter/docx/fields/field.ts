@@ -119,9 +119,9 @@ export class Field {
 
   /** The equation that is drawn from its code. */
   get equation(): XmlElement | undefined {
-    const isDrawn = !this.inResult && this.#isEquation
-    const isText = !isDrawn || this.reading || findCircledSign(this.code)
-    return isText ? undefined : readEquationCode(this.#runs)
+    if (this.inResult || !this.#isEquation) return undefined
+    const isWritten = this.reading !== undefined || findCircledSign(this.code) !== undefined
+    return isWritten ? undefined : readEquationCode(this.#runs)
   }
 
   /** The word with its reading (`w:ruby`) that its code stands for. */

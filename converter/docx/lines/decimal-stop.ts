@@ -17,7 +17,7 @@ export function alignAtPoints(
   lineWidth: number,
   hasCommas: boolean,
 ): void {
-  if (decimalStop === undefined || content.hasTabs || content.length === 0) return
+  if (decimalStop === undefined || content.hasTabs || content.letters.width === 0) return
   if (!tabs?.get(decimalStop)) return
   for (const stop of tabs.values()) if (stop && stop.pos < decimalStop) return
   const [nodes] = content.parts

@@ -31,7 +31,7 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
   const inFile = spacedLine(font.lineHeight, line, grid)
   // Counting lines measures the text, which takes long for whole documents: only cells need it.
   const saved = frame.lines
-    ? frame.lines.addParagraph(inFile, content.linesIn(frame.width), spaceBelow(properties))
+    ? frame.lines.addParagraph(inFile, content.letters.linesIn(frame.width), spaceBelow(properties))
     : 0
   const height = inFile - saved
   const single = spacedLine(font.lineHeight, undefined, grid)
@@ -63,10 +63,11 @@ function lettersInLine(
   room: number | undefined,
 ): Pick<LineBox, 'size' | 'isLeast'> {
   const own = room === undefined ? font.size : round((font.size * room) / font.lineHeight)
-  const size = Math.max(own, content.largestIn(font))
+  const size = Math.max(own, content.letters.largestIn(font))
   // Where lines have room for larger letters, smaller ones don't make them lower. Nor do raised ones: the captions below the
   // blanks of forms have lines of their own.
-  const isLeast = room !== undefined || size > font.size || content.hasOnlyScriptsBelow(font)
+  const isLeast =
+    room !== undefined || size > font.size || content.letters.hasOnlyScriptsBelow(font)
   return { size, ...(isLeast && { isLeast }) }
 }
 

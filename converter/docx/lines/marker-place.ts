@@ -47,7 +47,7 @@ export function alignAfterMarker(
   properties: ParagraphProperties,
   tabStep: number,
 ): MarkerPlace {
-  const width = markerWidth(marker)
+  const width = widthOf(marker)
   if (isBesideText(marker.level)) {
     return { firstLine: (properties.firstLine ?? 0) + width + markerPadding, shift: 0 }
   }
@@ -132,7 +132,7 @@ const roundBullet = 0.46
 const korean = /[\uac00-\ud7a3]/
 
 /** px */
-function markerWidth({ level, levels, numbers, font, marks }: Marker): number {
+function widthOf({ level, levels, numbers, font, marks }: Marker): number {
   const text = level.format === 'bullet' ? bulletText(level) : numberText(level, levels, numbers)
   if (text === '•') return pxFromPt(font.size) * roundBullet
   const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)

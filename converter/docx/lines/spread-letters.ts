@@ -7,7 +7,7 @@ import type { GatheredParagraph } from '../text/gathered-paragraph.ts'
 export function spreadLetters({ content, frame }: GatheredParagraph): void {
   if (content.parts.length !== 1) return
   const room = content.lineWidth - (frame.sideLines ?? 0)
-  spreadNodes(content.last, room - content.length - ownSpacing(content.last))
+  spreadNodes(content.last, room - content.letters.width - ownSpacing(content.last))
 }
 
 /** px that the letters stand further apart already, as on a grid for them */

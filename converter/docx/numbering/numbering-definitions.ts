@@ -32,8 +32,8 @@ export interface NumberingLevel {
   readonly restartsAfter?: number
   /** All numbers in the text are shown as 1, 2, 3. */
   readonly plainNumbers: boolean
-  /** What stands between the number and the text: "tab", "space" or "nothing". */
-  readonly follower: string
+  /** what stands between the number and the text */
+  readonly follower: 'tab' | 'space' | 'nothing'
   /** The least px between the number and the text, which begins at no stop then. Old programs placed it so. */
   readonly gap?: number
   readonly styleId?: string
@@ -164,7 +164,7 @@ export class NumberingDefinitions {
       alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),
       restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
       plainNumbers: hasOn(element, 'w:isLgl'),
-      follower: propertyValue(element, 'w:suff') ?? 'tab',
+      follower: readFollower(element),
       gap: readPx(childElement(element, 'w:legacy')?.attributes['w:legacySpace']) || undefined,
       styleId: propertyValue(element, 'w:pStyle'),
       paragraph: readParagraphProperties(childElement(element, 'w:pPr'), this.#palette),
@@ -192,6 +192,11 @@ function readFormat(level: XmlElement | undefined): string {
   return laterFormats.get(first) ?? propertyValue(level, 'w:numFmt') ?? 'decimal'
 }
 
+function readFollower(level: XmlElement | undefined): NumberingLevel['follower'] {
+  const name = propertyValue(level, 'w:suff')
+  return name === 'space' || name === 'nothing' ? name : 'tab'
+}
+
 /** Whether a level shows a symbol font's sign and no number, whatever it is said to count in. */
 const isSign = (text: string, font: string | undefined): boolean =>
   /^[\uf020-\uf0ff]$/.test(text) || (text.length === 1 && isSymbolFont(font))
@@ -211,7 +216,10 @@ export function hasMarker(level: NumberingLevel): boolean {
   return level.text.trim() !== ''
 }
 
-/** Whether the text follows its number without a tab between them. */
+/**
+ * Whether the text begins where its number ends, without a tab between them. Pictures, and numbers that are aligned to the
+ * right, have a place of their own before the text.
+ */
 export const isBesideText = ({ follower, picture, alignsRight }: NumberingLevel): boolean =>
   follower !== 'tab' && picture === undefined && !alignsRight
 

@@ -106,6 +106,7 @@ export class BodySections {
     const page = this.#mainPage
     if (paperEnds.size > 0) {
       const own = pageOfSection(section, main, page)
+      // Of all sections on the usual paper, the document's first one says where the text begins.
       const first = own === page ? 0 : index
       this.#source.page = own
       this.#source.textTop = once(() => findTextTop(this.#source, this.#sections, own, first))

@@ -93,6 +93,7 @@ export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: b
     header: distanceOf(section, 'header'),
     footer: distanceOf(section, 'footer'),
     numberFormat: readNumberFormat(section),
+    chapterNumber: readChapterNumber(section),
     lineNumbers: readLineNumbers(section),
     grid: readTextGrid(section),
   }

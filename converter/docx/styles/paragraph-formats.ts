@@ -34,18 +34,18 @@ export interface BaseParagraph {
   readonly after: number
 }
 
-/** The engine has six levels of headings. */
-export const highestHeading = 5
+/** The engine has six levels of headings, from 0 for the main ones to this. */
+const lastHeading = 5
 
 /** Ordinary paragraphs have no heading level. */
 export type HeadingLevel = number | undefined
 
 /** Every paragraph that a link leads to is a heading for the engine, if only of the lowest level. */
 export function headingOf({ outlineLevel }: ParagraphProperties, isTarget: boolean): HeadingLevel {
-  if (outlineLevel !== undefined && outlineLevel >= 0 && outlineLevel <= highestHeading) {
+  if (outlineLevel !== undefined && outlineLevel >= 0 && outlineLevel <= lastHeading) {
     return outlineLevel
   }
-  return isTarget ? highestHeading : undefined
+  return isTarget ? lastHeading : undefined
 }
 
 /** pt; editors gave their usual style this size long before tables had styles */
@@ -85,7 +85,7 @@ export class ParagraphFormats {
     const normal = styles.find(undefined, 'paragraph')
     this.#bases = bases ?? [
       this.#baseOf(normal),
-      ...Array.from({ length: highestHeading + 1 }, (_, level) =>
+      ...Array.from({ length: lastHeading + 1 }, (_, level) =>
         this.#baseOf(byName.get(`heading ${level + 1}`) ?? normal),
       ),
     ]

@@ -185,7 +185,10 @@ function elementKey({ name, attributes, children }: XmlElement): string {
   return `${key};`
 }
 
-/** What a style of another kind makes of the text: its toggles flip those below. */
+/**
+ * What a style of another kind makes of the text: its toggles flip those below. What the document's `defaults` switch on, no
+ * style switches off.
+ */
 export function overlayStyle(
   below: RunProperties,
   style: RunProperties,

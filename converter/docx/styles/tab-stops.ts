@@ -19,9 +19,11 @@ export const readLeader = (tab: XmlElement['attributes']): TabStop['leader'] =>
 /** of a paragraph, by the format's own limits */
 const mostStops = 64
 
+const stopsIn = (element: XmlElement) => childrenNamed(element, 'w:tab').slice(0, mostStops)
+
 export function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
   const stops = new Map<number, TabStop | null>()
-  for (const { attributes } of childrenNamed(element, 'w:tab').slice(0, mostStops)) {
+  for (const { attributes } of stopsIn(element)) {
     const pos = readPx(attributes['w:pos'])
     const type = attributes['w:val']
     if (pos === undefined || type === 'bar') continue
@@ -35,8 +37,9 @@ export function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | nul
   return stops
 }
 
+/** The places of the stops at which numbers have their points. */
 export function findDecimalStops(element: XmlElement): readonly number[] {
-  return childrenNamed(element, 'w:tab').flatMap(({ attributes }) => {
+  return stopsIn(element).flatMap(({ attributes }) => {
     const pos = attributes['w:val'] === 'decimal' ? readPx(attributes['w:pos']) : undefined
     return pos ?? []
   })

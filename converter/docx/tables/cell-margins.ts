@@ -12,14 +12,15 @@ export interface Margins {
 }
 
 /** px of the line around a cell that the engine takes from each side of its text; office programs don't */
-const ownBorder = cellBorder / 2
+const engineBorder = cellBorder / 2
 
 /** px; none of a real table is wider. */
 const widestMargin = 200
 /** px that the usual margins of office programs are wider than the engine's, at most */
 const hair = 2
 
-const ownMargins: Margins = { top: 0, right: cellPadding, bottom: 0, left: cellPadding }
+/** what cells keep free that say nothing of it */
+const engineMargins: Margins = { top: 0, right: cellPadding, bottom: 0, left: cellPadding }
 
 /** Adds what a table or cell says (`w:tblCellMar`, `w:tcMar`) to what holds without it. */
 export function readMargins(element: XmlElement | undefined, below?: Margins): Margins | undefined {
@@ -29,7 +30,7 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
     const length = readPx(margin?.attributes['w:w'])
     return length === undefined ? usual : Math.min(Math.max(length, 0), widestMargin)
   }
-  const { top, right, bottom, left } = below ?? ownMargins
+  const { top, right, bottom, left } = below ?? engineMargins
   return {
     top: side('w:top', 'w:top', top),
     right: side('w:right', 'w:end', right),
@@ -40,12 +41,12 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
 
 /** The text of a row's cells begins below the widest margin that any of them has above. */
 export function lowerTop(margins: Margins | undefined, top: number): Margins | undefined {
-  return top > (margins?.top ?? 0) ? { ...(margins ?? ownMargins), top } : margins
+  return top > (margins?.top ?? 0) ? { ...(margins ?? engineMargins), top } : margins
 }
 
 export function addBelow(margins: Margins | undefined, space: number): Margins | undefined {
   if (space <= 0) return margins
-  const { bottom, ...others } = margins ?? ownMargins
+  const { bottom, ...others } = margins ?? engineMargins
   return { ...others, bottom: bottom + space }
 }
 
@@ -54,7 +55,7 @@ export function addBelow(margins: Margins | undefined, space: number): Margins |
  * the margins are wider by the space, and above and below also by the cell's own border. Double borders hold both already.
  */
 export function addSpacing(
-  { top, right, bottom, left }: Margins = ownMargins,
+  { top, right, bottom, left }: Margins = engineMargins,
   spacing: number,
   edges: CellBorders,
 ): Margins {
@@ -75,8 +76,8 @@ export function addSpacing(
 export function additionalMargins(margins: Margins | undefined): Margins | undefined {
   if (!margins) return undefined
   const besides = (side: 'left' | 'right'): number => {
-    const extra = margins[side] - ownMargins[side]
-    if (extra < 0) return extra - ownBorder
+    const extra = margins[side] - engineMargins[side]
+    if (extra < 0) return extra - engineBorder
     return extra < hair ? 0 : extra
   }
   const { top, bottom } = margins
@@ -92,11 +93,11 @@ const leastGap = 1
  * border, and they need all the room.
  */
 export function gapsToLines(
-  { left, right }: Margins = ownMargins,
+  { left, right }: Margins = engineMargins,
   edges: CellBorders,
 ): Pick<Margins, 'left' | 'right'> {
   const gapTo = (line: Border | undefined, margin: number) =>
-    line?.width ? Math.max(0, leastGap + ownBorder - margin) : 0
+    line?.width ? Math.max(0, leastGap + engineBorder - margin) : 0
   return { left: gapTo(edges.left, left), right: gapTo(edges.right, right) }
 }
 

@@ -81,7 +81,10 @@ function roomOfBlocks(
   return room
 }
 
-/** The rooms of tables in cells, which are asked for again by every table around them. */
+/**
+ * The rooms of tables in cells, which are asked for again by every table around them. They are measured once, in the text
+ * style of the cell for which they are first needed.
+ */
 const known = new WeakMap<XmlElement, Room>()
 
 function roomOfTable(

@@ -5,9 +5,7 @@ import { layOutText, lookOf } from '../../measuring/lay-out-text.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
-
-/** px of a line of text */
-const leastLine = 18
+import { usualRow } from './row-height.ts'
 
 /** Of a row's height: other fonts make a text so much longer, and a line more. */
 const mostLonger = 0.15
@@ -42,16 +40,16 @@ const longestKnown = 30
 
 /** Laying out takes long in tables of thousands of cells. Many of these differ in their digits, which are alike in width. */
 function heightOf(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
-  const [block] = blocks
-  const [run] = block?.content ?? []
-  const isShort = run?.text !== undefined && run.text.length <= longestKnown
-  if (blocks.length !== 1 || block!.content!.length !== 1 || !isShort) {
+  const [block, ...otherBlocks] = blocks
+  const [run, ...otherRuns] = block?.content ?? []
+  const isAlone = otherBlocks.length + otherRuns.length === 0
+  if (!block || run?.text === undefined || !isAlone || run.text.length > longestKnown) {
     return blocksHeight(blocks, width, usual)
   }
   const known = knownHeights.get(usual) ?? new BoundedCache(mostKnown)
   knownHeights.set(usual, known)
-  const text = run.text!.replace(/\d/g, '0')
-  const key = JSON.stringify([width, text, run.marks, block!.type, block!.attrs])
+  const text = run.text.replace(/\d/g, '0')
+  const key = JSON.stringify([width, text, run.marks, block.type, block.attrs])
   const found = known.get(key) ?? { height: blocksHeight(blocks, width, usual) }
   known.set(key, found)
   return found.height
@@ -60,7 +58,7 @@ function heightOf(blocks: readonly NodeJson[], width: number, usual: UsualLook):
 function highestLine(blocks: readonly NodeJson[], width: number, usual: UsualLook): number {
   const paragraphs = blocks.filter(({ type }) => type === 'paragraph')
   const { lines } = layOutText(paragraphs, width, usual)
-  return lines.reduce((highest, { height }) => Math.max(highest, height), leastLine)
+  return lines.reduce((highest, { height }) => Math.max(highest, height), usualRow)
 }
 
 /** Takes off what the cell's last paragraph leaves below itself, as far as the row has no room for it. */

@@ -133,10 +133,10 @@ function cellStyles(
     // The first and the last cell of a row are so also where it begins or ends within the table.
     const left = Math.max(slots.findIndex(isTaken), 0)
     const right = slots.findLastIndex(isTaken)
-    const size = { top: 0, left, bottom: rows.length - 1, right }
+    const whole = { top: 0, left, bottom: rows.length - 1, right }
     for (const cell of slots) {
       if (!cell) continue
-      const at = (row: number) => style.cellAt(row, cell.column, cell.columns, look, size)
+      const at = (row: number) => style.cellAt(row, cell.column, cell.columns, look, whole)
       const own = at(cell.row)
       const lowest = cell.rows > 1 ? at(cell.row + cell.rows - 1) : own
       styles.set(cell, lowest === own ? own : { ...own, bottom: lowest.bottom })

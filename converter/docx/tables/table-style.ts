@@ -102,12 +102,15 @@ export class TableStyle {
     return own && missing.length > 0 ? { ...own, children: [...own.children, ...missing] } : own
   }
 
-  /** What holds for the cell at `row` and `column` of a table of that size. */
-  cellAt(row: number, column: number, span: number, look: TableLook, size: Region): CellStyle {
+  /**
+   * What holds for the cell at `row` and `column`. `whole` has the rows of the table, and the columns in which this row has
+   * cells.
+   */
+  cellAt(row: number, column: number, span: number, look: TableLook, whole: Region): CellStyle {
     const cell = { top: row, bottom: row, left: column, right: column + span - 1 }
     let result: Omit<CellStyle, 'text'> = { margins: [] }
     let key = ''
-    for (const [name, region] of this.#regionsAt(row, column, cell.right, look, size)) {
+    for (const [name, region] of this.#regionsAt(row, column, cell.right, look, whole)) {
       const part = this.#parts.get(name)
       if (!part) continue
       key += `${name} `
@@ -131,31 +134,31 @@ export class TableStyle {
     column: number,
     lastColumn: number,
     look: TableLook,
-    size: Region,
+    whole: Region,
   ): Iterable<[name: string, region: Region]> {
-    yield ['wholeTable', size]
-    const isFirstRow = look.firstRow && row === size.top
-    const isLastRow = look.lastRow && row === size.bottom
-    const isFirstColumn = look.firstColumn && column === size.left
-    const isLastColumn = look.lastColumn && lastColumn === size.right
+    yield ['wholeTable', whole]
+    const isFirstRow = look.firstRow && row === whole.top
+    const isLastRow = look.lastRow && row === whole.bottom
+    const isFirstColumn = look.firstColumn && column === whole.left
+    const isLastColumn = look.lastColumn && lastColumn === whole.right
     if (look.columnBands && !isFirstColumn && !isLastColumn) {
-      const from = size.left + (look.firstColumn ? 1 : 0)
+      const from = whole.left + (look.firstColumn ? 1 : 0)
       const band = Math.floor((column - from) / this.#columnBand)
       const left = from + band * this.#columnBand
-      const region = { ...size, left, right: left + this.#columnBand - 1 }
+      const region = { ...whole, left, right: left + this.#columnBand - 1 }
       yield [band % 2 === 0 ? 'band1Vert' : 'band2Vert', region]
     }
     if (look.rowBands && !isFirstRow && !isLastRow) {
-      const from = size.top + (look.firstRow ? 1 : 0)
+      const from = whole.top + (look.firstRow ? 1 : 0)
       const band = Math.floor((row - from) / this.#rowBand)
       const top = from + band * this.#rowBand
-      const region = { ...size, top, bottom: top + this.#rowBand - 1 }
+      const region = { ...whole, top, bottom: top + this.#rowBand - 1 }
       yield [band % 2 === 0 ? 'band1Horz' : 'band2Horz', region]
     }
-    if (isFirstColumn) yield ['firstCol', { ...size, right: column }]
-    if (isLastColumn) yield ['lastCol', { ...size, left: lastColumn }]
-    if (isFirstRow) yield ['firstRow', { ...size, bottom: row }]
-    if (isLastRow) yield ['lastRow', { ...size, top: row }]
+    if (isFirstColumn) yield ['firstCol', { ...whole, right: column }]
+    if (isLastColumn) yield ['lastCol', { ...whole, left: lastColumn }]
+    if (isFirstRow) yield ['firstRow', { ...whole, bottom: row }]
+    if (isLastRow) yield ['lastRow', { ...whole, top: row }]
     const corner = { top: row, bottom: row, left: column, right: lastColumn }
     if (isFirstRow && isFirstColumn) yield ['nwCell', corner]
     if (isFirstRow && isLastColumn) yield ['neCell', corner]

@@ -1,7 +1,7 @@
 import { sum } from 'es-toolkit'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type Room, widestPicture } from '../lines/text-room.ts'
-import { textIn } from '../text/text-in.ts'
+import { longestWord } from '../text/longest-word.ts'
 import { isFixed, isLaidOutEvenly, mostMissing } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
@@ -34,15 +34,12 @@ export function widenColumns(
       measure(),
     )
   }
-  const mayCutWords = isLaidOutEvenly(table, grid) && cells.some(isWider(longestWord))
+  const mayCutWords = isLaidOutEvenly(table, grid) && cells.some(isWider(mostWidthOf))
   const cutsWords = mayCutWords && measure().some(({ least }, at) => isCut(least, widths[at]!))
   return cutsWords ? keepWords(widths, measure()) : widths
 }
 
 const isCut = (word: number, width: number): boolean => word > width * (1 + mostMissing)
 
-/** px that it takes at most */
-function longestWord(text: XmlElement): number {
-  const words = textIn(text).split(/\s/)
-  return wideLetter * words.reduce((most, { length }) => Math.max(most, length), 0)
-}
+/** px that the longest word takes at most */
+const mostWidthOf = (text: XmlElement): number => wideLetter * longestWord(text)

@@ -14,7 +14,8 @@ const wordEnds = /\s+|(?=[\u2e80-\ua4cf\uf900-\ufaff\uff00-\uffef])/
 /** Letters in which a paragraph's longest word is looked for */
 const lettersRead = 1000
 
-const longestWord = (paragraph: XmlElement): number =>
+/** Letters of the longest word */
+export const longestWord = (paragraph: XmlElement): number =>
   Math.max(
     ...textIn(paragraph)
       .slice(0, lettersRead)

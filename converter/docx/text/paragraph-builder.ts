@@ -167,9 +167,9 @@ const noRows = { above: [], below: [] } as const
 /** Prepares what would look otherwise than in the file, such as spaces between two directions. */
 function settleText(paragraph: GatheredParagraph, { settings, runs }: DocxSource): void {
   const { properties, style } = paragraph
-  const { parts, isRaised } = paragraph.content
+  const { parts, letters } = paragraph.content
   // Where all of the text is raised, there are no letters beside it to show that, and its lines would have no room for it.
-  if (isRaised) {
+  if (letters.isRaised) {
     for (const node of parts.flat()) node.marks &&= runs.marks.onLine(node.marks, style.base.size)
   }
   if (settings.hasHalfWidthSpaces) {

@@ -79,7 +79,7 @@ export class ParagraphReader {
       markFormat,
       markerLook,
       isEndGone,
-      lineFont: content.lineFont ?? markFormat.empty,
+      lineFont: content.letters.lineFontIn(content.lineWidth) ?? markFormat.empty,
       frame,
     })
   }

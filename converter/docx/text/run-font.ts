@@ -63,8 +63,9 @@ function letterFitOf(run: RunProperties): LetterFit {
 function fontOfEastAsianLetters(font: string, usual: EastAsianFonts | undefined): string {
   const drawn = drawnEastAsianFont(font)
   const figures = findFont(font)
-  const isAtHand = !figures && (drawn === font || fileFonts.has(font.toLowerCase()))
-  if (!usual || figures?.other || isAtHand) return drawn
+  // A font that is at hand without being known may well have them.
+  const mayHaveLetters = !figures && (drawn === font || fileFonts.has(font.toLowerCase()))
+  if (!usual || figures?.other || mayHaveLetters) return drawn
   return drawnEastAsianFont(fontLike(font) === 'Times New Roman' ? usual.serif : usual.sans)
 }
 

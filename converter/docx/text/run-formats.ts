@@ -166,7 +166,7 @@ export class RunFormats {
       isOnLine: run.script === 'baseline',
       runsLeft: run.runsLeft ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : (capitals?.capitals ?? 'none'),
-      ...(letters.size < size && !isScript(run) && { otherSize: size }),
+      ...(letters.size < size && !scriptOf(run) && { otherSize: size }),
       symbolFont,
       isOnGrid: run.snapsToGrid !== false,
       raise: clamp(pxFromPt(run.raise ?? 0), -mostRaise, mostRaise),
@@ -177,16 +177,18 @@ export class RunFormats {
 /** px: no page is higher than 22 in */
 const mostRaise = 22 * 96
 
-const isScript = ({ script }: RunProperties) => script === 'super' || script === 'sub'
+const scriptOf = ({ script }: RunProperties): DrawnLetters['raised'] =>
+  script === 'baseline' ? undefined : script
 
 /** `capitalShare` is how large capitals are that stand for the letters of a font without small ones. */
 function drawnLetters(run: RunProperties, capitalShare = 1): DrawnLetters {
   const size = sizeOf(run)
-  if (run.script === 'super' || run.script === 'sub') {
-    return { size: scriptedSize(size), raised: run.script }
-  }
+  const script = scriptOf(run)
+  if (script) return { size: scriptedSize(size), raised: script }
   const raised = raisedAs(run, size)
-  return { size: raised ? size / scriptSize : round(size * capitalShare), raised }
+  if (!raised) return { size: round(size * capitalShare), raised }
+  // They keep their size, but the engine draws whatever is raised smaller than it is told.
+  return { size: size / scriptSize, raised }
 }
 
 /** pt, and share of the letters' size; less than that is hardly seen, and the engine knows but one distance from the line */

@@ -134,7 +134,9 @@ export class AutomaticLook {
     return { paint, width: widths * readPx(style?.attributes.w ?? usualLineWidth) }
   }
 
-  #accent = (at: number) => this.#themeColor(`accent${at + 1}`)
+  #accent(at: number): PaintColor {
+    return this.#themeColor(`accent${at + 1}`)
+  }
 
   #themeColor(name: string): PaintColor {
     return { color: this.#source.theme.colors.get(name) ?? '#4f81bd', opacity: 1 }

@@ -24,7 +24,7 @@ export function readChartPaint(
 }
 
 /** What is drawn instead of the plain colour of a paint */
-export function readGradient(
+export function toChartGradient(
   paint: PaintColor | BlendedPaint | undefined,
 ): ChartGradient | undefined {
   const blend = paint && 'blend' in paint ? paint.blend : undefined

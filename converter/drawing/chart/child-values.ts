@@ -1,4 +1,5 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readFlag } from '../read-values.ts'
 
 /** The value of a child such as `c:min`. */
 export const childValue = (parent: XmlElement | undefined, name: string): string | undefined =>
@@ -12,5 +13,5 @@ export function readNumber(text: string | undefined): number | undefined {
 /** What a file switches on by naming it, unless it says otherwise. */
 export function isOn(parent: XmlElement | undefined, name: string): boolean {
   const element = childElement(parent, name)
-  return element !== undefined && !['0', 'false'].includes(element.attributes.val ?? '1')
+  return element !== undefined && readFlag(element.attributes.val ?? '1')
 }

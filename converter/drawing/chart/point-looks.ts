@@ -6,7 +6,7 @@ import { findFill } from '../read-fill.ts'
 import { readInteger } from '../read-values.ts'
 import type { SeriesLook } from './chart-json.ts'
 import { mostOwnLooks } from './chart-limits.ts'
-import { readChartPaint, readGradient } from './chart-paint.ts'
+import { readChartPaint, toChartGradient } from './chart-paint.ts'
 import { childValue } from './child-values.ts'
 
 /**
@@ -44,7 +44,7 @@ export function readPointFills(
   const own = readPointLooks(series, count, point => readFill(propertiesOf(point), source))
   const length = Math.min(count, mostOwnLooks)
   const paints = Array.from({ length }, (_, at) => own?.[at] ?? usual(at))
-  const gradients = paints.map(paint => readGradient(paint) ?? null)
+  const gradients = paints.map(paint => toChartGradient(paint) ?? null)
   return {
     colors: paints.map(paint => (paint ? cssColor(paint) : null)),
     pointGradients: gradients.some(Boolean) ? gradients : undefined,

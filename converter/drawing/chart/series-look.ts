@@ -5,7 +5,7 @@ import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readBorder, readLineStyle, toBorder, transparent } from './border.ts'
 import type { SeriesLook } from './chart-json.ts'
-import { readChartPaint, readGradient } from './chart-paint.ts'
+import { readChartPaint, toChartGradient } from './chart-paint.ts'
 import type { ChartSource } from './chart-source.ts'
 import { isOn } from './child-values.ts'
 import { readMarker, readPointMarkers } from './markers.ts'
@@ -79,7 +79,7 @@ const standsBehindOthers = ({ element, stacking }: PlotGroup): boolean =>
 /** How bars, areas and bubbles are filled and framed. */
 function readFilling(series: StoredSeries, source: ChartSource): SeriesLook {
   const paint = readSeriesFill(series, source)
-  const gradient = readGradient(paint)
+  const gradient = toChartGradient(paint)
   const border = readBorder(shapeOf(series.element), source) ?? source.look.borderOf(series.index)
   return {
     color: paint ? cssColor(paint) : transparent,

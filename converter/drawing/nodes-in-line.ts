@@ -1,0 +1,36 @@
+import type { NodeJson } from '../document-json.ts'
+import { configOf } from '../node-attrs.ts'
+import { toThousandths } from '../round.ts'
+import { nodesOf, overlayWidth, type PlacedDrawing } from './placed-drawing.ts'
+
+/**
+ * The nodes for a line that has `room` px left. The engine would break the line within a wider group: so what
+ * reaches over the line's end takes no room. Where the line runs to the left, the overlays follow at the left.
+ */
+export function nodesInLine(drawing: PlacedDrawing, room: number, runsLeft = false): NodeJson[] {
+  const nodes = nodesOf(drawing)
+  const isChart = drawing.node.type === 'chart'
+  // One px more, as the engine rounds what its lines hold.
+  const excess = isChart ? 0 : Math.max(0, drawing.width - room + 1)
+  if (nodes.length < 2 || (excess === 0 && !runsLeft)) return nodes
+  return nodes.map((node, index) => {
+    const config = configOf(node)
+    if (!config || node.type === 'chart') return node
+    const taken = index > 0 ? 0 : excess
+    const shift = runsLeft ? shiftToLeft(drawing, index) - excess : excess - taken
+    const paddingLeft = toThousandths(Number(config.paddingLeft) + shift)
+    const paddingRight = toThousandths(Number(config.paddingRight) - shift - taken)
+    return { ...node, attrs: { ...node.attrs, config: { ...config, paddingLeft, paddingRight } } }
+  })
+}
+
+/**
+ * px by which a node has to move where the line runs to the left: there the first node ends at the right side of the
+ * frame, and each overlay stands at the left of what comes before it.
+ */
+function shiftToLeft({ width, overlays = [] }: PlacedDrawing, index: number): number {
+  const firstWidth = width - (overlays.length + 1) * overlayWidth
+  const start = index === 0 ? 0 : firstWidth + (index - 1) * overlayWidth
+  const startFromRight = width - firstWidth - index * overlayWidth
+  return start - startFromRight
+}
