@@ -40,9 +40,13 @@ class TextWriter {
   /** `text` is the part of the node's text that lies in the range. */
   addInline(node: Node, text: string): void {
     const { inlineSeparator, endOfLine, tabText } = this.#replacements
+    const { keepInlineSize } = this.#options
+    // An equation is a single position, but its text has many characters.
+    const isTextKept = !keepInlineSize || node.isText || text.length === node.nodeSize
     // Breaks and tabs are nodes of their own, so there is one at most.
     const replaced = text.replace('\n', () => endOfLine).replace('\t', () => tabText)
-    this.add(replaced || inlineSeparator.repeat(this.#options.keepInlineSize ? node.nodeSize : 1))
+    if (isTextKept && replaced) this.add(replaced)
+    else this.add(inlineSeparator.repeat(keepInlineSize ? node.nodeSize : 1))
   }
 
   startBlock(): void {

@@ -8,14 +8,19 @@ import type { RenderAttrs } from '../rendering/render-spec.ts'
 import type { NodeTypeClass } from '../schema/node-type.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import { emptyArray } from '../values/empty.ts'
-import { commonTrackingIds, formatTrackingIds, type TrackingIds } from './tracking-ids.ts'
+import {
+  commonTrackingIds,
+  formatTrackingIds,
+  parseTrackingIds,
+  type TrackingIds,
+} from './tracking-ids.ts'
 
 const trackingSpec = new AttrSpec({
   optional: true,
   empty_value: emptyArray,
   settable: false,
   normalizer: value => {
-    const ids = typeof value === 'string' ? value.split(' ') : value
+    const ids = typeof value === 'string' ? parseTrackingIds(value) : value
     return Array.isArray(ids) && ids.length > 0 ? ids : null
   },
 })

@@ -34,6 +34,11 @@ describe('comments on blocks', () => {
     expect(quote.child(0).toJSON({ target: 'clipboard' })).toEqual(paragraph('x'))
   })
 
+  it('are none in an empty attribute', () => {
+    const empty = testDocument({ type: 'paragraph', attrs: { trackingStart: '' } })
+    expect(empty.child(0).toJSON()).toEqual(paragraph())
+  })
+
   it('show on the element of a block that they cover', () => {
     const ids = (node: typeof quote) =>
       node.type.renderAttrs(null, node, { target: 'viewer' })['data-orli-comment']

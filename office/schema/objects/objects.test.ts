@@ -109,3 +109,11 @@ it('reads the watermark of the last section', () => {
   expect(font(` 'My "Font"' `)).toEqual({ watermark: { config: { fontFamily: 'My Font' } } })
   expect(font(7)).toEqual({ watermark: { config: {} } })
 })
+
+it('counts an equation as one character where texts keep their size', () => {
+  const equation = { type: 'equation', attrs: { text: 'a+b', width: 20, height: 10, depth: 0 } }
+  const doc = documentOf({ type: 'paragraph', content: [{ type: 'text', text: 'x=' }, equation] })
+  const text = doc.queryNode('edit_area/paragraph')!
+  expect(text.textDescendants()).toBe('x=a+b')
+  expect(text.textDescendants({ keepInlineSize: true })).toBe('x= ')
+})
