@@ -4,6 +4,7 @@ import {
   iterateCodePoints,
   normalizeCodePointRanges,
   sanitizeText,
+  startOfText,
 } from './code-points.ts'
 import { GraphemeBreakCache, iterateGraphemeBoundaries } from './graphemes.ts'
 
@@ -65,4 +66,14 @@ it('breaks text between what readers take for characters', () => {
   expect([...iterateGraphemeBoundaries(text, { reversed: true })]).toEqual([8, 7, 2])
   const cache = new GraphemeBreakCache(text)
   expect([-1, 4, 0, 1, 2, 8].map(offset => cache.next(offset))).toEqual([0, 7, 2, 2, 7, 8])
+})
+
+it('begins texts without half a pair at their end', () => {
+  expect([0, 1, 2, 3, 9].map(length => startOfText('a😀b', length))).toEqual([
+    '',
+    'a',
+    'a',
+    'a😀',
+    'a😀b',
+  ])
 })

@@ -62,6 +62,12 @@ export function codePointBefore(text: string, offset: number, from = 0): number 
   return isAstralCodePoint(pair) ? pair : unit
 }
 
+/** The first `length` code units of a text, or one less where the last would be the first half of a pair. */
+export function startOfText(text: string, length: number): string {
+  const partsPair = isAstralCodePoint(codePointBefore(text, length + 1))
+  return text.slice(0, partsPair ? length - 1 : length)
+}
+
 // With the flag u a surrogate matches only where it stands alone.
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
 const unsafeText = /[\0-\x1f\x7f\ud800-\udfff]/u

@@ -152,6 +152,12 @@ it('shows no objects of the master on slides that hide them', () => {
   expect(masters).toHaveLength(2)
 })
 
+it('marks slides that are left out of the show', () => {
+  const slide = (show: string) => `<p:sld show="${show}"><p:cSld><p:spTree/></p:cSld></p:sld>`
+  const { slides } = convertDeck({ slides: ['0', 'false', '1'].map(slide) })
+  expect(slides.map(({ attrs }) => attrs!.is_visible)).toEqual([false, false, undefined])
+})
+
 it('numbers slides where their master does', () => {
   const number = '<a:p><a:fld type="slidenum"><a:t>‹#›</a:t></a:fld></a:p>'
   const deck = {

@@ -12,7 +12,7 @@ import { BasePages } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
 import { Deck, readSlideSize } from './pages/deck.ts'
 import { DeckLayout } from './pages/deck-layout.ts'
-import { type DeckPage, shownBases } from './pages/deck-page.ts'
+import { type DeckPage, isHiddenSlide, shownBases } from './pages/deck-page.ts'
 import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, ownNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
@@ -116,7 +116,7 @@ export class SlideReader {
     const remarks = this.#comments.readFor(part)
     const context = { ...this.#contextOf(page, index), comments: remarks }
     const attrs: SlideAttrsJson<'slide'> = { id: this.idOf(index), ...this.#bases.idsFor(page) }
-    if (page.xml.attributes.show === '0') attrs.is_visible = false
+    if (isHiddenSlide(page)) attrs.is_visible = false
     if (remarks.onSlide.length > 0) attrs.trackingSelf = remarks.onSlide
     const slide = slideNode(attrs, backgroundAttrs(context), [
       ...shownBases(page).flatMap(base => ownNodes(this.#contextOf(base, index))),

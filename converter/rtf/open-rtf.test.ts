@@ -52,6 +52,13 @@ itInTestFonts('knows fonts whose names are written in their own characters', () 
   expect(fontOf("\\'cb\\'ce\\'cc\\'e5")).not.toEqual(fontOf("\\'ba\\'da"))
 })
 
+it('shows nothing of the mark of UTF-8 before a file', () => {
+  const bytes = Uint8Array.from('\xef\xbb\xbf{\\rtf1 text}', character => character.charCodeAt(0))
+  const file = openRtf(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  expect(paragraphsOf(data!)[0]).toBe('text')
+})
+
 it('reads tables with cells that reach over columns, and tables in them', () => {
   const { body } = read(
     '\\trowd\\cellx2000\\cellx4000\\pard\\intbl a\\cell b\\cell\\row' +

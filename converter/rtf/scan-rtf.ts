@@ -29,9 +29,9 @@ const countedAtOnce = 4096
 const longestWord = 32
 const longestNumber = 12
 
-/** The file ends with its outermost group: anything may follow it. */
+/** The file is its outermost group. A mark of UTF-8 may stand before it, and anything behind it. */
 export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingBudget): void {
-  let at = 0
+  let at = Math.max(0, bytes.indexOf(open))
   let count = 0
   let depth = 0
   while (at < bytes.length) {

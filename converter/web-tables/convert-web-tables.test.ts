@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
-import { convertWebTables } from './convert-web-tables.ts'
+import { convertWebTables, topOfPages } from './convert-web-tables.ts'
 import { findTablePages } from './table-pages.ts'
 
 function convert(page: string) {
@@ -73,6 +73,21 @@ it('gives cells the look that the page says', () => {
   expect(style.fills).toEqual([{ bg: 'ffff00' }, { bg: 'eeeeee' }])
   expect(style.alignments).toEqual([{ h: 'right' }, {}])
   expect(sh_1.cells![0]![2]).toEqual({ s: 3 })
+})
+
+it.each([
+  ['border', true],
+  ['border=2', true],
+  ['border=0', false],
+])('draws lines in a table with the attribute %s: %s', (attribute, hasLines) => {
+  const { style } = convert(`<table ${attribute}><tr><td>a</table>`)
+  expect(JSON.stringify(style).includes('808080')).toBe(hasLines)
+})
+
+it('shows the first rows of a long page ahead, whatever case its tags have', () => {
+  const text = `<TABLE>${'<TR><TD>1</TD></TR>'.repeat(60_000)}</TABLE>`
+  const [page] = topOfPages([{ text, sheetName: undefined }])!
+  expect(page!.text.length).toBeLessThan(text.length / 2)
 })
 
 it('gives cells the look that the page has for those of their table', () => {

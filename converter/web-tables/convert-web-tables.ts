@@ -15,7 +15,8 @@ const topLength = 200_000
 /** The first rows of pages that take long, to be shown before the rest. */
 export function topOfPages([page, ...others]: readonly TablePage[]): TablePage[] | undefined {
   const { text = '' } = page ?? {}
-  const end = text.length > longText ? text.lastIndexOf('</tr', topLength) : -1
+  const ends = ['</tr', '</TR'].map(tag => text.lastIndexOf(tag, topLength))
+  const end = text.length > longText ? Math.max(...ends) : -1
   if (!page || end <= 0) return undefined
   return [{ ...page, text: text.slice(0, end) }, ...others.map(other => ({ ...other, text: '' }))]
 }

@@ -150,7 +150,8 @@ function readAlign(
 function readBorder(css: Declarations, attribute: string | undefined): Borders | undefined {
   const texts = [...css].flatMap(([name, text]) => (/^border(?:-\w+)?$/.test(name) ? text : []))
   if (texts.some(text => /solid|double|dotted|dashed/.test(text))) return lines
-  const isNone = texts.length > 0 || (attribute !== undefined && Number(attribute) === 0)
+  // An attribute without a number asks for a border, too.
+  const isNone = texts.length > 0 || Number.parseInt(attribute ?? '', 10) === 0
   if (isNone) return noLines
   return attribute === undefined ? undefined : lines
 }

@@ -54,8 +54,9 @@ const dateForms: readonly Intl.DateTimeFormatOptions[] = [
   { month: 'short', year: '2-digit' },
   { dateStyle: 'short', timeStyle: 'short' },
   { dateStyle: 'short', timeStyle: 'medium' },
-  { ...time, hour12: false },
-  { ...time, second: 'numeric', hour12: false },
+  // Where `hour12` is false, midnight may be written as 24.
+  { ...time, hourCycle: 'h23' },
+  { ...time, second: 'numeric', hourCycle: 'h23' },
   { ...time, hour12: true },
   { ...time, second: 'numeric', hour12: true },
 ]

@@ -24,5 +24,9 @@ export function shownBases(shown: DeckPage): DeckPage[] {
   return bases
 }
 
-const showsBase = ({ xml }: DeckPage): boolean =>
-  !['0', 'false'].includes(xml.attributes.showMasterSp ?? '')
+const showsBase = ({ xml }: DeckPage): boolean => !isOff(xml.attributes.showMasterSp)
+
+export const isHiddenSlide = ({ xml }: DeckPage): boolean => isOff(xml.attributes.show)
+
+/** Of flags that hold unless the file says otherwise */
+const isOff = (flag: string | undefined): boolean => flag === '0' || flag === 'false'

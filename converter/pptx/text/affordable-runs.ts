@@ -1,6 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { layoutCosts as costs, paintingCosts } from '#common/painting/costs.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
+import { startOfText } from '#common/text/code-points.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { BulletProperties } from './bullets.ts'
 import { drawnSize, fontOf, usualSize } from './marks.ts'
@@ -69,7 +70,7 @@ export class AffordableRuns {
     const taken = this.#take(whole)
     if (taken === whole) return text
     const length = Math.floor((text.length * (taken - costs.run)) / cost)
-    return length > 0 ? text.slice(0, length) : undefined
+    return startOfText(text, length) || undefined
   }
 
   #takeAll(cost: number): boolean {

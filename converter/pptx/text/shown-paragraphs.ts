@@ -1,3 +1,4 @@
+import { startOfText } from '#common/text/code-points.ts'
 import { childrenNamed, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 
 /** Letters of the smallest text that one can read fill a slide with less. */
@@ -49,5 +50,5 @@ function cutTexts(element: XmlElement, length: number): XmlElement {
 
 function cutText(text: string, length: number): string {
   const share = length / weigh(text)
-  return share < 1 ? text.slice(0, Math.floor(share * text.length)) : text
+  return share < 1 ? startOfText(text, Math.floor(share * text.length)) : text
 }

@@ -1,4 +1,5 @@
 import { ptFromPx } from '#common/css-units.ts'
+import { startOfText } from '#common/text/code-points.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
 import { arabicLetter } from '../../spread-nodes.ts'
@@ -76,7 +77,7 @@ export class ShownRuns {
     const letter = letterWidth(run.look)
     const fitting = Math.ceil(this.#room / letter)
     this.#room -= run.text.length * letter
-    return [run.text.length > fitting ? { ...run, text: run.text.slice(0, fitting) } : run]
+    return [run.text.length > fitting ? { ...run, text: startOfText(run.text, fitting) } : run]
   }
 
   /** A look in the size to which the author's program shrank the text. */
