@@ -7,10 +7,11 @@ import type { InlineItem, InlineObjectSize } from '#common/text/lines/inline-ite
 import { hasSeparateLetters, type LetterFit } from '#common/text/measuring/letter-fit.ts'
 import { liesOverText } from '#office/drawing/geometry/drawing-config.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
-import '#common/fonts/all-letters.ts'
 import { bulletFont, drawsBullets } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson, NodeJson } from '../document-json.ts'
 import { engineLook, type UsualLook } from './usual-look.ts'
+// Gives the widths of letters, by which texts are measured whose font is missing.
+import '#common/fonts/all-letters.ts'
 
 /** What stands in a paragraph, for the line breaker, with the place that each piece has in the paragraph's content. */
 export interface PlacedItem {

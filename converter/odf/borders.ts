@@ -48,6 +48,7 @@ export function makeBorders(properties: Properties): XmlElement[] {
     const color = parts.map(readColor).find(Boolean)
     const space = readPt(sideOf(properties, 'padding', side))
     return makeElement(`w:${side}`, {
+      // The width of such a line is that of its gap.
       'w:val': gap ? 'thinThickLargeGap' : style,
       // In eighths of a pt. One of two lines is as wide as the room between them, unless that is named.
       'w:sz': Math.max(1, Math.round(gap ? gap * 8 : (width * 8) / (style === 'double' ? 3 : 1))),

@@ -55,6 +55,7 @@ export class Media {
       },
       addChart: path => {
         const folder = partName(path)
+        // With a slash, as an object may be called like a picture.
         return once(`${folder}/`, () => {
           const target = `charts/${folder}.xml`
           return this.addChartPart(folder, target) ? relate('chart', target) : undefined

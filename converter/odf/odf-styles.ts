@@ -44,8 +44,7 @@ export class OdfStyles {
   readonly #resolved = new Map<string, Properties>()
   readonly #changes = new Map<string, Properties>()
   readonly #fonts = new Map<string, string>()
-  /** fonts whose letters are all as wide as each other */
-  readonly fixedFonts = new Set<string>()
+  readonly #fixedFonts = new Set<string>()
   readonly #usualDrawing: Properties
 
   /** Styles of the content count over those of the document. `usualDrawing` is what drawings have without any. */
@@ -150,6 +149,12 @@ export class OdfStyles {
     return changes
   }
 
+  /** Fonts whose letters are all as wide as each other */
+  get fixedFonts(): ReadonlySet<string> {
+    return this.#fixedFonts
+  }
+
+  /** The font that the file calls `name`: fonts may have names of their own there. */
   fontNamed(name: string): string {
     return this.#fonts.get(name) ?? name
   }
@@ -162,7 +167,7 @@ export class OdfStyles {
       const named = attributes['svg:font-family']?.split(',')[0]?.trim()
       const font = named?.replace(/^(['"])(.*)\1$/, '$2')
       if (font) this.#fonts.set(own, font)
-      if (font && attributes['style:font-pitch'] === 'fixed') this.fixedFonts.add(font)
+      if (font && attributes['style:font-pitch'] === 'fixed') this.#fixedFonts.add(font)
       return
     }
     const family = name === 'style:style' ? attributes['style:family'] : name

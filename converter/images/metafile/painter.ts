@@ -19,17 +19,9 @@ import { type ArcEnd, everywhere, Outline, writeMatrix } from './outline.ts'
 import { type Device, firstState, type PainterState } from './painter-state.ts'
 import { SideBySide } from './side-by-side.ts'
 import { SvgDrawing } from './svg-drawing.ts'
+import { fillOf, strokeAttributes } from './tool-attributes.ts'
 import { ToolList } from './tool-list.ts'
-import {
-  type Brush,
-  blackPen,
-  fillOf,
-  noBrush,
-  noPen,
-  type Pen,
-  solidBrush,
-  strokeAttributes,
-} from './tools.ts'
+import { type Brush, blackPen, noBrush, noPen, type Pen, solidBrush } from './tools.ts'
 
 /** px of screens as these drawings know them */
 const screenPixelsPerInch = 96

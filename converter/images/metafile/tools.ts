@@ -1,7 +1,6 @@
 import { findFont } from '#common/fonts/font-table.ts'
-import { short } from './outline.ts'
 import type { PatternDots } from './pattern-dots.ts'
-import type { EmbeddedPicture, SvgDrawing } from './svg-drawing.ts'
+import type { EmbeddedPicture } from './svg-drawing.ts'
 
 /** What a drawing's lines are made with. */
 export interface Pen {
@@ -9,6 +8,7 @@ export interface Pen {
   readonly color: string
   /** in the drawing's units; anything below a pixel is a hairline */
   readonly width: number
+  /** The lowest four bits are the kind of its dashes, bits 8 and 9 the ends of its lines, 12 and 13 their corners. */
   readonly style: number
   /** of lines and gaps, in the drawing's units, for a style that has none of its own */
   readonly dashes?: readonly number[]
@@ -53,8 +53,8 @@ export interface OtherTool {
 
 export type Tool = Pen | Brush | Font | OtherTool
 
-/** By the lowest bits of a pen's style. */
-const invisibleStyle = 5
+/** The kind of dashes that nothing is seen of */
+export const invisibleStyle = 5
 
 export const blackPen: Pen = { kind: 'pen', color: '#000000', width: 0, style: 0 }
 export const noPen: Pen = { ...blackPen, style: invisibleStyle }
@@ -98,62 +98,4 @@ export function brushOf(style: number, color: string, hatch: number): Brush {
 export function colorText(color: number): string {
   const swapped = ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff)
   return `#${swapped.toString(16).padStart(6, '0')}`
-}
-
-/** Lines and gaps in widths of the line, by the lowest bits of a pen's style */
-const dashes = new Map([
-  [1, [3, 1]],
-  [2, [1, 1]],
-  [3, [3, 1, 1, 1]],
-  [4, [3, 1, 1, 1, 1, 1]],
-  [7, [1, 1]],
-])
-
-export function strokeAttributes(pen: Pen, scale: number): string {
-  const { color, width, style } = pen
-  if ((style & 0xf) === invisibleStyle) return ''
-  const pixels = Math.abs(width) * scale
-  const isHairline = pixels <= 1
-  // Bits 8 and 9 of the style are the ends of lines, 12 and 13 their corners.
-  const cap = ['round', 'square', 'butt'][(style >> 8) & 3] ?? 'round'
-  const join = ['round', 'bevel', 'miter'][(style >> 12) & 3] ?? 'round'
-  const dash =
-    pen.dashes?.map(length => short(length * scale)) ??
-    dashes.get(style & 0xf)?.map(length => short(length * Math.max(pixels, 1)))
-  return (
-    ` stroke="${color}" stroke-width="${isHairline ? 1 : short(pixels)}"` +
-    // The picture is mostly drawn smaller than its device was.
-    (isHairline ? ' vector-effect="non-scaling-stroke"' : '') +
-    ` stroke-linecap="${dash ? 'butt' : cap}" stroke-linejoin="${join}"` +
-    (dash ? ` stroke-dasharray="${dash.join(' ')}"` : '')
-  )
-}
-
-/** Lines in a square of 8 pixels. */
-const hatches = ['M0 4H8', 'M4 0V8', 'M0 0L8 8', 'M0 8L8 0', 'M0 4H8M4 0V8', 'M0 0L8 8M0 8L8 0']
-
-/** What patterns take from the drawing that they are in. */
-export interface PatternLook {
-  readonly textColor: string
-  readonly backgroundColor: string
-  /** Otherwise hatches let through what is below. */
-  readonly isOpaque: boolean
-  /** px of the device in one of the pattern */
-  readonly pointSize: number
-}
-
-export function fillOf(brush: Brush, look: PatternLook, drawing: SvgDrawing): string {
-  const { color, hatch, tile, dots } = brush
-  const { textColor, backgroundColor, pointSize } = look
-  if (tile) return drawing.definePattern(tile, pointSize, drawing.imageElement(tile))
-  if (dots) {
-    const ground = `<path d="M0 0H${dots.width}V${dots.height}H0z" fill="${backgroundColor}"/>`
-    const points = `<path d="${dots.path}" fill="${textColor}"/>`
-    return drawing.definePattern(dots, pointSize, ground + points)
-  }
-  const lines = hatch === undefined ? undefined : hatches[hatch]
-  if (!lines || color === null) return color ?? 'none'
-  const ground = look.isOpaque ? `<path d="M0 0H8V8H0Z" fill="${backgroundColor}"/>` : ''
-  const size = { width: 8, height: 8 }
-  return drawing.definePattern(size, pointSize, `${ground}<path d="${lines}" stroke="${color}"/>`)
 }

@@ -68,30 +68,19 @@ export class ChartAxes {
     const title = childElement(axis, 'chart:title')
     const grids = childrenNamed(axis, 'chart:grid')
     const hasBars = this.#plot.kind === 'chart:bar'
-    const isLogarithmic = get('logarithmic') === 'true'
     const isMinor = ({ attributes }: XmlElement) => attributes['chart:class'] === 'minor'
     const [grid, minor] = [grids.find(one => !isMinor(one)), grids.find(isMinor)]
-    const hasOpenEnds = !['minimum', 'maximum', 'interval-major'].some(get) && !isLogarithmic
-    const ends =
-      hasOpenEnds && id === axisIds.primaryX && name === 'c:valAx' ? this.#endsAcross() : undefined
-    const limit = (element: string, key: string, usual?: number) => {
-      const text = get(key) ?? usual
-      return text === undefined ? undefined : value(element, text)
-    }
+    const hasNumbersAcross = id === axisIds.primaryX && name === 'c:valAx'
+    const { scaling, step } = makeScale(get, () => hasNumbersAcross && this.#endsAcross())
     return makeElement(name, {}, [
       value('c:axId', id),
-      makeElement('c:scaling', {}, [
-        isLogarithmic ? value('c:logBase', 10) : undefined,
-        value('c:orientation', get('reverse-direction') === 'true' ? 'maxMin' : 'minMax'),
-        limit('c:min', 'minimum', ends?.min),
-        limit('c:max', 'maximum', ends?.max),
-      ]),
+      scaling,
       value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
       // Such an axis becomes one of time if its categories are dates.
       value('c:auto', axis?.attributes['chartooo:axis-type'] === 'auto' ? 1 : 0),
       // At the top, which is told nowhere else: no series belongs to this axis.
       id === axisIds.secondaryX ? value('c:axPos', 't') : undefined,
-      limit('c:majorUnit', 'interval-major', ends?.step),
+      step,
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
       minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),
       ...makeCrossing(id, hasBars && id === axisIds.primaryX ? beginBarsAtZero(get) : get),
@@ -146,11 +135,31 @@ export class ChartAxes {
   }
 }
 
+type LookReader = (key: string) => string | undefined
+
+/** From where to where an axis goes, and in which steps. `findEnds` is asked where the file says nothing of all that. */
+function makeScale(get: LookReader, findEnds: () => AxisEnds | undefined | false) {
+  const isLogarithmic = get('logarithmic') === 'true'
+  const isOpen = !isLogarithmic && !['minimum', 'maximum', 'interval-major'].some(get)
+  const ends = (isOpen && findEnds()) || undefined
+  const limit = (element: string, key: string, usual: number | undefined) => {
+    const text = get(key) ?? usual
+    return text === undefined ? undefined : value(element, text)
+  }
+  const scaling = makeElement('c:scaling', {}, [
+    isLogarithmic ? value('c:logBase', 10) : undefined,
+    value('c:orientation', get('reverse-direction') === 'true' ? 'maxMin' : 'minMax'),
+    limit('c:min', 'minimum', ends?.min),
+    limit('c:max', 'maximum', ends?.max),
+  ])
+  return { scaling, step: limit('c:majorUnit', 'interval-major', ends?.step) }
+}
+
 /**
  * Bars grow from their axis in modern files, but from zero in OpenDocument. So an axis at the far end stays at zero, and
  * only its labels stand there.
  */
-function beginBarsAtZero(get: (key: string) => string | undefined) {
+function beginBarsAtZero(get: LookReader): LookReader {
   if (get('axis-position') !== 'end') return get
   const moved = new Map([
     ['axis-position', '0'],
@@ -160,7 +169,7 @@ function beginBarsAtZero(get: (key: string) => string | undefined) {
 }
 
 /** Where an axis stands, and on which side it has its marks and labels. */
-function makeCrossing(id: AxisId, get: (key: string) => string | undefined): XmlElement[] {
+function makeCrossing(id: AxisId, get: LookReader): XmlElement[] {
   const place = get('axis-position')
   const end = place === undefined ? 'autoZero' : axisEnds.get(place)
   const isMarked = (side: string) => get(`tick-marks-major-${side}`) === 'true'

@@ -42,27 +42,34 @@ export class ChartCells {
   categories(range: string | undefined, format: string | undefined): XmlElement | undefined {
     const isBare = ({ number, text }: ChartCell) => text === '' || Number(text) === number
     const hasNumbers = format && range && this.#find(range)?.every(isBare)
-    return this.reference('c:cat', range, !hasNumbers, format)
+    return hasNumbers
+      ? this.#reference('c:cat', range, cells => makeNumbers(cells, format))
+      : this.words('c:cat', range)
   }
 
-  /**
-   * What a series takes from cells, as an element such as `c:val`. Undefined where it names none. `format` is that of
-   * numbers.
-   */
-  reference(
+  /** Words that stand in cells, such as the name of a series, as an element such as `c:tx`. Undefined without a range. */
+  words(name: string, range: string | undefined): XmlElement | undefined {
+    return this.#reference(name, range, makeWords)
+  }
+
+  /** The numbers that a series takes from cells, as an element such as `c:val`. Undefined without a range. */
+  numbers(name: string, range: string | undefined): XmlElement | undefined {
+    return this.#reference(name, range, makeNumbers)
+  }
+
+  #reference(
     name: string,
     range: string | undefined,
-    isText: boolean,
-    format?: string,
+    makePoints: (cells: readonly ChartCell[]) => CopiedPoints,
   ): XmlElement | undefined {
     if (!range) return undefined
-    const [kind, label] = isText ? ['str', 'c:strCache'] : ['num', 'c:numCache']
     const cells = this.#find(range)
+    const { kind, points } = makePoints(cells ?? [])
     if (range.startsWith(localTable)) {
-      return makeElement(name, {}, [makePoints(`c:${kind}Lit`, cells ?? [], isText, format)])
+      return makeElement(name, {}, [makeElement(`c:${kind}Lit`, {}, points)])
     }
     const formula = makeElement('c:f', {}, [convertFormula(`[${range}]`)])
-    const cache = cells && makePoints(label!, cells, isText, format)
+    const cache = cells && makeElement(`c:${kind}Cache`, {}, points)
     return makeElement(name, {}, [makeElement(`c:${kind}Ref`, {}, [formula, cache])])
   }
 
@@ -107,20 +114,30 @@ function readCell(cell: XmlElement, isStart: boolean): ChartCell {
   return { number: Number.isFinite(number) ? number : undefined, text, isStart }
 }
 
-function makePoints(
-  name: string,
-  cells: readonly ChartCell[],
-  isText: boolean,
-  format: string | undefined,
-): XmlElement {
-  const points = cells.slice(0, mostPoints).flatMap(({ number, text }, idx) => {
-    const value = isText ? text : number
-    if (value === undefined) return []
-    return makePoint(idx, value)
-  })
-  return makeElement(name, {}, [
-    isText || !format ? undefined : makeElement('c:formatCode', {}, [format]),
-    makeElement('c:ptCount', { val: cells.length }),
-    ...points,
-  ])
+/** How modern files have the copy of some cells. */
+interface CopiedPoints {
+  /** what the names of the elements around it begin with */
+  readonly kind: 'str' | 'num'
+  readonly points: readonly (XmlElement | undefined)[]
 }
+
+const countPoints = (cells: readonly ChartCell[]) => makeElement('c:ptCount', { val: cells.length })
+
+const makeWords = (cells: readonly ChartCell[]): CopiedPoints => ({
+  kind: 'str',
+  points: [
+    countPoints(cells),
+    ...cells.slice(0, mostPoints).map(({ text }, idx) => makePoint(idx, text)),
+  ],
+})
+
+const makeNumbers = (cells: readonly ChartCell[], format?: string): CopiedPoints => ({
+  kind: 'num',
+  points: [
+    format ? makeElement('c:formatCode', {}, [format]) : undefined,
+    countPoints(cells),
+    ...cells
+      .slice(0, mostPoints)
+      .flatMap(({ number }, idx) => (number === undefined ? [] : makePoint(idx, number))),
+  ],
+})

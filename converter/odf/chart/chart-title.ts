@@ -21,7 +21,7 @@ export function makeChartTitle(
   const range = title.attributes['table:cell-range']
   const words = plainText(title)
   if (!words && range) {
-    const reference = cells.reference('c:tx', range, true)
+    const reference = cells.words('c:tx', range)
     return makeElement('c:title', {}, [reference, makeTextLook(look, styles)])
   }
   const run = makeElement('a:r', {}, [

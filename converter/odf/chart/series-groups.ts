@@ -52,7 +52,8 @@ export function makeGroups(
     const key = `${isSecond} ${name}`
     const group = groups.get(key) ?? { name, isSecond, series: [] }
     groups.set(key, group)
-    group.series.push(writeSeries(series, order, name, source, kind === 'chart:filled-radar'))
+    const isFilled = kind === 'chart:filled-radar'
+    group.series.push(writeSeries(series, { order, group: name, isFilled }, source))
   }
   return [...groups.values()]
     .sort((a, b) => Number(a.isSecond) - Number(b.isSecond))
@@ -95,6 +96,9 @@ function sourceOf(
 
 const rangeOf = (element: XmlElement | undefined) => element?.attributes['table:cell-range-address']
 
+/** Percent of a ring's width */
+const usualHole = 50
+
 /** What holds for all series of a group. `count` is how many these are. */
 function makeSettings(
   name: string,
@@ -110,7 +114,7 @@ function makeSettings(
     case 'c:pieChart':
       return [grouping, ...makeTurn(plot)]
     case 'c:doughnutChart':
-      return [grouping, value('c:holeSize', 50), ...makeTurn(plot)]
+      return [grouping, value('c:holeSize', usualHole), ...makeTurn(plot)]
     case 'c:stockChart':
       return [grouping, ...makePriceLines(plot.area, count, ground)]
     case 'c:lineChart':
@@ -143,6 +147,7 @@ function makeTurn(plot: ChartPlot): XmlElement[] {
   const angle = Number(plot.lookOf(plot.area).get('chart:angle-offset') ?? 90) || 0
   return [
     value('c:firstSliceAng', fullTurn(90 - Math.round(angle))),
+    // An element of ours: in modern files, slices always follow the clock.
     value('c:clockwise', isClockwise ? 1 : 0),
   ]
 }

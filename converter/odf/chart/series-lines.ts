@@ -70,8 +70,8 @@ export function makeErrorBars(
     value('c:errDir', errors.attributes['chart:dimension'] === 'x' ? 'x' : 'y'),
     value('c:errBarType', hasUpper && hasLower ? 'both' : hasUpper ? 'plus' : 'minus'),
     value('c:errValType', kind),
-    cells.reference('c:plus', get('upper-range'), false),
-    cells.reference('c:minus', get('lower-range'), false),
+    cells.numbers('c:plus', get('upper-range')),
+    cells.numbers('c:minus', get('lower-range')),
     value('c:val', size ?? 1),
     makeElement('c:spPr', {}, [makeLine(overlay(usualLook, own), styles, 'shape')]),
   ])

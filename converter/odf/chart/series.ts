@@ -11,16 +11,20 @@ import { listPoints } from './own-points.ts'
 import { makeErrorBars, makeTrend } from './series-lines.ts'
 import type { SeriesSource } from './series-source.ts'
 
-/**
- * Writes `c:ser` for a group such as `c:barChart`.
- * @param isFilled whether lines go around areas
- */
+interface SeriesPlace {
+  /** counted from 0 */
+  readonly order: number
+  /** such as "c:barChart" */
+  readonly group: string
+  /** Its line goes around an area. */
+  readonly isFilled: boolean
+}
+
+/** Writes `c:ser`. */
 export function writeSeries(
   series: XmlElement,
-  order: number,
-  group: string,
+  { order, group, isFilled }: SeriesPlace,
   source: SeriesSource,
-  isFilled = false,
 ): XmlElement {
   const { styles, cells, interpolation } = source
   const { attributes } = series
@@ -33,7 +37,7 @@ export function writeSeries(
   return makeElement('c:ser', {}, [
     value('c:idx', order),
     value('c:order', order),
-    cells.reference('c:tx', attributes['chart:label-cell-address'], true) ??
+    cells.words('c:tx', attributes['chart:label-cell-address']) ??
       makeName(attributes['loext:label-string']),
     makeElement(
       'c:spPr',
@@ -69,7 +73,7 @@ function makeValues(
   domains: readonly (string | undefined)[],
   { cells, categories, categoryFormat, sharedDomain }: SeriesSource,
 ): (XmlElement | undefined)[] {
-  const numbers = (name: string, range: string | undefined) => cells.reference(name, range, false)
+  const numbers = (name: string, range: string | undefined) => cells.numbers(name, range)
   if (group === 'c:bubbleChart') {
     // The sizes count as the values, and the heights as the first domain.
     const [up, across] = domains

@@ -1,6 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { boxAround, combine, lightOf, readVector, type Vector, viewOf } from './scene-view.ts'
+import { lightOf } from './scene-light.ts'
+import { boxAround, combine, readVector, type Vector, viewOf } from './scene-view.ts'
 
 /** What a face leaves of its colour, in percent; several numbers for a round one, from left to right */
 export const shadeAttribute = 'dr3d:shade'

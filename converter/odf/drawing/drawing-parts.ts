@@ -41,7 +41,10 @@ export interface SeenArea extends Size {
   readonly top: number
 }
 
-/** Where drawings leave what doesn't stand in them. Each call gives the id by which they refer to it. */
+/**
+ * What drawings refer to, by its path in the file. What is added becomes part of the new file, where the drawing names it by
+ * the id that it gets; what is read is written in the drawing itself.
+ */
 export interface DrawingParts {
   /** Files write equal cells once with a count: whoever writes them out says so here. */
   readonly budget: ReadingBudget

@@ -43,11 +43,11 @@ export function makeShape(element: XmlElement, shape: ShapeParts): XmlElement {
     ? noFill
     : keepDirection(makeFill(style.properties, styles, parts, painted, place), place)
   const isPaper =
-    own === noFill && painted === 'frame' && source.paper && !isSeenThrough(style.properties)
+    isNone(own) && painted === 'frame' && source.paper && !isSeenThrough(style.properties)
   const fill = isPaper ? solidFill(source.paper) : own
   const line = makeLine(style.properties, styles, painted)
   if (isLettering(geometry)) {
-    const paint = fill.name === 'a:noFill' ? (childElement(line, 'a:solidFill') ?? fill) : fill
+    const paint = isNone(fill) ? (childElement(line, 'a:solidFill') ?? fill) : fill
     const letters = text.map(body => makeLettering(body, { paint, line, geometry, place }))
     return makeTextFrame(element, place, letters, parts)
   }
@@ -62,6 +62,8 @@ export function makeShape(element: XmlElement, shape: ShapeParts): XmlElement {
   ])
 }
 
+const isNone = (fill: XmlElement): boolean => fill.name === noFill.name
+
 const isSeenThrough = (look: Properties): boolean =>
   readShare(look.get('style:background-transparency')) === 1 ||
   readShare(look.get('draw:opacity')) === 0
@@ -74,7 +76,7 @@ function writeText({ place, outlineIn, style, source, content }: ShapeParts): Xm
     .writeText(content, style)
     .map(part =>
       part.name === 'a:bodyPr'
-        ? placeBlock(part, side, findPlace, content, style, source.styles)
+        ? placeBlock(part, side, findPlace, { content, style, styles: source.styles })
         : placeLines(part, side, findPlace),
     )
 }

@@ -2,7 +2,8 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { shadeAttribute } from './cube-faces.ts'
 import { readSvgPath } from './geometry/svg-path.ts'
-import { boxAround, lightOf, type SceneView, type Spot, type Vector, viewOf } from './scene-view.ts'
+import { lightOf } from './scene-light.ts'
+import { boxAround, type SceneView, type Spot, type Vector, viewOf } from './scene-view.ts'
 
 /** A circle of the body: how far it is from the axis, and where on it (1/100 mm). */
 interface Ring {

@@ -13,7 +13,10 @@ export const wrapsAll = 'shapes-wrap-all'
 /** Of programs that say the place of a list once more with its paragraphs */
 export const repeatsIndents = 'paragraphs-repeat-indents'
 
-const blue = makeLook('#3465a4', '#729fcf')
+/** Six hex digits: what newer programs paint shapes with that name no colours */
+export const usualColors = { line: '3465a4', fill: '729fcf' } as const
+
+const blue = makeLook(`#${usualColors.line}`, `#${usualColors.fill}`)
 const black = makeLook('#000000', '#99ccff')
 const grey = makeLook('#808080', '#cfe7f5')
 

@@ -111,8 +111,8 @@ export class SheetWriter {
   finish(
     table: XmlElement,
     look: Properties,
-    { frozenRows, frozenCols, hidesGrid }: SheetView = usualView,
     book: XmlElement,
+    { frozenRows, frozenCols, hidesGrid }: SheetView = usualView,
   ): void {
     const runsLeft = /^rl/.test(look.get('style:writing-mode') ?? '')
     this.#xml.view = `${runsLeft ? ' rightToLeft="1"' : ''}${hidesGrid ? ' showGridLines="0"' : ''}`

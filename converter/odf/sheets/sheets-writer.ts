@@ -64,7 +64,7 @@ export class SheetsWriter {
       const name = table.attributes['table:name'] ?? `Sheet${index + 1}`
       const writer = this.#writerOf(table)
       const look = styles.propertiesOf('table', table.attributes['table:style-name'])
-      writer.finish(table, look, views.get(name), book)
+      writer.finish(table, look, book, views.get(name))
       const isHidden = look.get('table:display') === 'false'
       const id = relate('worksheet', writer.part)
       return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })

@@ -31,9 +31,9 @@ const usualStyle = makeElement(
 interface NumberedList {
   readonly style: XmlElement
   /** The level that begins anew with the list. Where nobody said which, it is that of the first item. */
-  restart: number | undefined
+  restart?: number | undefined
   /** what it begins with, if not as its style says */
-  readonly start: number | undefined
+  readonly start?: number | undefined
   /** the list whose items these are, which only look different */
   readonly counted?: NumberedList
   /** which of its looks the first item has, set with that item */
@@ -74,29 +74,26 @@ export class ListNumbering {
   /** The same list with the look of another style, if that is known. */
   withLook(number: number, name: string | undefined): number {
     const style = this.#find(name)
-    const list = this.#lists[number - 1]!
+    const list = this.#listAt(number)
     const counted = list.counted ?? list
     if (!style || style === list.style) return number
     const looks = this.#looks.get(counted) ?? new Map<XmlElement, number>()
     this.#looks.set(counted, looks)
     const known = looks.get(style)
     if (known) return known
-    const look = this.#lists.push({ style, restart: undefined, start: undefined, counted })
+    const look = this.#lists.push({ style, counted })
     looks.set(style, look)
     return look
   }
 
   /** The list of items that have no style for lists, which begins with the first of them. */
   usualList(): number {
-    return (
-      this.#latest.get(usualStyle) ??
-      this.#begin({ style: usualStyle, restart: undefined, start: undefined })
-    )
+    return this.#latest.get(usualStyle) ?? this.#begin({ style: usualStyle })
   }
 
   /** The place of an item's first paragraph, which has the number or sign. */
   placeAt(number: number, level: number): ListPlace {
-    const style = elements(this.#lists[number - 1]!.style)[level]
+    const style = elements(this.#listAt(number).style)[level]
     const isOlder = style !== undefined && !hasLabel(style)
     return { number, level, isNumbered: true, indents: style && readLevelIndents(style), isOlder }
   }
@@ -110,7 +107,7 @@ export class ListNumbering {
 
   /** Has to hear of each item in order: the first one of a list says which level begins anew. */
   addItem(number: number, level: number): void {
-    const list = this.#lists[number - 1]!
+    const list = this.#listAt(number)
     const counted = list.counted ?? list
     counted.restart ??= level
     counted.first ??= list
@@ -123,15 +120,15 @@ export class ListNumbering {
       this.#styles.find('text:outline-style', outlineName) ??
       this.#styles.find('text:outline-style', '')
     if (!style || !elements(style)[level]?.attributes['style:num-format']) return undefined
-    this.#headings ??= this.#begin({ style, restart: undefined, start: undefined })
+    this.#headings ??= this.#begin({ style })
     return this.#headings
   }
 
   /** The next heading of this level has the number `start`. */
   restartHeadings(level: number, start: number): void {
     const number = this.ofHeadings(level)
-    const list = number && this.#lists[number - 1]
-    if (list) this.#headings = this.#begin({ style: list.style, restart: level, start })
+    if (number === undefined) return
+    this.#headings = this.#begin({ style: this.#listAt(number).style, restart: level, start })
   }
 
   /**
@@ -161,6 +158,11 @@ export class ListNumbering {
     })
     const bullets = [...pictures].map(makePictureBullet)
     return makeElement('w:numbering', {}, [...bullets, ...definitions, ...lists])
+  }
+
+  /** Numbers count from 1. */
+  #listAt(number: number): NumberedList {
+    return this.#lists[number - 1]!
   }
 
   #begin(list: NumberedList): number {

@@ -22,8 +22,10 @@ export function numberStyle(
     styles.changesOf('text', style).get('text:display') !== 'none'
   const { 'loext:marker-style-name': named } = paragraph.attributes
   const ofEnd = [named, lastEmptySpan(paragraph)?.attributes['text:style-name']]
-  const end = numbersFollowEnds && ofEnd.find(style => isOwn(style) && isSeen(style))
-  return end || [styleOfWholeText(paragraph)].find(isOwn)
+  const end = numbersFollowEnds ? ofEnd.find(style => isOwn(style) && isSeen(style)) : undefined
+  if (end) return end
+  const ofText = styleOfWholeText(paragraph)
+  return isOwn(ofText) ? ofText : undefined
 }
 
 /** An empty span at the end of a paragraph, by which older programs say how its end looks. */

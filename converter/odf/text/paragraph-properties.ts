@@ -37,14 +37,18 @@ export interface ListPlace {
   readonly isOfStyle?: boolean
 }
 
+interface ParagraphRole {
+  readonly style: string | undefined
+  readonly list: ListPlace | undefined
+  /** the level of a heading, counted from 0 */
+  readonly heading: number | undefined
+}
+
 /** `properties` are those of the style, over what a shape around the text says. */
 export function makeParagraphProperties(
   properties: Properties,
-  style: string | undefined,
+  { style, list, heading }: ParagraphRole,
   styles: OdfStyles,
-  list: ListPlace | undefined,
-  /** counted from 0 */
-  heading: number | undefined,
   habits: LayoutHabits,
 ): XmlElement {
   const get = (name: string) => properties.get(name)

@@ -234,7 +234,12 @@ export class TextWriter {
     const { habits } = this.#parts
     const section = this.#section
     const make = () => {
-      const properties = makeParagraphProperties(look, style, this.#styles, list, heading, habits)
+      const properties = makeParagraphProperties(
+        look,
+        { style, list, heading },
+        this.#styles,
+        habits,
+      )
       return placeInSection(properties, section)
     }
     if (this.#shapeLook) return make()

@@ -1,10 +1,7 @@
-import { combined, type Matrix } from '#common/matrix.ts'
+import type { Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { mixColors, type PaintColor, toShare } from '../../../drawing/color/paint-color.ts'
 import type { GradientStop } from '../../../drawing/figure.ts'
-import { drawPattern } from '../../../drawing/picture/draw-pattern.ts'
-import { short, writeMatrix } from '../outline.ts'
-import type { SvgDrawing } from '../svg-drawing.ts'
 import { type PlusBitmap, readImage } from './plus-image.ts'
 import { readInnerPath } from './plus-path.ts'
 import type { PlusReader } from './plus-reader.ts'
@@ -18,10 +15,11 @@ interface PatternBrush {
   readonly ground: PaintColor
 }
 
-interface GradientBrush {
-  /** What an element of SVG says of where the colours lie, in the brush's own units. */
-  readonly place: string
-  readonly isRound: boolean
+export interface GradientBrush {
+  /** where the colours lie, in the brush's own units: from left to right, or from a centre outwards */
+  readonly place:
+    | { readonly left: number; readonly right: number }
+    | { readonly center: Point; readonly radius: number }
   readonly stops: readonly GradientStop[]
   readonly spread: 'repeat' | 'reflect' | 'pad'
   readonly matrix: Matrix | undefined
@@ -82,8 +80,7 @@ function readLinearGradient(reader: PlusReader): GradientBrush {
   reader.skip(2) // unused
   const matrix = flags & hasMatrix ? reader.matrix() : undefined
   return {
-    place: `x1="${short(left)}" x2="${short(right)}" y1="0" y2="0"`,
-    isRound: false,
+    place: { left, right },
     stops: readStops(reader, flags, ends),
     spread,
     matrix,
@@ -106,8 +103,7 @@ function readRoundGradient(reader: PlusReader): GradientBrush {
     0,
   )
   return {
-    place: `cx="${short(center.x)}" cy="${short(center.y)}" r="${short(radius)}"`,
-    isRound: true,
+    place: { center, radius },
     stops: stops.map(stop => ({ ...stop, at: 1 - stop.at })).reverse(),
     spread: 'pad',
     matrix,
@@ -142,59 +138,3 @@ function mixed(first: PaintColor, last: PaintColor, told: number): PaintColor {
 /** 0 repeats the colours and 4 stops at the last one. The others turn them round, each in other directions. */
 const spreadOf = (wrapping: number) =>
   wrapping === 0 ? 'repeat' : wrapping === 4 ? 'pad' : 'reflect'
-
-/** What a "fill" or "stroke" says. */
-export interface Ink {
-  readonly paint: string
-  readonly opacity: number
-}
-
-/** The brushes that a drawing was painted with. */
-export class Inks {
-  readonly #drawing: SvgDrawing
-  /** by brush, then by the units that it was used with */
-  readonly #known = new WeakMap<PlusBrush, Map<string, Ink>>()
-
-  constructor(drawing: SvgDrawing) {
-    this.#drawing = drawing
-  }
-
-  inkOf(brush: PlusBrush, units: Matrix): Ink {
-    if ('color' in brush) return { paint: brush.color, opacity: brush.opacity }
-    const inks = this.#known.get(brush) ?? new Map<string, Ink>()
-    this.#known.set(brush, inks)
-    const key = units.join()
-    const ink = inks.get(key) ?? { paint: defineBrush(brush, units, this.#drawing), opacity: 1 }
-    inks.set(key, ink)
-    return ink
-  }
-}
-
-function defineBrush(
-  brush: Exclude<PlusBrush, PaintColor>,
-  units: Matrix,
-  drawing: SvgDrawing,
-): string {
-  if ('pattern' in brush) {
-    const pattern = { kind: 'pattern', name: brush.pattern, ...brush } as const
-    return drawing.define(id => drawPattern(pattern, id))
-  }
-  const matrix = brush.matrix ? combined(units, brush.matrix) : units
-  const transform = writeMatrix(matrix)
-  if ('picture' in brush) {
-    const { width, height } = brush.picture
-    const picture = drawing.usePicture(brush.picture)
-    return drawing.define(
-      id =>
-        `<pattern id="${id}" width="${width}" height="${height}" patternUnits="userSpaceOnUse" patternTransform="${transform}">${picture}</pattern>`,
-    )
-  }
-  const name = brush.isRound ? 'radialGradient' : 'linearGradient'
-  const stops = brush.stops.map(({ at, color, opacity }) => {
-    return `<stop offset="${short(at)}" stop-color="${color}" stop-opacity="${short(opacity)}"/>`
-  })
-  return drawing.define(
-    id =>
-      `<${name} id="${id}" gradientUnits="userSpaceOnUse" ${brush.place} spreadMethod="${brush.spread}" gradientTransform="${transform}">${stops.join('')}</${name}>`,
-  )
-}

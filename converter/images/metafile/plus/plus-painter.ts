@@ -8,8 +8,9 @@ import { type Box, mapped } from '../coordinates.ts'
 import { rowOfLetters, standAlone } from '../letter-places.ts'
 import { everywhere, exact, Outline, short, writeMatrix } from '../outline.ts'
 import type { FinishedDrawing, SvgDrawing } from '../svg-drawing.ts'
-import { Inks, type PlusBrush } from './plus-brush.ts'
+import type { PlusBrush } from './plus-brush.ts'
 import type { PlusImage } from './plus-image.ts'
+import { Inks } from './plus-ink.ts'
 import { type PlusPen, strokeOf } from './plus-pen.ts'
 import { type Meeting, meetClip, type PlusRegion } from './plus-region.ts'
 import { type PlusFont, type PlusTextFormat, placeLines } from './plus-text.ts'
@@ -31,7 +32,7 @@ export type Trace = (outline: Outline, units: Matrix) => void
 /** Draws a metafile that the drawing brings along. */
 export type DrawMetafile = (bytes: Uint8Array, drawing: SvgDrawing) => FinishedDrawing | undefined
 
-/** How many units an inch has, by their number: points, inches, 1/300 inches and mm. All others are px. */
+/** How many units an inch has, by the number that pages, pens and fonts name them by: points, inches, 1/300 inches and mm. All others are px. */
 const unitsInInch = new Map([
   [3, 72],
   [4, 1],

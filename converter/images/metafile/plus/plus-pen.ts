@@ -1,7 +1,8 @@
 import { short } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
-import { type Ink, type PlusBrush, readBrush } from './plus-brush.ts'
+import { type PlusBrush, readBrush } from './plus-brush.ts'
 import { defineCap, type PlusCap, plainCap, readCap } from './plus-cap.ts'
+import type { Ink } from './plus-ink.ts'
 import { PlusReader } from './plus-reader.ts'
 
 /** What lines are drawn with. */
@@ -9,6 +10,7 @@ export interface PlusPen {
   readonly kind: 'pen'
   readonly brush: PlusBrush
   readonly width: number
+  /** the number of the unit that its width is in */
   readonly unit: number
   readonly cap: string
   readonly join: string

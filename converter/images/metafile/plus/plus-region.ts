@@ -55,7 +55,10 @@ function readNode(reader: PlusReader, depth: number): PlusRegion {
 
 export const meetingOf = (number: number): Meeting => meetings[number] ?? 'replace'
 
-/** Gives the reference to what `region` makes of an earlier clip. */
+/**
+ * Gives the reference to what is left of an earlier clip: without `region`, or else only in it. What the other meetings
+ * add to that is up to whoever asks.
+ */
 export function meetClip(
   drawing: SvgDrawing,
   clip: string | undefined,

@@ -8,14 +8,12 @@ import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import type { DrawingParts } from '../drawing-parts.ts'
+import { usualColors } from '../usual-look.ts'
 import { makeGradient } from './gradient.ts'
 import type { Opacity } from './gradient-stops.ts'
 import { makeHatch } from './hatch.ts'
 
 export const noFill = makeElement('a:noFill')
-
-/** What areas are filled with that say nothing of it. */
-const usualColor = '729fcf'
 
 /** Unless they say otherwise, shapes have a fill and a line, and frames have neither. */
 export type Painted = 'shape' | 'frame'
@@ -36,7 +34,7 @@ export function makeFill(
   if (painted === 'frame' && readShare(get('style:background-transparency')) === 1) return noFill
   switch (kind) {
     case 'solid': {
-      const color = plain ?? usualColor
+      const color = plain ?? usualColors.fill
       const { start, element } = opacity
       return element ? makeGradient(element, size, opacity, color) : solidFill(color, start)
     }

@@ -6,9 +6,8 @@ import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readLineWidth, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { readViewBox, type ViewBox } from '../geometry/outline-path.ts'
+import { usualColors } from '../usual-look.ts'
 import { noFill, type Painted } from './fill.ts'
-
-const usualColor = '3465a4'
 
 export function makeLine(properties: Properties, styles: OdfStyles, painted: Painted): XmlElement {
   const get = (name: string) => properties.get(name)
@@ -17,7 +16,7 @@ export function makeLine(properties: Properties, styles: OdfStyles, painted: Pai
   if (kind === 'none') return makeElement('a:ln', {}, [noFill])
   const width = readEmu(get('svg:stroke-width')) ?? 0
   const opacity = readShare(get('svg:stroke-opacity')) ?? Number(get('svg:stroke-opacity') ?? 1)
-  const color = readColor(get('svg:stroke-color')) ?? usualColor
+  const color = readColor(get('svg:stroke-color')) ?? usualColors.line
   const dash = kind === 'dash' && styles.find('draw:stroke-dash', get('draw:stroke-dash'))
   const cap = caps.get(get('svg:stroke-linecap') ?? '')
   const join = joins.get(get('draw:stroke-linejoin') ?? '')

@@ -50,6 +50,15 @@ interface ItemPlace {
   readonly isHeader: boolean
 }
 
+/** What letters take from around them. */
+interface LettersAround {
+  readonly look: Properties
+  /** the colour behind them */
+  readonly ground: string | undefined
+  /** `a:hlinkClick` of the link that they stand in */
+  readonly link?: XmlElement
+}
+
 /** Elements of which nothing is shown, though they have text. */
 const hidden = new Set([
   'office:annotation',
@@ -147,7 +156,7 @@ export class DrawingText {
     this.#space = new WhiteSpace()
     this.#scripts = new ScriptLooks(/^rl/.test(look.get('style:writing-mode') ?? ''))
     this.#color = look.get('fo:color')
-    const written = this.#writeRuns(element, look, ground)
+    const written = this.#writeRuns(element, { look, ground })
     const paragraph = makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles))
     const runs = beginsAtSide(paragraph) ? withoutLastTabs(written) : written
     const last = runs.at(-1)
@@ -164,8 +173,8 @@ export class DrawingText {
 
   #readList({ listStyle, level }: ItemPlace, ground: string | undefined): ListLevel | undefined {
     const list = readListLevel(listStyle, level, this.#styles)
-    const id = list?.picture && this.#references.addPicture(list.picture)
     if (!list) return undefined
+    const id = list.picture && this.#references.addPicture(list.picture)
     if (!id) {
       if (!list.isAutomatic) return list
       const color = makeElement('a:buClr', {}, [makeColor(automaticColor(ground))])
@@ -175,73 +184,51 @@ export class DrawingText {
     return { ...list, bullet: list.pictureSize ? [blip, list.pictureSize] : [blip] }
   }
 
-  #writeRuns(
-    parent: XmlElement,
-    look: Properties,
-    ground: string | undefined,
-    link?: XmlElement,
-  ): XmlElement[] {
+  #writeRuns(parent: XmlElement, around: LettersAround): XmlElement[] {
     return parent.children.flatMap(child => {
-      if (isElement(child)) return this.#writeInline(child, look, ground, link)
+      if (isElement(child)) return this.#writeInline(child, around)
       return this.#scripts
-        .part(showOpenSigns(this.#space.join(child)), look)
+        .part(showOpenSigns(this.#space.join(child)), around.look)
         .filter(run => run.text !== '')
-        .map(run => this.#makeRun(run.text, run.look, ground, link))
+        .map(run => this.#makeRun(run.text, { ...around, look: run.look }))
     })
   }
 
-  #writeInline(
-    element: XmlElement,
-    look: Properties,
-    ground: string | undefined,
-    link: XmlElement | undefined,
-  ): XmlElement[] {
+  #writeInline(element: XmlElement, around: LettersAround): XmlElement[] {
     const { name, attributes } = element
+    const { look } = around
     if (hidden.has(name)) return []
     if (ownSpaces.has(name)) this.#space.passOther()
     if (name === 'text:s') {
-      return [this.#makeRun(countedSpaces(element), this.#scripts.here(look), ground, link)]
+      return [this.#makeRun(countedSpaces(element), { ...around, look: this.#scripts.here(look) })]
     }
-    if (name === 'text:tab') return [this.#makeRun('\t', look, ground, link)]
-    if (name === 'text:line-break') {
-      return [makeElement('a:br', {}, [this.#runLook(look, ground, link)])]
-    }
+    if (name === 'text:tab') return [this.#makeRun('\t', around)]
+    if (name === 'text:line-break') return [makeElement('a:br', {}, [this.#runLook(around)])]
     if (name === 'text:span') {
       const own = this.#looks.over(look, 'text', attributes['text:style-name'])
-      return this.#writeRuns(element, own, ground, link)
+      return this.#writeRuns(element, { ...around, look: own })
     }
     if (name === 'text:a') {
       const id = this.#references.addLink(attributes['xlink:href'] ?? '')
-      const target =
-        id === undefined ? (link ?? deadLink) : makeElement('a:hlinkClick', { 'r:id': id })
-      return this.#writeRuns(element, look, ground, target)
+      const link =
+        id === undefined ? (around.link ?? deadLink) : makeElement('a:hlinkClick', { 'r:id': id })
+      return this.#writeRuns(element, { ...around, link })
     }
     if (name === 'text:page-number') {
       const number = makeElement('a:t', {}, ['‹#›'])
-      return [
-        makeElement('a:fld', { type: 'slidenum' }, [this.#runLook(look, ground, link), number]),
-      ]
+      return [makeElement('a:fld', { type: 'slidenum' }, [this.#runLook(around), number])]
     }
     const field = this.#references.fieldText(element)
     if (field) this.#space.passOther()
     if (field && columns.test(field)) this.#hasColumns = true
-    if (field !== undefined) return [this.#makeRun(field, look, ground, link)]
-    return this.#writeRuns(element, look, ground, link)
+    return field === undefined ? this.#writeRuns(element, around) : [this.#makeRun(field, around)]
   }
 
-  #makeRun(
-    text: string,
-    look: Properties,
-    ground: string | undefined,
-    link: XmlElement | undefined,
-  ): XmlElement {
-    return makeElement('a:r', {}, [
-      this.#runLook(look, ground, link),
-      makeElement('a:t', {}, [text]),
-    ])
+  #makeRun(text: string, around: LettersAround): XmlElement {
+    return makeElement('a:r', {}, [this.#runLook(around), makeElement('a:t', {}, [text])])
   }
 
-  #runLook(look: Properties, ground: string | undefined, link: XmlElement | undefined): XmlElement {
+  #runLook({ look, ground, link }: LettersAround): XmlElement {
     if (!link) return this.#looks.elementFor('a:rPr', look, ground)
     const hasOwnColor = look.get('fo:color') !== this.#color
     const seen = hasOwnColor ? look : new Map([...look, ['fo:color', linkColor]])

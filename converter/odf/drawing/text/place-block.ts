@@ -13,20 +13,25 @@ const noReferences = {
   fieldText: () => undefined,
 }
 
+interface BlockText {
+  /** what holds the text */
+  readonly content: XmlElement
+  readonly style: ShapeStyle
+  readonly styles: OdfStyles
+}
+
 /** px that the text may be wider than it is measured */
 const tolerance = 2
 
 /**
  * The same as `placeLines` for a shape in a text document. Its paragraphs are written elsewhere, so only the room around
- * them can change: it gets as narrow as the longest line. `content` holds the text.
+ * them can change: it gets as narrow as the longest line.
  */
 export function placeBlock(
   room: XmlElement,
   side: string | undefined,
   findPlace: () => Place,
-  content: XmlElement,
-  style: ShapeStyle,
-  styles: OdfStyles,
+  { content, style, styles }: BlockText,
 ): XmlElement {
   const algn = alignments.get(side ?? '')
   if (!algn || !elements(content).some(({ children }) => children.length > 0)) return room

@@ -16,17 +16,22 @@ const mostBlocks = 2000
  */
 export class CellAreas {
   readonly #blocks = new Map<string, Block[]>()
+  /** the last block of each rule between the same columns: only that one may go on in the next row */
+  readonly #latest = new Map<string, Block>()
 
   /** `rule` is a name; the cells reach from `col` on over `count` columns. */
   add(rule: string, row: number, col: number, count: number): void {
     const blocks = this.#blocks.get(rule) ?? []
     this.#blocks.set(rule, blocks)
     const right = col + count - 1
-    const above = blocks.findLast(
-      block => block.left === col && block.right === right && block.bottom === row - 1,
-    )
-    if (above) above.bottom = row
-    else if (blocks.length < mostBlocks) blocks.push({ top: row, left: col, right, bottom: row })
+    const key = `${col} ${right} ${rule}`
+    const above = this.#latest.get(key)
+    if (above?.bottom === row - 1) above.bottom = row
+    else if (blocks.length < mostBlocks) {
+      const block = { top: row, left: col, right, bottom: row }
+      blocks.push(block)
+      this.#latest.set(key, block)
+    }
   }
 
   get rules(): readonly string[] {

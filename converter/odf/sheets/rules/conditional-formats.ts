@@ -4,6 +4,7 @@ import { firstCellOf } from '../../../xlsx/sheets/rule-operands.ts'
 import { childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { readColor } from '../../lengths.ts'
 import { type Condition, noShift, readCondition, type Shift } from './condition.ts'
+import { plainRanges } from './plain-ranges.ts'
 
 /** Gives the number of a look that rules put over that of cells. */
 export type OverlayFinder = (style: string) => number
@@ -92,15 +93,6 @@ function encodeName(name: string): string {
 function writeFormat(ranges: string, rules: readonly string[]): string[] {
   if (rules.length === 0 || ranges === '') return []
   return [`<conditionalFormatting sqref="${ranges}">${rules.join('')}</conditionalFormatting>`]
-}
-
-/** "Sheet1.A1:Sheet1.B2 Sheet1.D4" without the sheet. */
-export function plainRanges(address = ''): string {
-  return (address.match(/(?:'(?:[^']|'')*'|[^\s'])+/g) ?? [])
-    .map(range =>
-      range.replace(/(?:(?<!')'(?:[^']|'')*'|(?<![^:'.])[^:'.]*)\.(?=\$?[A-Z]+\$?\d)/g, ''),
-    )
-    .join(' ')
 }
 
 /** `cell` is the one that the rule is written for. */

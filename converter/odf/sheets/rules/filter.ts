@@ -2,7 +2,7 @@ import { escapeXml } from '#common/markup/escape-xml.ts'
 import { pushTo } from '#common/push-to.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { operators } from './condition.ts'
-import { plainRanges } from './conditional-formats.ts'
+import { plainRanges } from './plain-ranges.ts'
 
 type TextComparison = readonly [operator: string, before: string, after: string]
 
