@@ -1,4 +1,5 @@
 import { Comparator } from '../../formula/evaluate/comparator.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
 import { isError } from '../../syntax/error-values.ts'
 import { readConstant } from './rule-operand.ts'
 
@@ -44,7 +45,7 @@ export function compareByOperator(value: unknown, comparison: Comparison): boole
   const { operator = '', formula1, formula2, strictType } = comparison
   if (strictType) {
     const kind = kindOf(value)
-    if (kind !== kindOf(formula1) || (formula2 && kind !== kindOf(formula2))) {
+    if (kind !== kindOf(formula1) || (!isEmptyValue(formula2) && kind !== kindOf(formula2))) {
       return operator === 'notEqual'
     }
   }

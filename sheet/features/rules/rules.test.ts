@@ -19,6 +19,7 @@ it.each([
   [5, { operator: 'between', formula1: 10, formula2: 1 }, false],
   [5, { operator: 'equal', formula1: '5', strictType: true }, false],
   [5, { operator: 'notEqual', formula1: '5', strictType: true }, true],
+  ['b', { operator: 'notBetween', formula1: 'a', formula2: 0, strictType: true }, false],
   ['abc', { operator: 'greaterThan', formula1: 5 }, true],
   ['ABC', { operator: 'equal', formula1: 'abc' }, true],
 ])('compares %s with %o', (value, comparison, holds) => {

@@ -272,3 +272,15 @@ it('goes on with all digits of what other cells have', () => {
   })
   expect(read('A4', 'B2', 'B4')).toEqual(['full', true, 0])
 })
+
+it('notes no new results once the workbook is changed, as nothing relies on stored ones then', () => {
+  const { sheet, read, write } = createFormulaWorkbook({ A1: 1, B1: '=A1+1' })
+  const engine = asComputing(sheet.getWorkbook()).getFormulaParser()
+  engine.followNews()
+  read('B1')
+  expect(sheet.formula!.changedResults).toHaveLength(1)
+  engine.distrustStoredResults()
+  write('A1', 2)
+  expect(read('B1')).toEqual([3])
+  expect(sheet.formula!.changedResults).toHaveLength(1)
+})

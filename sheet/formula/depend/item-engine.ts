@@ -133,7 +133,8 @@ export class ItemEngine extends FormulaEngine {
     const former = item.hasStoredResult ? item.value : undefined
     item.setResult(isKnown ? { error: null, result: item.value } : fitting)
     item.hasStoredResult = isKnown
-    if (this.#hasListeners && !isKnown && !isSameResult(former, item.getValue())) tellReaders(item)
+    const isFollowed = this.#hasListeners && this.#hasStoredValues
+    if (isFollowed && !isKnown && !isSameResult(former, item.getValue())) tellReaders(item)
   }
 
   #evaluateInside(item: FormulaItem): void {
