@@ -23,6 +23,15 @@ it.each([
   expect(textOf([target!])).toBe(`${entries.split('|')[0]}|`)
 })
 
+it('lists figures whose numbers have their code in pieces', () => {
+  const [begin, end] = ['begin', 'end'].map(
+    type => `<w:r><w:fldChar w:fldCharType="${type}"/></w:r>`,
+  )
+  const code = ['SE', 'Q Fig', 'ure'].map(text => `<w:r><w:instrText>${text}</w:instrText></w:r>`)
+  const counted = `<w:p><w:r><w:t>A</w:t></w:r>${begin}${code.join('')}${end}</w:p>`
+  expect(textOf(bodyOf(field('TOC \\c "Figure"') + counted))).toMatch(/^A→/)
+})
+
 const linkOf = (block: ReturnType<typeof bodyOf>[number]) =>
   block.content![0]!.marks!.find(({ _ }) => _ === 'link')?.href
 

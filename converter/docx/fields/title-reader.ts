@@ -1,10 +1,4 @@
-import {
-  childElement,
-  childrenNamed,
-  elements,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { NumberCounter } from '../numbering/number-counter.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
 import { numberText } from '../numbering/written-number.ts'
@@ -80,11 +74,15 @@ export class TitleReader {
   }
 }
 
+/** What the paragraph counts in. Word processors cut the code of a field into several runs where it was edited. */
 function sequencesIn(paragraph: XmlElement): string[] {
-  const codes = elements(paragraph).flatMap(child =>
-    child.name === 'w:fldSimple'
-      ? [child.attributes['w:instr'] ?? '']
-      : childrenNamed(child, 'w:instrText').map(ownText),
-  )
+  const codes: string[] = []
+  for (const child of elements(paragraph)) {
+    if (child.name === 'w:fldSimple') codes.push(child.attributes['w:instr'] ?? '')
+    for (const part of elements(child)) {
+      if (part.name === 'w:fldChar') codes.push('')
+      else if (part.name === 'w:instrText') codes.push((codes.pop() ?? '') + ownText(part))
+    }
+  }
   return codes.flatMap(code => /^\s*SEQ\s+"?([^\s"\\]+)/i.exec(code)?.[1]?.toLowerCase() ?? [])
 }

@@ -59,6 +59,7 @@ export class Chapters {
   /** Whether a heading of one of these levels stands here that counts for all of its page. */
   beginsHere(levels: readonly number[]): boolean {
     if (this.#source.namesTopChapters) {
+      // Above all others there is a chapter that pages go by: only the first one names the page on which it begins.
       return levels.length > 0 && this.#all()[0]?.start === this.#block
     }
     return levels.some(level => {

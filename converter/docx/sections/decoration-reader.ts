@@ -58,8 +58,10 @@ export class DecorationReader {
   #repeatedText = 0
   /** of all that was read */
   #nodes = 0
-  /** By part, and by what is in it, the id that first led there. */
+  /** by part, the first id that led to the same content */
   readonly #firstIds = new Map<string, string>()
+  /** by content, the first id that led to it */
+  readonly #idsOfContents = new Map<string, string>()
   /** Found last. Who has asked whether a part is there reads the same one next, so it isn't parsed twice. */
   #latest: DecorationPart | undefined
 
@@ -80,9 +82,9 @@ export class DecorationReader {
     if (known !== undefined) return known
     const found = this.#find(id)
     const content = found && this.#contentOf(found)
-    const first = (content && this.#firstIds.get(content)) ?? id
+    const first = (content && this.#idsOfContents.get(content)) ?? id
     this.#firstIds.set(part, first)
-    if (content) this.#firstIds.set(content, first)
+    if (content) this.#idsOfContents.set(content, first)
     return first
   }
 

@@ -27,6 +27,8 @@ const toggles = [
   'hidden',
 ] as const
 
+const emphases = ['none', 'dot', 'underDot', 'comma', 'circle'] as const
+
 /** How a piece of text looks, as far as one style or one run says it. */
 export interface RunProperties extends Partial<Record<(typeof toggles)[number], boolean>> {
   readonly styleId?: string
@@ -55,8 +57,8 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly edge?: LetterEdge
   /** around the whole text, `width` pt wide; undefined colours take an inherited one away */
   readonly frame?: { readonly color: TextColor | undefined; readonly width: number }
-  /** the small signs at its letters: "dot", "underDot", "comma", "circle" or "none" */
-  readonly emphasis?: string
+  /** the small signs at its letters */
+  readonly emphasis?: (typeof emphases)[number]
   /** Letters stand out of their paper, or are pressed into it. */
   readonly relief?: boolean
   /** around the letters, or beside them; one without any reach takes an inherited one away */
@@ -117,7 +119,7 @@ const readers = new Map<string, Reader>([
   ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:snapToGrid', property => ({ snapsToGrid: isOn(property) })],
   ['w:bdr', (property, palette) => ({ frame: readFrame(property, palette) })],
-  ['w:em', property => ({ emphasis: property.attributes['w:val'] })],
+  ['w:em', ({ attributes }) => ({ emphasis: emphases.find(name => name === attributes['w:val']) })],
   ['w:rtl', property => ({ complex: isOn(property), runsLeft: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
   [

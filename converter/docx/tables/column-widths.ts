@@ -85,14 +85,23 @@ export function storedWidths(table: XmlElement, grid: TableGrid, available: numb
     return grid.shares.map(share => share * width)
   }
   const ofCells = withLetters(cellWidths(grid, whole ?? available), table)
-  if (!areEqual(drawn)) return drawn.map((width, column) => width || ofCells[column]!)
-  // Programs that lay out no tables themselves write equal widths, and what they mean for the cells, if anything.
+  return areEqual(drawn)
+    ? meantWidths(table, drawn, ofCells)
+    : drawn.map((width, column) => width || ofCells[column]!)
+}
+
+/**
+ * px of the columns of a grid in which all are equally wide. Programs that lay out no tables themselves write such ones, and
+ * what they mean for the cells, if anything.
+ */
+function meantWidths(table: XmlElement, drawn: number[], ofCells: readonly number[]): number[] {
   const [common = 0] = drawn
   const said = ofCells.filter(width => width > 0)
+  const [first] = said
   const isWide = common >= leastColumn
   // Where a table has less room than its cells are to have, its columns are narrower.
-  const isNarrowed = isWide && areEqual(said) && said[0]! >= common - tolerance
-  if (said.length > 0 && isNarrowed) return drawn
+  const isNarrowed = first !== undefined && areEqual(said) && first >= common - tolerance
+  if (isWide && isNarrowed) return drawn
   const isMeant = isWide && (isFixed(table) || drawn.length === 1)
   const other = isMeant ? common : 0
   return ofCells.map(width => width || other)

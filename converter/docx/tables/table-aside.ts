@@ -1,6 +1,6 @@
 import { once, sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import { cellPadding } from '#common/text/engine-measures.ts'
+import { cellPadding, singleLineHeight } from '#common/text/engine-measures.ts'
 import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -155,9 +155,9 @@ function startDown(place: Place): BoxStart {
   return { from, align, offset }
 }
 
-/** px. Without a height of its own, a line is 1.2 times as high as its letters, as in most fonts. */
+/** px */
 function usualLine({ paragraphs: { usual } }: DocxSource): number {
-  return usual.lineBox?.height ?? 1.2 * pxFromPt(usual.font.size)
+  return usual.lineBox?.height ?? singleLineHeight * pxFromPt(usual.font.size)
 }
 
 /** px from the left edge of the text */

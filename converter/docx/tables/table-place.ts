@@ -129,11 +129,7 @@ function placeOf(
   }
   const floatsOrIsNested = place !== undefined || isNested(frame)
   if (isAtEnd || (runsLeft && floatsOrIsNested)) return { align: 'right' }
-  const isOnPage = place?.['w:horzAnchor'] === 'page' && !isNested(frame)
-  const indent = place
-    ? (readPx(place['w:tblpX']) ?? 0) -
-      (isOnPage ? source.page.left + (frame.margins?.left ?? 0) : 0)
-    : indentOf(properties)
+  const indent = place ? startOf(place, source, frame) : indentOf(properties)
   // Older documents line up a table's text with the text around it, not its border.
   const toText = source.settings.alignsTableBorders
     ? 0
@@ -142,6 +138,13 @@ function placeOf(
   // The cell or box around a table would cut off its left border if it reached out.
   const overhang = isNested(frame) ? clamp(place ? 0 : indent, 0, toText) : toText
   return { indent: indent - overhang + (frame.margins?.left ?? 0) }
+}
+
+/** px from the text's edge to a table with a place of its own (`w:tblpPr`) */
+function startOf(place: XmlElement['attributes'], { page }: DocxSource, frame: Frame): number {
+  const isOnPage = place['w:horzAnchor'] === 'page' && !isNested(frame)
+  const textStart = isOnPage ? page.left + (frame.margins?.left ?? 0) : 0
+  return (readPx(place['w:tblpX']) ?? 0) - textStart
 }
 
 /** px. Shares of the text count nothing here. */

@@ -39,7 +39,10 @@ export function lookAttrs(
   return attrs
 }
 
-/** Where letters aren't spread one by one: there can't be any space between joined ones, and others take several lines. */
+/**
+ * Letters of texts that the engine stretches line by line, to the last. `spreadLetters` leaves them alone: no space can stand
+ * between Arabic ones, which are joined, and East Asian texts mostly take several lines.
+ */
 const spreadInLines = (text: string) => arabicLetter.test(text) || /[\u3040-\u9fff]/.test(text)
 
 /** Which lines are as wide as others though they aren't full. */
