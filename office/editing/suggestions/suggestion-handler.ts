@@ -2,10 +2,9 @@ import { partition } from 'es-toolkit'
 import { suggestionType } from '#office/model/comments/comment.ts'
 import type { SuggestionComment, SuggestionOp } from '#office/model/comments/suggestion-comment.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
+import { deletedRangesOf, insertedRangesOf } from '#office/model/tracking/changed-ranges.ts'
 import { isTrackable } from '#office/model/tracking/tracked-items.ts'
 import {
-  deletedRangesOf,
-  insertedRangesOf,
   intersectRanges,
   iterateRanges,
   joinRanges,

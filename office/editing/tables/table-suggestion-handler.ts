@@ -8,11 +8,8 @@ import type {
 import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import {
-  deletedRangesOf,
-  iterateRanges,
-  type TrackingRanges,
-} from '#office/model/tracking/tracking-ranges.ts'
+import { deletedRangesOf } from '#office/model/tracking/changed-ranges.ts'
+import { iterateRanges, type TrackingRanges } from '#office/model/tracking/tracking-ranges.ts'
 import { columnsOf } from '#office/schema/tables/columns.ts'
 import type { Step } from '../steps/step.ts'
 import { registerRevisionHandler } from '../suggestions/revision-handlers.ts'

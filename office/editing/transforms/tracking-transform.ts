@@ -8,6 +8,7 @@ import type { Mapping } from '#office/model/maps/mapping.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { AnySelection } from '#office/model/selection/editor-state-base.ts'
+import { deletedRangesOf, insertedRangesOf } from '#office/model/tracking/changed-ranges.ts'
 import {
   endTrackingIds,
   isTrackable,
@@ -15,8 +16,6 @@ import {
 } from '#office/model/tracking/tracked-items.ts'
 import type { TrackingIds } from '#office/model/tracking/tracking-ids.ts'
 import {
-  deletedRangesOf,
-  insertedRangesOf,
   intersectRanges,
   iterateRanges,
   rangesEqual,

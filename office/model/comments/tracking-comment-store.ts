@@ -3,6 +3,7 @@ import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { StepMap } from '../maps/step-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { insertedRangesOf } from '../tracking/changed-ranges.ts'
 import {
   endTrackingIds,
   startTrackingIds,
@@ -12,12 +13,7 @@ import {
   walkTrackedItems,
 } from '../tracking/tracked-items.ts'
 import { commonTrackingIds, type TrackingIds } from '../tracking/tracking-ids.ts'
-import {
-  insertedRangesOf,
-  iterateRanges,
-  type TrackingRanges,
-  walkRanges,
-} from '../tracking/tracking-ranges.ts'
+import { iterateRanges, type TrackingRanges, walkRanges } from '../tracking/tracking-ranges.ts'
 import { emptyArray } from '../values/empty.ts'
 import { unionArrays } from '../values/lists.ts'
 import { buildTrackingRangesMap } from './collect-trackings.ts'

@@ -7,7 +7,7 @@ const changeEvents = [
 
 let changeEvent: string | undefined
 
-/** The name by which this web view tells of a change. */
+/** The name by which this web view tells of a change. The functions below take the standard names alone. */
 export function getFullscreenChangeEventName(): string {
   changeEvent ??= changeEvents.find(name => `on${name}` in document) ?? 'fullscreenchange'
   return changeEvent

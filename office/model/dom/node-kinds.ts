@@ -13,6 +13,7 @@ export function isNode(value: object): value is Node {
   return 'nodeType' in value
 }
 
+/** `isNode` for any value, also one that isn't an object. */
 export function isDom(value: unknown): value is Node {
   return typeof value === 'object' && value !== null && isNode(value) && value.nodeType != null
 }

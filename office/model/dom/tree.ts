@@ -85,10 +85,12 @@ export function matchesChild(element: ParentNode, selector: string): Element | n
   return null
 }
 
+/** Puts the node directly before the reference. */
 export function insertForward(reference: Node, node: Node): void {
   if (reference.previousSibling !== node) reference.parentNode?.insertBefore(node, reference)
 }
 
+/** Puts the node directly after the reference. */
 export function insertBackward(reference: Node, node: Node): void {
   if (reference.nextSibling === node) return
   reference.parentNode?.insertBefore(node, reference.nextSibling)

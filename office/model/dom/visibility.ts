@@ -7,7 +7,10 @@ export function isDisplayed(node: Node): boolean {
   return element !== null && element.getClientRects().length > 0
 }
 
-/** By offset parent, which is cheaper, unless client rectangles are asked for. */
+/**
+ * By offset parent, unless client rectangles are asked for. That is cheaper, but the body and elements with a fixed
+ * position have none either, and count as hidden.
+ */
 export function isHidden(node: Node, byClientRects = false): boolean {
   const element = isTextNode(node) ? node.parentElement : (node as Element)
   if (!element) return true

@@ -32,6 +32,7 @@ export class GroupPosMap extends StepMap {
       end += nodeSize
       return [pos, nodeSize, to]
     })
+    // The group's own start and end, one position each, around the row.
     this.posMap =
       items.length > 0 ? new ReplacePosMap([base, 0, 1, end, 0, 1]) : ReplacePosMap.empty
     this.shiftPosMap = items.length > 0 ? new ShiftPosMap(moves) : ShiftPosMap.empty

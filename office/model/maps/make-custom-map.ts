@@ -1,4 +1,4 @@
-import { mixin, mixinValue } from '../mixins/mixin.ts'
+import { mixin } from '../mixins/mixin.ts'
 import type { AnyClass } from '../mixins/self-property-name.ts'
 import { mustOverride } from '../values/functions.ts'
 import { type CustomMap, CustomMapBase } from './custom-map.ts'
@@ -21,10 +21,14 @@ interface PositionedRanges extends Invertible {
 
 /** Has instances of the class carry values across steps. Members that it or its bases have stay. */
 export function makeCustomMap<C extends AnyClass<Invertible>>(type: C): C {
-  mixin(type, 'map', CustomMapBase.prototype.map, false)
-  mixin(type, '_map', mustOverride, false)
-  mixin(type, 'invert', mustOverride, false)
+  addMissing(type, 'map', CustomMapBase.prototype.map)
+  addMissing(type, '_map', mustOverride)
+  addMissing(type, 'invert', mustOverride)
   return Object.defineProperty(type, 'mapType', { value: 'custom', configurable: true })
+}
+
+function addMissing(type: AnyClass, name: string, value: unknown): void {
+  mixin(type, name, value, false)
 }
 
 /** Like `makeCustomMap`, for maps of positions, which then map the indexes of one list. Own members stay. */
@@ -37,14 +41,10 @@ export function makePositionedCustomMap<C extends AnyClass<PositionedRanges>>(ty
       isEntry ? this.mapNodeResult(index, bias) : this.mapResult(index, bias),
     )
   })
-  if (!Object.hasOwn(type.prototype, 'map')) {
-    const map: CustomMap['map'] = function (this: PositionedRanges, value, pos, ...rest) {
-      const isHere = pos === this.pos
-      return isHere
-        ? Reflect.apply(CustomMapBase.prototype.map, this, [value, pos, ...rest])
-        : value
-    }
-    mixinValue(type, 'map', map)
+  const map: CustomMap['map'] = function (this: PositionedRanges, value, pos, ...rest) {
+    const isHere = pos === this.pos
+    return isHere ? Reflect.apply(CustomMapBase.prototype.map, this, [value, pos, ...rest]) : value
   }
+  mixin(type, 'map', map)
   return makeCustomMap(type)
 }

@@ -1,7 +1,10 @@
 import { type MappedRange, type MapResult, toMappedNodeRange, toMappedRange } from './map-result.ts'
 
 export interface MappingOptions {
-  /** a record of values other than positions that custom maps carry along, changing it in place */
+  /**
+   * A record of values other than positions, which custom maps change in place. Only `mapResult` and
+   * `mapNodeResult` are sure to carry it along.
+   */
   readonly map_custom?: Record<string, unknown>
 }
 

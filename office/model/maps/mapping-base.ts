@@ -104,6 +104,7 @@ export abstract class MappingBase extends MappableBase {
     return intersectThroughMaps(this.posMaps, from, to)
   }
 
+  /** Only a mirror needs more than the position itself. Without one, custom maps are left out. */
   #runSimple(
     pos: number,
     bias: number | undefined,

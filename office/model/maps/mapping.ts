@@ -16,6 +16,7 @@ export class Mapping extends MappingBase {
   static #close(mapping: Mapping): Mapping {
     Object.freeze(mapping.posMaps)
     Object.freeze(mapping.customMaps)
+    Object.freeze(mapping.mirror)
     return mapping
   }
 
@@ -115,7 +116,7 @@ export class Mapping extends MappingBase {
     return Math.min(Math.max(index < 0 ? index + this.length : index, 0), this.length)
   }
 
-  /** Uses only the maps from..to while the callback runs. */
+  /** While the callback runs, only the maps from one index up to another are used. An absent end stays as it is. */
   withMappingRange<R>(
     from: number | null | undefined,
     to: number | null | undefined,

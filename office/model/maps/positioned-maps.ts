@@ -38,7 +38,7 @@ abstract class PositionedMap extends CustomMapBase {
   }
 }
 
-/** Writes the new indexes into the items. `value` is one item or a list of them. */
+/** Writes the new indexes into the items. Takes one item or a list, and gives a list, or null for none. */
 export function mapIndexItems(
   value: unknown,
   mapIndex: (index: number, bias: number | undefined, isEntry: boolean) => MapResult,

@@ -59,7 +59,7 @@ export class ReplacePosMap extends RangesMap {
 
   #run(pos: number, bias: number | undefined, isNode: boolean): MapResult {
     const { ranges, inverted } = this
-    const side = signOf(bias, false, 1)
+    const side = signOf(bias)
     let diff = 0
     for (let i = 0; i < ranges.length; i += 3) {
       const start = ranges[i]! - (inverted ? diff : 0)

@@ -58,6 +58,7 @@ export class ShiftPosMap extends StepMap {
 
   #run(pos: number, bias = 1, isNode: boolean): number {
     const { oldRanges, newRanges } = this
+    // First where the position is without the moved nodes, then pushed by those that now stand before it.
     let mapped = pos
     for (let i = 0; i < oldRanges.length; i += 3) {
       const start = oldRanges[i]!

@@ -60,7 +60,7 @@ export class ShiftRangesMap extends RangesMap {
 
   #run(pos: number, bias: number | undefined, isNode: boolean): number {
     const { ranges, inverted } = this
-    const side = signOf(bias, false, 1)
+    const side = signOf(bias)
     let mapped = pos
     for (let i = 0; i < ranges.length; i += 3) {
       const at = inverted ? ranges.length - 3 - i : i

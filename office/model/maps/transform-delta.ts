@@ -1,4 +1,7 @@
-/** How a floating object was moved, scaled or put under another parent. */
+/**
+ * How a floating object was moved, scaled or put under another parent. `Value` is what the object stores of its place,
+ * `Result` the record in which a mapping carries such a value across steps.
+ */
 export abstract class TransformDelta<Value = unknown, Result = Value> {
   invert(): TransformDelta<Value, Result> {
     throw new Error('Override me!')

@@ -33,8 +33,10 @@ export function mixinValue(type: AnyClass, name: string, value: unknown): void {
 }
 
 /**
- * Sets a default member. Without `force` an own member of the class stays; with false an inherited one
- * stays too; with true nothing does.
+ * Sets a default member. What `force` replaces:
+ * - true: any member of that name
+ * - absent: one that the class inherits, but not its own
+ * - false: none
  */
 export function mixin(type: AnyClass, name: string, value: unknown, force?: boolean): void {
   const members: object = type.prototype

@@ -2,6 +2,8 @@ import type { Fragment } from './fragment.ts'
 import { isText } from './is-text.ts'
 import type { Node } from './node.ts'
 
+// For editors, which compare two versions of a content; nothing here does.
+
 export interface DifferentEnds {
   /** in the first fragment */
   readonly a: number

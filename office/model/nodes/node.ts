@@ -96,6 +96,7 @@ export class Node extends (NodeBase as typeof NodeBase & MixinBase<NodeMembers>)
     return this.type.contentExpr.getMatchAt(this.attrs, this.content, index)
   }
 
+  /** Whether children may take the place of those from one index up to another. */
   canReplace(
     from: number,
     to: number,

@@ -84,6 +84,7 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
     return this.#withContent(removeRange(this.content, from + this.openLeft, to + this.openLeft))
   }
 
+  /** The parent and the places were those of the content as it was cut. */
   #withContent(content: Fragment): Slice {
     return new Slice(content, this.openLeft, this.openRight)
   }

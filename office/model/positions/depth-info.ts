@@ -21,6 +21,8 @@ export class DepthInfo {
     this.node = node
   }
 
+  // For editors, whose searches may have found nothing; nothing here calls these four.
+
   static getResolvedPos(info?: DepthInfo | null): ResolvedPos | undefined {
     return info?.$pos
   }

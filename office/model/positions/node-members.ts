@@ -111,11 +111,11 @@ const sliceWalks: WalkMembers<Slice> & ThisType<Slice> = {
     return visitNodesInside(this, from, to, visit, asWalkOptions(options))
   },
   mapNodesInside(from, to, map, options = emptyObject) {
-    const { openLeft, openRight, possibleParent } = this
+    const { openLeft, openRight, possibleParent, places } = this
     const start = (options.start ?? 0) - openLeft
     const parent = possibleParent ?? options.parent
     const nodes = mapNodesInside(this, from, to, map, { ...options, start, parent })
-    return new Slice(nodes, openLeft, openRight, possibleParent)
+    return new Slice(nodes, openLeft, openRight, possibleParent, places)
   },
   walkPos(pos, direction, visit, options: PosWalkOptions = emptyObject) {
     const { parent, start = 0, end } = options
@@ -160,6 +160,9 @@ const textWalks: Partial<WalkMembers<Node>> & ThisType<TextNode> = {
     return this.text
   },
 }
+
+// The update of a new tree changes the state of nodes that the old one shares with it. So the old one is marked, too, in
+// case it is used again.
 
 const replacing: NodeReplaceMembers & ThisType<Node> = {
   replaceSimple(from, to, slice = Slice.empty) {

@@ -83,6 +83,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return { $from: $from.lift(-1, predicate), $to: $to.lift(1, predicate) }
   }
 
+  /** Behind the next node, or behind the text that the position is in; at the end of the parent it stays. */
   plusOne(): ResolvedPos {
     const index = this.index()
     const node = this.parent.maybeChild(index)
@@ -91,6 +92,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return new ResolvedPos(pos, withLastChild(this.path, index + 1, pos))
   }
 
+  /** The same backwards. */
   minusOne(): ResolvedPos {
     if (!this.atNodeBoundary) return new ResolvedPos(this.pos - this.innerOffset, this.path)
     const index = this.index()
@@ -208,7 +210,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return this.toSibling(this.parent.childCount)
   }
 
-  /** The position before another child of the same parent. */
+  /** The position before another child of the same parent. The root can't be the parent: there it throws. */
   toSibling(index: number): ResolvedPos {
     if (this.atNodeBoundary && this.index() === index) return this
     return this.shrink(-1).extendIndex(index)

@@ -38,7 +38,7 @@ export type StopThreshold =
       readonly preset?: 'time' | 'size'
       /** ms for "time", positions of the document for "size" */
       readonly value?: number
-      /** ms that later slices may take while nobody does anything */
+      /** ms that later slices may take while nobody does anything; only the view, which has a timer, goes by it */
       readonly longest?: number
     }
 

@@ -11,6 +11,7 @@ export interface TextRectInfo {
 
 const noTextRect: TextRectInfo = Object.freeze({ left: 0, width: 0 })
 
+/** What people write and put into a document: blocks, their parts, and what stands in them. */
 export class EditableType extends NodeType {
   static getSelfPropertyName(): string | readonly string[] | null {
     return 'EditableType'

@@ -163,6 +163,7 @@ export class NodeType extends NodeTypeBase {
     return node
   }
 
+  /** Another name of `maybeCreateFilled`. */
   createAndFill(
     attrs?: AttrValues | null,
     content?: CreatedContent,

@@ -40,7 +40,10 @@ export interface SchemaSpec extends SpecExtras {
   readonly parsers?: Readonly<Record<string, ParserFactory>>
 }
 
-/** Changes of a spec. What is left out stays, null removes, a function is given what the base has. */
+/**
+ * Changes of a spec. What is left out stays, null removes, a function is given what the base has. The name and the
+ * version can't be removed: with null they stay.
+ */
 export interface SchemaSpecOverride extends SpecExtras {
   readonly name?: string | null | ((base: string) => string)
   readonly version?: number | null | ((base: number | undefined) => number)

@@ -148,6 +148,7 @@ export class EditorStateBase {
     return selection?.is('Text') ? selection.getMarks() : noMarks
   }
 
+  /** Null stands for no marks at all, not for those of the selection, to which `clearActiveMarks` goes back. */
   setActiveMarks(marks: Mark | MarkSet | null): MarkSet | null {
     return this.setStoredMarks(setFrom(marks))
   }

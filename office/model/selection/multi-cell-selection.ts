@@ -281,6 +281,7 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
   }
 }
 
+/** The same, with the operations that editors call. */
 export class MultiCellSelection extends MultiCellSelectionBase {
   getResolvedTable(): ResolvedPos {
     return this.$table

@@ -2,6 +2,7 @@ import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import type { Node } from '../nodes/node.ts'
 import type { SliceJson } from '../nodes/node-json.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { liesInside } from './lies-inside.ts'
 import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import {
   MultiSelection,
@@ -9,7 +10,6 @@ import {
   type SelectionOptions,
   type SelectionSource,
 } from './multi-selection.ts'
-import { liesInside } from './node-surroundings.ts'
 import { selectEach, selectNode } from './select-sources.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
@@ -130,6 +130,7 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
 }
 
 export class MultiFloatingSelection extends MultiFloatingSelectionBase {
+  /** For editors; nothing here reads it. In JSON the kind is "floating". */
   static readonly type = 'floating_object'
 
   override get typable(): boolean {

@@ -15,6 +15,7 @@ import { NodeSelection } from './node-selection.ts'
 import { adaptSources, selectEach, selectNode } from './select-sources.ts'
 import type { SingleSelection } from './single-selection.ts'
 
+/** What all selections of nodes can be asked. */
 export class MultiNodeSelectionBase extends MultiSelection {
   declare readonly ranges: readonly NodeSelection[]
 
@@ -116,6 +117,7 @@ export class MultiNodeSelection extends MultiNodeSelectionBase {
     return this._createSelected(adaptSources(this, sources, selectNode), options)
   }
 
+  /** From plain positions; `create` of kinds that select objects takes resolved ones and selections. */
   static create2(
     document: Node,
     positions: readonly number[],

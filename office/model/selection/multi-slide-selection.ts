@@ -1,5 +1,6 @@
 import type { Node } from '../nodes/node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { liesInside } from './lies-inside.ts'
 import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import {
   MultiSelection,
@@ -10,13 +11,13 @@ import {
 } from './multi-selection.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 import { NodeSelection } from './node-selection.ts'
-import { liesInside } from './node-surroundings.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { isPresentationRoot } from './slide-nodes.ts'
 
 /** Slides of one container, or the layouts or masters that slides are made from. */
 export class MultiSlideSelection extends MultiSpecialNodeSelection {
+  /** For editors; nothing here reads it. */
   static readonly type: string = 'slide'
 
   /** Of the current slide or layout; absent where the document has none. */

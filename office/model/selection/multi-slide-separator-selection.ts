@@ -73,7 +73,7 @@ export class MultiSlideSeparatorSelection extends MultiSlideSelection {
     return this.section?.dir ?? this.bias
   }
 
-  /** 2.5 is the gap between slides 2 and 3. */
+  /** 2.5 is the gap between the slides with the indexes 2 and 3. */
   get separatorIndex(): number {
     return this.showIndex + 0.5 * this.showDirection
   }

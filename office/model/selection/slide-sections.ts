@@ -33,6 +33,7 @@ export function arrangeSections(
   }
 
   const firstSlides = slideIds.flatMap((id, index) => (starts.has(id) ? [index] : []))
+  // The records before this index have their entries.
   let placed = 0
   for (const [i, indexStarted] of firstSlides.entries()) {
     const slideId = slideIds[indexStarted]!

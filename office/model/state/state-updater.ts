@@ -43,6 +43,7 @@ interface NodePath {
 /** The settings of a walk. `run` turns the first two off for some subtrees, and restores them after each. */
 interface WalkState {
   partialUpdate: boolean
+  /** looks for the heirs of updated nodes, wherever they are; a walk through all nodes comes to them anyway */
   findInherit: boolean
   readonly trimNode: boolean
   /** the kinds of nodes whose children wait, and what they wait in */

@@ -1,3 +1,5 @@
+// Apps get all of these; the engine itself calls only some.
+
 export { noop } from 'es-toolkit'
 export { isDefined as isNotNull } from '#common/is-defined.ts'
 

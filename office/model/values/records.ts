@@ -1,6 +1,6 @@
 /*
  * Small operations on records. What they make has no inherited members, so that any name from a file
- * is a plain key in it.
+ * is a plain key in it. Apps get all of them; the engine itself calls only some.
  */
 
 export type Dictionary<T = unknown> = Record<string, T>

@@ -1,6 +1,6 @@
 import { isRecord } from './records.ts'
 
-/** Nothing for what can't be written, and for what has nothing in it, such as {} and []. */
+/** For objects and lists. Nothing for what can't be written, and for what is empty: {} and [] take two characters. */
 export function stringifyJsonSafe(value: unknown): string | undefined {
   try {
     const text = JSON.stringify(value)

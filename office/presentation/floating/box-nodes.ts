@@ -14,13 +14,14 @@ import { boxesIn, floatingsIn } from './floatings-in.ts'
 export class TextBlockNode extends Node {
   /** The first paragraph, however deep it is. */
   getFirstParagraphData(): FoundNode | undefined {
-    let depth = 0
+    // Each first child starts one position after its parent.
+    let offset = 0
     let node = this.firstChild
     while (node && !node.is('Paragraph')) {
       node = node.firstChild
-      depth++
+      offset++
     }
-    return node ? { node, offset: depth } : undefined
+    return node ? { node, offset } : undefined
   }
 
   getFirstParagraphNode(): Node | undefined {

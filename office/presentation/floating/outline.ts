@@ -48,6 +48,7 @@ export function setShapeData(node: Node): number {
   if (isCurrent || !geometry || !transform) return STATE_NONE
   const size = { w: Math.abs(transform.width), h: Math.abs(transform.height) }
   const data = geometry.createGeometryData(size, node.attrs.cust_points as AttrValues | undefined)
+  // The info is for the outline alone: `path_config` says how it is painted.
   node.setState('geometryInfo', new TransformedGeometryInfo(geometry, data, {}, {}, { transform }))
   return STATE_REDRAW
 }

@@ -141,6 +141,7 @@ export class SlideIndicatorPlugin extends IndicatorPlugin {
   override bindEvents(): void {
     super.bindEvents()
     if (!this.pm.getPlugin('slide_view')) return
+    // Without an operation of their own: who shows another slide has the view draw it.
     this.bindEvent(this.pm, 'slideViewChange', () => this.triggerUpdateIndicator(false))
   }
 }

@@ -4,7 +4,6 @@ import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
 import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
 import { stateOf } from '#office/schema/node-state.ts'
-import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import { takePageSize } from '../state/page-size.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
@@ -59,7 +58,7 @@ export const slideBackground: SlideUpdates = {
 }
 
 function findInheritedBackground(node: Node, state: PresentationState): number {
-  const source = state.getInheritedSlide()?.[0] as AbstractSlideNode | undefined
+  const source = state.getInheritedSlide()?.[0]
   return inheritValues(node, source?.getBackgroundNode().state ?? emptyObject, backgroundKeys)
 }
 
@@ -90,7 +89,7 @@ function calculateContrastColor(node: Node): void {
 }
 
 function markHeirs(node: Node, state: PresentationState): number {
-  const slides = (state.getInheritSlide() ?? emptyArray) as readonly AbstractSlideNode[]
+  const slides = state.getInheritSlide() ?? emptyArray
   return StateUpdater.maybeInherited(
     node,
     slides.map(slide => slide.getBackgroundNode()),
@@ -98,6 +97,5 @@ function markHeirs(node: Node, state: PresentationState): number {
 }
 
 function markHolders(node: Node, state: PresentationState): number {
-  const slide = state.getSlideNode() as AbstractSlideNode | undefined
-  return StateUpdater.maybeInherited(node, slide?.getHolder() ?? emptyArray)
+  return StateUpdater.maybeInherited(node, state.getSlideNode()?.getHolder() ?? emptyArray)
 }

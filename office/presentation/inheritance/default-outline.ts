@@ -1,6 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
-import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import { backgroundState } from './background.ts'
 
@@ -20,7 +19,7 @@ export function needsDefaultOutline(shape: Node): boolean {
 }
 
 export function setDefaultOutlineColor(shape: Node, state: PresentationState): number {
-  const slide = state.getSlideNode() as AbstractSlideNode | undefined
+  const slide = state.getSlideNode()
   const contrast = slide && backgroundState(slide.getBackgroundNode()).contrast_color
   const color = `#${contrast ?? '000000'}`
   if (shape.getState('default_stroke') === color) return STATE_NONE

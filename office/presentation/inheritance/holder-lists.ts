@@ -16,6 +16,7 @@ type Levels = readonly ListLevel[]
  * the same with the usual bullets or numbers.
  */
 export function setListConfigs(node: Node): void {
+  // Neither the holder's list nor its paragraphs have changed.
   if (node.state_rank < STATE_PASSING) return
   const list = own(listContainerState(node).list_map ?? {}, holderListId)
   if (!list) {

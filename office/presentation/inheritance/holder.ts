@@ -30,7 +30,11 @@ export const sourceHolder: SlideUpdates = {
  * The holders of the same kind on the first of the given masters, layouts or slides that has any. The holder inherits
  * from them, or they from it. A subtitle goes with a body where there is no other subtitle.
  */
-export function getInheritHolders(holder: Node, first: Node, second?: Node): readonly Node[] {
+export function getInheritHolders(
+  holder: Node,
+  first: AbstractSlideNode,
+  second?: AbstractSlideNode,
+): readonly Node[] {
   const kind = holderTypeOf(holder)
   const kinds = kind === 'sub_title' ? [kind, 'body' as const] : [kind]
   for (const wanted of kinds) {
@@ -42,8 +46,12 @@ export function getInheritHolders(holder: Node, first: Node, second?: Node): rea
   return emptyArray
 }
 
-function holdersOf(slide: Node, kind: HolderTypeName, { attrs }: Node): readonly Node[] {
-  return (slide as AbstractSlideNode).getHolderByType(kind, attrs.type_id as string | undefined)
+function holdersOf(
+  slide: AbstractSlideNode,
+  kind: HolderTypeName,
+  { attrs }: Node,
+): readonly Node[] {
+  return slide.getHolderByType(kind, attrs.type_id as string | undefined)
 }
 
 function holderTypeOf({ type }: Node): HolderTypeName {
@@ -83,7 +91,7 @@ function markHeirs(node: Node, state: PresentationState): number {
   return StateUpdater.maybeInherited(node, heirs)
 }
 
-function findHeirs(holder: Node, slide: Node): readonly Node[] {
+function findHeirs(holder: Node, slide: AbstractSlideNode): readonly Node[] {
   const heirs = getInheritHolders(holder, slide)
   // Subtitles may follow the body, too.
   if (holderTypeOf(holder) !== 'body') return heirs

@@ -60,6 +60,7 @@ export class PresentationFlattenListStep extends FlattenListStep {
 
 PresentationFlattenListStep.register('presentationFlattenList')
 
+/** Does the same as for other documents, but JSON names the steps of each kind of document for themselves. */
 export class PresentationAddSettingsMigrationStep extends AddSettingsMigrationStep {}
 
 PresentationAddSettingsMigrationStep.register('presentationAddSettingsMigration')

@@ -4,7 +4,6 @@ import { contentHole, type RenderSpec } from '#office/model/rendering/render-spe
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
-import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import { takePageSize } from '../state/page-size.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import { registerUpdates, type SlideUpdates } from '../state/register-updates.ts'
@@ -93,7 +92,7 @@ export class SlideContentContainerType extends ContentContainerType {
 }
 
 function markHeirs(node: Node, state: PresentationState): number {
-  const heirs = (state.getInheritSlide() ?? []) as readonly AbstractSlideNode[]
+  const heirs = state.getInheritSlide() ?? []
   return StateUpdater.maybeInherited(
     node,
     heirs.map(heir => heir.getContentContainerNode()),

@@ -1,9 +1,12 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { GlobalState } from '#office/model/state/global-state.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
+import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 
 type NodeMap = Record<string, Node>
 type NodeList = readonly Node[]
+/** masters and layouts, too */
+type SlideList = readonly AbstractSlideNode[]
 
 const slot = () => GlobalState.registerIndex()
 
@@ -165,7 +168,7 @@ export class PresentationState extends GlobalState {
     this.set(slideNodeSlot, slide)
   }
 
-  getSlideNode(): Node | undefined {
+  getSlideNode(): AbstractSlideNode | undefined {
     return this.get(slideNodeSlot)
   }
 
@@ -214,7 +217,7 @@ export class PresentationState extends GlobalState {
     this.set(inheritSlideSlot, slides)
   }
 
-  getInheritSlide(): NodeList | undefined {
+  getInheritSlide(): SlideList | undefined {
     return this.get(inheritSlideSlot)
   }
 
@@ -247,7 +250,7 @@ export class PresentationState extends GlobalState {
     this.set(inheritedSlideSlot, slides)
   }
 
-  getInheritedSlide(): NodeList | undefined {
+  getInheritedSlide(): SlideList | undefined {
     return this.get(inheritedSlideSlot)
   }
 
