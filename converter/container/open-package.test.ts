@@ -1,6 +1,7 @@
 import { strToU8, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
 import { makePackage, packParts, relationshipsXml } from '../testing/make-package.ts'
+import { contentTypeOf } from './content-type.ts'
 import { joinBytes } from './join-bytes.ts'
 import { openPackage } from './open-package.ts'
 import { ReadingBudget } from './reading-budget.ts'
@@ -23,6 +24,15 @@ it("doesn't take another part for the document because a damaged list says so", 
     'word/document.xml': '<w:document/>',
   })
   expect(file.mainPart).toBe('word/document.xml')
+})
+
+it('knows the type of a part in whose name the list of types escapes signs', () => {
+  const file = makePackage({
+    '[Content_Types].xml': '<Types><Override PartName="/a%20b.xml" ContentType="main"/></Types>',
+    '_rels/.rels': relationshipsXml({ rId1: ['officeDocument', 'a%20b.xml'] }),
+    'a b.xml': '<w:document/>',
+  })
+  expect(contentTypeOf(file, file.mainPart)).toBe('main')
 })
 
 it.each([

@@ -57,6 +57,11 @@ it.each([
   ['zero.htm', '<ol start=0><li>x<li>y</ol>', '0.→x|1.→y|'],
   ['values.htm', '<ol><li>x<li value=5>y<li>z</ol>', '1.→x|5.→y|6.→z|'],
   ['menu.htm', '<ul style="list-style: none"><li>x</ul><ul><li>y<ul><li>z</ul></ul>', 'x|•→y|◦→z|'],
+  [
+    'capitals.htm',
+    '<ul type=CIRCLE><li>x</ul><ol type=A><li>y</ol><input type=CheckBox>',
+    '◦→x|A.→y|☐|',
+  ],
   ['frame.htm', '<ul><li>on<span style="float: left"><p>a<p>b</span>e</ul>', 'a|b|•→one|'],
   ['initial.htm', '<p>a <span style="float: left">O</span>nce', 'a Once|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
@@ -121,4 +126,20 @@ it('ends a cell that reaches down with its last row, though that has no cells up
   const [, table] = await embed('page.htm', `<table>${rows}</table>`)
   const texts = table!.content!.map(row => textOf(row.content!))
   expect(texts).toEqual(['a|b|c|', 'd|||', 'e|f|g|'])
+})
+
+it('keeps the cells beside a long one in their columns', async () => {
+  const rows = `<tr><td rowspan=150>a<td>b${'<tr><td>c'.repeat(149)}`
+  const [, table] = await embed('page.htm', `<table>${rows}</table>`)
+  expect(textOf(table!.content!.at(-1)!.content!)).toBe('|c|')
+})
+
+it('takes the words of attributes in any case', async () => {
+  const [, paragraph, table] = await embed(
+    'page.htm',
+    '<P ALIGN=CENTER>a<TABLE ALIGN=RIGHT><TD VALIGN=TOP>b</TABLE>',
+  )
+  expect(paragraph!.attrs).toMatchObject({ textAlign: 'center' })
+  expect(table!.attrs).toMatchObject({ align: 'right' })
+  expect(table!.content![0]!.content![0]!.attrs).toMatchObject({ verticalAlign: 'top' })
 })

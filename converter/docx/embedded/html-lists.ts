@@ -1,6 +1,6 @@
 import { writtenNumber } from '../numbering/written-number.ts'
 import { wholeNumber } from '../property-values.ts'
-import type { Attributes, Css } from './html-types.ts'
+import { type Attributes, type Css, wordIn } from './html-types.ts'
 
 interface OpenList {
   /** the number of its last item, which those with bullets have, too */
@@ -60,12 +60,13 @@ export class HtmlLists {
   }
 }
 
-/** `list-style` may name a picture and a place beside it. */
-function typeIn({ type }: Attributes, css: Css): string | undefined {
+/** `list-style` may name a picture and a place beside it. Of attributes, "a" and "A" are two types, and "disc" and "DISC" one. */
+function typeIn(attributes: Attributes, css: Css): string | undefined {
+  const { type } = attributes
   const words = css.get('list-style')?.split(/\s+/) ?? []
   return (
     css.get('list-style-type') ??
     words.find(word => signs.has(word) || numberFormats.has(word) || word === 'decimal') ??
-    type
+    (numberFormats.has(type ?? '') ? type : wordIn(attributes, 'type'))
   )
 }

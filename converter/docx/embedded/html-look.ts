@@ -6,7 +6,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { emOf, fontSize, linkLook, looks, runOf, sizeOfFont } from './html-run-look.ts'
-import type { Attributes, Css } from './html-types.ts'
+import { type Attributes, type Css, wordIn } from './html-types.ts'
 import { property } from './word-elements.ts'
 
 /** What an HTML element hands on to the text in it. Lengths are in 1/20 pt. */
@@ -98,14 +98,15 @@ export function lookInside(
   const ownByName = own.map(element => [element.name, element] as const)
   const run = own.length > 0 ? new Map([...outer.run, ...ownByName]) : outer.run
   const space = css.get('white-space')
-  const direction = css.get('direction') ?? attributes.dir?.toLowerCase()
+  const direction = css.get('direction') ?? wordIn(attributes, 'dir')
   const look: HtmlLook = {
     ...outer,
     run,
     size: Number(run.get('w:sz')?.attributes['w:val'] ?? outer.size),
     link: link || outer.link,
     // The attribute comes first: word processors write it for each paragraph, and the style sheet for all of them.
-    align: attributes.align ?? css.get('text-align') ?? usualAligns.get(name) ?? outer.align,
+    align:
+      wordIn(attributes, 'align') ?? css.get('text-align') ?? usualAligns.get(name) ?? outer.align,
     runsLeft: direction ? direction === 'rtl' : outer.runsLeft,
     isPreformatted: space ? space.startsWith('pre') : name === 'pre' || outer.isPreformatted,
     isHidden:

@@ -1,14 +1,17 @@
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
 import { readHtmlBorder } from './html-border.ts'
-import type { Attributes, Css } from './html-types.ts'
+import { type Attributes, type Css, wordIn } from './html-types.ts'
 import { property } from './word-elements.ts'
 
 /** Nobody reads a wider table, and each column that a cell spans costs time. */
 const mostColumns = 100
+/** that a cell reaches down into; browsers go no further */
+const mostRows = 65_534
 
 interface Span {
   /** how many rows it still reaches into */
@@ -27,16 +30,19 @@ export class HtmlTable {
   readonly #spans = new Map<number, Span>()
   /** of the columns that say it of all their cells */
   readonly #widths: (XmlElement | undefined)[] = []
+  readonly #budget: ReadingBudget
 
   /** `runsLeft` where the first column is at the right. */
-  constructor(attributes: Attributes, css: Css, runsLeft: boolean) {
+  constructor(attributes: Attributes, css: Css, runsLeft: boolean, budget: ReadingBudget) {
+    this.#budget = budget
     const order = runsLeft ? [makeElement('w:bidiVisual')] : []
     this.#properties = [...order, ...tableProperties(attributes, css)]
   }
 
   addColumn(attributes: Attributes, css: Css): void {
     if (this.#widths.length >= mostColumns) return
-    for (let i = spanOf(attributes.span); i > 0; i--) this.#widths.push(readWidth(attributes, css))
+    for (let i = spanOf(attributes.span, mostColumns); i > 0; i--)
+      this.#widths.push(readWidth(attributes, css))
   }
 
   /** `ground` is the colour behind the cell. */
@@ -47,8 +53,8 @@ export class HtmlTable {
     ground: string | undefined,
   ): void {
     this.#continueSpans()
-    const columns = this.#freeColumns(spanOf(attributes.colspan))
-    const rows = spanOf(attributes.rowspan)
+    const columns = this.#freeColumns(spanOf(attributes.colspan, mostColumns))
+    const rows = spanOf(attributes.rowspan, mostRows)
     const look = cellLook(attributes, css, ground)
     const usual = columns === 1 ? this.#widths[this.#column] : undefined
     const width = readWidth(attributes, css) ?? usual
@@ -96,6 +102,8 @@ export class HtmlTable {
     for (;;) {
       const span = this.#spans.get(this.#column)
       if (!span) return
+      // The page itself only has the first of these cells.
+      this.#budget.addElements(1)
       this.#cells.push(cell([], span.columns, [makeElement('w:vMerge'), ...span.look]))
       span.rows--
       if (span.rows === 0) this.#spans.delete(this.#column)
@@ -105,7 +113,8 @@ export class HtmlTable {
 }
 
 function tableProperties(attributes: Attributes, css: Css): XmlElement[] {
-  const { border, cellpadding, align } = attributes
+  const { border, cellpadding } = attributes
+  const align = wordIn(attributes, 'align')
   const properties: XmlElement[] = []
   const width = readWidth(attributes, css)
   if (width) properties.push(named('w:tblW', width))
@@ -158,7 +167,8 @@ function frameOf(css: Css): readonly XmlElement[] {
 }
 
 function cellLook(attributes: Attributes, css: Css, ground: string | undefined): XmlElement[] {
-  const align = verticalAligns.get(css.get('vertical-align') ?? attributes.valign ?? '') ?? 'center'
+  const said = css.get('vertical-align') ?? wordIn(attributes, 'valign') ?? ''
+  const align = verticalAligns.get(said) ?? 'center'
   return [
     ...frameOf(css),
     ...(ground ? [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })] : []),
@@ -178,8 +188,8 @@ function readWidth({ width }: Attributes, css: Css): XmlElement | undefined {
 const named = (name: string, element: XmlElement): XmlElement => ({ ...element, name })
 
 /** How many columns or rows a cell takes */
-function spanOf(text: string | undefined): number {
-  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), mostColumns)
+function spanOf(text: string | undefined, most: number): number {
+  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), most)
 }
 
 function cell(

@@ -13,7 +13,7 @@ import { emOf } from './html-run-look.ts'
 import { HtmlRuns } from './html-runs.ts'
 import { makeSection } from './html-sections.ts'
 import { HtmlTable } from './html-table.ts'
-import type { Attributes, Css } from './html-types.ts'
+import { type Attributes, type Css, wordIn } from './html-types.ts'
 import type { PagePictures } from './page-pictures.ts'
 import type { PageTexts } from './page-texts.ts'
 import { flatSpacing, textRun } from './word-elements.ts'
@@ -124,7 +124,7 @@ class HtmlReader {
         this.#marker = this.#lists.nextMarker(attributes, css)
         return
       case 'table': {
-        const table = new HtmlTable(attributes, css, this.#look.runsLeft)
+        const table = new HtmlTable(attributes, css, this.#look.runsLeft, this.#budget)
         this.#tables.push({ table, outer: undefined })
         return
       }
@@ -187,8 +187,9 @@ class HtmlReader {
     return makeElement('w:body', {}, [...blocks, usual && makeSection(usual, this.#texts)])
   }
 
-  #addCheckBox({ type, checked }: Attributes): void {
-    if (type === 'checkbox') this.#runs.addText(checked === undefined ? '☐' : '☒', this.#look)
+  #addCheckBox(attributes: Attributes): void {
+    if (wordIn(attributes, 'type') !== 'checkbox') return
+    this.#runs.addText(attributes.checked === undefined ? '☐' : '☒', this.#look)
   }
 
   /** Pictures from elsewhere are left out: nothing is fetched for a file. */
