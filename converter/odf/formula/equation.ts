@@ -130,9 +130,15 @@ function writeWords(element: XmlElement): XmlElement[] {
   return [makeElement('m:r', {}, [ordinary, makeElement('m:t', {}, [ownText(element)])])]
 }
 
+/** Between several parts stands a sign of its own for each gap, of which the last one goes on. */
 function writeFenced(element: XmlElement): XmlElement[] {
-  const { open = '(', close = ')' } = element.attributes
-  return [enclose(writeAll(element), open, close)]
+  const { open = '(', close = ')', separators = ',' } = element.attributes
+  const signs = separators.replace(/\s+/g, '')
+  const children = elements(element).flatMap((part, at) => {
+    const sign = at > 0 && (signs[at - 1] ?? signs.at(-1))
+    return sign ? [makeElement('math:mo', {}, [sign]), part] : [part]
+  })
+  return [enclose(writeAll({ ...element, children }), open, close)]
 }
 
 /** Programs put some lines into a table of their own, where they would be drawn smaller. */
