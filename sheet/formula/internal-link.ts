@@ -112,6 +112,7 @@ class InternalLink extends Hyperlink implements FormulaUnit {
     pushNested<unknown>(changes, this.sheet.sheetId, 'hyperlink', { id, location })
   }
 
+  /** Links wait for no sheet by its name: `recalcUnknownRefs` asks all of them. */
   notifyRecalcUnknown(): void {}
 
   /** The sheet may come back, as another object. */

@@ -131,7 +131,7 @@ export class RangeTree {
   /** Drops what is gone or has one cell left. */
   onRemoveRowCol(axis: Axis, index: number, count: number): void {
     const end = index + count - 1
-    for (const range of this.#getInLines(axis, { start: index, end })) {
+    for (const range of this.getInLines(axis, { start: index, end })) {
       const rest = range.diff(axis, index, count)
       if (!rest || rest.isSingle()) this.delete(range)
     }
@@ -147,7 +147,8 @@ export class RangeTree {
     for (const range of fromSecond) this.insert(range.shift(axis, -first.amount))
   }
 
-  #getInLines(axis: Axis, { start, end }: Pick<MoveSection, 'start' | 'end'>): SheetRange[] {
+  /** Those that have cells in the lines. */
+  getInLines(axis: Axis, { start, end }: Pick<MoveSection, 'start' | 'end'>): SheetRange[] {
     const lines = this.getCoverRange()
     if (!lines) return []
     lines.from[axis] = start
@@ -157,7 +158,7 @@ export class RangeTree {
 
   /** Removes all that overlap the lines, and gives those that lie wholly in them. */
   #takeFromLines(axis: Axis, section: MoveSection): SheetRange[] {
-    const ranges = this.#getInLines(axis, section)
+    const ranges = this.getInLines(axis, section)
     for (const range of ranges) this.delete(range)
     return ranges.filter(({ from, to }) => section.start <= from[axis] && to[axis] <= section.end)
   }

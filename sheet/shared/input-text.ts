@@ -7,7 +7,12 @@ interface QuotePrefixed {
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what it removes
 const controlChars = /[\u0000-\u0009\u000b\u000c\u000e-\u001f\u007f-\u009f]/g
 
-/** Whether a cell with this text computes it. A style with quote prefix makes it plain text. */
+/** Whether a cell with this value computes it, unless its style has a quote prefix. */
+export function isFormulaText(value: unknown): value is string {
+  return typeof value === 'string' && value.startsWith('=')
+}
+
+/** As `isFormulaText`, with the cell's style: a quote prefix makes plain text of it. */
 export function isFormulaInput(text: string, style?: QuotePrefixed | null): boolean {
   return text.startsWith('=') && !style?.getQuotePrefix()
 }

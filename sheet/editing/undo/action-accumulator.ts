@@ -49,6 +49,7 @@ export class ActionAccumulator {
     return actions.length > 1 ? new CompoundedAction(actions) : actions[0]
   }
 
+  /** What a command has done until it failed, and what is therefore to be undone */
   getUndoneActions(): readonly Action[] {
     return this.#actions
   }

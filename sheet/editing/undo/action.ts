@@ -74,6 +74,7 @@ export abstract class Action {
     return this._toData()
   }
 
+  /** What `toData` gives. Kinds of actions that others do in another way override it. */
   _toData(): CommandRecord {
     return this.getRedoCommand()
   }
@@ -151,7 +152,7 @@ export interface ActionKind<Args extends readonly unknown[]> {
   /** For others, where that isn't the record of the redo */
   readonly synced?: (...args: Args) => CommandRecord
   readonly traits?: ActionTraits | ((...args: Args) => ActionTraits)
-  /** The arguments are large and nobody changes them, so they aren't copied. */
+  /** The arguments are large, and nobody else changes them, so they aren't copied. */
   readonly isFixed?: boolean
   /** Where the history keeps something else than the arguments */
   readonly dump?: (...args: Args) => readonly unknown[]

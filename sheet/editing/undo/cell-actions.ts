@@ -72,6 +72,10 @@ export const LookLossAction = defineSheetAction('StyleChangeAction', {
   traits: { needInstance: true, needSync: false },
 })
 
+/**
+ * `revert` is set where the change was itself an undo. Others then get the cells that don't look as their line does, too.
+ * The history undoes and redoes only the first change.
+ */
 export const DimensionStyleChangeAction = defineSheetAction('DimensionStyleChangeAction', {
   undo: (
     id: string,
@@ -89,6 +93,7 @@ export const DimensionStyleChangeAction = defineSheetAction('DimensionStyleChang
   },
 })
 
+/** As `DimensionStyleChangeAction`, for the look of the whole sheet. */
 export const GlobalStyleChangeAction = defineSheetAction('GlobalStyleChangeAction', {
   undo: (
     id: string,
@@ -142,9 +147,10 @@ export const SortAction = defineSheetAction('SortAction', {
   synced: (id, order, range, _collected, applied) => createSortCommand(id, order, range, applied),
 })
 
+/** Both lists have the new place of each row. */
 function invertOrder(order: readonly number[]): number[] {
   const inverse: number[] = []
-  for (const [place, row] of order.entries()) inverse[row] = place
+  for (const [row, place] of order.entries()) inverse[place] = row
   return inverse
 }
 

@@ -34,12 +34,15 @@ const createLines = (name: string, dim: Axis) =>
 export const CreateRowAction = createLines('CreateRowAction', 'row')
 export const CreateColumnAction = createLines('CreateColumnAction', 'col')
 
+/** In place of the line whose look new ones take: these come back with their own. */
+const ownLook = -1
+
 /** `block` is all that was in the lines. */
 const removeLines = (name: string, dim: Axis) =>
   defineSheetAction(name, {
     isFixed: true,
     undo: (id: string, index: number, amount: number, block: RestoreData) =>
-      createInsertRowColCommand(id, dim, index, amount, -1, block),
+      createInsertRowColCommand(id, dim, index, amount, ownLook, block),
     redo: (id, index, amount) => createRemoveRowColCommand(id, dim, index, amount),
     // A stored action of this kind has a fifth argument, which is always empty.
     dump: (id, index, amount, block) => [id, index, amount, block, undefined],

@@ -177,15 +177,18 @@ export const SetPivotFieldNumberGroupAction = definePivotAction('SetPivotFieldNu
     setPivotFieldNumberGroupCommand(tableId, fieldId, newGrouping, newItems),
 })
 
+/** The recorded items tell which of them are folded. */
+const autoFold = false
+
 export const SetPivotFieldDatetimeGroupAction = definePivotAction(
   'SetPivotFieldDatetimeGroupAction',
   {
     undo: ({ tableId, fieldId, oldGrouping, oldPositions, oldItems }: DatetimeGroupChange) => {
-      const group = [oldGrouping, oldPositions, false, oldItems] as const
+      const group = [oldGrouping, oldPositions, autoFold, oldItems] as const
       return setPivotFieldDatetimeGroupCommand(tableId, fieldId, ...group)
     },
     redo: ({ tableId, fieldId, newGrouping, newPositions, newItems }) => {
-      const group = [newGrouping, newPositions, false, newItems] as const
+      const group = [newGrouping, newPositions, autoFold, newItems] as const
       return setPivotFieldDatetimeGroupCommand(tableId, fieldId, ...group)
     },
   },

@@ -128,6 +128,7 @@ const removeHook =
     return new LinesAction(sheet.sheetId, index, amount, block)
   }
 
+/** Lines that come back are hidden again where they were, which is a part of their return. None is shown for it. */
 const spanHook =
   (LinesAction: typeof HideRowsAction, isHiding: boolean): RecordedHook<'afterHideRows'> =>
   ({ sheetId }, from, to, source) =>

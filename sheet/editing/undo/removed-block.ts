@@ -28,6 +28,7 @@ export function collectRemovedBlock(
   const info: RemovedInfo[] = []
   sheet.runHooks(`collectRemoved${axis === 'row' ? 'Row' : 'Col'}Info`, info, index, amount)
   const crossInfo = sheet.formula?.getCrossInfo()
+  // It tells of this removal alone.
   sheet.formula?.removeCrossInfo()
   const workbook = sheet.getWorkbook()
   const { nameController } = workbook.getController()

@@ -77,6 +77,7 @@ export const UpdateRuleAction = defineAction('UpdateRuleAction', {
   redo: (ruleId, _old, now) => createUpdateRuleCommand(ruleId, now),
 })
 
+/** For what people can't undo. An undo that such an action has takes back a command that failed halfway. */
 const notQueued = { pushToQueue: false }
 
 function refuseUndo(): never {

@@ -57,7 +57,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
     this.fireDataChanged()
   }
 
-  /** Gives what undoes it. */
+  /** Gives the commands that undo it, or false for one that can't be undone. */
   setChartConfig(name: string, args: readonly unknown[]): CommandRecord[] | false {
     const inverse = this.#info.invert(name, args)
     this.#info.apply(name, args)

@@ -35,9 +35,7 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   })
   const filled = series.filter(({ val }) => val.length > 0)
   const isSwitched =
-    typeof plotArea.switchRowColumn === 'boolean'
-      ? plotArea.switchRowColumn
-      : findDirection(filled) !== 'row'
+    typeof plotArea.switchRowColumn === 'boolean' ? plotArea.switchRowColumn : areColumns(filled)
   const hasCat = filled.some(({ cat }) => cat.length > 0)
   const hasTx = filled.some(({ tx }) => tx.length > 0)
   const { ownData, ...rest } = chart
@@ -110,21 +108,19 @@ function saysTheSame(
   })
 }
 
-/** Whether each series is a row of the sheet, or a column. */
-function findDirection(series: readonly SeriesRanges[]): Axis | undefined {
+/** Whether each series is a column of the sheet and not a row. So they are taken to be where nothing tells. */
+function areColumns(series: readonly SeriesRanges[]): boolean {
   for (const { val } of series) {
     const [first, second] = val
-    if (first!.getWidth() > 1) return 'row'
-    if (first!.getHeight() > 1) return 'col'
+    if (first!.getWidth() > 1) return false
+    if (first!.getHeight() > 1) return true
     if (!second) continue
-    if (second.to.row > first!.to.row) return 'col'
-    if (second.to.col > first!.to.col) return 'row'
+    if (second.to.row > first!.to.row) return true
+    if (second.to.col > first!.to.col) return false
   }
   // With one cell for each series, it shows in how the first two lie to each other.
   const [first, second] = series.flatMap(({ val }) => val)
-  if (!first || !second) return undefined
-  if (second.to.row > first.to.row) return 'row'
-  return second.to.col > first.to.col ? 'col' : undefined
+  return !first || !second || second.to.row <= first.to.row
 }
 
 /**

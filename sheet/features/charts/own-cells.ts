@@ -1,4 +1,3 @@
-import { fillBetween } from '#common/fill-between.ts'
 import { isRecord } from '#common/is-record.ts'
 import type { CellValue, DataTable } from '#office/drawing/chart/chart-data.ts'
 import type { ChartSeriesJson } from '#office/drawing/chart/chart-json.ts'
@@ -9,16 +8,14 @@ import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaInput } from '../../shared/input-text.ts'
 import { na } from '../../syntax/error-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
+import { type ColumnFill, findColumnFill } from './fill-columns.ts'
 import { joinLabels } from './series-references.ts'
 
 interface Row {
   readonly name: readonly RangeAddress[]
   readonly values: readonly RangeAddress[]
-  readonly fill?: Fill | undefined
+  readonly fill?: ColumnFill | undefined
 }
-
-/** Fills the columns between `columns`, those with a cell, with the points that a line passes there. */
-type Fill = (row: readonly CellValue[], columns: readonly number[]) => CellValue[]
 
 interface Place {
   readonly sheet: Sheet
@@ -56,7 +53,7 @@ export class OwnCells {
       ...series.map(one => ({
         name: read(one.tx),
         values: read(one.val),
-        fill: findFill(one, chartObj),
+        fill: findColumnFill(one, chartObj),
       })),
     ]
     const all = this.#rows.flatMap(({ name, values }) => [...name, ...values])
@@ -141,36 +138,4 @@ function readPoint(place: Place): number | null | undefined {
   const value = getFirstValue(place.sheet.getCellFormulaValue(place.row, place.col))
   if (typeof value === 'string') return 0
   return value === na ? null : readNumber(place)
-}
-
-function findFill(
-  { type, stacked }: Unchecked<ChartSeriesJson>,
-  { chartType, grouping, plotArea }: FeatureJson,
-): Fill | undefined {
-  const kind = type ?? chartType
-  if (kind === 'area' || (kind === 'line' && (stacked || grouping === 'stacked'))) return fillAll
-  const isBroken = isRecord(plotArea) && plotArea.blankAs === 'gap'
-  return kind === 'line' && isBroken ? fillBetweenNeighbours : undefined
-}
-
-const toNumber = (value: CellValue | undefined) => (isNumber(value) ? value : null)
-
-function fillAll(row: readonly CellValue[], columns: readonly number[]): CellValue[] {
-  const own = new Set(columns)
-  return fillBetween(row.map((value, at) => (own.has(at) ? toNumber(value) : null)))
-}
-
-/** Where a cell has no value the line breaks. */
-function fillBetweenNeighbours(row: readonly CellValue[], columns: readonly number[]): CellValue[] {
-  const filled = row.map(() => null as CellValue)
-  columns.forEach((column, at) => {
-    const next = columns[at + 1] ?? column
-    const [start, end] = [toNumber(row[column]), toNumber(row[next])]
-    filled[column] = start
-    if (start === null || end === null) return
-    const between = new Array<null>(Math.max(0, next - column - 1)).fill(null)
-    const values = fillBetween([start, ...between, end])
-    for (let from = column; from < next; from++) filled[from] = values[from - column]!
-  })
-  return filled
 }

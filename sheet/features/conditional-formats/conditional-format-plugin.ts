@@ -9,7 +9,8 @@ import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { rangesToLabels } from '../../syntax/range-address.ts'
 import { getRangesAfterRemove } from '../rules/follow-lines.ts'
-import { planRuleMove, type RuleMove, readRanges } from '../rules/plan-rule-move.ts'
+import { planRuleMove, type RuleMove } from '../rules/plan-rule-move.ts'
+import { readRanges } from '../rules/read-ranges.ts'
 import type { RelativeTexts } from '../rules/relative-formulas.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
 import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
@@ -130,7 +131,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     const rule = this.#createRule(written)
     if (!rule) return
     rule.formulas.updateByRelativeFormula(texts)
-    const place = index !== undefined && index < this.cfs.length ? index : this.cfs.length
+    const place = index !== undefined && this.cfs[index] ? index : this.cfs.length
     this.#setRules(this.cfs.toSpliced(place, 0, rule))
     if (!silent) this.sheet.runHooks('afterCreateConditionalFormat', { ...json }, index)
     this.#notify()

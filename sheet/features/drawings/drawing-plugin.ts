@@ -229,6 +229,7 @@ export class DrawingPlugin extends SheetPlugin {
       } else if (from >= second * size && to <= end * size) {
         removeLines(position, axis, start, amount1)
       } else if (isBackward) {
+        // It reaches out of its block: the lines that people moved leave it, and may join it where they go.
         removeLines(position, axis, second, count)
         insertLines(position, axis, start, count)
       } else {

@@ -5,7 +5,7 @@ import type { FilterResults } from './filter-results.ts'
 /** What a filter's menu offers for a column. */
 export interface ColumnValues {
   readonly value: ReadonlySet<string>
-  /** They stand only in rows that other columns hide. */
+  /** Those in rows that only other columns hide. A text that also stands elsewhere is in both sets. */
   readonly filtered: ReadonlySet<string>
 }
 

@@ -155,6 +155,7 @@ export class FilterPlugin extends SheetPlugin {
     return this.#getResults(inView)?.isHiddenCell(row, col) ?? false
   }
 
+  /** As `isFilteredRow`, but false for a row that somebody has shown since by hand. */
   isHiddenRow(row: number): boolean {
     return this.sheet.isFilteredRow(row)
   }

@@ -167,6 +167,7 @@ function removeOverrun(area: FilterArea, axis: Axis, first: number, last: number
     range.to[axis] = first - 1
   } else {
     area.range = null
+    // Where all columns went, `filters` has all conditions already.
     if (axis === 'row') return { ...removal, filters: allConditions }
   }
   return filters ? { ...removal, filters } : removal
@@ -181,6 +182,7 @@ function followEdge(
   target: number,
 ): FilterMove | undefined {
   const range = area.requireRange()
+  // Not with the top row: that is the header, which stays where it is.
   const takesEdge =
     axis === 'row'
       ? includesSide(moved, range, 'bottom')

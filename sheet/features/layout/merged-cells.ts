@@ -39,7 +39,7 @@ export class MergeCellPlugin extends SheetPlugin {
       this.#change(() => this.#followSort(order, range)),
     )
     saveRemovedLines(this, (axis, start, count) => {
-      const merged = this.#listInLines(axis, start, start + count - 1)
+      const merged = this.#ranges.getInLines(axis, { start, end: start + count - 1 })
       return merged.length ? merged.map(range => range.toArray()) : undefined
     })
   }
@@ -108,9 +108,9 @@ export class MergeCellPlugin extends SheetPlugin {
   /** Whether a block of lines can pass those that follow it without tearing merged cells apart. */
   checkMoveEnable(axis: Axis, index: number, amount: number, distance: number): boolean {
     const isWhole = (start: number, end: number) =>
-      this.#listInLines(axis, start, end).every(
-        ({ from, to }) => start <= from[axis] && to[axis] <= end,
-      )
+      this.#ranges
+        .getInLines(axis, { start, end })
+        .every(({ from, to }) => start <= from[axis] && to[axis] <= end)
     const next = index + amount
     return isWhole(index, next - 1) && isWhole(next, next + distance - 1)
   }
@@ -160,14 +160,6 @@ export class MergeCellPlugin extends SheetPlugin {
     if (this.#ranges.getCount() === 0) return
     change()
     this.sheet.notifyPluginChanges(['merge'])
-  }
-
-  #listInLines(axis: Axis, start: number, end: number): SheetRange[] {
-    const lines = this.getCoverRange()
-    if (!lines) return []
-    lines.from[axis] = start
-    lines.to[axis] = end
-    return this.getOverlap(lines)
   }
 
   /** Merged cells of one row go with it; others come apart. */

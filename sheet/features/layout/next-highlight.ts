@@ -38,8 +38,7 @@ export function nextHighlight(
       cell[axis] = start[axis]
       cell[across] += step
     }
-    const corner = merges?.getMergedRange(cell.row, cell.col)?.from
-    const isShown = !corner || (corner.row === cell.row && corner.col === cell.col)
-    if (isShown && !sheet.isHiddenCell(cell.row, cell.col)) return cell
+    const { row, col } = cell
+    if (!merges?.isMergeHidden(row, col) && !sheet.isHiddenCell(row, col)) return cell
   }
 }

@@ -201,6 +201,7 @@ export class RenderCachePlugin extends SheetPlugin {
     this.#heights.forgetBlock(from, to)
   }
 
+  /** The header of a filter, whose buttons take room from the texts. */
   #clearFirstRow({ from, to }: SheetRange): void {
     this.#heights.forgetBlock(from, { row: from.row, col: to.col })
   }

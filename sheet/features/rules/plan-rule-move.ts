@@ -6,7 +6,8 @@ import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { findFreeId } from '../../shared/increment-id.ts'
-import { RangeAddress, rangesToLabels } from '../../syntax/range-address.ts'
+import { rangesToLabels } from '../../syntax/range-address.ts'
+import { readRanges } from './read-ranges.ts'
 import { placeBeforeMove, type RelativeFormulas, type RuleTexts } from './relative-formulas.ts'
 
 export interface MovingRule extends MovedRule {
@@ -72,11 +73,4 @@ export function planRuleMove<Rule extends MovingRule>(
     split.push({ rule, id, ranges: newRanges, texts })
   }
   return { ranges, removed, split, record }
-}
-
-/** What names no cells of the sheet is left out. */
-export function readRanges(labels: readonly string[] | undefined, sheet: Sheet): SheetRange[] {
-  return (labels ?? [])
-    .map(label => RangeAddress.textToRange(label, sheet))
-    .filter(range => range !== null)
 }

@@ -131,40 +131,54 @@ export class RelativeFormulas implements FormulaUnit {
     changes: CrossChanges,
   ): void {
     if (this.#isIdle) return
-    const isOwn = changed === this.getSheet()
-    const first = this.#owner.getRefCell()
-    const change = { delta, start: { [axis]: index } }
     const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
-    const isRemoved = (line: number) => isOwn && index <= line && line < index - delta
-    const reading = this.#findReadingCell(cell => !isRemoved(cell[axis]))
-    const staying = isRemoved(reading[axis])
-      ? this.#findNextReadingCell(reading, axis, index, -delta)
-      : reading
-    if (!staying) return
+    const change = { delta, start: { [axis]: index } }
     const follow = (text: string) => changeFormula(text, change, changedName, ownName)
-    const losesFirst = isOwn && index === 0 && delta < 0 && this.#losesCells(follow, staying)
-    // With the sheet's first lines goes what the rule's first cell reads. The others still have theirs.
-    const further =
-      losesFirst && !isRemoved(first[axis])
-        ? this.#findReadingCell(() => true, { [axis]: -delta })
-        : staying
-    const leavesSheet = losesFirst && this.#losesCells(follow, further)
-    const anchor = leavesSheet ? staying : further
-    if (leavesSheet || (isOwn && changesFirstLine(first[axis], index, delta, reference))) {
-      // Another line is the first one then, and reads at the same distance what the former one did.
-      if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
-      const onlyAbsolute = { ...change, keepsRelative: true }
-      this.changeFormulaBy(
-        text => changeFormula(text, onlyAbsolute, changedName, ownName),
-        reading,
-        reading,
-        changes,
-      )
+    if (changed !== this.getSheet()) {
+      this.#changeInPlace(follow, changes)
       return
     }
-    const after = { ...anchor }
-    if (isOwn && index <= anchor[axis]) after[axis] += delta
-    this.changeFormulaBy(follow, anchor, after, changes)
+
+    const isRemoved = (cell: Coord) => index <= cell[axis] && cell[axis] < index - delta
+    const former = this.#findReadingCell(cell => !isRemoved(cell))
+    const staying = isRemoved(former)
+      ? this.#findNextReadingCell(former, axis, index, -delta)
+      : former
+    if (!staying) return
+    const losesStart = index === 0 && delta < 0
+    const reading = losesStart ? this.#findUnharmedCell(follow, staying, axis, -delta) : staying
+    if (reading && !changesFirstLine(this.#owner.getRefCell()[axis], index, delta, reference)) {
+      const after = { ...reading }
+      if (index <= reading[axis]) after[axis] += delta
+      this.changeFormulaBy(follow, reading, after, changes)
+      return
+    }
+
+    // Another line is the first one then, and reads at the same distance what the former one did.
+    if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
+    const onlyAbsolute = { ...change, keepsRelative: true }
+    this.changeFormulaBy(
+      text => changeFormula(text, onlyAbsolute, changedName, ownName),
+      former,
+      former,
+      changes,
+    )
+  }
+
+  /**
+   * A cell whose formulas lose nothing with the first `count` lines of the sheet. With these may go what the rule's first
+   * cell reads, while the others still have theirs. Undefined where all lose something.
+   */
+  #findUnharmedCell(
+    follow: (text: string) => string,
+    staying: Coord,
+    axis: Axis,
+    count: number,
+  ): Coord | undefined {
+    if (!this.#losesCells(follow, staying)) return staying
+    if (this.#owner.getRefCell()[axis] < count) return undefined
+    const further = this.#findReadingCell(() => true, { [axis]: count })
+    return this.#losesCells(follow, further) ? undefined : further
   }
 
   /** Which cell the formulas are written for when lines go, and with them the one that read them. */

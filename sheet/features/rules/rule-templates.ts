@@ -20,6 +20,7 @@ const textTemplates: ReadonlyMap<string, TextTemplate> = new Map<TextOperator, T
   ['beginsWith', (cell, text) => `LEFT((${cell}),LEN(${text}))=(${text})`],
   ['endsWith', (cell, text) => `RIGHT((${cell}),LEN(${text}))=(${text})`],
   ['exactText', (cell, text) => `EXACT((${cell}), (${text}))`],
+  // The text itself: what cells are compared with.
   ['cellIs', (_, text) => text],
 ])
 

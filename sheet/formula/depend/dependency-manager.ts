@@ -47,6 +47,7 @@ export class FormulaDepManager implements RefContainers<RangeSource> {
     this.nameContainer = workbook.getNameManager().getContainer()
   }
 
+  // References find the container of their kind by these.
   getContainer(): CellRangeContainer {
     return this.container
   }

@@ -10,6 +10,7 @@ import type { FilledCells, RangeJson } from '../../model/workbook/snapshot.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import { getFormulaRanges } from '../../syntax/range-text.ts'
 import { CellRangeRef, type FormulaRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
@@ -358,8 +359,4 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 
 function* listCoords(cells: readonly CellPlace[]): Generator<Coord> {
   for (const [row, col] of cells) yield { row, col }
-}
-
-export function isFormulaText(value: unknown): value is string {
-  return typeof value === 'string' && value.startsWith('=')
 }

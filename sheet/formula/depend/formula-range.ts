@@ -33,6 +33,7 @@ export class FormulaRange<Ref extends FormulaRef = FormulaRef> {
     this.#items = removeMember(this.#items, item)
   }
 
+  /** For apps. The engine goes by `forEachItem`, which makes no list. */
   getRegisteredItems(): DependentItem[] {
     return listMembers(this.#items)
   }
@@ -49,6 +50,7 @@ export class FormulaRange<Ref extends FormulaRef = FormulaRef> {
     this.#conds = removeMember(this.#conds, cond)
   }
 
+  /** For apps, as `getRegisteredItems` */
   getRegisteredConds(): RuleDependent[] {
     return listMembers(this.#conds)
   }

@@ -68,14 +68,9 @@ export function rewriteForLines(
       pushTo(unchanged, item.sheet, [item.row, item.col])
     }
   }
-  for (const item of found.spills) {
-    const isRemoved = delta < 0 && index <= item[axis] && item[axis] < index - delta
-    if (isRemoved) {
-      item.setSpillRange(null)
-      continue
-    }
+  // What stood in the way of their results may have gone, or have come there.
+  for (const item of dropRemovedSpills(found.spills, axis, index, delta)) {
     dimensioner.setNeedDimension(item)
-    // What stood in the way of the result may have gone, or have come there.
     pushTo(unchanged, item.sheet, [item.row, item.col])
   }
   resetItems(owner, unchanged)
@@ -86,8 +81,22 @@ export function rewriteForLines(
   return changes
 }
 
-const lastLine = (sheet: Sheet, axis: Axis) =>
-  (axis === 'row' ? sheet.countRows() : sheet.countCols()) - 1
+const lastLine = (sheet: Sheet, axis: Axis) => sheet.countLines(axis) - 1
+
+/** Gives the formulas that stay. The results of those in removed lines no longer fill any cells. */
+function dropRemovedSpills(
+  spills: Iterable<FormulaItem>,
+  axis: Axis,
+  index: number,
+  delta: number,
+): FormulaItem[] {
+  const staying: FormulaItem[] = []
+  for (const item of spills) {
+    if (index <= item[axis] && item[axis] < index - delta) item.setSpillRange(null)
+    else staying.push(item)
+  }
+  return staying
+}
 
 /**
  * New lines push the last ones beyond the former end of the sheet, where others may read. Tells the rules that do, and
@@ -159,15 +168,13 @@ export function rewriteForMovedCells(
   const isMovedAlong = (item: FormulaItem) =>
     isCrossing && item.sheet === targetSheet && target.includes(item.row, item.col)
 
-  const areas: [Sheet, CellRangeRef][] = [
+  // Cells that moved up or left to close a gap also took the place of those between.
+  const gap = new CellRangeRef(target.from, source.to, sheet.getName())
+  const { deps, units } = gatherReaders([
     [targetSheet, target],
     [sheet, source],
-  ]
-  // The cells moved up or left to close a gap: those that stood between their old and new places are gone.
-  if (keepMovingPart && !isCrossing) {
-    areas.push([sheet, new CellRangeRef(target.from, source.to, sheet.getName())])
-  }
-  const { deps, units } = gatherReaders(areas)
+    ...(keepMovingPart && !isCrossing ? [[sheet, gap] as const] : []),
+  ])
   targetSheet.formula?.matrix.each(item => {
     if (target.includes(item.row, item.col)) deps.add(item)
   })

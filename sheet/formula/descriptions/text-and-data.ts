@@ -1,3 +1,4 @@
+// DAYS and ISOWEEKNUM belong to this group for apps that show functions by group.
 export const textAndData = `
 text: The text.
 text1: The first text.

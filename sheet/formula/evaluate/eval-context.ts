@@ -259,10 +259,12 @@ export class EvalContext {
     this.item?.setSelfImplicit()
   }
 
+  /** The sheet that references without a name mean */
   getCurrentInstance(): EvalSheet {
     return this.#sheets.at(-1)!
   }
 
+  /** The sheet that a reference is to */
   getInstance({ shName }: Pick<RefValue, 'shName'>): EvalSheet | undefined {
     return shName === undefined ? this.getCurrentInstance() : this.workbook.getSheetByName(shName)
   }

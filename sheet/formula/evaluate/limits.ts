@@ -17,7 +17,10 @@ export const maxEvaluationDepth = 100
 /** Calls in the arguments of calls that are evaluated late. Each takes some ten calls of the stack, which has room for twice as many. */
 export const maxLazyDepth = 500
 
-/** As `maxLazyDepth`, for functions that a formula defines: what they call themselves is to be evaluated late, too. */
+/**
+ * As `maxLazyDepth`, for functions that a formula defines. It is lower, so that an IF by which they stop calling themselves
+ * is always one that evaluates a single branch.
+ */
 export const maxLambdaDepth = 400
 
 /** Ends an evaluation for good, unlike one that ran too deep or late. */

@@ -13,6 +13,7 @@ export const FormatHint = {
 } as const
 export type FormatHint = (typeof FormatHint)[keyof typeof FormatHint]
 
+/** Not for a day with a time: ISDATE(NOW()) is FALSE. */
 export function isDateHint(hint: number | undefined): boolean {
   return hint === FormatHint.DATE
 }

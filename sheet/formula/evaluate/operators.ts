@@ -74,6 +74,7 @@ function divide(a: number, b: number): number | ErrorValue {
   if (b === 0) return div0
   const quotient = a / b
   if (Number.isNaN(quotient)) return valueError
+  // Below 0 it stays infinite, which `defineBinary` makes #NUM! of.
   return quotient === Number.POSITIVE_INFINITY ? div0 : quotient
 }
 
