@@ -47,11 +47,11 @@ export function layOutText(
   for (const [paragraph, node] of paragraphs.entries()) {
     const look = lookOf(node, usual)
     const items = itemsOf(node, look)
-    const set = linesOf(node, look)
-    const marker = markers.next(node, set)
-    const results = breakLines(node, items, { width, marker, ...set })
+    const lineLook = lineLookOf(node, look)
+    const marker = markers.next(node, lineLook)
+    const results = breakLines(node, items, { width, marker, ...lineLook })
     for (const { line, start } of withPlaces(results, items)) {
-      const drawn = set.lineBox ? line.metrics.height : Math.round(line.metrics.height)
+      const drawn = lineLook.lineBox ? line.metrics.height : Math.round(line.metrics.height)
       lines.push({ paragraph, ...start, height: drawn, width: seenWidth(line, items) })
       height += drawn
     }
@@ -88,7 +88,8 @@ export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = e
 export const lookOf = ({ attrs }: NodeJson, usual: UsualLook): UsualLook =>
   (attrs?.headingId ? usual.headings?.[Number(attrs.headingLevel ?? 0)] : undefined) ?? usual
 
-function linesOf(node: NodeJson, look: UsualLook): LineLook {
+/** A line height that the paragraph names itself counts over every box. */
+function lineLookOf(node: NodeJson, look: UsualLook): LineLook {
   const { attrs } = node
   const box = lineBoxOf(node) ?? look.lineBox
   return {

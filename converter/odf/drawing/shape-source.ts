@@ -17,7 +17,7 @@ export interface ShapeSource {
   /** Writes the children of a shape that hold its text. `own` are the styles of a text from another file. */
   writeText(content: XmlElement, style: ShapeStyle, own?: OdfStyles): readonly XmlElement[]
   /** Like `writeText`, for a text of another file, where one can stand in a shape. */
-  writeEmbedded?(text: EmbeddedText): readonly XmlElement[]
+  readonly writeEmbedded?: (text: EmbeddedText) => readonly XmlElement[]
 }
 
 /** A shape in the form of modern files, and where it stands. */

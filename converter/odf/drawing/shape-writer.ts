@@ -16,7 +16,7 @@ import { makePicture } from './picture.ts'
 import { type Place, placeAround, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource, WrittenShape } from './shape-source.ts'
-import { readShapeStyle } from './shape-style.ts'
+import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
 import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
 import { scaleText } from './text/shrink-text.ts'
@@ -91,7 +91,8 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
     return [{ element: makeFormulaShape(frame, place, formula.equation, source), place }]
   }
   const picture = makePicture(frame, place, style, source)
-  if (picture) return [{ element: picture, place }, ...writePictureText(frame, place, source)]
+  if (picture)
+    return [{ element: picture, place }, ...writePictureText(frame, place, style, source)]
   const sheet = findSheet(frame, source.parts)
   if (!sheet) {
     return writeEmbeddedDrawing(frame, place, source) ?? writeEmbeddedText(frame, place, source)
@@ -133,21 +134,25 @@ function writeEmbeddedDrawing(
 }
 
 /** What is written on a picture. */
-function writePictureText(frame: XmlElement, place: Place, source: ShapeSource): WrittenShape[] {
+function writePictureText(
+  frame: XmlElement,
+  place: Place,
+  style: ShapeStyle,
+  source: ShapeSource,
+): WrittenShape[] {
   const content = childElement(frame, 'draw:image')
   if (!content || plainText(content).trim() === '') return []
-  const style = readShapeStyle(frame, source.styles, source.ground)
   const text = source.writeText(content, style)
   return [{ element: makeTextFrame(frame, place, text, source.parts), place }]
 }
 
 /** The pictures of such objects are mostly of a kind that only their program can draw. */
 function writeEmbeddedText(frame: XmlElement, place: Place, source: ShapeSource): WrittenShape[] {
+  const { parts, writeEmbedded } = source
   const object = childElement(frame, 'draw:object')?.attributes['xlink:href']
-  const text = object && source.writeEmbedded ? source.parts.readText(object) : undefined
-  if (!text) return []
-  const written = source.writeEmbedded!(text)
-  return [{ element: makeTextFrame(frame, place, written, source.parts), place }]
+  if (!object || !writeEmbedded) return []
+  const text = parts.readText(object)
+  return text ? [{ element: makeTextFrame(frame, place, writeEmbedded(text), parts), place }] : []
 }
 
 export function findFormula(frame: XmlElement, parts: DrawingParts): EmbeddedFormula | undefined {

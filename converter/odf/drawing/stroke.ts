@@ -4,7 +4,9 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { emuPerHundredthMm, readEmu } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { routeConnector } from './geometry/connector-route.ts'
+import { cutTip } from './geometry/cut-tip.ts'
 import { customGeometry, readViewBox, type ViewBox } from './geometry/outline-path.ts'
+import { regularPolygon } from './geometry/regular-polygon.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import {
   boundsOf,
@@ -76,24 +78,6 @@ function readSegments({ name, attributes }: XmlElement): Segment[] {
   if (name === 'draw:path') return readSvgPath(attributes['svg:d'] ?? '')
   if (name === 'draw:regular-polygon') return regularPolygon(attributes)
   return readPoints(attributes['draw:points'], name === 'draw:polygon')
-}
-
-/** More can't be told from a circle. */
-const mostCorners = 200
-
-/** In a box of the size 2; a star has more corners further in. */
-function regularPolygon(attributes: XmlElement['attributes']): Segment[] {
-  const corners = Math.min(Math.max(Number(attributes['draw:corners']) || 3, 3), mostCorners)
-  const isStar = attributes['draw:concave'] === 'true'
-  const sharpness = Number.parseFloat(attributes['draw:sharpness'] ?? '0') / 100 || 0
-  const count = isStar ? corners * 2 : corners
-  const points = Array.from({ length: count }, (_, at): Segment => {
-    const angle = (at / count) * 2 * Math.PI
-    const reach = isStar && at % 2 === 1 ? 1 - sharpness : 1
-    const to = { x: 1 + reach * Math.sin(angle), y: 1 - reach * Math.cos(angle) }
-    return { kind: at === 0 ? 'move' : 'line', to }
-  })
-  return [...points, { kind: 'close' }]
 }
 
 function writeConnector(element: XmlElement, stroke: StrokeWriter): WrittenShape[] {
@@ -198,26 +182,4 @@ class StrokeWriter {
       ...(hasText ? this.#source.writeText(this.#element, this.#style) : []),
     ])
   }
-}
-
-/** How much of the way to a curve's first or last handle still looks like the curve */
-const seemsStraight = 0.3
-
-/** Parts the straight stretch at one end of an outline from the rest. A curve keeps that stretch, below the line. */
-function cutTip(segments: readonly Segment[], side: 'start' | 'end') {
-  const [begin, end] = side === 'start' ? segments.slice(0, 2) : segments.slice(-2)
-  if (!begin || begin.kind === 'close' || !end || end.kind === 'close') return undefined
-  if (end.kind === 'curve') {
-    const [tip, handle] = side === 'start' ? [begin.to, end.first] : [end.to, end.second]
-    const inner = {
-      x: tip.x + (handle.x - tip.x) * seemsStraight,
-      y: tip.y + (handle.y - tip.y) * seemsStraight,
-    }
-    const [from, to] = side === 'start' ? [tip, inner] : [inner, tip]
-    return { from, to, rest: segments }
-  }
-  if (end.kind !== 'line') return undefined
-  const rest: readonly Segment[] =
-    side === 'start' ? [{ kind: 'move', to: end.to }, ...segments.slice(2)] : segments.slice(0, -1)
-  return { from: begin.to, to: end.to, rest }
 }

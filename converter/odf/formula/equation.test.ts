@@ -9,7 +9,11 @@ it.each([
   ['words', ['if', 'x', ':', 'ab'].map(name).join(''), 'if x: ab'],
   ['words in rows', `${name('True')}<math:mrow>${name('Positives')}</math:mrow>`, 'True Positives'],
   ['functions', `<math:mo>sin</math:mo>${name('x')}`, 'sin x'],
-  ['the parts of a pair', `<math:mfenced>${name('x')}${name('y')}</math:mfenced>`, '(x, \u2060y)'],
+  [
+    'the parts of a pair',
+    `<math:mfenced>${name('x')}${name('y')}</math:mfenced>`,
+    '(x,\u2009\u2060y)',
+  ],
   ['letters', `${name('a')}${name('b')}<math:mn>2</math:mn>`, 'ab2'],
 ])('keeps %s apart as their author did', (_kind, inside, text) => {
   const equation = makeEquation(parseXml(`<math:math>${inside}</math:math>`))

@@ -23,6 +23,7 @@ export const noPages: PageFollower = {
 
 /** No title page has so many paragraphs. Nothing measures texts here. */
 const mostOnTitle = 50
+const noTitle = Number.POSITIVE_INFINITY
 
 export interface BlockStart {
   /** whether the block begins a page by a break, of its own or of the block before it */
@@ -41,7 +42,7 @@ export class PageFlow {
   #depth = 0
   /** Whether any paragraph of the text itself was written. */
   #isBegun = false
-  /** how many paragraphs stand on the pages of the last master; `mostOnTitle` or more once these are no title page */
+  /** how many paragraphs stand on the pages of the last master; `noTitle` once these are no title page for certain */
   #onTitle = 0
   /** The last block ends its page. */
   #breaksNext = false
@@ -92,7 +93,7 @@ export class PageFlow {
     // "auto", or 0 in files of older programs
     const number = Number(own) || undefined
     const section = this.#follower.turn({ master: master || undefined, isFirst, number, endsTitle })
-    if (section && !master) this.#onTitle = mostOnTitle
+    if (section && !master) this.#onTitle = noTitle
     return endSection(section)
   }
 
@@ -108,7 +109,7 @@ export class PageFlow {
   /** Has to be called where the author saw the next page begin. */
   flowOn(): void {
     this.drawings.endPage()
-    this.#onTitle = mostOnTitle
+    this.#onTitle = noTitle
   }
 }
 

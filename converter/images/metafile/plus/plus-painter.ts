@@ -235,7 +235,10 @@ export class PlusPainter {
     this.#write(text, `x="${x}" y="${y}"${room}`, font, brush)
   }
 
-  /** Of letters that follow each other as usual; 0 where that of a single one isn't known. */
+  /**
+   * How long the row is of letters that follow each other as usual: they need no places of their own. 0 for a single one, of
+   * which only the place is known.
+   */
   #lengthOfRow(text: string, places: readonly Point[], font: PlusFont): number | undefined {
     const isLevel = places.every(({ y }) => y === places[0]!.y)
     if (places.length !== text.length || !isLevel || !standAlone(text)) return undefined

@@ -36,10 +36,10 @@ export function makeFill(
     case 'solid': {
       const color = plain ?? usualColors.fill
       const { start, element } = opacity
-      return element ? makeGradient(element, size, opacity, color) : solidFill(color, start)
+      return element ? makeGradient(element, { size, opacity, color }) : solidFill(color, start)
     }
     case 'gradient':
-      return makeGradient(findGradient(styles, get('draw:fill-gradient-name')), size, opacity)
+      return makeGradient(findGradient(styles, get('draw:fill-gradient-name')), { size, opacity })
     case 'hatch': {
       const ground = get('draw:fill-hatch-solid') === 'true' ? plain : undefined
       return makeHatch(styles.find('draw:hatch', get('draw:fill-hatch-name')), ground)

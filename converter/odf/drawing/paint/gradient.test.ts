@@ -47,7 +47,10 @@ it.each([
     '0 ffffff, 50 000000',
   ],
 ])('lets colours run %s', (_, gradient, stops) => {
-  const fill = makeGradient(parseXml(gradient), { width: 4, height: 3 }, { start: 1, end: 1 })
+  const fill = makeGradient(parseXml(gradient), {
+    size: { width: 4, height: 3 },
+    opacity: { start: 1, end: 1 },
+  })
   const seen = elements(childElement(fill, 'a:gsLst')!).map(
     stop =>
       `${Math.round(Number(stop.attributes.pos) / 1000)} ${descendant(stop, 'a:srgbClr')?.attributes.val}`,

@@ -12,12 +12,17 @@ import { mixedAt, type Opacity, readPart, readStops, type Stop, spread } from '.
 /** For shapes of unknown size. Only the proportions count. */
 const usualSize: Size = { width: 4, height: 3 }
 
-/** `color` is that of a shape of which only the opacity changes. */
+interface FilledShape {
+  /** EMU */
+  readonly size: Size | undefined
+  readonly opacity: Opacity
+  /** "rrggbb", where only the opacity changes */
+  readonly color?: string
+}
+
 export function makeGradient(
   gradient: XmlElement | undefined,
-  size: Size = usualSize,
-  opacity: Opacity,
-  color?: string,
+  { size = usualSize, opacity, color }: FilledShape,
 ): XmlElement {
   const stops = readStops(gradient, opacity, color)
   const { name = '', attributes = {} } = gradient ?? {}

@@ -50,7 +50,7 @@ export function writeListedFormats(table: XmlElement, overlayOf: OverlayFinder):
         if (name === 'calcext:color-scale') return writeScale(rule)
         if (name === 'calcext:date-is') {
           const overlay = overlayOf(encodeName(attributes['calcext:style'] ?? ''))
-          return writePeriod(attributes['calcext:date'], overlay)
+          return writePeriod(attributes['calcext:date'] ?? '', overlay)
         }
         const style = attributes['calcext:apply-style-name']
         const condition = readCondition(attributes['calcext:value'] ?? '', noShift)
@@ -119,7 +119,7 @@ function writeRule(
 }
 
 /** Modern files call "last-week" "lastWeek". */
-function writePeriod(date = '', overlay: number): string {
+function writePeriod(date: string, overlay: number): string {
   const period = date.replace(/-(.)/g, (_, letter: string) => letter.toUpperCase())
   return `<cfRule dxfId="${overlay}" type="timePeriod" timePeriod="${escapeXml(period)}"/>`
 }

@@ -57,6 +57,7 @@ interface FilterCondition {
   readonly isChoice: boolean
 }
 
+/** Groups hold others where some conditions are choices. Only damaged files go deeper than this. */
 const deepestGroup = 4
 
 function findConditions(group: XmlElement | undefined, depth = 0): FilterCondition[] {
