@@ -9,7 +9,10 @@ import type { JsonConversionOptions } from './json-conversion.ts'
 import { Mark } from './mark.ts'
 import type { MarkSet } from './mark-set.ts'
 
-/** How a mark type's attributes are read from an element or a style value; false: no match. */
+/**
+ * How a mark type's attributes are read from an element or a style value. False is no match, and null or nothing stands
+ * for the preset mark.
+ */
 export type MarkMatcher<Args extends unknown[]> =
   AttrValues | null | ((...args: Args) => AttrValues | null | undefined | false)
 

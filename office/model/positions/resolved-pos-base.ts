@@ -22,6 +22,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return this.pathNode(0)!
   }
 
+  /** Another name of `root`. */
   get doc(): Node {
     return this.root
   }

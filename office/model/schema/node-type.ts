@@ -32,6 +32,7 @@ export type NodeClass = new (
 /** What is read from an element: attributes, perhaps with the content, or false for no match. */
 export type ParsedNode = AttrValues | readonly [attrs: AttrValues, content: Fragment] | false
 
+/** Null or nothing: a match, whose node has the attributes of a new one. */
 export type NodeMatcher =
   AttrValues | null | ((dom: Element, context: ParseContext) => ParsedNode | null | undefined)
 

@@ -55,6 +55,8 @@ export class MultiNodeSelectionBase extends MultiSelection {
     return this.selection(index).node
   }
 
+  // Other names of `$from`, `from` and `toPosArray`.
+
   resolvedPos(index?: number): ResolvedPos {
     return this.$from(index)
   }
@@ -67,6 +69,7 @@ export class MultiNodeSelectionBase extends MultiSelection {
     return this.toPosArray()
   }
 
+  /** From one index up to another, as `toPosArray`. */
   toNodeArray(fromIndex = 0, toIndex = this.length): Node[] {
     return this.ranges.slice(fromIndex, toIndex).map(({ node }) => node)
   }

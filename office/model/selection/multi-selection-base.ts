@@ -5,10 +5,22 @@ import type { SliceJson } from '../nodes/node-json.ts'
 import type { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { Schema } from '../schema/schema.ts'
+import type { MultiCellSelection } from './multi-cell-selection.ts'
+import type { MultiFloatingSelection } from './multi-floating-selection.ts'
+import type { MultiListSelection } from './multi-list-selection.ts'
+import type { MultiTextSelection } from './multi-text-selection.ts'
 import type { ContainOptions, PosComparison, SingleSelection } from './single-selection.ts'
 
 /** What `index` gives for a selection that isn't held. It is no whole number, so no index can be taken for it. */
 export const notHeld = -0.5
+
+/** Kinds that have members of their own, which the compiler knows once `is` has answered. */
+interface SelectionKinds {
+  readonly Cell: MultiCellSelection
+  readonly Floating: MultiFloatingSelection
+  readonly List: MultiListSelection
+  readonly Text: MultiTextSelection
+}
 
 /**
  * The selections that an editor holds at once, all of one kind. The last one is the current one.
@@ -108,6 +120,8 @@ export abstract class MultiSelectionBase {
   }
 
   /** Answers to the kinds' names, such as "Text" or "Cell". */
+  is<K extends keyof SelectionKinds>(name: K): this is this & SelectionKinds[K]
+  is(name: string): boolean
   is(name: string): boolean {
     return (
       Reflect.get(this, `isMulti${name}Selection`) === true ||

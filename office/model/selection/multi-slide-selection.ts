@@ -108,6 +108,8 @@ export class MultiSlideSelection extends MultiSpecialNodeSelection {
     return true
   }
 
+  // Other names of the two fields.
+
   get activeMasterSelection(): SingleSelection | undefined {
     return this.active_master
   }
@@ -116,6 +118,7 @@ export class MultiSlideSelection extends MultiSpecialNodeSelection {
     return this.active_layout
   }
 
+  /** The master as a selection of the same kind, alone. */
   findMasterSelection(): MultiSelection | null {
     if (this._master_sel === undefined) {
       this._master_sel = this.#select(findMaster(this.selection()))

@@ -6,7 +6,6 @@ import {
   type StyleMarker,
 } from '#office/layout/viewer/highlights/markers.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { boundsOfObjects } from './bounds-of-objects.ts'
@@ -32,8 +31,7 @@ export class SlideHighlighter implements SlideHighlightCallbacks {
   readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker => {
     if (selection.$editor) return this.#markers.markText(selection, target)
     const slide = this.#findLayer(selection.$from())?.parentElement
-    const isObject = slide && selection.is('Floating')
-    const rect = isObject ? boundsOfObjects(selection as MultiFloatingSelection) : undefined
+    const rect = slide && selection.is('Floating') ? boundsOfObjects(selection) : undefined
     return this.#markers.cover(slide, target, rect)
   }
 

@@ -5,7 +5,7 @@ export type ContrastColor = '000000' | 'ffffff'
 /** Black stands out better than white from what is brighter, of 255. */
 const darkestLight = 186
 
-/** Black or white, whichever stands out from the colour (hexadecimal digits) on a white page. */
+/** Black or white, whichever stands out from the colour (six hexadecimal digits) on a white page. */
 export function contrastColor(color = '', opacity: unknown = 1): ContrastColor {
   const value = Number.parseInt(color, 16)
   if (!(value >= 0)) return '000000'

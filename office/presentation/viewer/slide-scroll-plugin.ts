@@ -2,7 +2,6 @@ import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { ScrollOptions } from '#office/layout/viewer/scroll/scroll-delta.ts'
 import { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
 import { rectOfElements } from '#office/layout/viewer/scroll/selection-rect.ts'
-import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { BoxNode } from '../floating/box-nodes.ts'
 import type { SvgElementType } from '../nodes/svg-element.ts'
@@ -22,7 +21,7 @@ export class SlideScrollPlugin extends ScrollPlugin {
   ): BoundingBox | undefined {
     if (!selection.is('Floating')) return super.getSelectionRect(selection, options)
     const elements: Element[] = []
-    ;(selection as MultiFloatingSelection).forEachBox(box => {
+    selection.forEachBox(box => {
       const element = findShown(box as BoxNode)
       if (element) elements.push(element)
     })

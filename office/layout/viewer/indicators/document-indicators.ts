@@ -59,10 +59,10 @@ function documentIndicatorControlMixin<B extends ControlClass>(Base: B) {
       const bound = super.boundSelection(selection)
       const view_page = this.#pageView
       if (!view_page || !bound?.sel) return bound
-      if (bound.sel.is('PageNumber')) return undefined
-      const isInText = bound.sel.is('Text') && bound.sel.$editor?.self?.is('EditArea')
-      if (!isInText) return { ...bound, view_page }
-      return { ...bound, view_page, ...this.#clip(bound.sel as MultiTextSelection, view_page) }
+      const { sel } = bound
+      if (sel.is('PageNumber')) return undefined
+      const isInText = sel.is('Text') && sel.$editor?.self?.is('EditArea')
+      return { ...bound, view_page, ...(isInText && this.#clip(sel, view_page)) }
     }
 
     /** To the text that is drawn. */

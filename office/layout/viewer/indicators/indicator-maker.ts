@@ -59,12 +59,8 @@ export abstract class IndicatorMaker {
   }
 
   createIndicator(selection: MultiSelection, options: IndicatorOptions): Indicator | undefined {
-    if (selection.is('Cell')) {
-      return this.createTableCellIndicator(selection as MultiCellSelection, options)
-    }
-    if (selection.is('List')) {
-      return this.createListIndicator(selection as MultiListSelection, options)
-    }
+    if (selection.is('Cell')) return this.createTableCellIndicator(selection, options)
+    if (selection.is('List')) return this.createListIndicator(selection, options)
     return selection.$editor ? this.createTextIndicator(selection, options) : undefined
   }
 

@@ -4,7 +4,6 @@ import { elementOf } from '#office/model/dom/tree.ts'
 import type { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
 import type { MultiNodeSelection } from '#office/model/selection/multi-node-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import type { MultiTextSelection } from '#office/model/selection/multi-text-selection.ts'
 import type { TableNode } from '#office/model/tables/table-node.ts'
 import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -33,9 +32,7 @@ export function rectOfElements(
 }
 
 function findElements(view: EditorView, selection: MultiNodeSelection): readonly Element[] {
-  if (selection.is('Cell')) {
-    return present(findHeadCell(selection as MultiCellSelection))
-  }
+  if (selection.is('Cell')) return present(findHeadCell(selection))
   const node = selection.node()
   if (selection.is('BreakGraph')) {
     const id = node.getAttrValue<string>('id')
@@ -70,7 +67,7 @@ function rectOfCaret(
 ): BoundingBox | undefined {
   const dompos = view.getPlugin('dompos')
   if (!dompos) return undefined
-  const text = selection.is('Text') ? (selection as MultiTextSelection) : undefined
+  const text = selection.is('Text') ? selection : undefined
   const bias = text?.bias ?? 1
   const $pos = text ? text.selection()[`$${textRangeSide}`] : selection.$from()
   const point = dompos.DOMFromPos($pos.pos, false, { bias })
