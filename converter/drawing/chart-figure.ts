@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { uprightBox } from './box.ts'
 import type { ChartJson } from './chart/chart-json.ts'
@@ -51,11 +52,14 @@ export function findChartShapes({ space, source }: ChartPart, chart: Box): Chart
   })
 }
 
+/** in widths or heights of the chart: whoever draws over it hardly leaves it */
+const farthestOut = 10
+
 /** The first corner lies at a share of the chart; so does the second, or the shape has a size. */
 function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box | undefined {
   const corner = (name: string) => {
     const [x, y] = ['x', 'y'].map(axis => localChild(localChild(anchor, name), axis))
-    return x && y && { x: Number(ownText(x)) * width, y: Number(ownText(y)) * height }
+    return x && y && { x: shareIn(x) * width, y: shareIn(y) * height }
   }
   const [from, to] = [corner('from'), corner('to')]
   const size = localChild(anchor, 'ext')?.attributes
@@ -63,3 +67,6 @@ function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box 
   const [across, down] = to ? [to.x - from.x, to.y - from.y] : [readPx(size!.cx), readPx(size!.cy)]
   return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
 }
+
+const shareIn = (element: XmlElement): number =>
+  clamp(Number(ownText(element)) || 0, -farthestOut, farthestOut)

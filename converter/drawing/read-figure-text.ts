@@ -6,10 +6,10 @@ import type { Box, FigureText, Outline, Sides } from './figure.ts'
 import { cameraTurn } from './figure-frame.ts'
 import { readWarp } from './lettering/read-warp.ts'
 import { localChild } from './names.ts'
+import { readInset } from './read-inset.ts'
 import { readDegrees, readFlag } from './read-values.ts'
 import { textInsets } from './text-area.ts'
 import { directionOf } from './text-flow.ts'
-import { readInset } from './text-insets.ts'
 import { turnedInsets } from './text-turn.ts'
 
 /** The text of a shape, and how it lies in it. Undefined for a shape that has no place for any. */

@@ -3,7 +3,7 @@ import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill } from '../read-fill.ts'
 import { readLine } from '../read-line.ts'
-import { readInteger, readPx } from '../read-values.ts'
+import { readPx, readShare } from '../read-values.ts'
 import type { DrawnLine } from './automatic-look.ts'
 import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
 
@@ -64,12 +64,12 @@ function readDash(line: XmlElement | undefined): LineStyleJson['type'] {
   return dash === 'dot' || dash === 'sysDot' ? 'dot' : 'dash'
 }
 
-/** Strokes up to two widths of the line, in 1/1000 %, are dots. */
-const longestDot = 200_000
+/** Strokes up to so many widths of the line are dots. */
+const longestDot = 2
 
 /** The pattern that comes nearest to a file's own. */
 function readOwnDash(custom: XmlElement): LineStyleJson['type'] {
-  const lengths = childrenNamed(custom, 'a:ds').map(({ attributes }) => readInteger(attributes.d))
+  const lengths = childrenNamed(custom, 'a:ds').map(({ attributes }) => readShare(attributes.d))
   if (!lengths.length) return 'solid'
   const dots = lengths.filter(length => length <= longestDot).length
   if (dots === lengths.length) return 'dot'

@@ -820,6 +820,7 @@ it('tells which slices and points look otherwise than the rest', () => {
 
 it.each([
   ['dash', '<a:ds d="400000" sp="300000"/>'],
+  ['dash', '<a:ds d="400%" sp="300%"/>'],
   ['dot', '<a:ds d="100000" sp="100000"/>'],
   ['dashDot', '<a:ds d="400000" sp="100000"/><a:ds d="100000" sp="100000"/>'],
 ])('draws the own pattern of a line as %s', (type, strokes) => {

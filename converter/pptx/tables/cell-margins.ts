@@ -1,5 +1,5 @@
 import type { Sides } from '../../drawing/figure.ts'
-import { readInset } from '../../drawing/text-insets.ts'
+import { readInset } from '../../drawing/read-inset.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** px that `a:tcPr` keeps free around a cell's text */
