@@ -48,11 +48,14 @@ export class CircularFootprint {
    * though it never comes to evaluate a waiting formula itself.
    */
   joinCircle(item: EvalItem): void {
+    // Formulas that were evaluated several times, in another order each time, may lead to one another in a ring.
+    const passed = new Set<EvalItem>()
     let lowest = this.#circles.get(item)
-    while (lowest && !this.#items.has(lowest)) {
-      const next = this.#circles.get(lowest)
-      lowest = next === lowest ? undefined : next
+    while (lowest && !this.#items.has(lowest) && !passed.has(lowest)) {
+      passed.add(lowest)
+      lowest = this.#circles.get(lowest)
     }
+    // Does nothing for one that waits no longer.
     if (lowest) this.markCircularReferences(lowest)
   }
 
