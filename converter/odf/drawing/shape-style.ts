@@ -89,13 +89,17 @@ export function lookOf(
   const names = name === 'draw:frame' ? [] : styles.withParents(family, style)
   const frame = names.indexOf(frameStyle)
   if (frame === -1) return styles.propertiesOf(family, style)
-  return names
-    .slice(0, frame)
-    .reduceRight<Properties>(
-      (below, name) => overlay(below, styles.ownPropertiesOf(family, name)),
-      styles.propertiesOf(family, undefined),
-    )
+  return withOwn(styles.propertiesOf(family, undefined), family, names.slice(0, frame), styles)
 }
+
+/** A look with what each of these styles says itself, the nearest of which comes first. */
+const withOwn = (
+  below: Properties,
+  family: string,
+  names: readonly string[],
+  styles: OdfStyles,
+): Properties =>
+  names.reduceRight((look, name) => overlay(look, styles.ownPropertiesOf(family, name)), below)
 
 /** The style of a frame that shows the text of another file, which has `styles` of its own. */
 export function embeddedStyle(styles: OdfStyles, ground: string | undefined): ShapeText {
@@ -129,12 +133,7 @@ function lookOfLevel(
   const first = names.findIndex(name => outlineName.test(name))
   const outline = `${outlineName.exec(names[first] ?? '')?.[1]}${level + 1}`
   if (!styles.find(family, outline)) return whole
-  return names
-    .slice(0, first)
-    .reduceRight<Properties>(
-      (below, name) => overlay(below, styles.ownPropertiesOf(family, name)),
-      styles.propertiesOf(family, outline),
-    )
+  return withOwn(styles.propertiesOf(family, outline), family, names.slice(0, first), styles)
 }
 
 /** It stands inside the style or is named by it. */

@@ -3,15 +3,8 @@ import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { emuFromPt } from '../../drawing/units.ts'
-import {
-  breaksMark,
-  type CellPlace,
-  formulaXml,
-  linesMark,
-  SheetXml,
-  valueXml,
-} from '../../xlsx/sheet-xml.ts'
-import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { breaksMark, type CellPlace, linesMark, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
 import { readColor, readPt } from '../lengths.ts'
 import type { Media } from '../media.ts'
@@ -19,9 +12,11 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import { isCollapsed } from '../table-parts.ts'
 import type { CellFormats } from './cell-formats.ts'
+import { cellFormulaXml } from './cell-formula.ts'
 import { CellLinks } from './cell-links.ts'
 import { CellNotes } from './cell-notes.ts'
-import { convertFormula, readsOtherFiles } from './formula.ts'
+import { leastRowHeight } from './least-row-height.ts'
+import { readCount } from './read-count.ts'
 import { richTextXml } from './rich-text.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
@@ -48,10 +43,6 @@ const usualView: SheetView = { frozenRows: 0, frozenCols: 0, hidesGrid: false }
 /** pt */
 const usualColumnWidth = 64
 const usualRowHeight = 12.8
-/** No font's lines are lower, as a multiple of its size. */
-const lowestLine = 1.1
-/** Letters are no narrower than this on average, as a share of their size. */
-const narrowestLetter = 0.3
 /**
  * OpenDocument files have equal cells and rows once with a count, which may reach to the end of the sheet. Modern ones
  * have each, so these bound how many are written.
@@ -131,7 +122,7 @@ export class SheetWriter {
 
   #writeColumn({ attributes }: XmlElement, isInHidden: boolean): void {
     const left = sheetLimits.cols - this.#columns.count
-    const count = countOf(attributes['table:number-columns-repeated'], left)
+    const count = readCount(attributes['table:number-columns-repeated'], left)
     const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
     const width = readPt(look.get('style:column-width'))
     const isHidden = isInHidden || isCollapsed(attributes)
@@ -147,14 +138,17 @@ export class SheetWriter {
     const { attributes } = row
     const cells = elements(row).filter(({ name }) => /^table:(?:covered-)?table-cell$/.test(name))
     const isEmpty = !cells.some(hasContent)
-    const count = countOf(attributes['table:number-rows-repeated'], sheetLimits.rows - this.#row)
+    const count = readCount(attributes['table:number-rows-repeated'], sheetLimits.rows - this.#row)
     const look = this.#styles.propertiesOf('table-row', attributes['table:style-name'])
     const height = readPt(look.get('style:row-height'))
     const isFixed = look.get('style:use-optimal-row-height') === 'false'
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#lines.rows.add(count, isHidden ? 0 : emuFromPt(height ?? usualRowHeight))
     // Scripts write files without measuring their texts. Rows that are too low get no height, and are measured here.
-    const isKept = height !== undefined && (isFixed || height >= this.#leastHeight(cells))
+    const isKept =
+      height !== undefined &&
+      (isFixed ||
+        height >= leastRowHeight(cells, this.#formats, (cell, col) => this.#styleOf(cell, col)))
     const rowAttributes =
       (!isKept ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
       (isHidden ? ' hidden="1"' : '')
@@ -171,29 +165,11 @@ export class SheetWriter {
     this.#row += count
   }
 
-  /** pt that the letters of a row need in any font. Cells that span more rows don't count, as they have more room. */
-  #leastHeight(cells: readonly XmlElement[]): number {
-    let col = 0
-    let height = 0
-    for (const cell of cells) {
-      const { attributes } = cell
-      const isOwn = Number(attributes['table:number-rows-spanned'] ?? 1) === 1
-      if (isOwn && childrenNamed(cell, 'text:p').length > 0) {
-        const style = this.#styleOf(cell, col)
-        const steepness = this.#formats.steepnessOf(style)
-        const length = steepness && plainText(cell).length * narrowestLetter * steepness
-        height = Math.max(height, this.#formats.sizeOf(style) * Math.max(lowestLine, length))
-      }
-      col += countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
-    }
-    return height
-  }
-
   #listStyles(cells: readonly XmlElement[]): (string | undefined)[] {
     const styles: (string | undefined)[] = []
     for (const cell of cells) {
       const { length } = styles
-      const count = countOf(
+      const count = readCount(
         cell.attributes['table:number-columns-repeated'],
         sheetLimits.cols - length,
       )
@@ -211,7 +187,7 @@ export class SheetWriter {
     let weight = 1
     for (const cell of cells.filter(hasContent)) {
       const letters = (cell.attributes['table:formula']?.length ?? 0) + plainText(cell).length
-      const repeated = countOf(cell.attributes['table:number-columns-repeated'], sheetLimits.cols)
+      const repeated = readCount(cell.attributes['table:number-columns-repeated'], sheetLimits.cols)
       weight += repeated * (1 + letters / lettersOfCell)
     }
     const left = Math.floor((mostEqualCells - this.#equalCells) / weight)
@@ -226,7 +202,7 @@ export class SheetWriter {
     let span: Span | undefined
     for (const cell of cells) {
       const { attributes } = cell
-      const count = countOf(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
+      const count = readCount(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
       span = this.#spanFrom(row, col) ?? span
       const cover = cell.name === coveredCell ? span : undefined
       const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
@@ -282,32 +258,20 @@ export class SheetWriter {
     const own = this.#styleOf(cell, col)
     const style = cover ?? this.#formats.numberOf(own, usualFormat)
     const label = coordToLabel({ row, col })
-    const cols = countOf(attributes['table:number-columns-spanned'], sheetLimits.cols - col)
-    const rows = countOf(attributes['table:number-rows-spanned'], sheetLimits.rows - row)
+    const cols = readCount(attributes['table:number-columns-spanned'], sheetLimits.cols - col)
+    const rows = readCount(attributes['table:number-rows-spanned'], sheetLimits.rows - row)
     if (cols > 1 || rows > 1) {
       this.#spans.set(col, { endRow: row + rows - 1, endCol: col + cols - 1, style })
       this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
     }
     this.#notes.add(cell, label)
-    const formula = writeFormula(cell, row, col)
+    const formula = cellFormulaXml(cell, { row, col })
     const isText = typeof value === 'string' && formula === ''
     const richText = isText ? richTextXml(cell, own, this.#formats) : undefined
     const content = richText ?? (value === undefined ? formula : formula + valueXml(value))
     this.#target.file.budget.addElements(Math.floor(content.length / lettersOfCell))
     this.#xml.addCell({ row, col }, style, content, richText ? 'inlineStr' : type)
   }
-}
-
-/** Empty for a cell without a formula, or with one that only its stored result can stand for. */
-function writeFormula({ attributes }: XmlElement, row: number, col: number): string {
-  const stored = attributes['table:formula']
-  if (stored === undefined || readsOtherFiles(stored)) return ''
-  const formula = convertFormula(stored)
-  const filledCols = attributes['table:number-matrix-columns-spanned']
-  if (filledCols === undefined) return formulaXml(formula)
-  const rows = countOf(attributes['table:number-matrix-rows-spanned'], sheetLimits.rows - row)
-  const end = { row: row + rows - 1, col: col + countOf(filledCols, sheetLimits.cols - col) - 1 }
-  return formulaXml(formula, ` t="array" ref="${coordToLabel({ row, col })}:${coordToLabel(end)}"`)
 }
 
 const contentAttributes = [
@@ -327,8 +291,4 @@ function hasContent(cell: XmlElement): boolean {
     Number(attributes['table:number-columns-spanned']) > 1 ||
     Number(attributes['table:number-rows-spanned']) > 1
   return isJoined || elements(cell).length > 0 || contentAttributes.some(isGiven)
-}
-
-function countOf(text: string | undefined, most: number): number {
-  return Math.max(0, Math.min(Number(text ?? 1) || 1, most))
 }
