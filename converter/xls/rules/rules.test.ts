@@ -101,7 +101,7 @@ describe('rules', () => {
     const rules = [rule(5, yellow), rule(3, redText)]
     expect(rulesIn(...rules)).toEqual([
       ['cellIs', 5, ground],
-      ['custom', 'AND(NOT(OR(IFERROR(A1>(5),FALSE))),A1>(3))', text],
+      ['custom', 'AND(NOT(OR(IFERROR((A1)>(5),FALSE))),(A1)>(3))', text],
     ])
     expect(rulesIn(...rules, addition(0, 1), addition(1, 2))).toEqual([
       ['cellIs', 5, ground],
