@@ -2,7 +2,7 @@ import { emuFromTwips, ptFromEmu } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
+import { behindFlag, fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 import { turnOf, uprightBox } from './shape-place.ts'
 import { readStoredColor } from './stored-color.ts'
 import { type AnchorSide, textDrawing } from './text-drawing.ts'
@@ -28,7 +28,6 @@ export interface StoredAnchor {
 
 /** What a place is measured from; sideways, the text is the column that it stands in. */
 export const anchorOrigin = { margin: 0, page: 1, text: 2 } as const
-const behindFlag = 0x20
 
 const wraps = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']
 /** The wrap of a shape that the text pays no heed to */

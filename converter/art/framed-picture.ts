@@ -3,11 +3,8 @@ import { unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { pictureElement } from './paint-elements.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { option, pictureFlag, type ShapeOptions } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
-
-/** of `pictureFlags` */
-const bits = { grey: 0x4, twoTone: 0x2 } as const
 
 /** `p:blipFill`: the picture with what is cut away and done to its colours, `recoloring` first. */
 export function framedPicture(
@@ -41,8 +38,8 @@ function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement
       ]),
     )
   }
-  if (options.flag(option.pictureFlags, bits.grey)) effects.push(makeElement('a:grayscl'))
-  if (options.flag(option.pictureFlags, bits.twoTone)) {
+  if (options.flag(option.pictureFlags, pictureFlag.grey)) effects.push(makeElement('a:grayscl'))
+  if (options.flag(option.pictureFlags, pictureFlag.twoTone)) {
     effects.push(makeElement('a:biLevel', { thresh: 50_000 }))
   }
   const brightness = 2 * (options.fraction(option.pictureBrightness) ?? 0)

@@ -117,6 +117,14 @@ export const letterFlag = { italic: 0x10, bold: 0x20 } as const
 /** of `letterFlags`: the letters are the shape */
 export const letteredFlag = 0x4000
 
+/** of `textFlags`: the shape grows with its text */
+export const fitsTextFlag = 0x02
+/** of `pictureFlags` */
+export const pictureFlag = { twoTone: 0x02, grey: 0x04 } as const
+/** of `shapeFlags` */
+export const hiddenFlag = 0x02
+export const behindFlag = 0x20
+
 const optionRecords: ReadonlySet<number> = new Set([
   recordType.options,
   recordType.moreOptions,

@@ -1,8 +1,6 @@
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
-
-const fitsTextFlag = 0x02
+import { fitsTextFlag, option, type ShapeOptions } from './shape-options.ts'
 
 /** What stands in `a:bodyPr` for a shape that is as high as its text. */
 export function textFit(options: ShapeOptions): XmlElement[] {

@@ -9,7 +9,7 @@ import { outlineElement } from './outline-element.ts'
 import { fillElement, lineElement, type PaintSource, pictureElement } from './paint-elements.ts'
 import { type GroupPlace, groupPlaceElement, placeElement, placeMember } from './place-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { letteredFlag, option, type ShapeOptions } from './shape-options.ts'
+import { hiddenFlag, letteredFlag, option, type ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
 import { textAnchor } from './text-anchor.ts'
 import { textFit } from './text-fit.ts'
@@ -23,8 +23,6 @@ export interface TextShapeSource {
   /** The relationship id of the chart that a shape has a picture of. */
   chartId?(shape: Shape): string | undefined
 }
-
-const hiddenFlag = 0x02
 
 /** A shape, picture or group as the drawings of a text hold it; `box` is its upright place in EMU. */
 export function textShape(

@@ -1,8 +1,8 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
 import { nothing } from '../container/binary-view.ts'
 import type { DeckFile } from './deck-file.ts'
+import { laterRecords } from './later-records.ts'
 import { deckRecord } from './record-types.ts'
-import { readExtension } from './text/numberings.ts'
 import { splitTexts } from './text/stored-text.ts'
 
 /** A slide or master as the document lists it. */
@@ -92,7 +92,7 @@ export class DeckDocument {
   #readNumberings(): Map<number, TextNumbering[]> {
     const found = new Map<number, TextNumbering[]>()
     const list = findRecord(
-      readExtension(this.#inner(deckRecord.settings)),
+      laterRecords(this.#inner(deckRecord.settings)),
       deckRecord.outlineNumberings,
     )
     let ofText: TextNumbering[] = []

@@ -28,5 +28,6 @@ export interface PageSource {
   readonly look: LookSource
   readonly styles: TextStyles
   readonly texts: PageEntry['texts']
+  /** what stands in the frames of the master that are shown on a slide */
   readonly lines?: PageLines
 }

@@ -56,9 +56,9 @@ export class SlidesAhead {
   }
 
   #onlyNew(master: NodeJson): NodeJson {
-    const count = master.content!.at(-1)!.content!.length
-    if (this.#shownLayouts.get(master) === count) return unchangedNode
-    this.#shownLayouts.set(master, count)
+    const layouts = master.content!.at(-1)!.content!
+    if (this.#shownLayouts.get(master) === layouts.length) return unchangedNode
+    this.#shownLayouts.set(master, layouts.length)
     return master
   }
 }

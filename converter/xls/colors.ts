@@ -1,4 +1,5 @@
 import { usualPalette } from '#common/number-format/usual-palette.ts'
+import { hexDigits } from '../drawing/color/hex-digits.ts'
 import type { RecordReader } from './record-reader.ts'
 
 /** The first eight colours never change. */
@@ -39,5 +40,5 @@ export function listColors(globals: HasPalette): string[] {
 export function readColor(record: RecordReader): string {
   const channels = [record.u8(), record.u8(), record.u8()]
   record.skip(1)
-  return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
+  return hexDigits(channels)
 }

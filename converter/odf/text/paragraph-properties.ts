@@ -95,7 +95,7 @@ function makeNumbering({ level, number }: ListPlace): XmlElement {
   ])
 }
 
-/** Whether the text of a paragraph runs from the right to the left. */
+/** Whether the text of a paragraph, or the columns of a table or section, run from the right to the left. */
 export const runsLeft = (properties: Properties) =>
   /^rl/.test(properties.get('style:writing-mode') ?? '')
 

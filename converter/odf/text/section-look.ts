@@ -21,7 +21,10 @@ export const noSection: SectionLook = { left: 0, right: 0, ground: undefined, co
 export const isHiddenSection = ({ attributes }: XmlElement): boolean =>
   attributes['text:display'] === 'none' || attributes['text:is-hidden'] === 'true'
 
-/** A section in another one has the look of that, but for what it says itself. All margins count from the page's. */
+/**
+ * A section in another one has the look of that, but for what it says itself. All margins count from the page's. Only columns
+ * stay those of the outer one: modern files have none within others.
+ */
 export function readSection(
   { attributes }: XmlElement,
   styles: OdfStyles,

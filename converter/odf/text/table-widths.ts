@@ -30,10 +30,12 @@ export function readWidths(
   const parts = columns.map(column =>
     Number.parseInt(column.get('style:rel-column-width') ?? '', 10),
   )
-  if (!own.some(Boolean) && !parts.some(part => part > 0)) {
+  const hasLengths = own.some(Boolean)
+  if (!hasLengths && !parts.some(part => part > 0)) {
     return { widths: own.map(() => usualWidth), share: 1, isOpen: true }
   }
-  if (own.some(Boolean) || !parts.every(part => part > 0)) {
+  // Parts count only where nothing else is said, and of all columns.
+  if (hasLengths || !parts.every(part => part > 0)) {
     const widths = own.map(width => width ?? usualWidth)
     // A section with margins leaves less room than there is between those of the page.
     const hasAllRoom = section.left === 0 && section.right === 0

@@ -58,23 +58,25 @@ const leftwardTextSides: ReadonlyMap<string, string> = new Map([
   ['right', 'left'],
 ])
 
-/**
- * Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. `around` is the look of the
- * paragraph that it belongs to.
- */
+/** What styles say of a drawing, and of the paragraph that it belongs to */
+interface Looks {
+  readonly drawing: Properties
+  readonly paragraph: Properties
+}
+
+/** Where a drawing stands that isn't in a line: `shape` is what was made of it, or of a part of it. */
 export function anchorOf(
   drawing: XmlElement,
   shape: WrittenShape,
-  look: Properties,
+  looks: Looks,
   styles: OdfStyles,
-  around: Properties,
 ): TextAnchor {
   const { place } = shape
-  const anchor = readAnchor(drawing, placeOfAnchor(shape), reachOfTurn(place), look, around)
+  const anchor = readAnchor(drawing, placeOfAnchor(shape), reachOfTurn(place), looks)
   const placed = keepOnPage(anchor, drawing, place, styles)
   // Frames have lines and shadows inside their box, unless they are turned.
   if (drawing.name === 'draw:frame' && place.turn === 0) return placed
-  return { ...placed, distance: addSides(placed.distance, reachOfPaint(look)) }
+  return { ...placed, distance: addSides(placed.distance, reachOfPaint(looks.drawing)) }
 }
 
 /** The place that anchors name: that before the drawing was turned, or for shapes that lie on their side the one after. */
@@ -109,10 +111,9 @@ function readAnchor(
   { name, attributes }: XmlElement,
   place: Place,
   reach: Sides,
-  look: Properties,
-  around: Properties,
+  { drawing: look, paragraph }: Looks,
 ): TextAnchor {
-  const isLeftward = runsLeft(around)
+  const isLeftward = runsLeft(paragraph)
   const get = (property: string) => look.get(`style:${property}`) ?? ''
   const isOnPage = attributes['text:anchor-type'] === 'page'
   const originOf = (side: 'horizontal' | 'vertical', rel: string) => {
@@ -140,7 +141,7 @@ function readAnchor(
       : keepDistance(across, distance.left, distance.right)
   const isIndented = !isOnPage && betweenIndents.has(get('horizontal-rel'))
   return {
-    horizontal: isIndented ? keepIndents(placed, around) : placed,
+    horizontal: isIndented ? keepIndents(placed, paragraph) : placed,
     vertical: keepDistance(down, distance.top, distance.bottom),
     ...readWrap(name, look, isLeftward),
     mayOverlap: look.get('loext:allow-overlap') !== 'false',
@@ -190,12 +191,12 @@ function keepDistance(side: AnchorSide, before: number, after: number): AnchorSi
 /** Drawings that are placed by these count from the indents of their paragraph, not from the margins of the page. */
 const betweenIndents: ReadonlySet<string> = new Set(['paragraph-content', 'char'])
 
-function keepIndents(side: AnchorSide, around: Properties): AnchorSide {
+function keepIndents(side: AnchorSide, paragraph: Properties): AnchorSide {
   const indent = (name: string) =>
-    readEmu(around.get(`fo:margin-${name}`) ?? around.get('fo:margin')) ?? 0
+    readEmu(paragraph.get(`fo:margin-${name}`) ?? paragraph.get('fo:margin')) ?? 0
   // The left indent is the one before the text, which begins at the right where it runs to the left.
   const [before, behind] = [indent('left'), indent('right')]
-  const [left, right] = runsLeft(around) ? [behind, before] : [before, behind]
+  const [left, right] = runsLeft(paragraph) ? [behind, before] : [before, behind]
   const { align, offset, inset = 0 } = side
   if (align === 'right') return { ...side, inset: inset + right }
   if (align === 'center') return { ...side, inset: right - left }

@@ -57,7 +57,8 @@ export function writeTextDrawing(
   const { paper, ...others } = source
   return writeShapes(sized, isInLine ? others : source).map(shape => {
     const { place, element: figure } = shape
-    const anchor = isInLine ? undefined : anchorOf(element, shape, look, styles, around)
+    const looks = { drawing: look, paragraph: around }
+    const anchor = isInLine ? undefined : anchorOf(element, shape, looks, styles)
     const raise = isInLine ? raiseInLine(element, look, ptFromEmu(place.height), textSize) : 0
     const properties = raise
       ? makeElement('w:rPr', {}, [makeElement('w:position', { 'w:val': Math.round(2 * raise) })])

@@ -27,7 +27,13 @@ import { type ListPlace, makeParagraphProperties } from './paragraph-properties.
 import { partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { hiddenElements, pageStart, RunWriter, type TextAround } from './run-writer.ts'
-import { isHiddenSection, noSection, placeInSection, readSection } from './section-look.ts'
+import {
+  isHiddenSection,
+  noSection,
+  placeInSection,
+  readSection,
+  type SectionLook,
+} from './section-look.ts'
 import type { ColumnText } from './text-columns.ts'
 import { isPartOfText, textInShape, writeTextDrawing } from './text-drawings.ts'
 import type { TextParts } from './text-parts.ts'
@@ -47,6 +53,15 @@ const unseenParagraph = makeElement('w:p', {}, [
 const pageBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
 const columnBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'column' })])
 
+/** What holds for all blocks of an element, and ends with it. */
+interface Surroundings {
+  readonly section: SectionLook
+  /** The blocks stand in a frame or shape. */
+  readonly isInFrame: boolean
+  /** what a shape says of the letters in it */
+  readonly shapeLook: Properties | undefined
+}
+
 /** Writes the text of a document, a page or a note as that of a modern file. */
 export class TextWriter {
   readonly #styles: OdfStyles
@@ -54,19 +69,15 @@ export class TextWriter {
   readonly #parts: TextParts
   readonly #pages: PageFlow
   readonly #around: TextAround
-  #section = noSection
+  #inside: Surroundings = { section: noSection, isInFrame: false, shapeLook: undefined }
   /** The next paragraph has to note that a page begins there. */
   #beginsPage = false
-  /** The file notes where pages begin, though not where they do so by a page break. */
-  #hasPageNotes = false
+  /** Pages that begin by a break need a note of it, too: the file only has notes of the others. */
+  #notesBreaks = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
   /** The properties of paragraphs, by all that they are made of: a long text has few different ones. */
   readonly #paragraphProperties = new Map<string, XmlElement>()
-  /** What is written stands in a frame or shape. */
-  #isInFrame = false
-  /** what a shape says of the letters in it */
-  #shapeLook: Properties | undefined
 
   constructor(styles: OdfStyles, lists: ListNumbering, parts: TextParts, follower = noPages) {
     this.#styles = styles
@@ -85,12 +96,20 @@ export class TextWriter {
 
   /** All of a text, with what belongs to its pages. `section` is what a header or footer has around all of it. */
   write(text: XmlElement, section = noSection): XmlElement[] {
-    this.#section = section
+    this.#inside = { ...this.#inside, section }
     const isNoted = text.attributes['text:use-soft-page-breaks'] === 'true'
-    this.#hasPageNotes = isNoted && this.#parts.hasPageNotes
+    this.#notesBreaks = isNoted && this.#parts.hasPageNotes
     const blocks = this.#writeBlocks(text)
     const rest = this.#pages.drawings.takeAll()
     return rest.length > 0 ? [...blocks, makeElement('w:p', {}, rest)] : blocks
+  }
+
+  #writeInside<Blocks>(own: Partial<Surroundings>, write: () => Blocks): Blocks {
+    const outer = this.#inside
+    this.#inside = { ...outer, ...own }
+    const blocks = write()
+    this.#inside = outer
+    return blocks
   }
 
   #writeBlocks(parent: XmlElement | undefined): XmlElement[] {
@@ -125,15 +144,14 @@ export class TextWriter {
 
   /** Sections, indexes and the like: elements around other blocks. */
   #writeSection(element: XmlElement): XmlElement[] {
-    const outer = this.#section
-    this.#section = readSection(element, this.#styles, this.#parts, outer)
-    const { columns } = this.#section
+    const outer = this.#inside.section
+    const section = readSection(element, this.#styles, this.#parts, outer)
+    const { columns } = section
     // Modern files have no columns within columns. Text that has them here runs in the outer ones alone.
-    const isApart = !this.#pages.isInside && !outer.columns && !this.#pages.hasColumns
-    const hasOwnColumns = isApart && columns
-    const blocks = hasOwnColumns ? this.#writeColumns(element, columns) : this.#writeBlocks(element)
-    this.#section = outer
-    return blocks
+    const isInOthers = this.#pages.isInside || outer.columns || this.#pages.hasColumns
+    return this.#writeInside({ section }, () =>
+      columns && !isInOthers ? this.#writeColumns(element, columns) : this.#writeBlocks(element),
+    )
   }
 
   #writeTable(element: XmlElement): XmlElement[] {
@@ -145,18 +163,19 @@ export class TextWriter {
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
     const writeCell = (cell: XmlElement) => this.#writeCell(cell)
     const beginPage = () => this.#beginPage()
-    const table = writeTable(element, this.#styles, writeCell, this.#section, beginPage)
+    const table = writeTable(element, this.#styles, writeCell, this.#inside.section, beginPage)
     this.#keepsNext = false
     const above = makeRoom('before', marginAt('top'), ...kept)
     return [...pageEnd, ...above, table, ...makeRoom('after', marginAt('bottom'))]
   }
 
   #writeColumns(element: XmlElement, columns: ColumnText): XmlElement[] {
-    const { left, right } = this.#section
+    const { section } = this.#inside
+    const { left, right } = section
     const above = this.#pages.beginColumns({ columns, left, right })
     // The columns stand between these margins, so nothing in them needs them again.
-    this.#section = { ...this.#section, left: 0, right: 0 }
-    const blocks = this.#writeBlocks(element)
+    const inner = { ...section, left: 0, right: 0 }
+    const blocks = this.#writeInside({ section: inner }, () => this.#writeBlocks(element))
     const end = this.#pages.endColumns()
     if (above.length === 0) return [...blocks, ...end]
     // All columns begin below the space that the first one has above its text.
@@ -165,12 +184,13 @@ export class TextWriter {
   }
 
   #writeParagraph(element: XmlElement): XmlElement[] {
+    const { shapeLook } = this.#inside
     // In a shape, paragraphs without a style look as the shape says.
-    const style = this.#shapeLook ? element.attributes['text:style-name'] : styleOf(element)
+    const style = shapeLook ? element.attributes['text:style-name'] : styleOf(element)
     const heading = headingLevel(element)
     const list = this.#lists.take(element, style, heading)
-    const look = this.#shapeLook
-      ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
+    const look = shapeLook
+      ? overlay(shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
     const written = new RunWriter(this.#around, look).writeContent(element, look)
     const large = takeInitial(written, look, style, this.#styles)
@@ -193,14 +213,14 @@ export class TextWriter {
 
   /** Columns within others aren't written, so none begins there. */
   #beginsColumn(look: Properties): boolean {
-    const isInOthers = this.#section.columns && this.#pages.hasColumns
+    const isInOthers = this.#inside.section.columns && this.#pages.hasColumns
     return !this.#pages.isInside && !isInOthers && look.get('fo:break-before') === 'column'
   }
 
   #takePageStarts(turnsPage: boolean): XmlElement[] {
     const isNoted = this.#beginsPage
     this.#beginsPage = false
-    const isTurned = turnsPage && !this.#pages.isInside && this.#hasPageNotes
+    const isTurned = turnsPage && !this.#pages.isInside && this.#notesBreaks
     return [...(isTurned ? [pageStart] : []), ...(isNoted ? [pageStart] : [])]
   }
 
@@ -232,7 +252,7 @@ export class TextWriter {
     heading: number | undefined,
   ): XmlElement {
     const { habits } = this.#parts
-    const section = this.#section
+    const { section, shapeLook } = this.#inside
     const make = () => {
       const properties = makeParagraphProperties(
         look,
@@ -242,7 +262,7 @@ export class TextWriter {
       )
       return placeInSection(properties, section)
     }
-    if (this.#shapeLook) return make()
+    if (shapeLook) return make()
     const { number, level, isNumbered, isOfStyle } = list ?? {}
     const place = `${section.left} ${section.right} ${section.ground}`
     const key = `${number} ${level} ${isNumbered} ${isOfStyle} ${heading} ${place} ${style}`
@@ -273,7 +293,7 @@ export class TextWriter {
     const sheet = findSheet(element, this.#parts)
     if (sheet) return this.#writeEmbedded(element, sheet, look)
     // Shapes within a frame are drawn with their words, and can't hold paragraphs of the text.
-    const isDrawn = this.#isInFrame && !childElement(element, 'draw:text-box')
+    const isDrawn = this.#inside.isInFrame && !childElement(element, 'draw:text-box')
     const writeText = isDrawn
       ? drawnTextWriter({ ...this.#parts, fieldText: () => undefined }, this.#styles)
       : textInShape((content, look, own) => this.#writeInFrame(content, look, own))
@@ -284,18 +304,17 @@ export class TextWriter {
 
   /** The colour behind frames whose paragraph has none. Unknown in cells and the like. */
   get #paper(): string | undefined {
-    return this.#pages.isInside ? undefined : (this.#section.ground ?? paperColor(this.#styles))
+    return this.#pages.isInside
+      ? undefined
+      : (this.#inside.section.ground ?? paperColor(this.#styles))
   }
 
   #writeInFrame(content: XmlElement, look: Properties, own?: OdfStyles): readonly XmlElement[] {
     if (own) return this.#writerOf(own, look).#writeApart(content)
-    const [outerLook, wasInFrame] = [this.#shapeLook, this.#isInFrame]
-    this.#shapeLook = isPartOfText(content, this.#styles) ? undefined : look
-    this.#isInFrame = true
-    const blocks = trimFrame(this.#writeApart(content), this.#parts.habits)
-    this.#shapeLook = outerLook
-    this.#isInFrame = wasInFrame
-    return blocks
+    const shapeLook = isPartOfText(content, this.#styles) ? undefined : look
+    return this.#writeInside({ shapeLook, isInFrame: true }, () =>
+      trimFrame(this.#writeApart(content), this.#parts.habits),
+    )
   }
 
   /** A sheet of another file, whose cells say how their text looks. Sheets in it, such as itself, aren't shown. */
@@ -305,20 +324,19 @@ export class TextWriter {
     look: Properties,
   ): XmlElement[] {
     const writer = this.#writerOf(styles)
-    const content = writeTable(table, styles, cell => {
-      writer.#shapeLook = cellTextLook(cell, styles)
-      return writer.#writeCell(cell)
-    })
+    const content = writeTable(table, styles, cell =>
+      writer.#writeInside({ shapeLook: cellTextLook(cell, styles) }, () => writer.#writeCell(cell)),
+    )
     const box = { ...frame, children: [makeElement('draw:text-box')] }
     const writeText = textInShape(() => [content])
     return writeTextDrawing(box, { styles: this.#styles, parts: this.#parts, writeText }, look)
   }
 
   /** For the texts in what comes from another file, which has styles of its own. */
-  #writerOf(styles: OdfStyles, look?: Properties): TextWriter {
+  #writerOf(styles: OdfStyles, shapeLook?: Properties): TextWriter {
     const parts = { ...this.#parts, readSheet: () => undefined }
     const writer = new TextWriter(styles, new ListNumbering(styles), parts)
-    writer.#shapeLook = look
+    writer.#inside = { ...writer.#inside, shapeLook }
     return writer
   }
 
@@ -334,12 +352,9 @@ export class TextWriter {
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
     const list = this.#lists.leave()
-    const section = this.#section
-    this.#section = noSection
     this.#pages.goInside()
-    const blocks = this.#writeBlocks(parent)
+    const blocks = this.#writeInside({ section: noSection }, () => this.#writeBlocks(parent))
     this.#pages.comeOut()
-    this.#section = section
     this.#lists.goBack(list)
     return blocks
   }

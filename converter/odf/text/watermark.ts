@@ -23,6 +23,7 @@ export function findWatermark(shape: XmlElement, styles: OdfStyles): XmlElement 
     makeElement(
       'v:shape',
       {
+        // tells it from other drawings
         id: 'WaterMark',
         fillcolor: `#${readColor(look.get('draw:fill-color')) ?? 'c0c0c0'}`,
         // Here angles are radians and run the other way.

@@ -5,6 +5,7 @@ import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 import { cellLook, groundOf, makeGround } from './cell-look.ts'
+import { runsLeft } from './paragraph-properties.ts'
 import { noSection, type SectionLook } from './section-look.ts'
 import { readWidths, type TableWidths } from './table-widths.ts'
 
@@ -74,9 +75,9 @@ function makeTableProperties(
   { share, isOpen }: TableWidths,
   section: SectionLook,
 ): XmlElement {
-  const runsLeft = /^rl/.test(look.get('style:writing-mode') ?? '')
+  const isLeftward = runsLeft(look)
   const align = look.get('table:align')
-  const start = runsLeft && align !== 'left' ? 'right' : 'left'
+  const start = isLeftward && align !== 'left' ? 'right' : 'left'
   const own = readTwips(look.get(`fo:margin-${start}`)) ?? 0
   // A table with a share of the page's width would end beyond the margin if it began at that of its section.
   const indent = share === undefined ? own + section[start] : own
@@ -85,8 +86,8 @@ function makeTableProperties(
     share === undefined
       ? undefined
       : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * wholeTableWidth) }),
-    runsLeft ? makeElement('w:bidiVisual') : undefined,
-    tableAlignment(align, runsLeft, indent) ??
+    isLeftward ? makeElement('w:bidiVisual') : undefined,
+    tableAlignment(align, isLeftward, indent) ??
       makeElement('w:tblInd', { 'w:w': indent, 'w:type': 'dxa' }),
     // Its border is lined up with the text around it; each cell says how far its own text stands off.
     makeElement('w:tblCellMar', {}, [

@@ -1,6 +1,7 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { hexDigits } from '../../drawing/color/hex-digits.ts'
 import { deckRecord } from '../record-types.ts'
 
 /** A slide or master. */
@@ -62,13 +63,6 @@ function readColors(records: readonly ArtRecord[]): string[] {
   const scheme = findRecord(records, deckRecord.colorScheme, schemeInUse)?.content
   if (!scheme) return []
   return Array.from({ length: Math.floor(scheme.length / colorSize) }, (_, index) =>
-    [0, 1, 2]
-      .map(at =>
-        scheme
-          .u8(index * colorSize + at)
-          .toString(16)
-          .padStart(2, '0'),
-      )
-      .join(''),
+    hexDigits([0, 1, 2].map(at => scheme.u8(index * colorSize + at))),
   )
 }

@@ -1,6 +1,7 @@
 import { readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
+import { hexDigits } from '../../drawing/color/hex-digits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { deckRecord } from '../record-types.ts'
@@ -46,7 +47,5 @@ export function readPictureColors(
 }
 
 /** "rrggbb" of a colour that has 16 bits for each part */
-function wideColor(view: BinaryView, at: number): string {
-  const part = (index: number) => (view.u16(at + 2 * index) >> 8).toString(16).padStart(2, '0')
-  return part(0) + part(1) + part(2)
-}
+const wideColor = (view: BinaryView, at: number): string =>
+  hexDigits([0, 1, 2].map(index => view.u16(at + 2 * index) >> 8))

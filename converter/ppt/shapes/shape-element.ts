@@ -15,7 +15,7 @@ import {
 import { readRecord } from '../../art/records.ts'
 import { wholeShadow } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
-import { filledFlag, option } from '../../art/shape-options.ts'
+import { filledFlag, hiddenFlag, option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
 import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
@@ -32,7 +32,6 @@ import { readRole, type ShapeRole } from './shape-role.ts'
 import { readShapeText, textElement, withLine } from './shape-text.ts'
 import { tableElement } from './table-element.ts'
 
-const hiddenFlag = 0x02
 /** What a shape becomes beside its text, roughly */
 const elementsOfShape = 20
 
@@ -75,6 +74,7 @@ export function paintSource({ deck, part, look }: PageSource): PaintSource {
   return {
     colors: look.colors,
     pictureId: number => deck.media.idOf(part, String(number), () => read(number)),
+    // A picture that stands in the shape itself is known by its place in the file.
     ownPictureId: picture =>
       deck.media.idOf(part, `own ${picture.bytes.byteOffset}`, () =>
         readStoredPicture(readRecord(picture, 0), deck.stored.pictures, deck.budget),

@@ -1,7 +1,8 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
+import { laterRecords } from '../later-records.ts'
 import { deckRecord, onClick } from '../record-types.ts'
-import { readExtension, readNumberings } from '../text/numberings.ts'
+import { readNumberings } from '../text/numberings.ts'
 import type { Numbering } from '../text/paragraph-format.ts'
 
 /** What a shape is for. */
@@ -65,6 +66,6 @@ export function readRole({ role }: Shape): ShapeRole {
     placeholder,
     line: lines.get(placeholder),
     action: action && findRecord(readRecords(action.content), deckRecord.actionHead),
-    numberings: readNumberings(readExtension(records)),
+    numberings: readNumberings(laterRecords(records)),
   }
 }

@@ -1,15 +1,11 @@
-import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
+import { type ArtRecord, findRecord } from '../../art/records.ts'
 import { attempt } from '../../attempt.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
 import { deckRecord } from '../record-types.ts'
-import { readString } from '../stored-string.ts'
 import { Cursor } from './cursor.ts'
 import type { Numbering } from './paragraph-format.ts'
 
-/** Numbered lists came later than the format: what says so stands apart, in this record. */
-const extensionName = '___PPT9'
-
-/** Bits of what stands before each part of the record: they say which of its fields follow. */
+/** Bits of what stands before each part of a numbering: they say which of its fields follow. */
 const paragraphField = { picture: 0x80_0000, isNumbered: 0x200_0000, scheme: 0x100_0000 }
 const characterField = { runId: 0x10_0000 }
 /** `shorts` are spelling, languages and direction, two bytes each. */
@@ -17,19 +13,6 @@ const textField = { shorts: [0x1, 0x2, 0x4, 0x40], runId: 0x20, tags: 0x200 }
 
 /** "1.", "2.", from one on */
 const usualNumbers = { scheme: 3, start: 1 }
-
-/** The records that a later version added to these. */
-export function readExtension(records: readonly ArtRecord[]): ArtRecord[] {
-  const tags = findRecord(records, deckRecord.extensions)
-  for (const { type, content } of tags ? readRecords(tags.content) : []) {
-    if (type !== deckRecord.extension) continue
-    const inner = readRecords(content)
-    if (readString(inner) !== extensionName) continue
-    const found = findRecord(inner, deckRecord.extensionContent)
-    return found ? readRecords(found.content) : []
-  }
-  return []
-}
 
 /** By the number that characters have for them. Undefined for paragraphs that aren't numbered. */
 export function readNumberings(records: readonly ArtRecord[]): readonly (Numbering | undefined)[] {

@@ -10,6 +10,6 @@ it.each([
 ])('takes the bullet %s of an open office program for one of %s', (bulletSign, font) => {
   const format = { hasBullet: true, hasBulletFont: true, bulletFont: 0, bulletSign }
   const source = { fonts: ['StarSymbol'], colors: [] }
-  const paragraph = paragraphElement('a:pPr', format, format, source)
+  const paragraph = paragraphElement('a:pPr', { own: format, whole: format }, source)
   expect(childElement(paragraph, 'a:buFont')?.attributes.typeface).toBe(font)
 })

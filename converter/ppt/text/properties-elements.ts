@@ -1,3 +1,4 @@
+import { hexDigits } from '../../drawing/color/hex-digits.ts'
 import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { isOpenSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -66,17 +67,24 @@ const bulletKeys = [
   'numbering',
 ] as const
 
-/**
- * `a:pPr`, or a level of a list style. Says what `own` does; where that changes only a part of a bullet or
- * an indent, the rest comes from `whole`, as modern files have one value for what these have several for.
- */
+interface ParagraphLook {
+  /** what the paragraph, or the level of a list style, says itself */
+  readonly own: ParagraphFormat
+  /**
+   * The same with all that it inherits. Where `own` changes only a part of a bullet or an indent, the rest comes from here, as
+   * modern files have one value for what these have several for.
+   */
+  readonly whole: ParagraphFormat
+  readonly level?: number
+  /** `a:defRPr` of a list style */
+  readonly characters?: XmlElement
+}
+
+/** `a:pPr`, or a level of a list style. */
 export function paragraphElement(
   name: string,
-  own: ParagraphFormat,
-  whole: ParagraphFormat,
+  { own, whole, level, characters }: ParagraphLook,
   source: LookSource,
-  level?: number,
-  characters?: XmlElement,
 ): XmlElement {
   const isIndented = own.left !== undefined || own.first !== undefined
   const { left = 0, first = 0 } = whole
@@ -189,6 +197,5 @@ const plainColor = 0xfe
 export function textColor(value: number, { colors }: LookSource): string | undefined {
   const kind = value >>> 24
   if (kind !== plainColor) return colors[kind]
-  const [red, green, blue] = [value & 255, (value >> 8) & 255, (value >> 16) & 255]
-  return ((red << 16) | (green << 8) | blue).toString(16).padStart(6, '0')
+  return hexDigits([value & 255, (value >> 8) & 255, (value >> 16) & 255])
 }

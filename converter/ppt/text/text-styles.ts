@@ -60,9 +60,12 @@ export class TextStyles {
     let style = known.get(kind)
     if (!style) {
       const levels = this.#levelsOf(kind).map(({ paragraph, characters }, level) => {
-        const look = characterElement('a:defRPr', characters, source)
-        const name = `a:lvl${level + 1}pPr`
-        return paragraphElement(name, paragraph, paragraph, source, undefined, look)
+        const look = {
+          own: paragraph,
+          whole: paragraph,
+          characters: characterElement('a:defRPr', characters, source),
+        }
+        return paragraphElement(`a:lvl${level + 1}pPr`, look, source)
       })
       style = makeElement('a:lstStyle', {}, levels)
       known.set(kind, style)

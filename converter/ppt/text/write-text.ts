@@ -85,7 +85,7 @@ class TextWriter {
       ...(numbering && { numbering }),
     }
     const whole = { ...styles.formatAt(kind, level).paragraph, ...own }
-    return paragraphElement('a:pPr', own, whole, look, level)
+    return paragraphElement('a:pPr', { own, whole, level }, look)
   }
 
   #formatAt(at: number): CharacterFormat | undefined {

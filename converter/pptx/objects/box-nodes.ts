@@ -6,12 +6,12 @@ import { spaceAround } from '../../drawing/picture/text-reach.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import type { PageObject } from './page-object.ts'
 import type { TextBlock } from './text-block.ts'
-import { transformOf } from './transform.ts'
+import { transformOfBox } from './transform.ts'
 
 type Linked = Pick<PageObject, 'link' | 'comments'>
 
 export function boxAttrs(box: Box, { link, comments }: Linked): SlideAttrsJson<'text_box'> {
-  const attrs: SlideAttrsJson<'text_box'> = { transform: transformOf(box) }
+  const attrs: SlideAttrsJson<'text_box'> = { transform: transformOfBox(box) }
   if (link) attrs.orlilink = link
   if (comments) attrs.trackingSelf = comments
   return attrs
@@ -51,9 +51,6 @@ export function textAlone(box: Box, text: TextBlock, object: Linked): NodeJson {
   )
 }
 
-/** By `vertical_align`, from -1 on */
-const anchors = ['t', 'ctr', 'b'] as const
-
 /** Text that a shape or cell can't hold itself, in a box of its own. */
 export function textApart(
   box: Box,
@@ -61,14 +58,13 @@ export function textApart(
   object: Linked,
   { images }: PageContext,
 ): NodeJson[] {
-  const { columns, attrs, paragraphs, lettering } = text
+  const { anchor, columns, attrs, paragraphs, lettering } = text
   if (lettering) {
     const picture = pictureBox(lettering.name, sizedBox(box, lettering), object)
     return [picture, textAlone(box, text, object)]
   }
   if (!columns) return [textAlone(box, text, object)]
   const { width, height } = box
-  const anchor = anchors[Number(attrs.vertical_align) + 1]!
   const room = { anchor, padding: attrs.padding as Sides, wraps: !attrs.unwrapped }
   const around = spaceAround({ ...room, paragraphs, columns, size: box })
   const name = drawColumns(paragraphs, columns, { ...room, width, height, around }, images)

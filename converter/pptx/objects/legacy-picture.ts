@@ -3,24 +3,22 @@ import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import type { Figure } from '../../drawing/figure.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readVmlFigures } from '../../drawing/vml/read-vml-figures.ts'
-import { descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { legacyDrawings } from './legacy-drawings.ts'
 
 /**
  * How an embedded object or a control looked, where an older file keeps its picture apart: as a shape of
  * another part, which the object names.
  */
-export function readLegacyPicture(frame: XmlElement, source: DrawingSource): Figure[] {
+export function readLegacyPicture(frame: XmlElement, page: DrawingSource): Figure[] {
   const object = descendant(frame, 'a:graphic', 'a:graphicData', 'p:oleObj') ?? frame
   const id = object.attributes.spid
   if (!id) return []
-  const drawings = [...source.relationships.values()].filter(({ type }) => type === 'vmlDrawing')
-  for (const { target } of drawings) {
-    const drawing = source.package.readXml(target)
-    const shape = drawing && elements(drawing).find(({ attributes }) => isNamed(attributes, id))
+  for (const { shapes, source } of legacyDrawings(page)) {
+    const shape = shapes.find(({ attributes }) => isNamed(attributes, id))
     if (!shape) continue
-    const relationships = source.package.relationshipsOf(target)
     const box = readBox(localChild(frame, 'xfrm'))
-    const figures = readVmlFigures(shape, { ...source, relationships }, new Map())
+    const figures = readVmlFigures(shape, source, new Map())
     return figures.slice(0, 1).map(figure => ({ ...figure, ...(box && { box }) }))
   }
   return []

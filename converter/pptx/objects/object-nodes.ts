@@ -24,7 +24,7 @@ import { tableNodes } from '../tables/table-box.ts'
 import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts'
 import { withLineAround } from './line-around.ts'
 import type { ShownObject, TableFigure } from './page-object.ts'
-import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
+import { paintAttrs, strokeAttrs } from './paint-attrs.ts'
 import { withReflection } from './reflection.ts'
 import { withBoxShadow } from './shadow.ts'
 import { readTextBlock, type TextBlock } from './text-block.ts'
@@ -178,7 +178,7 @@ function textShape(
     }
     return nest(
       [name, attrs],
-      [`${name}_shape`, paintAttrs(figure, context)],
+      [`${name}_shape`, paintAttrs(figure, context.images)],
       [`${name}_text_block`, text.attrs],
       text.paragraphs,
     )
@@ -186,11 +186,6 @@ function textShape(
   if (figure.fill || figure.line) return shapeBox(figure, text, object, context)
   return textAlone(figure.box, text, object)
 }
-
-const paintAttrs = ({ line, fill, box }: ShapeFigure, { images }: PageContext) => ({
-  ...strokeAttrs(line),
-  ...fillAttrs(fill, box, images),
-})
 
 function shapeBox(
   figure: ShapeFigure,
@@ -200,7 +195,7 @@ function shapeBox(
 ): NodeJson {
   return nest(
     ['shape_box', boxAttrs(figure.box, object)],
-    ['shape', { ...paintAttrs(figure, context), ...outlineAttrs(figure.outline) }],
+    ['shape', { ...paintAttrs(figure, context.images), ...outlineAttrs(figure.outline) }],
     ['shape_text_block', text.attrs],
     text.paragraphs,
   )

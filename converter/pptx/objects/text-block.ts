@@ -22,6 +22,8 @@ import { sideRoom } from '../text/side-room.ts'
 import { type ListMap, spreadOverColumns } from '../text/text-columns.ts'
 import { type ColumnRoom, readTextFrame, type TextFrame, type TextSettings } from './text-frame.ts'
 
+type Anchor = FigureText['anchor']
+
 /** The text of a shape, ready for the node that holds it. */
 export interface TextBlock {
   readonly attrs: SlideAttrsJson<'text_block'>
@@ -30,11 +32,13 @@ export interface TextBlock {
   readonly turn: number
   /** Its room is the shape's whole box, whatever the outline leaves. */
   readonly isApart: boolean
-  /** undefined for text in lines */
+  /** where its lines stand in their room */
+  readonly anchor: Anchor
+  /** of text that runs down; undefined for text in lines */
   readonly columns?: Columns
   /** what shows its letters, where the text itself can't be seen; in the middle of its box */
   readonly lettering?: LetteringPicture
-  /** what stands beside it in the same shape, where its lines are in columns */
+  /** what stands beside it in the same shape, where its lines are parted as in a newspaper */
   readonly beside?: readonly TextBlock[]
 }
 
@@ -57,8 +61,8 @@ export function readTextBlock(
   const settings = childElement(content, 'a:bodyPr')?.attributes ?? {}
   const frame = readTextFrame(text, settings, box, outline)
   const { turn, isApart, columns, lineWidth, room } = frame
-  // Each column is a box of its own, which the page has to afford.
-  const hasColumns = room.count > 1 && context.paint.layOut('columns', layoutCosts.box * room.count)
+  // Of lines that are parted as in a newspaper, each part is a box of its own, which the page has to afford.
+  const isParted = room.count > 1 && context.paint.layOut('columns', layoutCosts.box * room.count)
   const surroundings = {
     run,
     relationships: text.relationships,
@@ -73,19 +77,20 @@ export function readTextBlock(
     : readInRoom(content, fittingRoom(text, frame, box, context.size), context.text, surroundings)
   if (set.isEmpty) return undefined
   // Lettering fills its box, though its lines are higher.
-  const align = isLettering ? 0 : alignOf[text.anchor]
+  const anchor = isLettering ? 'ctr' : text.anchor
   const lettering = columns ? undefined : drawWarped(text, set.paragraphs, room, context)
   const block: TextBlock = {
-    attrs: blockAttrs(set, frame, settings, align),
+    attrs: blockAttrs(set, frame, settings, alignOf[anchor]),
     paragraphs: lettering
       ? set.paragraphs.map(withoutLook)
       : withLetterShadow(set.paragraphs, text.shadow),
     turn,
     isApart: isApart || Boolean(lettering),
+    anchor,
     columns,
     ...(lettering && { lettering }),
   }
-  return hasColumns ? inColumns(block, room) : block
+  return isParted ? inColumns(block, room) : block
 }
 
 /** A box without any width would break its text at every letter. */
@@ -111,7 +116,7 @@ function drawWarped(
 
 type VerticalAlign = -1 | 0 | 1
 
-const alignOf: Readonly<Record<FigureText['anchor'], VerticalAlign>> = { t: -1, ctr: 0, b: 1 }
+const alignOf: Readonly<Record<Anchor, VerticalAlign>> = { t: -1, ctr: 0, b: 1 }
 
 /** What the lines of all columns together have room for. */
 function fittingRoom(
@@ -172,7 +177,7 @@ function withinHeight(padding: Sides, height: number, align: VerticalAlign): Sid
 function heightOnPage(
   { top, height, deg }: Box,
   padding: Sides,
-  anchor: FigureText['anchor'],
+  anchor: Anchor,
   page: Size,
 ): number | undefined {
   if (deg || top < 0 || top + height > page.height) return undefined
@@ -197,8 +202,9 @@ function inColumns(block: TextBlock, room: ColumnRoom): TextBlock {
     }
     if (listMap) attrs.listMap = listMap
     // All columns begin at the same height.
-    if (columns.length > 1) attrs.vertical_align = -1
-    return { ...block, attrs, paragraphs }
+    const anchor = columns.length > 1 ? 't' : block.anchor
+    attrs.vertical_align = alignOf[anchor]
+    return { ...block, attrs, paragraphs, anchor }
   })
   return { ...first!, beside }
 }

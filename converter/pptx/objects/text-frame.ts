@@ -16,7 +16,7 @@ export interface TextFrame {
   readonly turn: number
   /** Its room is the shape's whole box, whatever the outline leaves. */
   readonly isApart: boolean
-  /** undefined for text in lines */
+  /** of text that runs down; undefined for text in lines */
   readonly columns?: Columns
   /** between the sides of its room and the text */
   readonly padding: Sides
@@ -27,7 +27,7 @@ export interface TextFrame {
   readonly room: ColumnRoom
 }
 
-/** px, of one of the columns that the lines stand in */
+/** px, of one of the columns over which lines are spread as in a newspaper; mostly there is but one */
 export interface ColumnRoom {
   readonly width: number
   readonly height: number
@@ -54,9 +54,10 @@ export function readTextFrame(
   const isApart = isTurned || text.room !== undefined || columns !== undefined
   const outer = turnedBox(box, turn)
   const inner = outline && !turn ? textArea(box, outline) : outer
+  // Several columns keep to the outline. A single one is fitted to the whole box, and only its lines keep to the outline.
   const area = readInteger(settings.numCol) > 1 ? inner : outer
   const room = roomOf(area, padding, columns ? {} : settings)
-  const lineWidth = room.width - area.width + inner.width
+  const lineWidth = room.width - (area.width - inner.width)
   const { height } = isApart ? outer : inner
   return { turn, isApart, columns, padding, height, lineWidth, room }
 }

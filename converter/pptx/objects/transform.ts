@@ -6,7 +6,15 @@ import { round } from '../../round.ts'
  * The engine turns and mirrors an object about its own first corner, office programs about its centre:
  * `left` and `top` say where that corner comes to lie. A mirrored side is negative.
  */
-export function transformOf({ left, top, width, height, deg, flipH, flipV }: Box): TransformJson {
+export function transformOfBox({
+  left,
+  top,
+  width,
+  height,
+  deg,
+  flipH,
+  flipV,
+}: Box): TransformJson {
   const across = flipH ? -width : width
   const down = flipV ? -height : height
   const angle = (deg * Math.PI) / 180

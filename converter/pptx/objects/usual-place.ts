@@ -1,12 +1,12 @@
 import type { Size } from '#common/size.ts'
 import { uprightBox } from '../../drawing/box.ts'
 import type { Box } from '../../drawing/figure.ts'
-import { familyOf, type Placeholder } from '../pages/placeholders.ts'
+import { type Family, familyOf, type Placeholder } from '../pages/placeholders.ts'
 
 /** In shares of the slide: left, top, width, height. */
 type Share = readonly [number, number, number, number]
 
-const places: Readonly<Record<ReturnType<typeof familyOf>, Share>> = {
+const places: Readonly<Record<Family, Share>> = {
   title: [0.05, 0.04, 0.9, 0.17],
   body: [0.05, 0.23, 0.9, 0.66],
   date: [0.05, 0.925, 0.23, 0.055],

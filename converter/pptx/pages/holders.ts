@@ -3,7 +3,7 @@ import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { localChild } from '../../drawing/names.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { transformOf } from '../objects/transform.ts'
+import { transformOfBox } from '../objects/transform.ts'
 import { readText } from '../text/read-text-body.ts'
 import { plainSpacing } from '../text/set-lines.ts'
 import { completeShape } from './complete-shape.ts'
@@ -46,7 +46,7 @@ function holderNode(
   return {
     type: `${kind}_${page.level}_holder`,
     attrs: {
-      transform: box && transformOf(box),
+      transform: box && transformOfBox(box),
       type_id: page.level === 'layout' ? placeholder.index : undefined,
     } satisfies SlideAttrsJson<'title_layout_holder'>,
     content: [{ type: `${name}_shape`, content: [{ type: `${name}_text_block`, content }] }],

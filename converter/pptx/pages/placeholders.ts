@@ -33,7 +33,7 @@ export function placeholderOn(page: DeckPage, shape: XmlElement): Placeholder | 
   return model && familyOf(model.placeholder) !== 'body' ? model.placeholder : own
 }
 
-type Family = 'title' | 'date' | 'footer' | 'number' | 'body'
+export type Family = 'title' | 'date' | 'footer' | 'number' | 'body'
 
 const families: ReadonlyMap<string, Family> = new Map([
   ['title', 'title'],

@@ -20,6 +20,9 @@ export interface CellText {
 
 type Cells = NodeJson[]
 
+/** px that stand for the height of a row where the file leaves it out. No row is lower. */
+export const unsaidHeight = 1
+
 export interface FittedRows {
   readonly rows: readonly Cells[]
   /** px, as each row is drawn */
@@ -29,7 +32,7 @@ export interface FittedRows {
 /**
  * Rows grow with their text. Where that makes a table higher than the file says, rows get back their stored heights,
  * those whose letters have to be squeezed least first, until the table is as high as its author saw it.
- * @param heights px, by row; 1 where the file leaves them out
+ * @param heights px, by row, or `unsaidHeight`
  * @param height px of the whole table
  */
 export function fitRows(
@@ -44,10 +47,10 @@ export function fitRows(
   const drawn = heights.map((one, at) => Math.max(one, textHeights[at]!))
   let excess = sum(drawn) - height
   if (excess <= leastExcess) return { rows, heights: drawn }
-  const unsaid = heights.filter(one => one <= 1).length
+  const unsaid = heights.filter(one => one === unsaidHeight).length
   const share = Math.max(1, (height - sum(heights)) / unsaid)
   const fitted = rows.flatMap((cells, at) => {
-    const room = heights[at]! > 1 ? heights[at]! : share
+    const room = heights[at] === unsaidHeight ? share : heights[at]!
     const gain = drawn[at]! - room
     const row = gain > leastExcess ? fitRow(cells, room, texts) : undefined
     return row ? [{ ...row, at, gain }] : []

@@ -10,7 +10,7 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 import { boxAttrs } from '../objects/box-nodes.ts'
 import type { TableFigure } from '../objects/page-object.ts'
 import type { PageContext } from '../pages/page-context.ts'
-import { fitRows } from './fit-rows.ts'
+import { fitRows, unsaidHeight } from './fit-rows.ts'
 import { costOfCell, TableCells } from './table-cells.ts'
 import type { CellPlace } from './table-regions.ts'
 import { turnedText } from './turned-text.ts'
@@ -36,7 +36,7 @@ export function tableNodes(
   const widths = shownColumns(table).map(({ attributes }) => Math.max(1, readPx(attributes.w)))
   const rows = shownRows(table, widths.length, context.paint)
   if (!widths.length || !rows.length) return { grounds: [], nodes: [] }
-  const heights = rows.map(row => Math.max(1, round(readPx(row.attributes.h))))
+  const heights = rows.map(row => Math.max(unsaidHeight, round(readPx(row.attributes.h))))
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const cells = new TableCells(table, rows, widths, heights, context)
   const read = rows.map((_, at) => cells.readRow(at))
@@ -49,22 +49,11 @@ export function tableNodes(
   const grounds = cells.grounds.map(({ fill, place }): ShapeFigure => {
     return { kind: 'shape', box: boxOf(place), outline: { type: 'rect' }, fill }
   })
-  const drawnWidths = runsLeft ? widths.toReversed() : widths
-  const node: NodeJson = {
-    type: 'table',
-    attrs: {
-      colgroup: drawnWidths.map(width => ({ width: round(width) })),
-    } satisfies SlideAttrsJson<'table'>,
-    content: fitted.rows.map((row, at): NodeJson => {
-      const attrs: SlideAttrsJson<'table_row'> = { height: heights[at] }
-      return { type: 'table_row', attrs, content: runsLeft ? mirrored(row) : row }
-    }),
-  }
   const { listMap } = cells.lists
   const block: NodeJson = {
     type: 'table_block',
     attrs: { listMap } satisfies SlideAttrsJson<'table_block'>,
-    content: [node],
+    content: [tableNode(fitted.rows, widths, heights, runsLeft)],
   }
   return {
     grounds,
@@ -74,6 +63,26 @@ export function tableNodes(
         return turnedText(cell, boxOf(place), run, context)
       }),
     ],
+  }
+}
+
+/** `heights` are those of the file: the engine has rows grow with their text by itself. */
+function tableNode(
+  rows: readonly NodeJson[][],
+  widths: readonly number[],
+  heights: readonly number[],
+  runsLeft: boolean,
+): NodeJson {
+  const drawnWidths = runsLeft ? widths.toReversed() : widths
+  return {
+    type: 'table',
+    attrs: {
+      colgroup: drawnWidths.map(width => ({ width: round(width) })),
+    } satisfies SlideAttrsJson<'table'>,
+    content: rows.map((row, at): NodeJson => {
+      const attrs: SlideAttrsJson<'table_row'> = { height: heights[at] }
+      return { type: 'table_row', attrs, content: runsLeft ? mirrored(row) : row }
+    }),
   }
 }
 

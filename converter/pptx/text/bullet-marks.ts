@@ -34,18 +34,25 @@ export function bulletMarks(
   return raise > leastRaise ? [...marksOf(look), { _: 'text_raise', value: raise }] : marksOf(look)
 }
 
-/** A font's ascent less its descent, in sizes of the font: how much further it reaches above the line than below it */
-const usualRise = 0.69
-const symbolRise = 0.51
-const pictureRise = 0.75
+/*
+ * How far the middle of a marker is above the baseline, in sizes of its font: half of what a font has more above the line than
+ * below it. That of texts, those of signs, and pictures in the place of a sign
+ */
+const middleOfLetters = 0.345
+const middleOfSigns = 0.255
+const middleOfPictures = 0.375
 /** A share of the marker's size: nobody sees less. */
 const leastRaise = 0.03
 
 /** How far a marker of this size stands above its line in the middle of the text, in shares of its own size. */
 function riseToMiddle({ bullet, font }: BulletProperties, size: number, textSize: number): number {
   const isPicture = bullet?.kind === 'sign' && bullet.picture !== undefined
-  const own = isPicture ? pictureRise : isSymbolFont(font ?? undefined) ? symbolRise : usualRise
-  return round((usualRise * textSize - own * size) / 2 / size)
+  const own = isPicture
+    ? middleOfPictures
+    : isSymbolFont(font ?? undefined)
+      ? middleOfSigns
+      : middleOfLetters
+  return round((middleOfLetters * textSize - own * size) / size)
 }
 
 /** A marker in a font of higher lines would push its own line down. */

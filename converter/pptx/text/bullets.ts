@@ -115,6 +115,7 @@ export function bulletSign(sign: string, { font, size }: BulletProperties): stri
 }
 
 function signInFont(sign: string, font: string | null | undefined): string {
+  // In a font for texts, only codes for private use stand for signs.
   const shown =
     font && isSymbolFont(font)
       ? symbolText(font, sign)

@@ -35,15 +35,14 @@ export function fitLeader(
     layOutText([{ type: 'paragraph', attrs, content: some }], width).lines
   const lines = linesOf(content)
   if (lines.length === 1) return content
-  const whole = sum(lines.map(line => line.width))
-  const hasNumber = /\d/.test(text.slice(leader.to))
-  const isOneLine = hasNumber || whole < (1 + mostOver) * width
-  const lastWidth = lines.at(-1)!.width
-  if (!isOneLine && lastWidth > fewDots * width) return content
-  const mostLines = isOneLine ? 1 : lines.length - 1
-  const withDots = (count: number) => withoutLetters(content, leader.from + count, leader.to)
   const { indentFirst = 0, indentRight = 0 } = attrs
   const room = width - Number(indentFirst) - Number(indentRight)
+  const hasNumber = /\d/.test(text.slice(leader.to))
+  const widths = lines.map(line => line.width)
+  const goal = findGoal(widths, hasNumber, { width, room })
+  if (!goal) return content
+  const { mostLines, isOneLine, surplus } = goal
+  const withDots = (count: number) => withoutLetters(content, leader.from + count, leader.to)
   const dotWidth = textWidth('.', marksAt(content, leader.from))
   const tryDots = (count: number): Attempt => {
     const shown = linesOf(withDots(count))
@@ -53,11 +52,36 @@ export function fitLeader(
     return { fits: shown.length <= mostLines, isFull }
   }
   const dots = leader.to - leader.from
-  const surplus = isOneLine ? whole - room : lastWidth
   const guess = countLeft(text.slice(leader.from, leader.to), surplus / dotWidth)
   const enough = findLast(dots, guess, tryDots)
   // Without any dots it is still too long: its author saw it in several lines, too.
   return enough === undefined ? content : withDots(enough)
+}
+
+interface Goal {
+  readonly mostLines: number
+  /** The text was a single line for its author. */
+  readonly isOneLine: boolean
+  /** px by which the dots are too many */
+  readonly surplus: number
+}
+
+/**
+ * What is to become of a text whose lines have these widths. Undefined for lines to write on, which stay as they are. Both
+ * lengths are in px: of the whole text, and of its first line between the indents.
+ */
+function findGoal(
+  widths: readonly number[],
+  hasNumber: boolean,
+  { width, room }: { readonly width: number; readonly room: number },
+): Goal | undefined {
+  const whole = sum(widths)
+  if (hasNumber || whole < (1 + mostOver) * width) {
+    return { mostLines: 1, isOneLine: true, surplus: whole - room }
+  }
+  const rest = widths.at(-1)!
+  if (rest > fewDots * width) return undefined
+  return { mostLines: widths.length - 1, isOneLine: false, surplus: rest }
 }
 
 interface Attempt {

@@ -76,8 +76,8 @@ export class Lists {
     if (bullet.picture)
       return this.#idOfSigns({ format: `picture_${bullet.picture}`, text }, level, marks)
     const sign = bulletSign(bullet.sign, properties)
-    const isInTextFont = font || usualSign.test(sign)
-    const look = isInTextFont ? signLook(sign, level) : { format: `bullet_${sign}`, text }
+    const isInListFont = font || usualSign.test(sign)
+    const look = isInListFont ? signLook(sign, level) : { format: `bullet_${sign}`, text }
     return this.#idOfSigns(look, level, marks)
   }
 

@@ -6,7 +6,8 @@ import { gradientMark } from '../../drawing/text-gradient.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
-import { type RunProperties, themeFace } from './run-properties.ts'
+import type { RunProperties } from './run-properties.ts'
+import { themeFace } from './theme-faces.ts'
 
 const usualFont = 'Arial'
 /** pt */

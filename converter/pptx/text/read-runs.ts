@@ -15,8 +15,9 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { fontOf } from './marks.ts'
-import { inLanguage, type RunProperties, readRunProperties } from './run-properties.ts'
+import { type RunProperties, readRunProperties } from './run-properties.ts'
 import type { TextSource } from './text-source.ts'
+import { inLanguage } from './theme-faces.ts'
 
 /** A stretch of text that looks the same; tabs and line breaks stand alone. */
 export interface TextRun {

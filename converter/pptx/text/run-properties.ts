@@ -2,17 +2,16 @@ import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
-import { complexFontOf, eastAsianFontOf } from '../../drawing/font-of-language.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
 import { widestEdge } from '../../drawing/text-edge.ts'
 import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
-import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { ptFromEmu, usualLineWidth } from '../../drawing/units.ts'
 import { isWrittenLeft } from '../../text-order.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readRelief } from './letter-shadow.ts'
+import { resolveFace } from './theme-faces.ts'
 
 /** How a piece of text looks, as far as one style or one run says it. */
 export interface RunProperties {
@@ -46,7 +45,7 @@ export interface RunProperties {
   /** the shade below raised letters */
   readonly relief?: Shadow
   readonly latin?: string
-  /** The theme may leave this one and the next to the language of the text: see `inLanguage`. */
+  /** The theme may leave this one and the next to the language of the text: see `inLanguage` in `theme-faces.ts`. */
   readonly eastAsia?: string
   readonly complexScript?: string
   /** Quotes, dashes and dots are as wide as the Chinese or Japanese letters around them. */
@@ -75,6 +74,7 @@ export function readRunProperties(
   if (u !== undefined) found.underline = readUnderline(u)
   if (strike !== undefined) found.strike = strike !== 'noStrike'
   if (baseline !== undefined) found.raise = readShare(baseline)
+  // Written by our own reader of OpenDocument files. Others have a size there, which slides don't go by.
   if (kern === 'joined') found.letterFit = kern
   if (spc !== undefined) found.spacing = readInteger(spc) / 100
   if (cap === 'all' || cap === 'small' || cap === 'none') found.capitals = cap
@@ -125,53 +125,4 @@ function readOutline(element: XmlElement, source: ColorSource): RunProperties['o
   // The engine's outlines are opaque: one that is hardly seen is better left out.
   if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
   return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, widestEdge) }
-}
-
-/** The name of a theme's font, such as "+mj-lt": see `resolveFace`. */
-export const themeFace = /^\+(mj|mn)-(lt|ea|cs)$/
-
-/**
- * "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. Such a name stays
- * where the theme has a font for each language instead.
- */
-function resolveFace(typeface: string, theme: Theme): string | undefined {
-  const named = themeFace.exec(typeface)
-  if (!named) return typeface
-  const fonts = fontsFor(named, theme)
-  if (named[2] === 'lt') return fonts.latin
-  return (named[2] === 'ea' ? fonts.eastAsia : fonts.complexScript) ?? typeface
-}
-
-const fontsFor = ([, use]: RegExpExecArray, theme: Theme): ThemeFonts =>
-  use === 'mj' ? theme.majorFonts : theme.minorFonts
-
-/**
- * The look of a run whose `a:rPr` says in which languages it is: only these tell some fonts of the theme. Programs note
- * single words as Chinese in a Japanese deck, so that for East Asian letters `deckLanguage` comes first.
- */
-export function inLanguage(
-  look: RunProperties,
-  languages: XmlElement['attributes'],
-  theme: Theme,
-  deckLanguage = '',
-): RunProperties {
-  const { latin = '', eastAsia = '', complexScript = '' } = look
-  if (![latin, eastAsia, complexScript].some(face => themeFace.test(face))) return look
-  const { lang = '', altLang = '' } = languages
-  const find = (face: string, fontOf: typeof eastAsianFontOf, tags: readonly string[]) => {
-    const named = themeFace.exec(face)
-    if (!named) return face || undefined
-    const fonts = fontsFor(named, theme)
-    return tags.map(tag => fontOf(fonts, tag)).find(Boolean)
-  }
-  const eastAsianTags = [deckLanguage, lang, altLang]
-  const latinNamed = themeFace.exec(latin)
-  return {
-    ...look,
-    latin:
-      find(latin, eastAsianFontOf, eastAsianTags) ??
-      (latinNamed ? fontsFor(latinNamed, theme).latin : undefined),
-    eastAsia: find(eastAsia, eastAsianFontOf, eastAsianTags),
-    complexScript: find(complexScript, complexFontOf, [lang, altLang]),
-  }
 }

@@ -14,7 +14,10 @@ export function sideRoom({ paragraphs, lines, width }: SetText): number {
   // Only the engine knows how wide the page's number is.
   if (content.some(({ type }) => type === 'page_number')) return 0
   if (lines.length > paragraphs.length + breaks) return 0
-  const widest = Math.max(...lines.map(line => line.width + indentsOf(paragraphs[line.paragraph]!)))
+  const widest = Math.max(
+    0,
+    ...lines.map(line => line.width + indentsOf(paragraphs[line.paragraph]!)),
+  )
   return Math.max(0, (width - widest) / 2 - slack)
 }
 

@@ -1,4 +1,5 @@
 import { sum } from 'es-toolkit'
+import type { Size } from '#common/size.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { continuedLists } from '../../measuring/continued-lists.ts'
 import { fillRooms, heightOf, measureParagraph } from '../../measuring/fill-rooms.ts'
@@ -15,19 +16,13 @@ export interface TextColumn {
 /** by which columns that are too short grow at a time */
 const growth = 1.02
 
-/** px */
-interface ColumnRoom {
-  readonly width: number
-  readonly height: number
-}
-
 /**
- * Spreads a text over `most` columns, each of which is filled before the next one begins. Where that is too much for
+ * Spreads a text over `most` columns of that size in px, each of which is filled before the next one begins. Where that is too much for
  * them, all get as much longer as it takes. A long paragraph goes on in the next column.
  */
 export function spreadOverColumns(
   text: TextColumn,
-  { width, height }: ColumnRoom,
+  { width, height }: Size,
   most: number,
 ): TextColumn[] {
   const look = { ...engineLook, lists: text.listMap }

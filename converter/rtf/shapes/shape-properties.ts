@@ -1,10 +1,16 @@
 import { makeList } from '../../art/number-list.ts'
 import {
+  behindFlag,
+  filledFlag,
+  fitsTextFlag,
+  hiddenFlag,
   letteredFlag,
   letterFlag,
   option,
+  pictureFlag,
   ShapeOptions,
   shadowedFlag,
+  strokedFlag,
 } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
 import { utf16Bytes } from '../../container/little-endian.ts'
@@ -88,17 +94,17 @@ const numbers: ReadonlyMap<string, number> = new Map([
 
 /** Flags share a number, in which each has its bit. */
 const flags: ReadonlyMap<string, readonly [id: number, bit: number]> = new Map([
-  ['fFitShapeToText', [option.textFlags, 0x02]],
+  ['fFitShapeToText', [option.textFlags, fitsTextFlag]],
   ['fGtext', [option.letterFlags, letteredFlag]],
   ['gtextFBold', [option.letterFlags, letterFlag.bold]],
   ['gtextFItalic', [option.letterFlags, letterFlag.italic]],
-  ['fFilled', [option.fillFlags, 0x10]],
-  ['fLine', [option.lineFlags, 0x08]],
+  ['fFilled', [option.fillFlags, filledFlag]],
+  ['fLine', [option.lineFlags, strokedFlag]],
   ['fShadow', [option.shadowFlags, shadowedFlag]],
-  ['fHidden', [option.shapeFlags, 0x02]],
-  ['fBehindDocument', [option.shapeFlags, 0x20]],
-  ['pictureGray', [option.pictureFlags, 0x04]],
-  ['pictureBiLevel', [option.pictureFlags, 0x02]],
+  ['fHidden', [option.shapeFlags, hiddenFlag]],
+  ['fBehindDocument', [option.shapeFlags, behindFlag]],
+  ['pictureGray', [option.pictureFlags, pictureFlag.grey]],
+  ['pictureBiLevel', [option.pictureFlags, pictureFlag.twoTone]],
 ])
 
 const texts: ReadonlyMap<string, number> = new Map([

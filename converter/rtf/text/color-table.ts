@@ -1,3 +1,4 @@
+import { hexDigits } from '../../drawing/color/hex-digits.ts'
 import type { Destination } from '../destination.ts'
 
 /** The colours of a file by number. The first is the reader's own. */
@@ -14,8 +15,7 @@ export class ColorTable implements Destination {
     for (const sign of text) {
       if (sign !== ';') continue
       const { red, green = 0, blue = 0 } = this.#parts
-      const digits = ((red ?? 0) << 16) | (green << 8) | blue
-      this.colors.push(red === undefined ? undefined : digits.toString(16).padStart(6, '0'))
+      this.colors.push(red === undefined ? undefined : hexDigits([red, green, blue]))
       this.#parts = {}
     }
   }

@@ -9,7 +9,7 @@ import {
 } from '../../art/place-element.ts'
 import { shadowElement } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
-import { option } from '../../art/shape-options.ts'
+import { hiddenFlag, option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -26,7 +26,6 @@ export interface ShapeSource {
   textOf(shape: Shape): XmlElement | undefined
 }
 
-const hiddenFlag = 0x02
 /** elements that a shape usually becomes, for the budget */
 const elementsOfShape = 20
 
