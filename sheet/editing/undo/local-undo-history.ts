@@ -32,6 +32,7 @@ export class LocalUndoHistory implements UndoHistory {
     this.#uiBridge?.onAfterDoneQueueChange()
   }
 
+  /** A step whose undo fails is dropped, so that those before it stay within reach. */
   async undo(): Promise<void> {
     const action = this.doneActions.pop()
     if (!action) return

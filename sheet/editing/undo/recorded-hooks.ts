@@ -107,6 +107,7 @@ const styleHook =
 const resizeHook =
   (SizeAction: typeof ResizeRowAction): RecordedHook<'afterRowResize'> =>
   (sheet, from, to, old, now, source) => {
+    // Those who may only read can resize lines, too, but have nothing to undo.
     if (restored.has(source) || sheet.getWorkbook().isReadonly()) return undefined
     return new SizeAction(sheet.sheetId, from, to, old, now)
   }

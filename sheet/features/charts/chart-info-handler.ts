@@ -86,6 +86,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
       this.getSheet().getName(),
     )
     if (text === this.#displayRange) return
+    // What undoes an insertion is a removal, which brings the text back by itself.
     if (delta < 0) this.#save(changes, this.#displayRange)
     const left = splitRangeList(text).filter(part => !part.endsWith(lostReference))
     this.#follow(delta < 0 ? left.join() : text)

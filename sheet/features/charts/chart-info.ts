@@ -193,6 +193,7 @@ export class ChartInfo extends SheetChartModel {
     return { args: [this.ensureDisplayRange()] }
   }
 
+  /** Apps also call it without `apply`. */
   override applySwitchRowColumn(value: unknown): void {
     super.applySwitchRowColumn(value)
     this.fillDataByRanges()

@@ -217,6 +217,7 @@ export class FilterPlugin extends SheetPlugin {
     return true
   }
 
+  /** Also brings back a former auto filter, unless another one is in use. */
   enableFilter(id: string, hiddenInfo?: HiddenInfo): boolean {
     const former = this.isFilterEnabled()
       ? undefined

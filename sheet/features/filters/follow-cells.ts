@@ -161,9 +161,11 @@ function removeOverrun(area: FilterArea, axis: Axis, first: number, last: number
 
   if (last < start) range.shift(axis, -count)
   else if (last < end) {
+    // Its end moved up, and its start too where that lay below the first of the lines.
     range.from[axis] = Math.min(start, first)
     range.to[axis] -= count
   } else if (first > start) {
+    // It lost its end.
     range.to[axis] = first - 1
   } else {
     area.range = null

@@ -46,6 +46,7 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
         const parts = ranges.map(range => range.getOverlap(lines)).filter(part => part !== null)
         return parts.length > 0 ? [{ validId: id, ranges: rangesToLabels(parts) }] : []
       })
+      // Also an empty list: it tells `repairRow` that the lines had no rule.
       return this.validationMap.size > 0 ? removed : undefined
     })
   }

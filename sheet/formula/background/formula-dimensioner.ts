@@ -6,10 +6,8 @@ import { asComputing, dependenciesOf } from '../computing.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
 import { EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList, noSize } from '../evaluate/matrix.ts'
+import { shortTurn } from './growing-turns.ts'
 import { TaskHandlerBase } from './task-handler.ts'
-
-/** ms that the page waits for the size of a result, a frame's time */
-const longestSizing = 15
 
 /** Works out how many cells the results of formulas fill. */
 export class FormulaDimensioner extends TaskHandlerBase {
@@ -107,7 +105,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
   #checkInTime(item: FormulaItem): void {
     const { clock } = asComputing(this.#workbook).getFormulaParser().context
     try {
-      clock.runTurn(longestSizing, () => this.checkArrayDimension(item))
+      clock.runTurn(shortTurn, () => this.checkArrayDimension(item))
     } catch (failure) {
       if (!(failure instanceof EvaluationLateError)) throw failure
       item.sheet.formula?.scheduleRecalculateItem(item)

@@ -1,7 +1,7 @@
 import { longestTurn, type WorkClock } from '../evaluate/work-clock.ts'
 
-/** ms, a frame's time */
-const firstTurn = 15
+/** ms. Most screens show a picture every 16: no more than one comes late for it. */
+export const shortTurn = 15
 /** Whatever isn't done by then never will be. */
 const mostTurns = 100
 
@@ -20,7 +20,7 @@ export class GrowingTurns<Key> {
   run(key: Key, work: () => void): void {
     const count = this.#counts.get(key) ?? 0
     this.#counts.set(key, count + 1)
-    this.#clock.runTurn(Math.min(firstTurn * 2 ** count, longestTurn), work)
+    this.#clock.runTurn(Math.min(shortTurn * 2 ** count, longestTurn), work)
   }
 
   isHopeless(key: Key): boolean {

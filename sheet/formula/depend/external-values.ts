@@ -20,6 +20,7 @@ export function readExternalValue(
   // A workbook that can't be changed has only the values that it was saved with.
   if (!workbook.canChange()) return workbook.storedLinks?.getValue(linkId, range) ?? loading
   const links = workbook.getExternalManager()
+  // No cell would show the value once it is there, so nothing asks for it.
   if (!item && !links.hasExternalValue(linkId, range)) return loading
   const source = links.getExternalValue(linkId, range)
   if (item instanceof FormulaItem) {

@@ -41,6 +41,7 @@ export class VectorItem extends DependentItem {
     const at = rowOffset * this.#width + colOffset
     const known = this.#pages[at >> pageBits]?.[at & (pageSize - 1)]
     if (known !== undefined) return known
+    // What is read may clear the item, whose new pages must not get the value then.
     const pages = this.#pages
     const value = compute()
     let page = pages[at >> pageBits]
