@@ -12,9 +12,9 @@ const jumps: ReadonlyMap<string, string> = new Map([
 
 /** The part of a shape that says what it is called, what it shows and where a click on it leads. */
 export function makeNames(name: string, shape: XmlElement, parts: DrawingParts): XmlElement {
-  const described = childElement(shape, 'svg:desc') ?? childElement(shape, 'svg:title')
-  const descr = described && ownText(described).trim()
-  const names = { name: shape.attributes['draw:name'], descr: descr || undefined }
+  const textOf = (part: XmlElement | undefined) => (part && ownText(part).trim()) || undefined
+  const descr = textOf(childElement(shape, 'svg:desc')) ?? textOf(childElement(shape, 'svg:title'))
+  const names = { name: shape.attributes['draw:name'], descr }
   return makeElement(name, {}, [makeElement('p:cNvPr', names, [makeLink(shape, parts)])])
 }
 

@@ -8,6 +8,7 @@ import { fontOf } from '../font-of.ts'
 import { readColor, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
+import { readTextPosition } from '../text-position.ts'
 import { makeAlignment, makeCellBorders, makeFill } from './cell-look.ts'
 import { writeFormatCode } from './format-code.ts'
 
@@ -173,8 +174,7 @@ export class CellFormats {
     const flag = (element: string, isOn: boolean) => (isOn ? makeElement(element) : undefined)
     const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
     const color = readColor(get('fo:color')) ?? automatic
-    const position = get('style:text-position') ?? ''
-    const isRaised = /^(?:super|[1-9])/.test(position)
+    const { raise } = readTextPosition(get('style:text-position'))
     return makeElement('s:font', {}, [
       flag('s:b', isBoldWeight(get('fo:font-weight'))),
       flag('s:i', get('fo:font-style') === 'italic'),
@@ -183,8 +183,8 @@ export class CellFormats {
       makeElement('s:sz', { val: sz }),
       color ? makeElement('s:color', { rgb: color }) : undefined,
       makeElement('s:name', { val: n }),
-      isRaised || /^(?:sub|-)/.test(position)
-        ? makeElement('s:vertAlign', { val: isRaised ? 'superscript' : 'subscript' })
+      raise
+        ? makeElement('s:vertAlign', { val: raise > 0 ? 'superscript' : 'subscript' })
         : undefined,
     ])
   }

@@ -77,7 +77,7 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
       return quote(ownText(part) || usualSymbol(attributes['number:country'], styles), style)
     case 'number:fill-character':
     case 'loext:fill-character':
-      return `*${ownText(part).slice(0, 1) || ' '}`
+      return `*${Array.from(ownText(part))[0] ?? ' '}`
     case 'number:text-content':
       return '@'
     case 'number:boolean':

@@ -168,12 +168,9 @@ function cutLetters(
   const isBehind = runs.slice(0, at).some(run => run.name !== 'w:bookmarkStart')
   if (!first || isBehind) return undefined
   const text = ownText(childElement(first, 'w:t')!)
-  const letters =
-    length === 'word'
-      ? (/^\s*\S+/.exec(text)?.[0].slice(0, mostLetters) ?? '')
-      : Array.from(text)
-          .slice(0, Math.min(Number(length) || 1, mostLetters))
-          .join('')
+  const whole = length === 'word' ? (/^\s*\S+/.exec(text)?.[0] ?? '') : text
+  const count = length === 'word' ? mostLetters : Math.min(Number(length) || 1, mostLetters)
+  const letters = Array.from(whole).slice(0, count).join('')
   if (letters.trim() === '') return undefined
   const children = first.children.map(child =>
     isElement(child) && child.name === 'w:t'

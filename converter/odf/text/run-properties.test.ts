@@ -4,6 +4,17 @@ import { childElement } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { makeRunProperties } from './run-properties.ts'
 
+it.each([
+  ['super 100%', 'w:position', '8'],
+  ['-25% 100%', 'w:position', '-6'],
+  ['sub 58%', 'w:vertAlign', 'subscript'],
+  ['0% 100%', 'w:position', undefined],
+])('moves letters by "%s"', (position, name, value) => {
+  const look = new Map([['style:text-position', position]])
+  const moved = childElement(makeRunProperties(look, new OdfStyles([])), name)
+  expect(moved?.attributes['w:val']).toBe(value)
+})
+
 it('finds the fonts of all letters in lists of families, too', () => {
   const look = new Map([
     ['fo:font-family', '"Times New Roman", serif'],

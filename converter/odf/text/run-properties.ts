@@ -7,6 +7,7 @@ import { fontOf, type LettersSuffix } from '../font-of.ts'
 import { readColor, readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { isStruck } from '../struck.ts'
+import { readTextPosition } from '../text-position.ts'
 import { indianFonts } from './script-looks.ts'
 
 /** What modern files call each line */
@@ -61,7 +62,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     valued('w:spacing', readTwips(get('fo:letter-spacing'))),
     valued('w:w', toPercent(readShare(get('style:text-scale')))),
     makeUnderline(properties),
-    ...readPosition(get('style:text-position'), size),
+    makePosition(get('style:text-position'), size),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
     makeFrame(properties),
   ])
@@ -107,17 +108,13 @@ function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | unde
   })
 }
 
-/** "super 58%" or "-33% 58%": how far letters are raised, and how large they are then. */
-function readPosition(text: string | undefined, size = usualFontSize): (XmlElement | undefined)[] {
-  const [raise = '', scale] = (text ?? '').split(/\s+/)
-  const share = readShare(raise) ?? 0
-  const isRaised = raise === 'super' || share > 0
-  if (!isRaised && raise !== 'sub' && share >= 0) return []
+function makePosition(text: string | undefined, size = usualFontSize): XmlElement | undefined {
+  const { raise, scale = 0 } = readTextPosition(text)
+  if (raise === 0) return undefined
   // Letters that keep their size are only moved. Others are an index or exponent, which has its own place and size.
-  if ((readShare(scale) ?? 0) < 1) {
-    return [makeElement('w:vertAlign', { 'w:val': isRaised ? 'superscript' : 'subscript' })]
-  }
-  return [makeElement('w:position', { 'w:val': Math.round(share * size * 2) })]
+  return scale < 1
+    ? makeElement('w:vertAlign', { 'w:val': raise > 0 ? 'superscript' : 'subscript' })
+    : makeElement('w:position', { 'w:val': Math.round(raise * size * 2) })
 }
 
 const emphasisSigns: ReadonlyMap<string, string> = new Map([

@@ -10,6 +10,7 @@ import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { isStruck } from '../../struck.ts'
 import { indianFonts } from '../../text/script-looks.ts'
+import { readTextPosition } from '../../text-position.ts'
 
 const pointsPerInch = 72
 /** 1/100 mm */
@@ -46,6 +47,8 @@ export function makeRunLook(
         : 'none'
   const highlight = readColor(get('text:background-color'))
   const underline = readColor(get('style:text-underline-color'))
+  // Drawings don't choose the size of raised letters.
+  const { raise } = readTextPosition(get('style:text-position'))
   return makeElement(
     name,
     {
@@ -59,7 +62,7 @@ export function makeRunLook(
       // A value of ours: open office programs draw letters as their fonts have them.
       kern: 'joined',
       lang: get('fo:language'),
-      baseline: readRaise(get('style:text-position')),
+      baseline: raise ? unitsFromShare(raise) : undefined,
     },
     [
       solidFill(readColor(get('fo:color')) ?? automaticColor(ground), readOpacity(properties)),
@@ -111,14 +114,4 @@ function readUnderline(properties: Properties): string {
   const style = underlines.get(properties.get('style:text-underline-style') ?? 'none') ?? 'sng'
   const isDouble = properties.get('style:text-underline-type') === 'double'
   return style === 'sng' && isDouble ? 'dbl' : style
-}
-
-/** How far "super" and "sub" move letters, in sizes of the text */
-const usualRaise = 0.33
-
-/** "super 58%" or "-33% 58%". The second part is the size of the letters, which drawings don't choose. */
-function readRaise(text: string | undefined): number | undefined {
-  const [raise = ''] = (text ?? '').split(/\s+/)
-  const share = raise === 'super' ? usualRaise : raise === 'sub' ? -usualRaise : readShare(raise)
-  return share ? unitsFromShare(share) : undefined
 }
