@@ -178,7 +178,7 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
 
   /** The style that a block gives its text, apart from what it inherits. */
   get textMarksRawJSON(): MarkJsonSet {
-    return (own(this.attrs, 'textMarks') as MarkJsonSet | null | undefined) ?? emptyArray
+    return this.getAttrValue<MarkJsonSet>('textMarks') ?? emptyArray
   }
 
   get textMarksJSON(): MarkJsonSet {

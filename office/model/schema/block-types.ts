@@ -1,6 +1,7 @@
 import type { Node } from '../nodes/node.ts'
 import type { RenderAttrs, RenderSpec } from '../rendering/render-spec.ts'
 import { STATE_REDRAW } from '../state/ranks.ts'
+import { addInlineStyle } from './add-inline-style.ts'
 import { EditableType } from './editable-type.ts'
 import type { NodeMatcher } from './node-type.ts'
 import type { RenderOptions } from './render-options.ts'
@@ -79,11 +80,4 @@ export class ParagraphType extends TextblockType {
     super.setStateTextRectInfo(node)
     return STATE_REDRAW
   }
-}
-
-export function addInlineStyle(
-  attrs: RenderAttrs,
-  style: Readonly<Record<string, string>>,
-): RenderAttrs {
-  return { ...attrs, inline_style: { ...(attrs.inline_style ?? {}), ...style } }
 }

@@ -7,7 +7,7 @@ import { duplicateInPlace } from '../state/duplicate-in-place.ts'
 import { clearInheritFlag } from '../state/inherit-flag.ts'
 import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '../state/ranks.ts'
 import type { StateMap } from '../state/state-map.ts'
-import { addInlineStyle } from './block-types.ts'
+import { addInlineStyle } from './add-inline-style.ts'
 import { EditableType } from './editable-type.ts'
 import type { RenderOptions } from './render-options.ts'
 

@@ -8,7 +8,7 @@ import {
   type RenderAttrs,
   type RenderSpec,
 } from '#office/model/rendering/render-spec.ts'
-import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { BoxNode } from '../floating/box-nodes.ts'

@@ -6,7 +6,7 @@ import {
   type RenderAttrs,
   type RenderSpec,
 } from '#office/model/rendering/render-spec.ts'
-import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import { NodeType } from '#office/model/schema/node-type.ts'
 import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'

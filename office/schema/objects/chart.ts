@@ -5,7 +5,7 @@ import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { uniqueDomId } from '#office/model/dom/unique-id.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
-import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import {
   InlineObjectType,
   type ObjectBorder,

@@ -4,7 +4,7 @@ import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
-import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import { InlineObjectType, type ObjectSize } from '#office/model/schema/inline-types.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 

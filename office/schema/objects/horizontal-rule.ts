@@ -1,6 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
-import { addInlineStyle, BlockType } from '#office/model/schema/block-types.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
+import { BlockType } from '#office/model/schema/block-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 

@@ -3,7 +3,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
-import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import {
   InlineObjectType,
   type ObjectBorder,

@@ -10,7 +10,7 @@ import type { JsonConversionOptions } from '#office/model/marks/json-conversion.
 import { type MarkSet, setFrom } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
-import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
