@@ -24,7 +24,7 @@ import { readVisibleCells } from './value-edits.ts'
 function completeLocation(typed: string): string {
   if (isMailAddress(typed)) return `mailto:${typed}`
   const isOwn = isAppLink(typed)
-  const isComplete = isOwn || typed.startsWith('mailto:') || typed.includes('://')
+  const isComplete = isOwn || /^mailto:/i.test(typed) || typed.includes('://')
   const location = isComplete ? typed : `http://${typed}`
   demand(isOwn || isSafeLink(location))
   return location

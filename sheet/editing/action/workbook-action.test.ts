@@ -509,6 +509,13 @@ it('makes no filter for a single cell, and tells which one it was', async () => 
   expect(doneActions).toHaveLength(1)
 })
 
+it('takes an address for mail that begins with a capital', async () => {
+  const { action, workbook } = createAction()
+  await action.applyLink(id, 0, 0, 'Mail', 'Mailto:a@b.com')
+  const link = workbook.getSheetById(id)!.getCellProperty(0, 0, 'link')
+  expect(link?.toJSON().location).toBe('Mailto:a@b.com')
+})
+
 it('merges to the first value, asking before others are lost', async () => {
   const { action, workbook, uiBridge, read } = createAction()
   await action.setFormat(id, [range(0, 1, 0, 1)], 'yyyy')

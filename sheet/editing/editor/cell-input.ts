@@ -231,12 +231,11 @@ export class CellInput extends RichTextEditor {
     this.replaceValue(now, { start: caret, end: caret })
   }
 
-  /** Answers whether the range has it now. */
+  /** Answers whether the range has it now. A caret alone changes nothing. */
   toggleStyle(flag: FontFlag, range = this.getSelection()): boolean {
     if (!range || this.isFormulaMode) return false
-    const isOn = !this.textList.isStyleActive(flag, range)
-    this.setStyle({ [flag]: isOn }, range)
-    return isOn
+    const wasOn = this.textList.isStyleActive(flag, range)
+    return this.setStyle({ [flag]: !wasOn }, range) ? !wasOn : wasOn
   }
 
   override destroy(): void {

@@ -52,6 +52,8 @@ it.each([
   ['see example.com', null],
   ['Website:example.com', null],
   ['mailto:a@b.com', 'mailto:a@b.com'],
+  ['Https://example.com', 'Https://example.com'],
+  ['Mailto:a@b.com', 'Mailto:a@b.com'],
   ['50%.com', null],
   ['report.docx', null],
   ['a.com b.com', null],

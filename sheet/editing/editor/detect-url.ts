@@ -29,7 +29,8 @@ export function detectUrl(text: unknown): TypedLink | null {
 }
 
 function completeAddress(address: string): string | null {
-  if (/^(https?:\/\/|mailto:)/.test(address)) return address
+  // Phones begin a text with a capital: "Https://".
+  if (/^(https?:\/\/|mailto:)/i.test(address)) return address
   const domain = address.split('/', 1)[0]!.split('.').at(-1)!.toLowerCase()
   if (!domains.has(domain)) return null
   return isMailAddress(address) ? `mailto:${address}` : `http://${address}`

@@ -191,6 +191,14 @@ it('remembers what is selected while a button of the host has the focus', async 
   button.remove()
 })
 
+it('a caret alone turns nothing bold', async () => {
+  const { editor, select } = openEditableGrid(createFilled())
+  select('A2')
+  await type('{F2}')
+  expect(editor.input.toggleStyle('bold')).toBe(false)
+  await type('{Escape}')
+})
+
 it('keeps the fonts of a text in which letters are typed', async () => {
   const run = (tx: string, s?: object) => ({ tx, ...(s && { s }) })
   const bold = { b: true, n: 'Times, "New"', sz: 10.5, c: 'FF0000', r: 4 }
