@@ -19,6 +19,12 @@ function takeFrom(text: string, look: string, letters = new Map<string, string>(
 it.each([
   ['a letter', 'style:lines="3"', long, 'O 3'],
   ['a word', 'style:lines="2" style:length="word"', long, 'Once 2'],
+  [
+    'whole signs of an endless word',
+    'style:lines="2" style:length="word"',
+    `${'a'.repeat(29)}🙂🙂 ${long}`,
+    `${'a'.repeat(29)}🙂 2`,
+  ],
   ['no more lines than there are', 'style:lines="5"', long.slice(0, 150), 'O 2'],
   ['nothing of a single line', 'style:lines="3"', 'Once', undefined],
 ])('takes %s from the beginning of a text', (_what, look, text, taken) => {
