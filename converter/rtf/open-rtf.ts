@@ -23,6 +23,7 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
   const lists = [...reader.lists.makeDefinitions(reader.fonts), ...reader.numbers.makeNumbers()]
   file.addBeside('numbering', makeElement('w:numbering', {}, lists))
   file.addBeside('settings', makeSettings(reader.settings))
+  // Has each run laid out in its own direction: see `ordersByRuns`.
   if (reader.isOfWord) file.add(programPart, makeElement('Properties'))
   return file
 }

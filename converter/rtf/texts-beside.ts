@@ -83,13 +83,14 @@ export class TextsBeside {
 
   #startInnerStory(group: Group, onEnd: (blocks: XmlElement[]) => void): void {
     const story = this.#source.startStory()
-    Object.assign(group, {
+    const begun: Partial<Group> = {
       story,
       destination: undefined,
       paragraph: {},
       field: undefined,
       shape: undefined,
-    })
+    }
+    Object.assign(group, begun)
     group.onEnd = () => onEnd(story.finish(group.paragraph))
   }
 }

@@ -8,7 +8,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 /** Makes a Word file of a web page, a saved page or a plain text. */
 export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = new BuiltDocument(budget)
-  const read = readText(bytes, false, file, budget)
+  const read = readText(bytes, file, budget)
   file.add(file.mainPart, makeElement('w:document', {}, [read.body]))
   // Texts without a look of their own are laid out with spaces.
   file.addBeside(

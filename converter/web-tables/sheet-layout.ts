@@ -91,7 +91,7 @@ export class SheetLayout {
     table.cell = { row, col, cols, rows, nextRow: row, right: col + cols, hasTable: false }
   }
 
-  /** The place of the next text in the open cell, or of a line around cells. Undefined beyond the sheet. */
+  /** The place of the next text: in the open cell, or in a row of its own where none is open. Undefined beyond the sheet. */
   place(): Place | undefined {
     const table = this.#tables.at(-1)
     const cell = table?.cell

@@ -16,7 +16,9 @@ import {
 /** `root` holds the parts of a modern file: XML as it is, and all others as letters. */
 export function openFlatPackage(root: XmlElement, budget: ReadingBudget): OfficePackage {
   const parts = childrenNamed(root, 'pkg:part')
-  return new FlatPackage(parts, findMainPart(new FlatPackage(parts, '', budget)), budget)
+  // One of the parts says which is the main one, so these have to be there first.
+  const mainPart = findMainPart(new FlatPackage(parts, '', budget))
+  return new FlatPackage(parts, mainPart, budget)
 }
 
 class FlatPackage extends BuiltPackage {

@@ -19,6 +19,7 @@ export function openOlderWordXml(root: XmlElement, budget: ReadingBudget): Offic
   file.addBeside('styles', makeElement('w:styles', {}, contentOf('w:styles')))
   file.addBeside('numbering', makeNumbering(contentOf('w:lists')))
   file.addBeside('settings', makeElement('w:settings', {}, contentOf('w:docPr')))
+  // Has each run laid out in its own direction, as only Word writes such files: see `ordersByRuns`.
   file.add(programPart, makeElement('Properties'))
   older.finish()
   return file

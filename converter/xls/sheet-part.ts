@@ -174,11 +174,11 @@ class SheetWriter implements CellTaker {
 
   /** The text that the last formula gives. */
   readResult(record: RecordReader): void {
-    const { place, style, formula } = this.#waiting ?? {}
+    const waiting = this.#waiting
     this.#waiting = undefined
-    if (!place) return
+    if (!waiting) return
     const text = valueXml(record.text(record.u16()))
-    this.addCell(place, style!, formula + text, 'str')
+    this.addCell(waiting.place, waiting.style, waiting.formula + text, 'str')
   }
 
   readObject(record: RecordReader): void {

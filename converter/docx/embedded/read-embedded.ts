@@ -68,7 +68,7 @@ export function readEmbedded(
     if (isRtf(bytes)) return openRtf && readDocument(openRtf(bytes, budget), source)
     if (!readText) return undefined
     const file = new BuiltDocument(budget)
-    const { body } = readText(bytes, /\.x?html?$/i.test(target), file, budget)
+    const { body } = readText(bytes, file, budget, /\.x?html?$/i.test(target))
     if (file.relationshipsOf(file.mainPart).size === 0) return { body, source, story }
     // Its pictures are its own, but it looks like the text around it.
     const styles = [...story.relationships.values()].find(({ type }) => type === 'styles')

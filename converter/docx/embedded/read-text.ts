@@ -19,9 +19,9 @@ export interface ReadText {
 /** A web page, a saved page or a plain text. Its pictures are added to `file`. */
 export function readText(
   bytes: Uint8Array,
-  isNamedHtml: boolean,
   file: BuiltDocument,
   budget: ReadingBudget,
+  isNamedHtml = false,
 ): ReadText {
   budget.readText(bytes.length)
   const text = decodePage(bytes)

@@ -13,16 +13,6 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { characterElement } from '../text/properties-elements.ts'
 
-/** The place of the text's colour in the scheme of a page. */
-const schemeText = 1
-
-/** Letters can't be filled with a picture here. Beside it, files have a colour for programs that can't show it. */
-function colorBesidePicture(options: ShapeOptions, colors: readonly string[]): string {
-  const stored = options.number(option.fillColor)
-  const color = stored === undefined ? undefined : readStoredColor(stored, options, colors)
-  return color ?? colors[schemeText] ?? '000000'
-}
-
 /** What the letters of a shape are painted with, instead of the shape. */
 export interface LetterPaint {
   readonly fill: XmlElement
@@ -73,4 +63,14 @@ export function letterElement(
       ]),
     )
   return makeElement('p:txBody', {}, [frame, ...paragraphs])
+}
+
+/** The place of the text's colour in the scheme of a page. */
+const schemeText = 1
+
+/** Letters can't be filled with a picture here. Beside it, files have a colour for programs that can't show it. */
+function colorBesidePicture(options: ShapeOptions, colors: readonly string[]): string {
+  const stored = options.number(option.fillColor)
+  const color = stored === undefined ? undefined : readStoredColor(stored, options, colors)
+  return color ?? colors[schemeText] ?? '000000'
 }

@@ -11,7 +11,7 @@ import { boxAttrs } from '../objects/box-nodes.ts'
 import type { TableFigure } from '../objects/page-object.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { fitRows, unsaidHeight } from './fit-rows.ts'
-import { costOfCell, TableCells } from './table-cells.ts'
+import { costOfCell, TableCells, type TableGrid } from './table-cells.ts'
 import type { CellPlace } from './table-regions.ts'
 import { turnedText } from './turned-text.ts'
 
@@ -38,7 +38,7 @@ export function tableNodes(
   if (!widths.length || !rows.length) return { grounds: [], nodes: [] }
   const heights = rows.map(row => Math.max(unsaidHeight, round(readPx(row.attributes.h))))
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
-  const cells = new TableCells(table, rows, widths, heights, context)
+  const cells = new TableCells(table, rows, { widths, heights }, context)
   const read = rows.map((_, at) => cells.readRow(at))
   const fitted = fitRows(read, heights, box.height, cells.texts)
   const boxOf = ({ top, left, bottom, right }: CellPlace): Box => ({
@@ -53,7 +53,7 @@ export function tableNodes(
   const block: NodeJson = {
     type: 'table_block',
     attrs: { listMap } satisfies SlideAttrsJson<'table_block'>,
-    content: [tableNode(fitted.rows, widths, heights, runsLeft)],
+    content: [tableNode(fitted.rows, { widths, heights }, runsLeft)],
   }
   return {
     grounds,
@@ -66,11 +66,10 @@ export function tableNodes(
   }
 }
 
-/** `heights` are those of the file: the engine has rows grow with their text by itself. */
+/** Rows have the heights of the file: the engine lets them grow with their text by itself. */
 function tableNode(
   rows: readonly NodeJson[][],
-  widths: readonly number[],
-  heights: readonly number[],
+  { widths, heights }: TableGrid,
   runsLeft: boolean,
 ): NodeJson {
   const drawnWidths = runsLeft ? widths.toReversed() : widths

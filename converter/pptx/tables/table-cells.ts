@@ -24,6 +24,12 @@ const lettersOfCell = 40
 const textOfCell = layoutCosts.line + layoutCosts.run + lettersOfCell * layoutCosts.letter
 export const costOfCell = layoutCosts.cell + textOfCell
 
+/** px of a table's columns and rows, as the file has them */
+export interface TableGrid {
+  readonly widths: readonly number[]
+  readonly heights: readonly number[]
+}
+
 interface Ground {
   readonly fill: Fill
   readonly place: CellPlace
@@ -51,10 +57,7 @@ export class TableCells {
   /** by row and column, what the file has there */
   readonly #cells: readonly (readonly XmlElement[])[]
   readonly #columns: number
-  /** px, by column */
-  readonly #widths: readonly number[]
-  /** px, by row */
-  readonly #heights: readonly number[]
+  readonly #grid: TableGrid
   readonly #regions: TableRegions
   readonly #borders: CellBorders
   /**
@@ -65,11 +68,10 @@ export class TableCells {
   constructor(
     table: XmlElement,
     rows: readonly XmlElement[],
-    widths: readonly number[],
-    heights: readonly number[],
+    grid: TableGrid,
     context: PageContext,
   ) {
-    const columns = widths.length
+    const columns = grid.widths.length
     const { source } = context.page
     const properties = childElement(table, 'a:tblPr')
     const id = childElement(properties, 'a:tableStyleId')
@@ -81,9 +83,8 @@ export class TableCells {
     this.#cells = rows.map(row => childrenNamed(row, 'a:tc'))
     this.#columns = columns
     this.#borders = new CellBorders(this.#cells, source)
-    this.#widths = widths
-    this.#heights = heights
-    this.#regions = new TableRegions(style, options, rows.length, columns, source)
+    this.#grid = grid
+    this.#regions = new TableRegions(style, options, { rows: rows.length, columns }, source)
     const own = findFill(properties)
     const fill = own ? readFill(own, source) : readTableFill(style, source)
     this.#background = isPlain(fill) ? fill : undefined
@@ -162,10 +163,10 @@ export class TableCells {
     inside: Sides,
   ): CellText {
     const { page, paint, text } = this.#context
-    const columns = sum(this.#widths.slice(left, right + 1))
+    const columns = sum(this.#grid.widths.slice(left, right + 1))
     const width = columns - inside.left - inside.right - 2 * cellPadding
     const borders = inside.top + inside.bottom
-    const height = sum(this.#heights.slice(top, bottom + 1)) - borders
+    const height = sum(this.#grid.heights.slice(top, bottom + 1)) - borders
     const read = readCellText(body, { width, height }, text, {
       run,
       paint,

@@ -35,8 +35,7 @@ export class TableRegions {
   constructor(
     style: XmlElement | undefined,
     options: XmlElement['attributes'],
-    rows: number,
-    columns: number,
+    { rows, columns }: { readonly rows: number; readonly columns: number },
     source: DrawingSource,
   ) {
     const on = (name: string) => readFlag(options[name])

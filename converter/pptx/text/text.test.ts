@@ -458,6 +458,12 @@ it('gives markers room before their words where nothing else does', () => {
   expect([startOf('word'), startOf(' word')]).toEqual([6, 0])
 })
 
+it('draws small capitals smaller where nothing says how large the text is', () => {
+  const [found] = paragraphs(line('>', 'Mac', 'cap="small"'))
+  const [large, small] = nodesOfType(found!, 'text').map(({ marks }) => markedSize(marks)!)
+  expect(small).toBeLessThan(large!)
+})
+
 it('parts text at tabs, breaks and small capitals', () => {
   const [found] = paragraphs(line('>', 'one\ttwo_x000B_Mac', 'cap="small" sz="1000"'))
   const pieces = found?.content?.map(node => [node.text ?? node.type, markOf(node, 'font_size')])

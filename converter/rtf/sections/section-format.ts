@@ -11,8 +11,11 @@ export interface PageText {
   readonly id: string
 }
 
+/** What a section says in numbers */
+type SectionNumber = keyof typeof usual | 'columns' | 'firstNumber' | 'chapterHeading'
+
 /** The page and its margins. The first words hold for the whole document, the others for one section. */
-const words: ReadonlyMap<string, string> = new Map([
+const words: ReadonlyMap<string, SectionNumber> = new Map([
   ['paperw', 'width'],
   ['paperh', 'height'],
   ['margl', 'left'],
@@ -89,8 +92,7 @@ const usual = {
 
 /** What is said of one section. */
 interface Section {
-  /** by the names of `words` */
-  readonly numbers: Map<string, number>
+  readonly numbers: Map<SectionNumber, number>
   start?: string | undefined
   numberFormat?: string | undefined
   chapterSeparator?: string | undefined
@@ -104,7 +106,7 @@ const newSection = (): Section => ({ numbers: new Map(), columns: new Map() })
 
 /** Follows what a file says of its sections, one after the other. */
 export class SectionFormats {
-  readonly #document = new Map<string, number>(Object.entries(usual))
+  readonly #document = new Map(Object.entries(usual) as [SectionNumber, number][])
   #section = newSection()
   #columnNumber = 1
   readonly #notes = {
@@ -154,7 +156,7 @@ export class SectionFormats {
     return this.#get('width')
   }
 
-  #get(name: string): number | undefined {
+  #get(name: SectionNumber): number | undefined {
     return this.#section.numbers.get(name) ?? this.#document.get(name)
   }
 
@@ -164,7 +166,7 @@ export class SectionFormats {
 
   makeProperties(): XmlElement {
     const { columns, ...section } = this.#section
-    const get = (name: string) => this.#get(name)
+    const get = (name: SectionNumber) => this.#get(name)
     const texts = [...this.#texts.values()].map(({ kind, pages, id }) =>
       makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id }),
     )

@@ -58,6 +58,8 @@ type Change = (value?: number) => CharacterFormat
 const flag = (name: keyof CharacterFormat): Change => {
   return value => ({ [name]: value !== 0 })
 }
+/** half points by which words stand above or below their line where the number is left out */
+const usualRaise = 6
 const line = (style: string): Change => {
   return value => ({ underline: value === 0 ? 'none' : style })
 }
@@ -106,8 +108,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['super', value => (value === 0 ? { position: undefined } : { position: 'superscript' })],
   ['sub', value => (value === 0 ? { position: undefined } : { position: 'subscript' })],
   ['nosupersub', () => ({ position: undefined })],
-  ['up', (raise = 6) => ({ raise })],
-  ['dn', (lowering = 6) => ({ raise: -lowering })],
+  ['up', (raise = usualRaise) => ({ raise })],
+  ['dn', (lowering = usualRaise) => ({ raise: -lowering })],
   ['charscalex', stretch => ({ stretch })],
   ['expndtw', spacing => ({ spacing })],
   ['kerning', kerning => ({ kerning })],

@@ -34,7 +34,7 @@ export class FontTable implements Destination {
 
   /** The name of a font is written in the character set that the font is for. */
   get charset(): string | undefined {
-    return fontCharset(this.#current.charset ?? -1)
+    return charsetOf(this.#current)
   }
 
   text(text: string): void {
@@ -47,9 +47,13 @@ export class FontTable implements Destination {
 
   /** `charset` is that of the document, which counts where the font has none of its own. */
   decoderFor(font: number, charset: string): CharsetDecoder {
-    const own = this.#fonts.get(font)?.charset ?? -1
+    const found = this.#fonts.get(font)
+    const own = found?.charset
     if (own === signsCharset && isSymbolFont(this.nameOf(font))) return signDecoder
     const isWestern = own === westernCharset && ofWindows.test(charset)
-    return charsetDecoder(isWestern ? 'windows-1252' : (fontCharset(own) ?? charset))
+    return charsetDecoder(isWestern ? 'windows-1252' : (charsetOf(found) ?? charset))
   }
 }
+
+const charsetOf = (font: Font | undefined): string | undefined =>
+  font?.charset === undefined ? undefined : fontCharset(font.charset)

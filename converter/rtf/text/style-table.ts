@@ -16,7 +16,7 @@ export type StyleLook = Readonly<Pick<Style, 'characters' | 'paragraph'>>
 
 const headingName = /^heading ([1-9])\b/i
 
-/** The paragraph styles of a file. */
+/** The paragraph styles of a file. Those of characters and tables are marked as optional: the reader passes over them. */
 export class StyleTable implements Destination {
   readonly #styles = new Map<number, Style>()
   #current: Style = this.#begin(0)
