@@ -10,6 +10,7 @@ import { ZoomControls } from './zoom-controls.ts'
 const MARGIN_FACTOR = 0.95
 /** The largest area for which Safari on phones draws a canvas */
 const mostCanvasPixels = 4096 * 4096
+/** The library names its modes only for itself. */
 const textLayerOff = 0
 
 const byId = (id: string) => document.getElementById(id) as HTMLDivElement
@@ -73,7 +74,10 @@ function start(address: string): void {
       // Without its first page the library shows nothing, and only the console says so.
       return pdf.getPage(1)
     })
-    .catch(() => showError('Failed to load PDF'))
+    .catch((error: unknown) => {
+      console.error('The PDF could not be loaded.', error)
+      showError('Failed to load PDF')
+    })
 }
 
 function openFile(address: string): Promise<PDFDocumentProxy> {

@@ -9,7 +9,7 @@ const filterButtonMargin = 4
 export abstract class DropdownButton {
   hover: boolean
 
-  constructor(hover = false) {
+  constructor(hover: boolean) {
     this.hover = hover
   }
 
@@ -32,7 +32,7 @@ export class FilterDropdownButton extends DropdownButton {
   readonly isActive: boolean
   readonly disabled: boolean
 
-  constructor(hover = false, isActive = false, disabled = false) {
+  constructor({ hover = false, isActive = false, disabled = false } = {}) {
     super(hover)
     this.isActive = isActive
     this.disabled = disabled
@@ -59,7 +59,7 @@ export class ValidationDropdownButton extends DropdownButton {
 
   readonly isOnDark: boolean
 
-  constructor(hover = false, isOnDark = false) {
+  constructor({ hover = false, isOnDark = false } = {}) {
     super(hover)
     this.isOnDark = isOnDark
   }

@@ -91,9 +91,22 @@ export function layoutOwnText(
   return block
 }
 
+/** A record instead of a list, so that the compiler reports a missing one */
+const allSettings: Readonly<Record<keyof LayoutSettings, true>> = {
+  font: true,
+  isBold: true,
+  isItalic: true,
+  direction: true,
+  width: true,
+  height: true,
+  longest: true,
+  fontsVersion: true,
+}
+/** Listed once, as each cell that is drawn goes through them */
+const settingNames = Object.keys(allSettings) as (keyof LayoutSettings)[]
+
 function hasSettings(known: LayoutSettings, wanted: LayoutSettings): boolean {
-  const names = Object.keys(wanted) as (keyof LayoutSettings)[]
-  return names.every(name => known[name] === wanted[name])
+  return settingNames.every(name => known[name] === wanted[name])
 }
 
 function findKeptTexts(workbook: object): KeptTexts {

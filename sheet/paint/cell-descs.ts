@@ -91,7 +91,7 @@ function addDropdown(
   if (pivot) {
     if (mode === 'history' || pivot.filterBtn === 'None') return
     const isActive = pivot.filterBtn === 'Filtered'
-    fore.dropdown = new FilterDropdownButton(false, isActive, !canUsePivot(sheet, pivot))
+    fore.dropdown = new FilterDropdownButton({ isActive, disabled: !canUsePivot(sheet, pivot) })
     return
   }
   // The heads of a filter are bold. Their buttons are drawn after all texts, by `drawHeaderButtons`.
@@ -101,7 +101,7 @@ function addDropdown(
     return
   }
   if (sheet.getValidationPlugin()?.hasDropdown(row, col)) {
-    fore.dropdown = new ValidationDropdownButton(false, isDark(fill))
+    fore.dropdown = new ValidationDropdownButton({ isOnDark: isDark(fill) })
   }
 }
 

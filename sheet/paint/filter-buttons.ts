@@ -29,7 +29,7 @@ export function drawHeaderButton(
   const { y, height } = rows.headers[rowPlace]!.cellBound
   const { x, width } = cols.headers[colPlace]!.cellBound
   const isActive = sheet.getFilterPlugin()?.hasCondition(cols.indices[colPlace]!) ?? false
-  const button = new FilterDropdownButton(hover, isActive)
+  const button = new FilterDropdownButton({ hover, isActive })
   drawFilterDropdown(drawer, { x, y, width, height }, button, info.backInfo.fill, info.clipBound)
 }
 

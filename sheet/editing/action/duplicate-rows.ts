@@ -10,7 +10,7 @@ export interface DuplicateRows {
   readonly remainRows: readonly number[]
   readonly remainCount: number
   readonly deletedCount: number
-  /** Records, up to the last one that holds anything */
+  /** Records, up to the last one that holds anything; all where none does */
   readonly dataCount: number
   readonly remainDataCount: number
   readonly cellHeight: number
@@ -69,7 +69,10 @@ export function findComparedRange(
   }
 }
 
-/** Of records that are alike in the flagged columns, the first stays. */
+/**
+ * Of records that are alike in the flagged columns, the first stays. Undefined where merged cells are in the way, or
+ * there is nothing below the header.
+ */
 export function findDuplicateRows(
   sheet: Sheet,
   range: SheetRange,

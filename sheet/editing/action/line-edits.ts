@@ -31,7 +31,9 @@ interface Insertion {
   readonly refIndex: number
 }
 
-/** Sorted, with insertions at the same place joined. Empty where the lists differ in length. */
+/**
+ * Sorted, with insertions at the same place joined, all in the look of the first. Empty where the lists differ in length.
+ */
 export function getInsertRowColChanges(
   indexes: OneOrMore,
   amounts: OneOrMore,

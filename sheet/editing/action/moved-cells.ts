@@ -20,7 +20,7 @@ interface Stripe {
   readonly shifts: readonly Shift[]
 }
 
-const across = (axis: Axis): Axis => (axis === 'row' ? 'col' : 'row')
+export const across = (axis: Axis): Axis => (axis === 'row' ? 'col' : 'row')
 
 /** `along` has the first and last line along the axis, `side` those across it. */
 export function makeRange(axis: Axis, along: [number, number], side: [number, number]): SheetRange {

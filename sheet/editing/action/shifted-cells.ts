@@ -21,6 +21,7 @@ import type { EditContext, PivotEntry } from './edit-context.ts'
 import { countOf } from './line-spans.ts'
 import { demandRoom } from './missing-lines.ts'
 import {
+  across,
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,
   makeRange,
@@ -90,7 +91,7 @@ async function demandWholeMerges(
   }
 }
 
-const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, axis === 'row' ? 'col' : 'row')
+const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, across(axis))
 
 /** Refuses ranges that overlap. `size` is the number of lines that the sheet has along the axis. */
 async function demandSeparate(

@@ -13,6 +13,7 @@ export interface StyleRequest {
   readonly ranges: readonly SheetRange[]
   readonly type: StyleType
   readonly value: unknown
+  /** The cells keep nothing of their old style. Whole rows, columns and sheets keep what the new one doesn't set. */
   readonly overwrite?: boolean
   readonly isSkipped?: (row: number) => boolean
   /** Only whole rows, columns and sheets: the caller sets other cells itself. */

@@ -309,7 +309,10 @@ export class WorkbookAction extends EditRunner {
 
   /** Any failure on the way counts as a refusal. */
   replaceAll(query: ReplaceAllQuery): Promise<boolean> {
-    return this.run(it => buildReplaced(it, query)).catch(() => this.fail())
+    return this.run(it => buildReplaced(it, query)).catch((error: unknown) => {
+      if (error instanceof Error) console.error('The replacement has failed.', error)
+      return this.fail()
+    })
   }
 
   createFilter(id: string, selected: SheetRange): Promise<{ range: SheetRange }> {
@@ -355,7 +358,7 @@ export class WorkbookAction extends EditRunner {
     return false
   }
 
-  /** What is selected, or the data around it. Where that can't be compared, the person is told. */
+  /** What is selected, or the data around it. Undefined where that can't be compared: only `fail` hears why. */
   getRemoveDuplicatesRanges(): ReturnType<typeof findComparedRange> | undefined {
     const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
     const selected = this._getUserSelections()?.ranges ?? []

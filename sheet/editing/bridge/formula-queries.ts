@@ -11,7 +11,7 @@ function evaluate(workbook: Workbook, formula: string, sheetId: string, item: Fo
   return asComputing(workbook).getFormulaParser().exec(formula.replace(/^=/, ''), { sheetId, item })
 }
 
-/** Works a formula out without putting it into a cell. */
+/** Works a formula out without putting it into a cell. The result is null where it would fill several cells. */
 export function previewFormula(workbook: Workbook, formula: string, sheetId: string) {
   const item = new FormulaItemBase()
   const { error, result } = evaluate(workbook, formula, sheetId, item)
@@ -19,6 +19,7 @@ export function previewFormula(workbook: Workbook, formula: string, sheetId: str
   return { result: value, nfId: item.nfId, isLink: item.isLink() }
 }
 
+/** Whether the formula can be read. One whose result is an error can. */
 export function validateFormula(workbook: Workbook, formula: string, sheetId: string): boolean {
   return evaluate(workbook, formula, sheetId, new FormulaItemBase()).error !== brokenFormula
 }

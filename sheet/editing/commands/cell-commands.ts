@@ -124,7 +124,10 @@ export function createClearRangeRelatedCommand(
   return { cmd: 'clear_range_related', id, range: toRangeArray(range), source, clearMerge }
 }
 
-/** With `applyData` references are restored, not moved. */
+/**
+ * With `keepMovingPart` a reference that holds one edge of the source follows that edge. With `applyData` references are
+ * restored, not moved.
+ */
 export function createMoveFormulaRangeCommand(
   id: string,
   source: RangeInput,

@@ -64,8 +64,12 @@ export type GivenPosition = DrawingPosition | RawPosition
 type OfSheet<Fields = object> = { readonly id: string } & Readonly<Fields>
 /** `source` tells where a change comes from, such as "edit" or "paste". */
 type OfCells<Fields = object> = OfSheet<{ range: RangeJson; source?: string } & Fields>
-/** Without a `source`, styles and values count as somebody else's change. */
+/**
+ * With `overwrite` nothing of the cells' old style is kept. Left out, it holds for number formats alone. Without a
+ * `source`, styles and values count as somebody else's change.
+ */
 type Styled = OfSheet<{ changes: Cells; overwrite?: boolean; source?: string }>
+/** `revert` is what `overwrite` is for cells. `cellChanges` are the cells that get a value of their own. */
 type StyledLines = OfSheet<{
   type: Lowercase<StyleType>
   changes: Lines
@@ -144,8 +148,10 @@ export interface CommandMap
   unmerge: OfCells
   unmerge_overlaps: OfCells
   clear_range_data: OfCells
+  /** What hangs on the cells, such as notes and links. Merged cells are parted, too, unless `clearMerge` is false. */
   clear_range_related: OfCells<{ clearMerge?: boolean }>
   populate_autofill_data: OfCells<{ data: FillData; direction?: string }>
+  /** A filter that ends right above takes the cells in, unless `expandFilter` is false. */
   paste_autofill_data: OfCells<{ data: FillData; expandFilter?: boolean }>
   autofill_number_format: OfCells<{ fc: FilledFormat; direction?: string }>
   /** `rowOrder` has the new place of each row of the range. */
@@ -157,6 +163,7 @@ export interface CommandMap
     clearMerge?: boolean
     applyData?: AppliedChanges | null
   }>
+  /** With `keepMovingPart` a reference that holds one edge of the cells follows that edge. */
   move_formula_range: OfSheet<{
     srcRange: RangeJson
     targetSheetId: string
@@ -296,7 +303,10 @@ interface PivotCommandMap extends Record<`set_pivot_field_item_${PivotItemAttr}`
   delete_pivot_table: OfTable<object>
   move_pivot_table: OfTable<{ sheetId: string; coord: Readonly<Coord> }>
   set_pivot_table_caption: OfTable<{ key: PivotCaptionKind; value: string | null }>
-  /** `axis` null takes the field off; `position` -1 is the end. */
+  /**
+   * `axis` null takes the field off; `position` -1 is the end. `coordShift` moves the table, and `filterUpdate` becomes
+   * the filter of the field: an undo brings back both by them.
+   */
   move_pivot_axis_field: OfField<{
     axis: PlaceAxis | null
     position: number

@@ -58,6 +58,7 @@ export function decodeCommand<Command extends CommandRecord>(command: Command): 
     case 'reopen_comment':
     case 'resolve_comment':
     case 'edit_comment':
+      // Whoever sends the record is the author, whatever the comment says. Without a `uid` it has none.
       Object.assign(record.json, { author: record.uid })
   }
   return command

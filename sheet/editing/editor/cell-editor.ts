@@ -22,7 +22,7 @@ import { EditorOverlay } from './editor-overlay.ts'
 import type { EditorTooltip } from './editor-tooltip.ts'
 import { ArgumentTip } from './formula/argument-tip.ts'
 import { FunctionMenu } from './formula/function-menu.ts'
-import { previewFormula } from './formula/preview-formula.ts'
+import { previewCellText } from './formula/preview-cell-text.ts'
 import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
@@ -260,7 +260,7 @@ export class CellEditor implements CellInputOwner {
     this.#showLook(edited)
     this.#references.show(formula, input.getSelection()?.start)
     const { sheet, range } = edited
-    edited.result = formula && previewFormula(sheet, range.from, formula.getPlainText())
+    edited.result = formula && previewCellText(sheet, range.from, formula.getPlainText())
     this.#showTips(edited)
     announceText(this.#grid, input, this.data)
   }

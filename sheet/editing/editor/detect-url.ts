@@ -7,7 +7,7 @@ export interface TypedLink {
   readonly location: string
 }
 
-/** The endings that make a typed name a web address. Others may be a file's: "report.md". */
+/** Common endings, which make a typed name a web address. Others may be a file's: "report.md". */
 const domains = new Set(
   `com ru net org de jp uk br pl in it fr info au nl cn ir es cz biz kr ca eu za ua co gr ro se tw mx vn ch at
   be tr dk tv hu me ar us no sk fi cl id nz pt by ie kz il my cc hk sg lt edu io su pk xyz bg th рф hr lv pe az

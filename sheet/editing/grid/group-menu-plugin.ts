@@ -43,6 +43,7 @@ export class GroupMenuPlugin extends GroupGridPlugin {
       const level = axis === 'row' ? groups?.getRowGroupLevel(line) : groups?.getColGroupLevel(line)
       if (!groups || !level) return line
       const { start, end } = groups.getGroupRangeWithLevel(axis, line, 1)
+      // There is a line before or behind: a group of all lines isn't folded, as nothing would show any more.
       return end + 1 < sheet.countLines(axis) ? end + 1 : start - 1
     })
     const isDone = await whenDone(

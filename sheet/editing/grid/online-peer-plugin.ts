@@ -11,7 +11,7 @@ export interface PeerRecord {
   readonly clientId: string
   /** A CSS colour */
   readonly color: string
-  /** `id` is the sheet's. */
+  /** `id` is the sheet's. Without a selection the record changes nothing. */
   readonly selection?: {
     readonly id: string
     readonly row?: number | null

@@ -29,6 +29,7 @@ function collectRules(sheet: HTMLStyleElement, added: Map<Element, AddedStyles>)
   const parsed = new CSSStyleSheet()
   parsed.replaceSync(sheet.textContent ?? '')
   for (const rule of parsed.cssRules) {
+    // A line break has no look.
     if (!(rule instanceof CSSStyleRule) || rule.selectorText === 'br') continue
     // The grid of the other program. Cells that have lines say so themselves.
     if (rule.selectorText === 'td') rule.style.removeProperty('border')

@@ -58,6 +58,7 @@ function readCell(cell: HTMLTableCellElement, mode: CellMode): PastedCell {
   }
   const written = readWritten(cell)
   if (mode === 'orli-formula') return written ?? toNormalCell('')
+  // Only cells that were copied here say what they showed. Those of the other program are believed.
   const isCurrent =
     cell.hasAttribute('data-sheets-value') || text === cell.getAttribute('data-orli-repr')?.trim()
   return written && isCurrent ? written : toNormalCell(text)

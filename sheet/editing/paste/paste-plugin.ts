@@ -1,10 +1,7 @@
 import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
 import { type CopiedRange, CopyPastePlugin } from '../../grid/clipboard/copy-paste-plugin.ts'
-import { cutToUsed, listWholeAxes } from '../../grid/clipboard/cut-to-used.ts'
 import { isOneCell } from '../../grid/selection/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { findUsedEnd } from '../../model/cells/used-cells.ts'
-import type { BlockSize } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import { whenDone } from '../grid/when-done.ts'
@@ -13,6 +10,7 @@ import { findCopiedSource, findMarkedRange, readCopiedCells } from './copied-sou
 import { findPasteArea } from './paste-area.ts'
 import { fromPastedCells, isOneCellSource, type PasteSource, transpose } from './paste-source.ts'
 import type { PastedCells } from './pasted-cells.ts'
+import { findPastedLines } from './pasted-lines.ts'
 import { SourcePlacer } from './place-source.ts'
 import { type PastedContent, type PasteKind, readClipboard, readDropped } from './read-clipboard.ts'
 import type { PastedImage } from './read-image.ts'
@@ -71,8 +69,7 @@ export class PastePlugin extends CopyPastePlugin {
         } else if (image) this.triggerPasteImage(image)
         else if (cells ?? text) await this.triggerPaste(cells ?? text, kind, mark)
       } else {
-        const isTrusted = kind === 'format' || mark !== undefined
-        const chosen = (isTrusted && cells) || (kind === 'value' ? text : undefined)
+        const chosen = kind === 'format' ? cells : findValues(content)
         if (chosen) await this.triggerPaste(chosen, kind, mark)
       }
     } finally {
@@ -99,7 +96,7 @@ export class PastePlugin extends CopyPastePlugin {
     const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
     const target = SheetRange.fromRange(selected).normalize()
     const source = copied && this.getWorkbook()?.getSheetById(copied.sheetId)
-    const lines = source && findWholeLines(source, copied.range, sheet, target, kind)
+    const lines = source && findPastedLines(source, copied.range, sheet, target, kind)
     const original =
       mayBeCopied && copied && this.#findCopied(copied, cells, target, kind, lines?.range)
     if (original && copied?.isCut && kind === 'all') {
@@ -252,46 +249,13 @@ export class PastePlugin extends CopyPastePlugin {
   }
 }
 
+/** Only cells that were copied here tell their values from what they show. Of others the plain text is as good. */
+const findValues = ({ mark, cells, text }: PastedContent) => (mark && cells) ?? text
+
 const cornerOf = (range: SheetRange, { sheetId }: Sheet) => {
   const { row, col } = range.getTopLeftCorner()
   return `${sheetId} ${row} ${col}`
 }
-
-/** Whole rows or columns that are pasted */
-interface WholeLines {
-  /** What is read of them: as far as they, or the cells that they take the place of, hold anything */
-  readonly range: SheetRange
-  readonly size: BlockSize
-  /**
-   * The selected cells, cut to the first row where whole columns are pasted, and to the first column for whole
-   * rows. Else these would be repeated to fill the selection.
-   */
-  readonly target: SheetRange
-}
-
-function findWholeLines(
-  source: Sheet,
-  range: SheetRange,
-  sheet: Sheet,
-  selected: SheetRange,
-  kind: PasteKind,
-): WholeLines | undefined {
-  const whole = listWholeAxes(source, range)
-  if (whole.length === 0) return undefined
-  const isTurned = kind === 'transpose'
-  const target = selected.clone()
-  for (const axis of whole) {
-    const along = isTurned ? otherAxis[axis] : axis
-    target.to[along] = target.from[along]
-  }
-  const end = findUsedEnd(sheet)
-  const room = { row: end.row - target.from.row + 1, col: end.col - target.from.col + 1 }
-  const least = isTurned ? { row: room.col, col: room.row } : room
-  const read = cutToUsed(source, range, least)
-  return { range: read, size: { height: read.getHeight(), width: read.getWidth() }, target }
-}
-
-const otherAxis = { row: 'col', col: 'row' } as const
 
 /** Whether the clipboard says itself that it has the copied range. */
 const isMarkOf = (mark: CopyMark | undefined, copied: CopiedRange | null) =>

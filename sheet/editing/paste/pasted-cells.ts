@@ -1,7 +1,7 @@
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { HtmlTableFormat } from '../../model/paste/html-table-parser.ts'
 
-/** What the value of a pasted cell is */
+/** What the value of a pasted cell is. Apps that paste cells themselves know the numbers; 1 isn't in use. */
 export const PasteValueKind = {
   /** A text, read as if somebody typed it */
   Normal: 0,

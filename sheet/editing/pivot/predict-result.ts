@@ -1,5 +1,6 @@
 import type { Message } from '../../model/workbook/message.ts'
 import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
+import { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
 import { layOutWithinLimits } from '../../pivot/calc/table-limits.ts'
 import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
@@ -36,8 +37,7 @@ export function predictResult(
   if (outcome === 'refused') return null
   if (!outcome) return { ranges: [] }
   const laidOut = layOutWithinLimits(outcome)
-  // A message, which says what limit the table exceeds
-  if (typeof laidOut === 'number') return { message: laidOut, ranges: [] }
+  if (!(laidOut instanceof PivotCalculation)) return { message: laidOut, ranges: [] }
   const { location } = outcome
   return { sheetId: location.sheetId, ranges: location.getPartRanges() }
 }

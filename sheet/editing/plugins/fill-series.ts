@@ -11,7 +11,8 @@ export function continueSeries(values: readonly CellValue[], isDate: boolean): S
   const [first] = values
   if (values.every(value => typeof value === 'number')) {
     const numbers = values as readonly number[]
-    const step = count > 1 ? getStep(numbers) : Number(isDate)
+    const single = isDate ? 1 : 0
+    const step = count > 1 ? getStep(numbers) : single
     return step ? place => numbers[0]! + place * step : repeat
   }
   const numbered = count === 1 && typeof first === 'string' && !first.startsWith('=')

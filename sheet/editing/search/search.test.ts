@@ -116,9 +116,11 @@ it('replaces where the cells are by then, when a row goes while somebody is aske
 })
 
 it('tells of a replacement that could not be written as of one that is refused', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue()
   const { action, dataBridge } = openEditableGrid(column('a'))
   vi.spyOn(dataBridge, 'execCommand').mockRejectedValue(new Error('broken'))
   await expect(action.replaceAll({ text: 'a', replacement: 'b' })).rejects.toEqual({})
+  expect(logged).toHaveBeenCalledOnce()
 })
 
 it('leaves alone what a merged cell hides', async () => {

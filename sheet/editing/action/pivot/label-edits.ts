@@ -63,6 +63,7 @@ export async function buildFieldLabel(
     return buildMovedField(context, tableId, other.id, axis, isValues ? 0 : place)
   }
   if (isValues) return buildCaption(context, tableId, 'values', text)
+  // A field without a suffix uses it, too: one that it gets later, by a grouping, then shows.
   const suffix = pivotFields.find(({ id }) => id === fieldId)?.suffix ?? ''
   const length = text.length - suffix.length
   const useSuffix = length > 0 && isSameName(text.slice(length), suffix)

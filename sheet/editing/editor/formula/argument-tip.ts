@@ -34,8 +34,7 @@ export class ArgumentTip implements FormulaSyntaxTip {
     this.#panel.hidden = !found
     if (!found) return
     const { args, repeat } = found
-    const beyond = argument - args.length
-    const current = beyond < 0 ? argument : args.length + (beyond % repeat.length)
+    const current = findListed(argument, args.length, repeat.length)
     const parts = [...args, ...repeat].map((one, index) => {
       const part = document.createElement(index === current ? 'b' : 'span')
       const kind = describeKind(one)
@@ -65,6 +64,12 @@ export class ArgumentTip implements FormulaSyntaxTip {
   destroy(): void {
     this.#panel.remove()
   }
+}
+
+/** The place of an argument in the list, whose last ones may be repeated. -1 for one that the function doesn't take. */
+function findListed(argument: number, count: number, repeated: number): number {
+  if (argument < count) return argument
+  return repeated === 0 ? -1 : count + ((argument - count) % repeated)
 }
 
 function describeKind({ scope, convert }: Argument<unknown>): string {

@@ -11,7 +11,7 @@ import { closeFormulaParens } from '../../../syntax/close-parens.ts'
 import { isError } from '../../../syntax/error-values.ts'
 
 /** What the cell would show of the formula. Null while that is unfinished, or no single value. */
-export function previewFormula(sheet: Sheet, { row, col }: Coord, typed: string): string | null {
+export function previewCellText(sheet: Sheet, { row, col }: Coord, typed: string): string | null {
   const workbook = sheet.getWorkbook()
   const locale = workbook.getLocale()
   const formula = getLocaleConverter(locale).normalizeFormula(closeFormulaParens(typed))
