@@ -267,6 +267,17 @@ it('fills its columns above a footnote that is too long for the page', () => {
   expect(lines.find(isNote)!.top).toBeGreaterThan(lowest)
 })
 
+it('has room for a footnote in the space below a column', () => {
+  const referring = numbered(60, { paddingBottom: 24, footnotes: [{ at: 0, id: 'n' }] })
+  const blocks = [referring, numbered(2, { footnote: 'n' }, 'n')]
+  const lines = linesOf(drawWhole(documentWith(blocks, { block: 0, end: 2 })))
+  expect(jumpsIn(lines).map(([text, page]) => [text, page])).toEqual([
+    ['0', 0],
+    ['43', 0],
+    ['n0', 0],
+  ])
+})
+
 function randomDocument(random: Draw): NodeJson {
   const blocks: NodeJson[] = []
   const sections: Section[] = []

@@ -115,9 +115,9 @@ export class PageColumns {
     return this.#height - this.#notes - from
   }
 
-  /** What is left for footnotes below all columns. */
-  get spaceBelow(): number {
-    return this.#height - this.#notes - this.#lowestEnd
+  /** What is left for footnotes below all columns. The last `free` px of the column may lie under them. */
+  spaceBelow(free: number): number {
+    return this.#height - this.#notes - Math.max(this.#end - free, this.#open?.lowest ?? 0)
   }
 
   /** The columns end before the page does, at about the same height. */

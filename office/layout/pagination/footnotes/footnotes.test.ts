@@ -15,6 +15,11 @@ const referring = (text: string, count: number, line: number, id = '1'): NodeJso
   return paragraph(lines(text, count), { footnotes: [{ at: before.length, id }] })
 }
 
+const spaced = (json: NodeJson): NodeJson => ({
+  ...json,
+  attrs: { ...json.attrs, paddingBottom: 24 },
+})
+
 const note = (text: string, count: number, id = '1') =>
   paragraph(lines(text, count), { footnote: id })
 
@@ -111,16 +116,36 @@ it.each(cases)('shows a footnote %s', (_name, body, pages) => {
   expect(pagesOf(view)).toEqual(pages)
 })
 
-it('leaves them the same room when their page is filled again, where a row goes on on the next one', () => {
-  const text = referring('a', 60, 0)
-  const row = rowOf({ ...text, attrs: { ...text.attrs, paddingBottom: 24 } })
-  const json = documentJson([row, note('n', 2)])
+const spacedCases: typeof cases = [
+  [
+    'in the space below a paragraph that goes on on the next one',
+    [spaced(referring('a', 60, 0)), note('n', 2)],
+    ['a0-a42 n0-n1', 'a43-a59'],
+  ],
+  [
+    'in the space below a paragraph that is whole',
+    [spaced(referring('a', 43, 0)), note('n', 2), paragraph(lines('b', 5))],
+    ['a0-a42 n0-n1', 'b0-b4'],
+  ],
+  [
+    'in that space as far as they fit, and on the next page',
+    [paragraph(lines('b', 38)), spaced(referring('a', 5, 4)), note('n', 9), paragraph('c0;')],
+    ['b0-a4 n0-n1', 'c0-c0 n2-n8'],
+  ],
+  [
+    'below the frame of a row, which stands below that space',
+    [rowOf(spaced(referring('a', 60, 0))), note('n', 2)],
+    ['a0-a42 n0-n0', 'a43-a59 n1-n1'],
+  ],
+]
+
+it.each(spacedCases)('ends a page with footnotes %s', (_name, body, pages) => {
+  const json = documentJson(body)
   const content = json.content!.map(part =>
     part.type === 'edit_area' ? { ...part, attrs: { spaceEndsWithPage: true } } : part,
   )
   const view = openView({ doc: loadDocument({ ...json, content }), plugins: pagePlugins })
   view.flush()
-  const pages = ['a0-a42 n0-n0', 'a43-a59 n1-n1']
   expect(pagesOf(view)).toEqual(pages)
   const context = paginatorOf(view).createPaginateContext(view.doc)
   context.addDirtyPages(0)

@@ -3,6 +3,7 @@ import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { shiftAside } from '../columns/shift-aside.ts'
+import { spaceBelow } from '../page-edges.ts'
 import type { PageInProgress } from '../page-in-progress.ts'
 import { belongsAtFoot } from '../unseen-lines.ts'
 
@@ -31,13 +32,18 @@ function noteChapter({ tools, index, setting }: PageInProgress, block: Element):
     setting.forgetPaper()
 }
 
-/** Gives the px that are left for text. */
-function addFootnotes({ columns, foot }: PageInProgress, block: Element, left: number): number {
+/** Gives the px that are left for text: less than 0 where footnotes reach up into the space below the block. */
+function addFootnotes(
+  { tools, columns, foot }: PageInProgress,
+  block: Element,
+  left: number,
+): number {
+  const free = tools.spaceFiller.spaceEndsWithPage ? spaceBelow(block) : 0
   if (!columns.section) {
-    const notes = foot.add(block, left)
+    const notes = foot.add(block, left + free)
     columns.addNotes(notes)
     return left - notes
   }
-  columns.addNotes(foot.add(block, columns.spaceWithNotes, columns.spaceBelow))
+  columns.addNotes(foot.add(block, columns.spaceWithNotes + free, columns.spaceBelow(free)))
   return columns.space
 }
