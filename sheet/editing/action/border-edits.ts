@@ -48,7 +48,7 @@ export function toBorderCommand(
   return createStyleCommand(id, 'Border', changes, overwrite, source)
 }
 
-/** Of `kind` only what stands before an underscore counts. */
+/** `kind` may have more behind an underscore, as "outer_all" has. That makes no difference. */
 export async function buildBorder(
   context: EditContext,
   id: string,

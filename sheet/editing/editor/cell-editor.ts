@@ -2,7 +2,6 @@ import { watchSyncEffect } from 'vue'
 import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
-import { disableViewEvent } from '../../grid/input/view-event.ts'
 import { toCellRange } from '../../grid/selection/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { isValueChanged } from '../../model/cells/value-change.ts'
@@ -20,6 +19,7 @@ import { CellInput, type CellInputOwner, createInputParts } from './cell-input.t
 import { applyCellLook, clearCellLook } from './cell-look.ts'
 import { EditorOverlay } from './editor-overlay.ts'
 import type { EditorTooltip } from './editor-tooltip.ts'
+import { followMouse } from './follow-mouse.ts'
 import { ArgumentTip } from './formula/argument-tip.ts'
 import { FunctionMenu } from './formula/function-menu.ts'
 import { previewCellText } from './formula/preview-cell-text.ts'
@@ -298,9 +298,12 @@ export class CellEditor implements CellInputOwner {
       this.#showTips(this.#edited)
     })
     grid.addHook('onInputClicked', () => this.#edited && this.#showTips(this.#edited))
-    grid.addHook('onTargetMouseDown', (_, event) => this.#onMouseDown(event))
-    grid.addHook('onTargetMouseOver', (_, event) => this.#onMouseMove(event))
-    grid.addHook('onTargetMouseUp', (_, event) => this.#onMouseUp(event))
+    followMouse(grid, this.#picker, {
+      getEdited: () => this.#edited,
+      isInText: target => this.#isInText(target),
+      returnToFormula: () => this.#returnToFormula(),
+      finishEditing: () => this.finishEditing(),
+    })
     grid.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
     grid.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
     grid.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
@@ -448,59 +451,11 @@ export class CellEditor implements CellInputOwner {
     return this.#overlay.contains(target) || this.#bar?.root.contains(target) === true
   }
 
-  /**
-   * What the host shows for the edit, such as its date picker, is marked as part of it. What the press has removed from
-   * the page was such a thing, too.
-   */
-  #isInCompanion(target: EventTarget | null): boolean {
-    if (!(target instanceof Element) || this.#grid.rootElement.contains(target)) return false
-    return !target.isConnected || target.closest('.orli-sh-editor-comp') !== null
-  }
-
-  /** In the text the mouse is the browser's. On cells it picks references, or ends the edit. */
-  #onMouseDown(event: MouseEvent): void {
-    const { view } = this.#grid
-    const edited = this.#edited
-    if (this.#isInText(event.target)) {
-      disableViewEvent(event)
-      return
-    }
-    if (!edited || this.#isInCompanion(event.target)) return
-    const isInGrid = view.isEventInView(event)
-    const isAdding = event.ctrlKey || event.metaKey
-    const cell = isInGrid && event.button === 0 ? view.getCoordFromEvent(event) : null
-    if (cell) this.#returnToFormula()
-    if (cell && this.#picker.press(cell, edited, isAdding)) {
-      // Without this the input would lose the focus.
-      event.preventDefault()
-      disableViewEvent(event)
-      this.#grid.runHooks('afterFormulaSelect', this.#picker.getDragged(edited)!)
-    } else {
-      void this.finishEditing()
-    }
-  }
-
   /** After something else of the host's had the focus, such as the tab of another sheet */
   #returnToFormula(): void {
     if (!this.input.isFormulaMode || this.getActiveInput().isFocused()) return
     const input = this.#parts.saver.input ?? this.input
     input.focus(true)
-  }
-
-  #onMouseMove(event: MouseEvent): void {
-    if (!this.#picker.isDragging || !this.#edited) return
-    disableViewEvent(event)
-    const { view } = this.#grid
-    // Outside, the cells scroll, and those that come into view are picked.
-    if (view.isEventInView(event)) {
-      this.#picker.dragTo(view.getCoordFromEvent(event), this.#edited)
-    }
-  }
-
-  #onMouseUp(event: MouseEvent): void {
-    const isInText = this.#isInText(event.target)
-    if (this.#picker.isDragging || isInText) disableViewEvent(event)
-    this.#picker.finish()
   }
 }
 

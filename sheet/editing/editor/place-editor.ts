@@ -23,6 +23,7 @@ export function placeEditor(
   view: Size,
   { zoom, isRtl }: { readonly zoom: number; readonly isRtl: boolean },
 ): EditorFrame {
+  // In a sheet from the right `x` counts from there, and the scroll bar stands at the left.
   const left = isRtl ? view.width - cell.x - cell.width + SCROLLBAR_SIZE : cell.x - 1
   const top = cell.y - 1
   const room = view.height - top - margin.bottom

@@ -60,6 +60,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     this.#isSearching = true
     this.#query = query
     this.#results = []
+    this.#current = -1
     await this.#findAll()
   }
 

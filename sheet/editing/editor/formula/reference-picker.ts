@@ -18,7 +18,7 @@ interface PickedReference extends TextRange {
 }
 
 /** The cell that holds the formula */
-interface FormulaPlace {
+export interface FormulaPlace {
   readonly sheet: Sheet
   readonly range: SheetRange
 }
@@ -46,6 +46,7 @@ export class ReferencePicker {
     if (isAdding && place === this.#picked) {
       const { dec_sym } = sheet.getWorkbook().getLocale().getData()
       const { end } = place
+      // Where numbers have a decimal comma, semicolons part the arguments.
       this.#write(dec_sym === '.' ? ',' : ';', { start: end, end })
       place = { start: end + 1, end: end + 1 }
     }
