@@ -46,6 +46,7 @@ export function createInsertRowColCommand(
   return { cmd: `insert_${dim}`, id, index, amount, refIndex, data }
 }
 
+/** `refIndex` and `data` are promised, and make no difference here. */
 export function createRemoveRowColCommand(
   id: string,
   dim: Axis,

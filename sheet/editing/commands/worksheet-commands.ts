@@ -4,8 +4,8 @@ import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapsh
 import type { CommandRecord } from './command-record.ts'
 
 /*
- * The sheets themselves. Those with "Server" in their names are requests: the answer brings the id and
- * the title, and then a record without it is run.
+ * The sheets themselves. Functions with "Server" in their names make requests. The answer brings the id and the title
+ * for the record that then runs here, which the others make.
  */
 
 export function createCreateWorksheetCommand(

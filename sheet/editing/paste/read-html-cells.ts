@@ -120,7 +120,7 @@ class BlockReader {
   #readTable(table: HTMLTableElement): void {
     this.endLine()
     const { data, notes, links, maxColCount } = new HtmlTableDataReader(table, this.#mode).run()
-    if (data.length === 0) return
+    if (maxColCount === 0) return
     const readFormat = () => new HtmlTableParser(table, this.#checkFont).run()
     this.blocks.push({ data, notes, links, width: maxColCount, readFormat })
   }

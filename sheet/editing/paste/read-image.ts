@@ -1,3 +1,4 @@
+import { parseCssLength } from '#common/css-units.ts'
 import { isRecord } from '#common/is-record.ts'
 import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
@@ -27,11 +28,16 @@ export function readImage(root: HTMLElement): PastedImage | undefined {
   const type = image.getAttribute('data-orli-pos-type')
   return {
     src,
-    width: Number.parseInt(image.style.width, 10) || undefined,
-    height: Number.parseInt(image.style.height, 10) || undefined,
+    width: readPx(image.style.width),
+    height: readPx(image.style.height),
     type: Object.values(DrawingAnchorType).find(known => String(known) === type),
     chart: readChart(image.getAttribute('data-orli-chart-info')),
   }
+}
+
+/** Undefined for a share, such as 50%: nobody knows of what. */
+function readPx(length: string): number | undefined {
+  return Math.trunc(parseCssLength(length, 'px')) || undefined
 }
 
 function readChart(json: string | null): PastedChart | null {

@@ -4,6 +4,7 @@ import type { CellMode } from './html-table-data-reader.ts'
 import { parseClipboardHtml } from './parse-clipboard-html.ts'
 import type { PastedCells } from './pasted-cells.ts'
 import { readHtmlCells } from './read-html-cells.ts'
+import { readImage } from './read-image.ts'
 import { readTextCells } from './read-text-cells.ts'
 
 const valuesOf = (cells: PastedCells | null) =>
@@ -110,4 +111,13 @@ it('lets nothing of the markup load or run', async () => {
     .map(({ name }) => name)
   expect(loaded.filter(name => name.includes('paste-probe'))).toEqual([])
   expect(window).not.toHaveProperty('pasted')
+})
+
+it('takes a table without cells for nothing', () => {
+  expect(readHtml('<table><tr></tr></table>')).toBeNull()
+})
+
+it('reads the size of a picture in any unit', () => {
+  const html = '<img src="https://a.org/b.png" style="width: 3in; height: 50%">'
+  expect(readImage(parseClipboardHtml(html))).toMatchObject({ width: 288, height: undefined })
 })
