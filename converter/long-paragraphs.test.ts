@@ -158,6 +158,13 @@ it('divides a row that is higher than hundreds of pages into several that look l
   ])
 })
 
+it('divides a high row whose texts have no spaces', () => {
+  const text = '長い文章'.repeat(3500)
+  const [table] = cut(tableOf(10, text))
+  expect(table!.content!.length).toBeGreaterThan(100)
+  expect(textInColumn(table!, 9)).toBe(text)
+})
+
 it('divides high rows once those before them fill more than a thousand pages', () => {
   const text = 'a word '.repeat(4000)
   const tables = cut(...Array.from({ length: 5 }, () => tableOf(2, text)), tableOf(2, 'a word'))

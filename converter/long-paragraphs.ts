@@ -1,7 +1,7 @@
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import type { NodeJson } from './document-json.ts'
-import { isLongerThan, piecesOf } from './paragraph-pieces.ts'
 import { partsOnPages } from './parts-on-pages.ts'
+import { isLongerThan, piecesOf } from './pieces-by-length.ts'
 import { moveSections } from './sections-of-text.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */

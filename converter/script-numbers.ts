@@ -82,7 +82,10 @@ const withZeros =
 const inBlackCircle: WriteNumber = number =>
   number > 10 ? signs('⓫', 10)(number - 10) : signs('❶', 10)(number)
 
-/** By their names in Word files. There, "hindiVowels" stands for the consonants, and "hindiConsonants" for the vowels. */
+/**
+ * By their names in Word files, some of which say the opposite: "hindiVowels" are consonants and "hindiConsonants" vowels, and
+ * people count by "koreanLegal", not by "koreanCounting".
+ */
 export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['ordinal', ordinalNumber],
   ['cardinalText', cardinalText],

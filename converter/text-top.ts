@@ -98,9 +98,8 @@ export interface Divider {
 }
 
 /**
- * Looks for the sections of the rest, without reading it. Of each tag that `pattern` finds, the second group
- * holds the name; the first is empty unless the tag begins nothing, as a closing one. The last divider is the
- * end of the text.
+ * Looks for the sections of the rest, without reading it. The second group of `pattern` holds the name of a tag. The first one
+ * holds something only for tags that begin no element, such as closing ones. The last divider is the end of the text.
  */
 export function findDividers(
   { text, end, around }: XmlStart,

@@ -29,6 +29,7 @@ export interface StoredAnchor {
 /** What a place is measured from; sideways, the text is the column that it stands in. */
 export const anchorOrigin = { margin: 0, page: 1, text: 2 } as const
 
+/** By number. 0 and 2 both have the text flow around the shape's place. */
 const wraps = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']
 /** The wrap of a shape that the text pays no heed to */
 export const unwrapped = wraps.indexOf('None')

@@ -42,6 +42,7 @@ function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement
   if (options.flag(option.pictureFlags, pictureFlag.twoTone)) {
     effects.push(makeElement('a:biLevel', { thresh: 50_000 }))
   }
+  // Stored from -0.5 to 0.5
   const brightness = 2 * (options.fraction(option.pictureBrightness) ?? 0)
   const contrast = contrastOfGain(options.fraction(option.pictureContrast) ?? 1)
   if (brightness || contrast) {

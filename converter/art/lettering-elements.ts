@@ -24,10 +24,10 @@ export function letteringElements(
   ]
   const path = makeElement('v:textpath', { string: words, style: style.filter(Boolean).join(';') })
   const isOn = options.flag(option.shadowFlags, shadowedFlag) === true
-  return isOn ? [path, shadowElement(options, colors)] : [path]
+  return isOn ? [path, letterShadow(options, colors)] : [path]
 }
 
-function shadowElement(options: ShapeOptions, colors: readonly string[]): XmlElement {
+function letterShadow(options: ShapeOptions, colors: readonly string[]): XmlElement {
   const colorOf = (id: number) => {
     const value = options.number(id)
     const color = value === undefined ? undefined : readStoredColor(value, options, colors)

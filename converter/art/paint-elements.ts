@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
-import { angleFromDegrees, shareUnit, unitsFromShare, usualLineWidth } from '../drawing/units.ts'
+import { angleFromDegrees, shareUnit, unitsFromShare } from '../drawing/units.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -13,7 +13,6 @@ import {
   fixedPoint,
   option,
   type ShapeOptions,
-  strokedFlag,
   turningFillFlag,
 } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
@@ -32,7 +31,7 @@ export interface PaintSource {
 }
 
 /** Shapes that show a picture are painted only where they say so. */
-const isPainted = ({ preset }: Shape) => preset !== pictureFrame
+export const isPainted = ({ preset }: Shape) => preset !== pictureFrame
 
 /** Whether the shape shows the part of the page's background that lies behind it. */
 export function showsBackground(shape: Shape): boolean {
@@ -106,7 +105,7 @@ interface StoredPaint {
   readonly missing: string
 }
 
-const storedPaint = {
+export const storedPaint = {
   fill: { color: option.fillColor, opacity: option.fillOpacity, missing: 'ffffff' },
   /** the last colour of a gradient */
   fillEnd: { color: option.fillBackColor, opacity: option.fillBackOpacity, missing: 'ffffff' },
@@ -115,7 +114,7 @@ const storedPaint = {
   line: { color: option.lineColor, opacity: option.lineOpacity, missing: '000000' },
 } satisfies Record<string, StoredPaint>
 
-function colorElement(
+export function colorElement(
   { color, opacity, missing }: StoredPaint,
   options: ShapeOptions,
   { colors }: PaintSource,
@@ -206,59 +205,4 @@ function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
     const at = entry.i32(4) / fixedPoint
     return stop(at, shownColor(val, first! + (last! - first!) * at))
   })
-}
-
-const dashes = [
-  'solid',
-  'sysDash',
-  'sysDot',
-  'sysDashDot',
-  'sysDashDotDot',
-  'dot',
-  'dash',
-  'lgDash',
-  'dashDot',
-  'lgDashDot',
-  'lgDashDotDot',
-]
-const lineEnds = ['none', 'triangle', 'stealth', 'diamond', 'oval', 'arrow']
-const endSizes = ['sm', 'med', 'lg']
-/** By number. Lines that say nothing have flat ends. */
-const caps = ['rnd', 'sq', undefined]
-const flatCap = caps.indexOf(undefined)
-const joins = ['a:bevel', 'a:miter', 'a:round']
-
-/** Shapes with straight sides, arrows and lines with corners: these are sharp unless the file has them round. */
-const pointed: ReadonlySet<string | undefined> = new Set([
-  ...['rect', 'diamond', 'triangle', 'rtTriangle', 'parallelogram', 'trapezoid'],
-  ...['pentagon', 'hexagon', 'octagon', 'plus', 'star5', 'chevron', 'homePlate'],
-  ...['rightArrow', 'leftArrow', 'downArrow', 'upArrow', 'leftRightArrow', 'upDownArrow'],
-  ...['bentConnector2', 'bentConnector3', 'bentConnector4', 'bentConnector5'],
-])
-
-export function lineElement(shape: Shape, source: PaintSource): XmlElement {
-  const { options } = shape
-  const isStroked = options.flag(option.lineFlags, strokedFlag) ?? isPainted(shape)
-  if (!isStroked) return makeElement('a:ln', {}, [makeElement('a:noFill')])
-  const name = (names: readonly string[], id: number, usual = 0) =>
-    names[options.number(id) ?? usual] ?? names[usual]!
-  const end = (element: string, type: number, width: number, length: number) =>
-    makeElement(element, {
-      type: name(lineEnds, type),
-      w: name(endSizes, width, 1),
-      len: name(endSizes, length, 1),
-    })
-  const color = colorElement(storedPaint.line, options, source)
-  const width = options.number(option.lineWidth) ?? usualLineWidth
-  const cap = caps[options.number(option.lineCap) ?? flatCap]
-  const isPointed = shape.preset === pictureFrame || pointed.has(presetOfNumber.get(shape.preset))
-  const join =
-    joins[options.number(option.lineJoin) ?? joins.indexOf(isPointed ? 'a:miter' : 'a:round')]
-  return makeElement('a:ln', { w: width, cap }, [
-    makeElement('a:solidFill', {}, [color]),
-    makeElement('a:prstDash', { val: name(dashes, option.lineDashes) }),
-    join ? makeElement(join) : undefined,
-    end('a:headEnd', option.lineStart, option.lineStartWidth, option.lineStartLength),
-    end('a:tailEnd', option.lineEnd, option.lineEndWidth, option.lineEndLength),
-  ])
 }

@@ -23,7 +23,9 @@ export function patternName(file: Uint8Array): string {
   })
   const share = rows.reduce((sum, row) => sum + countDots(row), 0) / side ** 2
   const direction = directionOf(rows)
+  // Whoever draws a pattern takes any share, not only those that have a name.
   if (!direction) return `pct${Math.max(5, Math.min(90, Math.round(share * 100)))}`
+  // In 8 dots, wide patterns have one slanting line, and others two.
   const isWide = /Diag$/.test(direction) && rows.some((row, at) => row !== rows[(at + 4) % side])
   return (isWide ? 'wd' : share < 0.5 ? 'lt' : 'dk') + direction
 }

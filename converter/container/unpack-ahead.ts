@@ -2,8 +2,14 @@ import { partKey } from './part-name.ts'
 import { readZipDirectory } from './zip-directory.ts'
 import { maximalPartSize, packedBytes, packing, type ZipEntry } from './zip-entry.ts'
 
-/** by archive, then by part key */
-const unpacked = new WeakMap<Uint8Array, Map<string, Uint8Array>>()
+interface UnpackedPart {
+  /** as `partKey` gives it */
+  readonly key: string
+  readonly bytes: Uint8Array
+}
+
+/** By archive. Only the last part is kept of each: nobody needs two. */
+const unpacked = new WeakMap<Uint8Array, UnpackedPart>()
 
 /**
  * Has the browser unpack a long part, which takes it a fraction of the time that we need. Whatever goes wrong is
@@ -16,7 +22,7 @@ export async function unpackAhead(archive: Uint8Array, part: string): Promise<vo
     const entry = entries.findLast(({ name }) => partKey(name) === key)
     if (entry?.method !== packing.deflated || entry.size > maximalPartSize) return
     const bytes = await inflate(archive, entry)
-    if (bytes) unpacked.set(archive, new Map([[key, bytes]]))
+    if (bytes) unpacked.set(archive, { key, bytes })
   } catch {
     // Older browsers can't, and damaged parts are reported when they are read.
   }
@@ -24,7 +30,8 @@ export async function unpackAhead(archive: Uint8Array, part: string): Promise<vo
 
 /** Undefined for a part that nobody has unpacked. */
 export function unpackedPart(archive: Uint8Array, part: string): Uint8Array | undefined {
-  return unpacked.get(archive)?.get(partKey(part))
+  const known = unpacked.get(archive)
+  return known?.key === partKey(part) ? known.bytes : undefined
 }
 
 /** To be called once the part has been read for good: it may be large. */

@@ -19,6 +19,11 @@ const entryPlaces = {
   offset: 42,
   name: 46,
 } as const
+/** The same for the archive's last record, and for the longer one that may stand before it */
+const endPlaces = { count: 10, size: 12, offset: 16 } as const
+const end64Places = { count: 32, size: 40, offset: 48 } as const
+/** where the record between them has the place of the longer one */
+const end64Place = 8
 /** bytes of the archive's last records, without a comment */
 const endLength = 22
 const end64Length = 56
@@ -118,19 +123,19 @@ function findEnd(view: DataView): number | undefined {
 /** What doesn't fit into the end record stands in a longer one before it, and some programs always write both. */
 function readEnd(view: DataView, end: number) {
   const short = {
-    count: view.getUint16(end + 10, true),
-    size: view.getUint32(end + 12, true),
-    offset: view.getUint32(end + 16, true),
+    count: view.getUint16(end + endPlaces.count, true),
+    size: view.getUint32(end + endPlaces.size, true),
+    offset: view.getUint32(end + endPlaces.offset, true),
     end,
   }
   const locator = end - end64LocatorLength
   if (locator < 0 || view.getUint32(locator, true) !== end64LocatorSignature) return short
-  const end64 = Number(view.getBigUint64(locator + 8, true))
+  const end64 = Number(view.getBigUint64(locator + end64Place, true))
   if (end64 + end64Length > end || view.getUint32(end64, true) !== end64Signature) return short
   return {
-    count: view.getUint32(end64 + 32, true),
-    size: Number(view.getBigUint64(end64 + 40, true)),
-    offset: Number(view.getBigUint64(end64 + 48, true)),
+    count: view.getUint32(end64 + end64Places.count, true),
+    size: Number(view.getBigUint64(end64 + end64Places.size, true)),
+    offset: Number(view.getBigUint64(end64 + end64Places.offset, true)),
     end: end64,
   }
 }

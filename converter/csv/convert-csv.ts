@@ -11,7 +11,8 @@ import { FieldReader, type FieldValue, usualLength } from './field-values.ts'
 import { findDelimiter, namedDelimiter, readRows } from './split-fields.ts'
 import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
 
-type Cells = Record<number, Record<number, { s?: number; v: number | string }>>
+/** by column */
+type RowCells = Record<number, { s?: number; v: number | string }>
 
 /** Characters that take a fifth of a second */
 const longText = 1_000_000
@@ -54,34 +55,16 @@ function shownText(field: string, { value, format }: FieldValue): string {
 /** Turns a text whose lines are rows into a workbook of one sheet. */
 export function convertCsv(text: string, locale?: string): TextWorkbook {
   const content = doubleEscapedQuotes(text.replace(/^\ufeff/, ''))
-  const reader = new FieldReader(locale, content)
-  const delimiter = findDelimiter(content, reader.decimal)
-  const byColumn = new ColumnReader(content, delimiter, reader)
-  const styles = new FieldStyles()
-  const cells: Cells = {}
-  const columns = new ColumnFit()
+  const fields = new FieldReader(locale, content)
+  const delimiter = findDelimiter(content, fields.decimal)
+  const reader = new RowReader(new ColumnReader(content, delimiter, fields))
+  const cells: Record<number, RowCells> = {}
   let row = 0
-  for (const fields of readRows(content.replace(namedDelimiter, ''), delimiter)) {
-    const line: Cells[number] = {}
-    const count = Math.min(fields.length, sheetLimits.cols)
-    const isAlone = count > 0 && fields.every((field, col) => col === 0 || field === '')
-    const isHigh = fields.some(field => (isAlone ? field.includes('\n') : columns.wraps(field)))
-    for (let col = 0; col < count; col++) {
-      const field = fields[col]!
-      if (field === '') {
-        columns.add(col, field)
-        continue
-      }
-      const read = byColumn.read(field, col)
-      if (isAlone && runsOver(read)) columns.addAlone(field)
-      else columns.add(col, shownText(field, read))
-      const look = isHigh ? (columns.wraps(field) ? wrappedLook : topLook) : undefined
-      const s = styles.idOf(read, look)
-      line[col] = s === undefined ? { v: read.value } : { s, v: read.value }
-    }
-    cells[row] = line
+  for (const line of readRows(content.replace(namedDelimiter, ''), delimiter)) {
+    cells[row] = reader.read(line)
     if (++row === sheetLimits.rows) break
   }
+  const { columns, styles } = reader
   const sheet: SheetSnapshot = {
     rowCount: Math.max(leastRows, row),
     colCount: Math.max(leastCols, columns.colCount),
@@ -89,4 +72,42 @@ export function convertCsv(text: string, locale?: string): TextWorkbook {
     cells,
   }
   return makeTextWorkbook([sheet], styles.book)
+}
+
+/** Makes cells of the fields of each row. `columns` and `styles` are complete once all rows are read. */
+class RowReader {
+  readonly columns = new ColumnFit()
+  readonly styles = new FieldStyles()
+  readonly #fields: ColumnReader
+
+  constructor(fields: ColumnReader) {
+    this.#fields = fields
+  }
+
+  read(fields: readonly string[]): RowCells {
+    const cells: RowCells = {}
+    const count = Math.min(fields.length, sheetLimits.cols)
+    const isAlone = count > 0 && fields.every((field, col) => col === 0 || field === '')
+    const isHigh = fields.some(field =>
+      isAlone ? field.includes('\n') : this.columns.wraps(field),
+    )
+    for (let col = 0; col < count; col++) {
+      const field = fields[col]!
+      if (field === '') {
+        this.columns.add(col, field)
+        continue
+      }
+      const read = this.#fields.read(field, col)
+      if (isAlone && runsOver(read)) this.columns.addAlone(field)
+      else this.columns.add(col, shownText(field, read))
+      const look = isHigh ? this.#lookInHighRow(field) : undefined
+      const s = this.styles.idOf(read, look)
+      cells[col] = s === undefined ? { v: read.value } : { s, v: read.value }
+    }
+    return cells
+  }
+
+  #lookInHighRow(field: string): FieldLook {
+    return this.columns.wraps(field) ? wrappedLook : topLook
+  }
 }

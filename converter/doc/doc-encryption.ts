@@ -3,7 +3,7 @@ import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
-import { encryptedFlag, headPlaces, olderSignatures, secondTableFlag } from './document-head.ts'
+import { encryptedFlag, headPlaces, olderSignatures, tablesStream } from './document-head.ts'
 
 /** Set beside `encryptedFlag` in files that are protected in the oldest way. */
 const xorFlag = 0x8000
@@ -35,17 +35,13 @@ export function readDocEncryption(file: StreamFile): StreamEncryption | undefine
     }
   }
   // The tables begin with what tells the encryption; its length stands where the older check did.
-  const tables = new BinaryView(file.read(tablesOf(flags)) ?? new Uint8Array())
+  const tables = new BinaryView(file.read(tablesStream(flags)) ?? new Uint8Array())
   const cipher = readStreamCipher(tables.part(0, check).bytes)
   return {
     keyFor: password => cipher.keyFor(password),
     open: key =>
       openStreams(file, openSize, stream => decryptBlocks(stream, blockSize, key, cipher)),
   }
-}
-
-function tablesOf(flags: number): string {
-  return flags & secondTableFlag ? '1Table' : '0Table'
 }
 
 /** A file that has the same streams in the clear. */
@@ -60,7 +56,7 @@ function openStreams(
   const view = new DataView(main.buffer, main.byteOffset)
   const flags = view.getUint16(headPlaces.flags, true)
   view.setUint16(headPlaces.flags, flags & ~(encryptedFlag | xorFlag), true)
-  const streams = [tablesOf(flags), 'Data'].flatMap(name => {
+  const streams = [tablesStream(flags), 'Data'].flatMap(name => {
     const stream = file.read(name)
     return stream ? [[name, decrypt(stream)] as const] : []
   })

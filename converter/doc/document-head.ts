@@ -105,8 +105,11 @@ export const olderSignatures: ReadonlySet<number> = new Set([0xa5dc, 0xa697, 0xa
 /** Set in older files whose characters have two bytes, as all may have today. */
 const wideFlag = 0x1000
 export const encryptedFlag = 0x100
-/** Which of two streams has the tables. */
-export const secondTableFlag = 0x200
+const secondTableFlag = 0x200
+
+/** The name of the stream that has the tables, by the head's flags */
+export const tablesStream = (flags: number): string =>
+  flags & secondTableFlag ? '1Table' : '0Table'
 
 /** What the beginning of an old Word file says of the rest. */
 export class DocumentHead {
@@ -139,7 +142,7 @@ export class DocumentHead {
       this.#firstTable = headPlaces.olderTables
       return
     }
-    this.tables = view(flags & secondTableFlag ? '1Table' : '0Table')
+    this.tables = view(tablesStream(flags))
     this.data = view('Data')
 
     // Three lists, each behind the number of its entries: numbers of two bytes, numbers of four, and the tables.

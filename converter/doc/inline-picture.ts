@@ -75,6 +75,7 @@ function readFigure(
   const [first, ...pictures] = readRecords(content)
   const shape = first && readShape(first)
   if (!shape) return undefined
+  // Some programs count the pictures of the whole text here, though the shape has only its own.
   const read = (number: number) =>
     readStoredPicture(pictures[number - 1] ?? pictures[0], content, budget)
   const paint = {

@@ -11,6 +11,19 @@ import { noStyle, styleId } from './style-id.ts'
 
 /** bytes of each list, of each use, and of what comes before the formats and the text of a level */
 const [listSize, useSize, levelHeadSize] = [28, 16, 28]
+/** Where a list, and the head of a level, have what they say */
+const listPlaces = { id: 0, styles: 8, flags: 26 } as const
+const levelPlaces = {
+  start: 0,
+  numberFormat: 4,
+  flags: 5,
+  follower: 15,
+  characterSize: 24,
+  paragraphSize: 25,
+  restart: 26,
+} as const
+/** of a list: it has a single level */
+const simpleFlag = 1
 /** What a use changes of a level: the number to begin with, or all */
 const changeFlags = { start: 0x10, level: 0x20 } as const
 /** Above the alignment, in two bits */
@@ -35,14 +48,15 @@ function readLists(head: DocumentHead, fonts: readonly string[]): Map<number, Xm
   let next = at + 2 + count * listSize
   for (let index = 0; index < count; index++) {
     const list = tables.part(at + 2 + index * listSize, listSize)
-    const isSimple = (list.u8(26) & 1) !== 0
+    const isSimple = (list.u8(listPlaces.flags) & simpleFlag) !== 0
     const levels: XmlElement[] = []
     for (let level = 0; level < (isSimple ? 1 : levelCount); level++) {
-      const { element, end } = readLevel(tables, next, level, fonts, list.u16(8 + level * 2))
+      const style = list.u16(listPlaces.styles + level * 2)
+      const { element, end } = readLevel(tables, next, level, fonts, style)
       levels.push(element)
       next = end
     }
-    const id = list.i32(0)
+    const id = list.i32(listPlaces.id)
     lists.set(id, makeElement('w:abstractNum', { 'w:abstractNumId': String(id) }, levels))
   }
   return lists
@@ -90,20 +104,23 @@ function readLevel(
   fonts: readonly string[],
   style: number,
 ): { element: XmlElement; end: number } {
-  const flags = view.u8(at + 5)
-  const paragraph = view.part(at + levelHeadSize, view.u8(at + 25))
-  const characters = view.part(at + levelHeadSize + paragraph.length, view.u8(at + 24))
-  const textAt = at + levelHeadSize + paragraph.length + characters.length
+  const flags = view.u8(at + levelPlaces.flags)
+  const paragraph = view.part(at + levelHeadSize, view.u8(at + levelPlaces.paragraphSize))
+  const charactersAt = at + levelHeadSize + paragraph.length
+  const characters = view.part(charactersAt, view.u8(at + levelPlaces.characterSize))
+  const textAt = charactersAt + characters.length
   const length = view.u16(textAt)
   const isOn = () => false
   const children = [
-    property('w:start', view.i32(at)),
-    property('w:numFmt', numberFormatOf(view.u8(at + 4))),
+    property('w:start', view.i32(at + levelPlaces.start)),
+    property('w:numFmt', numberFormatOf(view.u8(at + levelPlaces.numberFormat))),
     property('w:lvlText', levelText(view.text(textAt + 2, length))),
     property('w:lvlJc', alignments[flags & 3] ?? 'left'),
-    property('w:suff', followers[view.u8(at + 15)] ?? 'tab'),
+    property('w:suff', followers[view.u8(at + levelPlaces.follower)] ?? 'tab'),
     ...(flags & levelFlags.isLegal ? [property('w:isLgl', 1)] : []),
-    ...(flags & levelFlags.restarts ? [property('w:lvlRestart', view.u8(at + 26))] : []),
+    ...(flags & levelFlags.restarts
+      ? [property('w:lvlRestart', view.u8(at + levelPlaces.restart))]
+      : []),
     ...(style === noStyle ? [] : [property('w:pStyle', styleId(style))]),
     makeElement('w:pPr', {}, readParagraphProperties(paragraph)),
     readCharacterFormat([characters], { fonts, isOn }).properties,

@@ -50,7 +50,7 @@ export class OlderShapes implements AnchoredShapes {
     const withText = members.filter((_, index) => objects[index]!.kind === 'text')
     const shape = groupOf(members)
     if (!shape?.box) return undefined
-    const place = {
+    const anchor = {
       box: shape.box,
       originH: view.u8(4),
       originV: view.u8(5),
@@ -59,7 +59,7 @@ export class OlderShapes implements AnchoredShapes {
       isBehindText: false,
       order: view.u16(6),
     }
-    return anchoredShape(shape, place, {
+    return anchoredShape(shape, anchor, {
       paint: { colors: [], pictureId: () => undefined, pictureOf: () => undefined },
       textOf: member => {
         const text = drawing.texts[withText.indexOf(member)]
@@ -121,7 +121,7 @@ function readObjects(view: BinaryView, budget: ReadingBudget): OlderObject[] {
     budget.addElements(elementsOfShape + (object.length >> 2))
     at += object.length
     const { x, y } = corners.at(-1)!
-    const corner = { x: x + object.i16(4), y: y + object.i16(6) }
+    const corner = { x: x + object.i16(place.left), y: y + object.i16(place.top) }
     const kind = kinds.get(number)
     if (kind) objects.push(readObject(kind, object, corner))
     else if (number !== groupEnd) corners.push(corner)
@@ -130,47 +130,65 @@ function readObjects(view: BinaryView, budget: ReadingBudget): OlderObject[] {
   return objects
 }
 
-/**
- * Behind the head, which ends with the size of the box, a line has its two points and its look. All others have the look of
- * their line and their ground there, and then what only their kind has.
- */
+/** Where an object has what it says: first what all have, then what depends on its kind */
+const place = {
+  left: 4,
+  top: 6,
+  width: 8,
+  height: 10,
+  line: { points: 12, look: 20, start: 28, end: 30 },
+  /** of all others */
+  ground: { line: 12, fillColor: 24, fillPattern: 28 },
+  outline: { start: 30, end: 32, flags: 40, points: 42 },
+  box: { flags: 36, margin: 38 },
+} as const
+/** bytes of the two points of a line */
+const pointsSize = 8
+/** of an outline */
+const closedFlag = 1
+/** of a rectangle */
+const roundFlag = 1
+
 function readObject(kind: OlderObjectKind, view: BinaryView, { x, y }: Point): OlderObject {
-  const box = { left: x, top: y, width: view.i16(8), height: view.i16(10) }
+  const box = { left: x, top: y, width: view.i16(place.width), height: view.i16(place.height) }
   const common = { kind, box, isClosed: false, runsRight: false, runsDown: false }
   if (kind === 'line') {
+    const { points, look, start, end } = place.line
     return {
       ...common,
-      points: readPoints(view.part(12, 8)),
-      line: readLine(view.from(20), view.u16(28), view.u16(30)),
+      points: readPoints(view.part(points, pointsSize)),
+      line: readLine(view.from(look), view.u16(start), view.u16(end)),
       fillColor: undefined,
       margin: undefined,
     }
   }
   if (kind === 'outline') {
+    const { start, end, flags, points } = place.outline
     return {
       ...common,
-      ...readGround(view, view.u16(30), view.u16(32)),
-      points: readPoints(view.from(42)),
-      isClosed: (view.u16(40) & 1) !== 0,
+      ...readGround(view, view.u16(start), view.u16(end)),
+      points: readPoints(view.from(points)),
+      isClosed: (view.u16(flags) & closedFlag) !== 0,
       margin: undefined,
     }
   }
-  const flags = view.length > 36 ? view.u16(36) : 0
+  const flags = view.length > place.box.flags ? view.u16(place.box.flags) : 0
   return {
     ...common,
-    kind: kind === 'rectangle' && flags & 1 ? 'roundRectangle' : kind,
+    kind: kind === 'rectangle' && flags & roundFlag ? 'roundRectangle' : kind,
     ...readGround(view),
     points: [],
     runsRight: (flags & 0xff) === 0,
     runsDown: flags >> 8 === 0,
-    margin: kind === 'text' ? view.u16(38) : undefined,
+    margin: kind === 'text' ? view.u16(place.box.margin) : undefined,
   }
 }
 
 function readGround(view: BinaryView, start = 0, end = 0): Pick<OlderObject, 'line' | 'fillColor'> {
+  const { line, fillColor, fillPattern } = place.ground
   return {
-    line: readLine(view.from(12), start, end),
-    fillColor: view.u16(28) === 0 ? undefined : view.u32(24),
+    line: readLine(view.from(line), start, end),
+    fillColor: view.u16(fillPattern) === 0 ? undefined : view.u32(fillColor),
   }
 }
 

@@ -10,10 +10,6 @@ interface Property {
 export class PropertySet {
   readonly #properties = new Map<string, Property>()
 
-  get isEmpty(): boolean {
-    return this.#properties.size === 0
-  }
-
   copy(): PropertySet {
     const copy = new PropertySet()
     for (const [name, { attributes, children }] of this.#properties) {

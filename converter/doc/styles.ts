@@ -17,7 +17,7 @@ export const generalFonts = { latin: 12, eastAsian: 14, others: 16 } as const
 export class Styles {
   readonly stored: readonly (StoredStyle | undefined)[]
   /** what holds for text without any style, see `generalFonts` */
-  readonly general: BinaryView
+  readonly #general: BinaryView
   readonly #fonts: readonly string[]
   readonly #toggles = new Map<number, ReadonlySet<string>>()
   readonly #directions = new Map<number, boolean>()
@@ -25,7 +25,7 @@ export class Styles {
   constructor(head: DocumentHead, fonts: readonly string[]) {
     const table = head.table('styles')
     const general = attempt('The styles', () => table.part(2, table.u16(0))) ?? nothing
-    this.general = general
+    this.#general = general
     this.stored = general.length >= 4 ? readStoredStyles(table, general, head) : []
     this.#fonts = fonts
   }
@@ -89,7 +89,7 @@ export class Styles {
 
   /** The number of the font at this place of `generalFonts`. Older files end before it. */
   generalFont(place: number): number | undefined {
-    return place + 2 <= this.general.length ? this.general.u16(place) : undefined
+    return place + 2 <= this.#general.length ? this.#general.u16(place) : undefined
   }
 }
 

@@ -2,6 +2,7 @@ import { documentVersion } from '#common/files/document-versions.ts'
 import type { AttrsJson, ColumnSectionJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
 import type { DocxSource } from './docx-source.ts'
+import type { ListJson } from './numbering/list-map.ts'
 import type { Decorations } from './sections/page-decorations.ts'
 import type { PageSetup } from './sections/page-setup.ts'
 import type { DocxSettings } from './settings.ts'
@@ -10,7 +11,7 @@ import type { BaseParagraph } from './styles/paragraph-formats.ts'
 interface TextBlocks {
   readonly blocks: readonly NodeJson[]
   /** those of the blocks, by id */
-  readonly lists: ReadonlyMap<string, unknown>
+  readonly lists: ReadonlyMap<string, ListJson>
   readonly pageColor: string | undefined
   readonly columnSections: readonly ColumnSectionJson[]
 }

@@ -10,7 +10,7 @@ import type { Contents } from './fields/contents.ts'
 import type { FieldStack } from './fields/field-stack.ts'
 import type { Links } from './fields/links.ts'
 import type { Note, Notes } from './notes.ts'
-import type { ListMap } from './numbering/list-map.ts'
+import type { ListJson, ListMap } from './numbering/list-map.ts'
 import type { NumberCounter } from './numbering/number-counter.ts'
 import type { NumberingDefinitions } from './numbering/numbering-definitions.ts'
 import type { ChapterTitle } from './sections/chapters.ts'
@@ -86,7 +86,7 @@ export interface TextBoxes {
   /** how many of their pieces of text are drawn in other letters than their author saw */
   standIns: number
   /** By id, the lists in them; their nodes are made elsewhere and get them afterwards. */
-  readonly lists: Map<string, unknown>
+  readonly lists: Map<string, ListJson>
 }
 
 /** One text that flows by itself: the body, a header, a note, the text of a box. */

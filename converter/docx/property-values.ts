@@ -11,6 +11,7 @@ export function propertyValue(parent: XmlElement | undefined, name: string): str
 /** A property without a value is on. */
 export const isOn = (property: XmlElement): boolean => !isOff(property.attributes['w:val'])
 
+/** "none" is how underlines (`w:u`) say it. */
 export function isOff(value: string | undefined): boolean {
   return value === '0' || value === 'false' || value === 'off' || value === 'none'
 }

@@ -35,15 +35,10 @@ export function readFootnotes(
 /** Each footnote follows the block that refers to it: its page shows both. */
 export function withFootnotes(blocks: NodeJson[], notes: NoteBlocks): NodeJson[] {
   if (notes.size === 0) return blocks
-  const left = new Map(notes)
+  const left = new Set(notes.keys())
   return blocks.flatMap(block => {
-    const own: NodeJson[] = []
-    keepReferences(block, id => {
-      const note = left.get(id)
-      own.push(...(note ?? []).map(part => markFootnote(part, id)))
-      return left.delete(id)
-    })
-    return [block, ...own]
+    const own = takeReferences(block, left)
+    return [block, ...own.flatMap(id => notes.get(id)!.map(part => markFootnote(part, id)))]
   })
 }
 
@@ -51,11 +46,24 @@ function markFootnote(block: NodeJson, id: string): NodeJson {
   return { ...block, attrs: { ...block.attrs, footnote: id } }
 }
 
-/** A note belongs to the first one that refers to it. */
-function keepReferences({ attrs, content }: NodeJson, isFirst: (id: string) => boolean): void {
-  const references = attrs?.footnotes as readonly FootnoteReferenceJson[] | undefined
-  if (attrs && references) attrs.footnotes = references.filter(({ id }) => isFirst(id))
-  for (const child of content ?? []) keepReferences(child, isFirst)
+/**
+ * The ids of the notes that a block is the first to refer to, which are taken out of `left`. It loses its references to all
+ * others.
+ */
+function takeReferences(block: NodeJson, left: Set<string>): readonly string[] {
+  const taken: string[] = []
+  const visit = ({ attrs, content }: NodeJson) => {
+    const references = attrs?.footnotes as readonly FootnoteReferenceJson[] | undefined
+    if (attrs && references) {
+      const own: FootnoteReferenceJson[] = []
+      for (const reference of references) if (left.delete(reference.id)) own.push(reference)
+      attrs.footnotes = own
+      for (const { id } of own) taken.push(id)
+    }
+    for (const child of content ?? []) visit(child)
+  }
+  visit(block)
+  return taken
 }
 
 function readKind(

@@ -8,12 +8,21 @@ import {
   footnoteLine,
   insideTabs,
   sharedLayers,
+  type TextSettings,
   topChapters,
 } from '../text-settings.ts'
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { hasOn, isOn, propertyValue, readPx, wholeNumber } from './property-values.ts'
 
-export interface DocxSettings extends LineHabits {
+/** Settings that only our readers of other formats write */
+type OwnSettings = Required<
+  Pick<
+    TextSettings,
+    'namesTopChapters' | 'keepsTabsInside' | 'keepsCellTops' | 'partsEndnotes' | 'sharesLayers'
+  >
+>
+
+export interface DocxSettings extends LineHabits, OwnSettings {
   /** px between the stops that a tab finds where the paragraph sets none */
   readonly tabStep: number
   readonly hasEvenHeaders: boolean
@@ -24,17 +33,7 @@ export interface DocxSettings extends LineHabits {
   readonly joinsSpacing: boolean
   /** A paragraph that ends in a page break leaves an empty line at the top of the next page. */
   readonly endsBelowBreaks: boolean
-  /** See `TextSettings`. */
-  readonly namesTopChapters: boolean
-  /** See `TextSettings`. */
-  readonly keepsTabsInside: boolean
-  /** See `TextSettings`. */
-  readonly keepsCellTops: boolean
-  /** See `TextSettings`. */
-  readonly partsEndnotes: boolean
-  /** See `TextSettings`. */
-  readonly sharesLayers: boolean
-  /** See `TextSettings`. */
+  /** the line above footnotes */
   readonly footnoteLine?: FootnoteLineJson
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean

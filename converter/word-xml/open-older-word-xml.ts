@@ -1,7 +1,7 @@
 import { BuiltDocument } from '../container/built-document.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { programPart } from '../text-order.ts'
+import { programPart } from '../orders-by-runs.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { OlderElements } from './older-elements.ts'

@@ -14,8 +14,10 @@ export interface StreamCipher {
   decrypt(bytes: Uint8Array, key: Uint8Array, part: number): Uint8Array
 }
 
+/** Begins the description of the encryption of 1997. */
 const firstVersion = 0x1_0001
-const streamCipher = 0x6801
+/** The method (RC4) that all later descriptions name here */
+const keyStreamMethod = 0x6801
 const verifierSize = 16
 const hashSize = 20
 /** Bytes of a key of 40 bits, and of the longest one */
@@ -27,7 +29,7 @@ export function readStreamCipher(info: Uint8Array): StreamCipher {
   if (viewOf(info).getUint32(0, true) === firstVersion) return readFirstCipher(info.subarray(4))
   const { method, keySize, salt, encryptedInput, encryptedHash } = readEncryptionInfo(info)
   const keyLength = keySize ? keySize / 8 : shortKey
-  if (method !== streamCipher || keyLength > longestKey) {
+  if (method !== keyStreamMethod || keyLength > longestKey) {
     throw new Error(`The encryption ${method} with keys of ${keyLength} bytes is unknown.`)
   }
   const check = concatBytes(encryptedInput, encryptedHash.subarray(0, hashSize))

@@ -1,12 +1,13 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
+import type { ListJson } from '../numbering/list-map.ts'
 
 /** Text boxes hold the lists that their paragraphs belong to. */
-export function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): void {
+export function giveLists(node: NodeJson, lists: ReadonlyMap<string, ListJson>): void {
   if (lists.size === 0) return
   for (const child of node.content ?? []) {
     if (child.type !== 'text_box') continue
-    const used = new Map<string, unknown>()
+    const used = new Map<string, ListJson>()
     collectLists(child, lists, used)
     if (used.size > 0) child.attrs = { ...child.attrs, listMap: Object.fromEntries(used) }
   }
@@ -21,10 +22,11 @@ export function withListsOf(nodes: readonly NodeJson[], usual: UsualLook): Usual
 
 function collectLists(
   node: NodeJson,
-  lists: ReadonlyMap<string, unknown>,
-  used: Map<string, unknown>,
+  lists: ReadonlyMap<string, ListJson>,
+  used: Map<string, ListJson>,
 ): void {
   const id = node.attrs?.listId
-  if (typeof id === 'string' && lists.has(id)) used.set(id, lists.get(id))
+  const list = typeof id === 'string' ? lists.get(id) : undefined
+  if (list) used.set(id as string, list)
   for (const child of node.content ?? []) collectLists(child, lists, used)
 }

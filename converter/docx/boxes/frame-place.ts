@@ -82,15 +82,20 @@ export interface FrameBox extends Size {
   readonly rise: number
 }
 
-export function distancesOf(place: Place, { height, inLines, rise }: FrameBox): BoxDistance {
+export function distancesOf(place: Place, box: FrameBox): BoxDistance {
   const across = readPx(place['w:hSpace']) ?? 0
   const down = readPx(place['w:vSpace']) ?? 0
-  // The initial ends with the last line beside it. Lines are drawn a little lower or higher than in the file, so a quarter of
-  // one is left out: otherwise the line below might give way, too.
+  const bottom = isInitial(place) ? distanceBelowInitial(place, box) : down
+  return { left: across, top: down - box.rise, right: across, bottom }
+}
+
+/**
+ * The initial ends with the last line beside it. Lines are drawn a little lower or higher than in the file, so a quarter of one
+ * is left out: otherwise the line below might give way, too.
+ */
+function distanceBelowInitial(place: Place, { height, inLines, rise }: FrameBox): number {
   const lineHeight = inLines / Number(place['w:lines'])
-  const end = rise + inLines - lineHeight / 4
-  const bottom = isInitial(place) ? end - height : down
-  return { left: across, top: down - rise, right: across, bottom }
+  return rise + inLines - lineHeight / 4 - height
 }
 
 export function startsOf(

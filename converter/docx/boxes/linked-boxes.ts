@@ -9,6 +9,7 @@ import {
 } from '../../measuring/fill-rooms.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import type { ListJson } from '../numbering/list-map.ts'
 import { type BoxLink, findLink, findUnfinished } from './box-links.ts'
 import { giveLists } from './box-lists.ts'
 import { changeBox, lineWidthOf, type StoredBox, storedBoxOf } from './stored-box.ts'
@@ -34,7 +35,7 @@ export class LinkedBoxes {
     drawing: PlacedDrawing,
     element: XmlElement,
     usual: UsualLook,
-    lists: Map<string, unknown>,
+    lists: Map<string, ListJson>,
   ): PlacedDrawing {
     const link = findLink(element)
     if (!link) return drawing
@@ -77,7 +78,7 @@ export class LinkedBoxes {
     text: readonly NodeJson[],
     first: Omit<WaitingBox, 'shape'>,
     usual: UsualLook,
-    lists: Map<string, unknown>,
+    lists: Map<string, ListJson>,
   ): readonly NodeJson[] {
     const [own = [], left = []] = partText(text, first.box, usual)
     let rest = countOn(left, own, lists)
@@ -132,7 +133,7 @@ function partText(text: readonly NodeJson[], box: StoredBox, usual: UsualLook): 
 function countOn(
   rest: readonly NodeJson[],
   earlier: readonly NodeJson[],
-  lists: Map<string, unknown>,
+  lists: Map<string, ListJson>,
 ): readonly NodeJson[] {
   const listOf = ({ attrs }: NodeJson) => String(attrs?.listId)
   const begun = new Set(earlier.map(listOf).filter(id => lists.has(id)))
@@ -142,8 +143,8 @@ function countOn(
     Array.from(begun, id => [id, `${id.replace(/-on\d+$/, '')}-on${lists.size}`]),
   )
   const own = Object.fromEntries(Array.from(begun, id => [id, lists.get(id)]))
-  for (const [id, list] of Object.entries(continuedLists(own, earlier)!))
-    lists.set(names.get(id)!, list)
+  const continued = continuedLists(own, earlier) as Record<string, ListJson>
+  for (const [id, list] of Object.entries(continued)) lists.set(names.get(id)!, list)
   return rest.map(paragraph => {
     const listId = names.get(listOf(paragraph))
     return listId ? { ...paragraph, attrs: { ...paragraph.attrs, listId } } : paragraph

@@ -39,7 +39,10 @@ export function placeByPage(
   })
 }
 
-/** The lines around several paragraphs would go down to the end of a drawing in them. */
+/**
+ * Of a table, as which paragraphs with borders stand here by now: if text kept clear of a drawing in it, the borders would go
+ * down to the drawing's end.
+ */
 function withoutObstacles(node: NodeJson): NodeJson {
   if (isObstacle(node)) return withConfig(node, () => ({ obstacle: undefined }))
   return node.content ? { ...node, content: node.content.map(withoutObstacles) } : node

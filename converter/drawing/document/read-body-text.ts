@@ -2,7 +2,8 @@ import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fontMark } from '../../fonts/font-mark.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { isSymbolFont, symbolText, withSigns } from '../../fonts/symbol-fonts.ts'
-import { directionAttrs, freeEndSpaces, isWrittenLeft, withLanguage } from '../../text-order.ts'
+import { freeEndSpaces } from '../../free-end-spaces.ts'
+import { directionAttrs, isWrittenLeft, withLanguage } from '../../text-order.ts'
 import {
   childElement,
   childrenNamed,

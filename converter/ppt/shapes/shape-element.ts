@@ -1,11 +1,7 @@
 import { framedPicture } from '../../art/framed-picture.ts'
+import { lineElement } from '../../art/line-element.ts'
 import { outlineElement } from '../../art/outline-element.ts'
-import {
-  fillElement,
-  lineElement,
-  type PaintSource,
-  showsBackground,
-} from '../../art/paint-elements.ts'
+import { fillElement, type PaintSource, showsBackground } from '../../art/paint-elements.ts'
 import {
   type GroupPlace,
   groupPlaceElement,

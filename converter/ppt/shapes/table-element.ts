@@ -1,4 +1,5 @@
-import { fillElement, lineElement, type PaintSource } from '../../art/paint-elements.ts'
+import { lineElement } from '../../art/line-element.ts'
+import { fillElement, type PaintSource } from '../../art/paint-elements.ts'
 import { placeMember } from '../../art/place-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
