@@ -21,12 +21,7 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import * as commands from '../commands/pivot-commands.ts'
-import { type Action, PivotCompoundAction } from '../undo/action.ts'
-import {
-  CreatePivotTableAction,
-  DeletePivotTableAction,
-  UpdatePivotTableAction,
-} from '../undo/pivot-actions.ts'
+import type { Action } from '../undo/action.ts'
 import { carryOverGroups } from './carry-over-groups.ts'
 import { checkPlacement, isRangesOverlapTables } from './check-placement.ts'
 import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
@@ -37,20 +32,18 @@ import {
   listItemNames,
   type PivotFieldNames,
 } from './field-names.ts'
+import { hasRecords, PivotCommandRunner } from './pivot-command-runner.ts'
 import { PivotSources, type SourceRecord } from './pivot-sources.ts'
 import { PivotTableSet } from './pivot-table-set.ts'
-import { createTable, type PredictedResult, predictResult } from './predict-result.ts'
-import { changesGroups, changeTable } from './table-changes.ts'
+import { type PredictedResult, predictResult } from './predict-result.ts'
 
-/**
- * Answers whatever is asked about the pivot tables of a workbook that can be changed, and changes
- * them: each on a copy, which then takes the table's place.
- */
+/** Answers whatever is asked about the pivot tables of a workbook that can be changed, and has records change them. */
 export class PivotTableManager implements PivotTables {
   readonly events = mitt<{ afterPivotCommand: Action }>()
   readonly #workbook: Workbook
   readonly #locale: PivotLocale
   readonly #tables: PivotTableSet
+  readonly #runner: PivotCommandRunner
   readonly #sources: PivotSources
   /** Ids of tables whose file left their cells empty. They are filled once all sheets are there. */
   #unfilled: readonly string[] = []
@@ -80,6 +73,7 @@ export class PivotTableManager implements PivotTables {
     this.#workbook = workbook
     this.#locale = getPivotLocale(workbook.localeHelper)
     this.#tables = new PivotTableSet(workbook)
+    this.#runner = new PivotCommandRunner(workbook, this.#tables, this.#locale)
     this.#sources = new PivotSources(workbook, () => this.#listCaches())
     this.#sources.registerHooks()
     for (const axis of axes) {
@@ -291,12 +285,12 @@ export class PivotTableManager implements PivotTables {
 
   /** Runs a record and tells of what it has changed. */
   execCommand(record: CommandRecord): void {
-    const action = this.#tables.runWhole(() => this.#run(record))
+    const action = this.#runner.run(record)
     if (action) this.events.emit('afterPivotCommand', action)
   }
 
   #runSilently(record: CommandRecord): boolean {
-    return this.#tables.runWhole(() => this.#run(record)) !== null
+    return this.#runner.run(record) !== null
   }
 
   #direct<Args extends readonly unknown[]>(create: (...args: Args) => CommandRecord) {
@@ -379,67 +373,6 @@ export class PivotTableManager implements PivotTables {
   #listOnSheet(sheetId: string): PivotTable[] {
     return this.listTables().filter(({ location }) => location.sheetId === sheetId)
   }
-
-  #run(record: CommandRecord): Action | null {
-    switch (record.cmd) {
-      case 'pivot_compound': {
-        const actions = record.actions.flatMap(one => this.#run(one) ?? [])
-        return actions.length > 0 ? new PivotCompoundAction(actions) : null
-      }
-      case 'create_pivot_table':
-        return this.#create(record.table, record.cache)
-      case 'update_pivot_table':
-        return this.#update(record.table, record.cache)
-      case 'delete_pivot_table':
-        return this.#delete(record.tableId)
-      default:
-        return 'tableId' in record ? this.#change(record) : null
-    }
-  }
-
-  #create(json: PivotTableJson, cache: PivotCacheJson): Action | null {
-    if (this.#tables.has(json.id) || this.getCacheById(cache.id)) return null
-    const table = createTable(json, cache, this.#locale)
-    if (!table) return null
-    this.#tables.replace(table)
-    this.#tables.noteCacheChange(cache.id)
-    return new CreatePivotTableAction(json, cache)
-  }
-
-  #update(json: PivotTableJson, cache: PivotCacheJson): Action | null {
-    const old = this.#tables.get(json.id)
-    const table = createTable(json, cache, this.#locale)
-    if (!old || !table) return null
-    this.#tables.replace(table)
-    this.#tables.noteCacheChange(old.cache.id)
-    return new UpdatePivotTableAction(old.toJSON(), json, old.cache.toJSON(), cache)
-  }
-
-  #delete(tableId: string): Action | null {
-    const table = this.#tables.get(tableId)
-    if (!table) return null
-    this.#tables.remove(tableId)
-    this.#tables.noteCacheChange(table.cache.id)
-    return new DeletePivotTableAction(table.toJSON(), table.cache.toJSON())
-  }
-
-  #change(record: Extract<CommandRecord, { readonly tableId: string }>): Action | null {
-    const table = this.#tables.get(record.tableId)?.clone()
-    if (!table || !hasRecords(table.cache)) return null
-    if (record.cmd === 'move_pivot_table' && !this.#hasTarget(record)) return null
-    const action = changeTable(table, record)
-    if (!action) return null
-    this.#tables.replace(table)
-    if (changesGroups(record)) this.#tables.noteCacheChange(table.cache.id)
-    return action
-  }
-
-  /** Whether the cell is there that a table is to be moved to */
-  #hasTarget({ sheetId, coord }: CommandRecord<'move_pivot_table'>): boolean {
-    const sheet = this.#workbook.getSheetById(sheetId)
-    if (!sheet) return false
-    return new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1).includes(coord, false)
-  }
 }
 
 function pickJson<Json>(
@@ -456,8 +389,3 @@ function pickJson<Json>(
 
 /** Features are stored as they are, whatever their members. */
 const toFeature = (json: object) => json as FeatureJson
-
-/** Files may keep only what a table shows. Worked out anew, such a table would be empty. */
-function hasRecords({ records }: PivotCache): boolean {
-  return records.count > 0
-}
