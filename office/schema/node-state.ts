@@ -119,7 +119,10 @@ export interface ListConfigs extends ReadonlyArray<ListConfig> {
   readonly list_indent: number
 }
 
-/** One level, with all that the list itself leaves out. */
+/**
+ * One level, with all that the list itself leaves out. Only `dirty` and `index` change: they belong to the walk over the
+ * container, which starts them anew each time.
+ */
 export interface ListConfig extends ListLevel {
   /** 0 to 8 */
   readonly level: number

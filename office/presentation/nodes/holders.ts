@@ -47,11 +47,12 @@ const holderKinds = {
   },
 } satisfies Record<string, HolderKind>
 
+export type HolderKindName = keyof typeof holderKinds
+export const holderKindNames = Object.keys(holderKinds) as readonly HolderKindName[]
+
 /** A placeholder: masters define it, layouts arrange it and slides fill it. */
-export class HolderType extends SimpleTextBoxType {
-  get kind(): HolderKind {
-    throw new Error('Override me!')
-  }
+export abstract class HolderType extends SimpleTextBoxType {
+  abstract get kind(): HolderKind
 
   get isHolder(): boolean {
     return true
@@ -76,7 +77,7 @@ export class HolderType extends SimpleTextBoxType {
   }
 }
 
-export class MasterHolderType extends HolderType {
+export abstract class MasterHolderType extends HolderType {
   get isMasterHolder(): boolean {
     return true
   }
@@ -109,7 +110,7 @@ function inheritingAttrs({ transform }: HolderKind): AttrMap {
   return { ...linkedBoxAttrs, ...holderAttrs, transform: optionalTransformAttr(transform) }
 }
 
-export class LayoutHolderType extends HolderType {
+export abstract class LayoutHolderType extends HolderType {
   get isLayoutHolder(): boolean {
     return true
   }
@@ -128,7 +129,7 @@ export class LayoutHolderType extends HolderType {
   }
 }
 
-export class SlideHolderType extends HolderType {
+export abstract class SlideHolderType extends HolderType {
   get isSlideHolder(): boolean {
     return true
   }
@@ -144,11 +145,10 @@ export class SlideHolderType extends HolderType {
 
 const levels = { master: MasterHolderType, layout: LayoutHolderType, slide: SlideHolderType }
 
+export type HolderLevel = keyof typeof levels
+
 /** The type of the holders of a kind on a master, a layout or a slide. */
-export function holderTypeClass(
-  level: keyof typeof levels,
-  kindName: keyof typeof holderKinds,
-): NodeTypeClass {
+export function holderTypeClass(level: HolderLevel, kindName: HolderKindName): NodeTypeClass {
   const kind: HolderKind = holderKinds[kindName]
   const levelName = level.charAt(0).toUpperCase() + level.slice(1)
   const Level: typeof HolderType = levels[level]

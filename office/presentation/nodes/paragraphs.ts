@@ -12,7 +12,7 @@ import { takeHolderType } from '../inheritance/holder.ts'
 import { heirParagraph } from '../inheritance/paragraph.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 
-/** px by which unwrapped lines may reach out of their box. A multiple of `tabStep` keeps tab stops in place. */
+/** px by which unwrapped lines may reach out of their box: some four slides. A multiple of `tabStep` keeps tab stops in place. */
 const unwrappedReach = 130 * tabStep
 
 export class PresentationParagraphType extends BasicParagraph {

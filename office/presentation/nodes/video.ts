@@ -33,6 +33,7 @@ export class VideoType extends AbstractImageType {
   override renderPicture(node: Node): RenderSpec {
     const { width = 0, height = 0 } = svgElementState(node)
     const backdrop = drawingSpecs.createShapeGroup({ fill: '#000000' }, this.getRawPaths(node))
+    // An empty picture, as charts have it until they are drawn.
     const poster = drawingSpecs.createChartGroup('', { width, height })
     return drawingSpecs.createGroup(backdrop, poster)
   }

@@ -47,6 +47,7 @@ function createTitleSlide(): NodeJson {
   const attrs = {
     master_id: 'minimalist_white',
     layout_id: 'title_slide',
+    // Unlike other new slides, it has the same id each time.
     id: 'e9f4HnXr2S',
     is_visible: true,
   }

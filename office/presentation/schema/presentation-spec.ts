@@ -44,7 +44,12 @@ import {
   MasterHolderTextBlockType,
   SlideHolderTextBlockType,
 } from '../nodes/holder-text-blocks.ts'
-import { holderTypeClass } from '../nodes/holders.ts'
+import {
+  type HolderKindName,
+  type HolderLevel,
+  holderKindNames,
+  holderTypeClass,
+} from '../nodes/holders.ts'
 import { SlideImageType } from '../nodes/image.ts'
 import { SlideLineType } from '../nodes/line.ts'
 import { NoteType } from '../nodes/note.ts'
@@ -61,15 +66,12 @@ import { ShapeTextBlockType, TextBlockType } from '../nodes/text-blocks.ts'
 import { VideoType } from '../nodes/video.ts'
 import { defaultPresentationJson } from './default-presentation.ts'
 
-const holderKinds = ['title', 'sub_title', 'body', 'page_number', 'date_time'] as const
-
-type HolderLevel = 'master' | 'layout' | 'slide'
-type HolderName = `${(typeof holderKinds)[number]}_${HolderLevel}_holder`
+type HolderName = `${HolderKindName}_${HolderLevel}_holder`
 
 /** Holders, their shapes and the text in these. */
 type HolderSpecs = { [Name in `${HolderName}${'' | '_shape' | '_text_block'}`]?: NodeItemSpec }
 
-const holderNames = (level: string) => holderKinds.map(kind => `${kind}_${level}_holder`)
+const holderNames = (level: string) => holderKindNames.map(kind => `${kind}_${level}_holder`)
 
 /** One paragraph for each level of a list. */
 const bodyLevels = Array.from(
@@ -83,7 +85,7 @@ function styleHolders(
   shape: NodeTypeClass,
   textBlock: NodeTypeClass,
 ): HolderSpecs {
-  const holders = holderKinds.map(kind => {
+  const holders = holderKindNames.map(kind => {
     const textKind = kind === 'body' ? 'body' : 'title'
     const content = `${textKind}_${level}_holder_shape`
     return [`${kind}_${level}_holder`, { type: holderTypeClass(level, kind), content }]
@@ -100,7 +102,7 @@ function styleHolders(
 function slideHolders(): HolderSpecs {
   const names = holderNames('slide')
   return Object.fromEntries([
-    ...holderKinds.map(kind => [
+    ...holderKindNames.map(kind => [
       `${kind}_slide_holder`,
       { type: holderTypeClass('slide', kind), content: `${kind}_slide_holder_shape` },
     ]),

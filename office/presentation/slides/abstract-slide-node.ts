@@ -78,6 +78,7 @@ export class AbstractSlideNode extends Node {
     return this.getFloatingByFunc(node => node.is(flag), findOne)
   }
 
+  /** In spite of its name, it gives any objects when there is no flag. */
   getHolderByTypeCheckKey<One extends boolean = false>(
     flag?: KindName | null,
     typeId?: TypeId,

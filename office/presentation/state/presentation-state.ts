@@ -5,7 +5,7 @@ import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 
 type NodeMap = Record<string, Node>
 type NodeList = readonly Node[]
-/** masters and layouts, too */
+/** Slides, layouts and masters. The schema makes them of that class, but the walk that sets them knows them as nodes. */
 type SlideList = readonly AbstractSlideNode[]
 
 const slot = () => GlobalState.registerIndex()

@@ -38,6 +38,7 @@ export class SlideCloneBase extends EditorPlugin {
       for (const target of copy.querySelectorAll(tag)) {
         const old = `url(#${target.id})`
         const renewed = `url(#${this.changeId(target)})`
+        // Its own group stands beside those of what uses it.
         const drawing = target.parentElement?.parentElement
         for (const user of drawing?.querySelectorAll(`[${attribute}]`) ?? []) {
           if (user.getAttribute(attribute) === old) user.setAttribute(attribute, renewed)
@@ -66,8 +67,8 @@ export class SlideCloneBase extends EditorPlugin {
 }
 
 /**
- * Puts all that is drawn into a link. The invisible edges that make thin lines easy to hit are halved: they would reach too
- * far.
+ * Puts all that is drawn into a link. The invisible edges that make thin lines easy to hit become half as wide: a click
+ * beside a line mustn't follow its link.
  */
 function linkDrawing(svg: SVGElement, href: string): void {
   const anchor = svg.ownerDocument.createElementNS(svgNS, 'a')

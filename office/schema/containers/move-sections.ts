@@ -57,6 +57,7 @@ export function moveSections(
 
 function withAttrs(node: Node, attrs: Readonly<Record<string, unknown>>): Node {
   const changed = node.duplicateWithAttrs(attrs)
+  // The update functions have run for the node whose place it takes, and read no sections.
   changed.setState('cached_attrs', changed.attrs)
   changed.setMinStateRank(STATE_PASSING)
   return changed

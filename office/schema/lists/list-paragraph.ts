@@ -24,6 +24,7 @@ export function listIdOf(node: Node): string | null {
   return typeof id === 'string' ? id : null
 }
 
+/** Whether the last update found the paragraph's list in the container: only then is there a marker. */
 export function isValidListBlock(node: Node): boolean {
   return isListParagraph(node) && Boolean(paragraphState(node).list_config)
 }

@@ -13,7 +13,7 @@ export interface GrowingListInfo extends ListInfo {
 
 export interface StoredList<N> {
   readonly node: N
-  /** px, with that of the lists around it */
+  /** px. None here: a derived store may give it to a list, and those inside have it, too. */
   readonly indent: number
   readonly level: number
   readonly id: string

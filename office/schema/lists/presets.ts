@@ -70,6 +70,7 @@ const countingTraditional = 'taiwaneseCountingThousand'
 const legalSimplified = 'chineseLegalSimplified'
 const countingSimplified = 'chineseCountingThousand'
 
+/** The first preset is the default one, too. */
 function withDefault(
   presets: Readonly<Record<string, ListPreset>>,
 ): ReadonlyMap<string, ListPreset> {

@@ -17,7 +17,7 @@ export const linkAttrs = {
 
 /**
  * An address that a link may have: within the document, or with a scheme that can't run script in the
- * page; whatever else it is becomes the name of a site. The empty text when there is nothing to go to.
+ * page, which are those of `isSafeLink`; whatever else it is becomes the name of a site. The empty text when there is nothing to go to.
  */
 export function sanitizeLink(text: string): string {
   const address = text.trim().replaceAll(/[\t\n\r]/g, '')

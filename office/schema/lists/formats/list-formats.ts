@@ -16,6 +16,7 @@ export function isBulletFormat(format: string): boolean {
   return format === 'bullet' || format.startsWith(bulletPrefix)
 }
 
+/** draws the bullets of texts in all other fonts than `symbolFonts` */
 export const bulletFont = 'Arial'
 
 /** Fonts that have signs in the place of letters: no other font draws these bullets. */

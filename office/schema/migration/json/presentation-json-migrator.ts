@@ -125,12 +125,11 @@ function normalizeTableBox(box: JsonNode): JsonNode {
 }
 
 function toVer7(doc: StoredDocument): StoredDocument {
-  const used = new Set<string>()
   const nameChildren: JsonNodeHandler = container =>
     withContent(
       container,
       childrenOf(container).map(child =>
-        child.attrs?.id ? child : withAttrs(child, { id: newId(used) }),
+        child.attrs?.id ? child : withAttrs(child, { id: randomId() }),
       ),
     )
   const migrated = walkJsonTree(doc, {
@@ -142,13 +141,6 @@ function toVer7(doc: StoredDocument): StoredDocument {
     line: convertArrowHeads,
   })
   return withAttrs(migrated, { schema: 7 })
-}
-
-function newId(used: Set<string>): string {
-  let id = randomId()
-  while (used.has(id)) id = randomId()
-  used.add(id)
-  return id
 }
 
 function convertArrowHeads(node: JsonNode): JsonNode {

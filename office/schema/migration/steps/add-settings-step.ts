@@ -15,6 +15,7 @@ export class AddSettingsMigrationStep extends MigrationStep {
   }
 }
 
+/** JSON names the steps of documents and those of presentations apart, also where they do the same. */
 export class DocumentAddSettingsMigrationStep extends AddSettingsMigrationStep {}
 
 DocumentAddSettingsMigrationStep.register('documentAddSettingsMigration')

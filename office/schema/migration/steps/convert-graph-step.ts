@@ -10,7 +10,7 @@ const typesByGraph: ReadonlyMap<unknown, string> = new Map([
   ['connect_line', 'connector'],
 ])
 
-/** px */
+/** px, of drawings that store none */
 const padding = { paddingLeft: 2, paddingTop: 4, paddingRight: 2, paddingBottom: 2 }
 
 interface GraphAction {

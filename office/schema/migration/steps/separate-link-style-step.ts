@@ -2,6 +2,7 @@ import { addToSet, type MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { MarksMigrationStep } from './marks-migration-step.ts'
 
+/** as links looked then, whatever they look like today */
 const linkStyle = [
   ['color', { value: '#0F7BE9' }],
   ['underline', null],
