@@ -275,6 +275,7 @@ export class GridInstance {
     if (this.sheet) this.view.viewport.updateSheet(this.sheet)
   }
 
+  /** The nearest level that the grid can have. */
   constraintZoomLevel(factor: number): number {
     return this.#zoom.limitLevel(factor)
   }

@@ -23,7 +23,7 @@ export class GridTouchHandler extends TouchGestureHandler {
   #adjustment: SelectionAdjustment | null = null
 
   constructor(grid: InputGrid) {
-    super(grid.view)
+    super(grid.view, level => grid.constraintZoomLevel(level))
     this.#grid = grid
     this.#pressedText = new PressedText(grid, this.#listening.signal)
   }

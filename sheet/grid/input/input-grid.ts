@@ -24,6 +24,8 @@ export interface InputGrid extends SelectionOwner {
   setSearchHintSelectionsDisplay(isShown: boolean): void
 
   getZoomLevel(): number
+  /** The nearest level that the grid can have. */
+  constraintZoomLevel(factor: number): number
   setZoomLevel(factor: number, place?: ScrollPlace): void
   /** The point of the view stays over the same cell. */
   setZoomLevelWithCenter(factor: number, point: { readonly x: number; readonly y: number }): void

@@ -16,14 +16,17 @@ const maxZoom = 2
 /** What was between the fingers stays there, while they spread, close and wander. */
 export class PinchZoomCalculator {
   readonly #view: SheetView
+  readonly #limitLevel: (level: number) => number
   /** px */
   #distance = 1
   #zoomLevel = 1
   /** The place between the fingers, in the unscrolled grid at zoom 1. */
   #content = { x: 0, y: 0 }
 
-  constructor(view: SheetView) {
+  /** `limitLevel` gives the nearest level that the grid can have. */
+  constructor(view: SheetView, limitLevel: (level: number) => number) {
     this.#view = view
+    this.#limitLevel = limitLevel
   }
 
   start(touches: TouchPair): void {
@@ -42,7 +45,7 @@ export class PinchZoomCalculator {
     const first = this.#zoomLevel
     const wanted = (touchDistance(touches) / this.#distance) * first
     const allowed = Math.min(Math.max(wanted, Math.min(minZoom, first)), Math.max(maxZoom, first))
-    const zoomLevel = Math.round(allowed * 100) / 100
+    const zoomLevel = this.#limitLevel(allowed)
     const { x, y } = this.#view.getViewPoint(touchMidpoint(touches))
     return {
       zoomLevel,

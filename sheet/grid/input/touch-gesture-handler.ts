@@ -47,9 +47,10 @@ export class TouchGestureHandler {
   #frame: number | undefined
   #isPressing = false
 
-  constructor(view: SheetView) {
+  /** `limitZoom` gives the nearest zoom level that the grid can have. */
+  constructor(view: SheetView, limitZoom: (level: number) => number) {
     this.#scrolling = new TouchScrollCalculator(view)
-    this.#pinch = new PinchZoomCalculator(view)
+    this.#pinch = new PinchZoomCalculator(view, limitZoom)
   }
 
   /** Whether the mouse event that is under way comes from a tap. */

@@ -131,6 +131,16 @@ it('zooms about what is between two fingers, and scrolls on with the last one', 
   expect(opened.selected()).toBe('')
 })
 
+it('keeps the cells between two fingers also where the grid zooms no further', () => {
+  const { view, zoomLimit } = opened.grid
+  Object.assign(zoomLimit, { max: 1.5 })
+  touch('start', 0, [200, 200], [300, 200])
+  const cell = view.getCoordFromEvent({ clientX: 250, clientY: 200 })
+  touch('move', 10, [150, 200], [350, 200])
+  expect(opened.grid.getZoomLevel()).toBe(1.5)
+  expect(view.getCoordFromEvent({ clientX: 250, clientY: 200 })).toEqual(cell)
+})
+
 it('pulls an end of the selection by its handle, scrolling nothing and pressing nothing', () => {
   const { grid, pointAt, selected } = opened
   grid.getDataBridge()!.getWorkbook().setReadonly(false)

@@ -19,8 +19,8 @@ const leastSize = 20
 const margin = 5
 
 /**
- * The drawing after one of its handles was dragged so far. A corner keeps the proportions. The side that
- * isn't dragged stays where it is.
+ * The drawing after one of its handles was dragged so far. A corner keeps the proportions, which a straight line, without a
+ * width or height, doesn't have. The side that isn't dragged stays where it is.
  */
 export function resizeRect(
   rect: Rect,
@@ -42,7 +42,7 @@ export function resizeRect(
     Math.max(Math.min(size + by, most), leastSize)
   let width = movesAcross ? grow(rect.width, isWest ? -dx : dx, mostWidth) : rect.width
   let height = movesDown ? grow(rect.height, isNorth ? -dy : dy, mostHeight) : rect.height
-  if (movesAcross && movesDown) {
+  if (movesAcross && movesDown && rect.width > 0 && rect.height > 0) {
     const wanted = Math.max(width / rect.width, height / rect.height)
     const most = Math.min(mostWidth / rect.width, mostHeight / rect.height)
     const scale = Math.max(Math.min(wanted, most), leastSize / rect.width, leastSize / rect.height)
