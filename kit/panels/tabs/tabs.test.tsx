@@ -47,6 +47,13 @@ it.each<State>(['disabled', 'hidden'])(
   },
 )
 
+it('goes to the last tab by an arrow key back where none is active', async () => {
+  const active = show(['A', 'B', 'C'], [])
+  const bar = page.getByRole('tablist').element()
+  bar.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowLeft', keyCode: 37 }))
+  await expect.poll(() => active.value).toBe('C')
+})
+
 it('survives an arrow key where every tab is disabled', async () => {
   const active = show(['A', 'B'], ['A', 'B'])
   const bar = page.getByRole('tablist').element()

@@ -35,7 +35,9 @@ export const Tabs = defineComponent({
   mixins: [useConfigConsumer('tabs'), provide('tabs'), inject('info-board')],
   props: {
     modelValue: String,
+    /** Whether there is a footer; an info board has none in any case. */
     fbar: { type: Boolean, default: true },
+    /** Deprecated: use `fbar`. */
     hasFbar: { type: Boolean, default: true },
     confirmText: String,
     cancelText: String,
@@ -184,11 +186,13 @@ export const Tabs = defineComponent({
     },
     /** Chooses the next tab in this direction that can be, going on at the other end if need be. */
     focusTabBeside(step: -1 | 1): void {
-      const { length } = this.orderedTabs
-      const start = this.orderedTabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)
-      for (let i = 1; i <= length; i += 1) {
-        const tab = this.orderedTabs.at((start + step * i) % length)
-        if (!tab || ((tab.disabled || tab.hidden) && tab !== this.orderedTabs[start])) continue
+      const tabs = this.orderedTabs
+      const active = tabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)
+      // Where none is active, the first one comes next, and the last one before.
+      const start = active < 0 && step < 0 ? 0 : active
+      for (let i = 1; i <= tabs.length; i += 1) {
+        const tab = tabs.at((start + step * i) % tabs.length)
+        if (!tab || ((tab.disabled || tab.hidden) && tab !== tabs[active])) continue
         void this.selectTab(tab, { autoScroll: this.isMobile, autoFocus: true })
         return
       }
@@ -273,6 +277,7 @@ export const Tabs = defineComponent({
       <Layout type="tab-body" class={['v-tabs-tab-content', reach]}>
         {{ default: () => this.$slots.default?.() }}
       </Layout>,
+      // No browser knows the role "tabfooter": it only marks the element.
       this.hasFooter && (
         <Layout type="tab-fbar" class={['v-tabs-footer', reach]} {...{ role: 'tabfooter' }}>
           {{ default: this.renderFooter }}

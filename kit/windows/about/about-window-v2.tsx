@@ -1,5 +1,6 @@
 import { cloneVNode, defineComponent, type PropType } from 'vue'
 import { Whitetip } from '#kit/controls/info/whitetip.tsx'
+import { consoleError } from '#kit/core/console.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconAboutTickBlue, vIconBetaLabelBlue } from '#kit/core/icon/icon-registry.ts'
@@ -59,7 +60,13 @@ export const AboutWindowV2 = defineComponent({
   },
   methods: {
     async checkForUpdate(): Promise<void> {
-      const candidate = newestVersion((await this.fetchVersion?.()) ?? {})
+      let versions: AvailableVersions | undefined
+      try {
+        versions = await this.fetchVersion?.()
+      } catch (error) {
+        consoleError('the newest version could not be asked for', this, error)
+      }
+      const candidate = newestVersion(versions ?? {})
       if (!candidate) this.fetchStatus = 'failed'
       else if (comparePackageVersion('>', candidate, this.version)) {
         this.fetchStatus = 'update-available'
