@@ -8,6 +8,6 @@ export function toCssImageUrl(address: string): string {
 }
 
 function unquote(text: string): string {
-  const quoted = /^"(.*)"$/s.exec(text)?.[1]
-  return quoted === undefined ? text : quoted.replace(/\\(["\\])/g, '$1')
+  const quoted = /^(["'])(.*)\1$/s.exec(text)?.[2]
+  return quoted === undefined ? text : quoted.replace(/\\(["'\\])/g, '$1')
 }

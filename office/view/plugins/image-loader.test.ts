@@ -38,6 +38,7 @@ it.each([
   [' URL ( "a.png" )', 'url("a.png")'],
   ['a.png"), url("//spy', 'url("a.png\\"), url(\\"//spy")'],
   ['url("a\\"b")', 'url("a\\"b")'],
+  ["url('a\\'b.png')", 'url("a\'b.png")'],
   ['a\\\n", url(b', 'url("a\\\\\\", url(b")'],
 ])('writes %j as %s', (address, css) => {
   expect(toCssImageUrl(address)).toBe(css)
