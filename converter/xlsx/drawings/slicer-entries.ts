@@ -113,6 +113,7 @@ function readTableEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[
     if (!table || !area || !rows) continue
     const columns = childrenNamed(childElement(table, 's:tableColumns'), 's:tableColumn')
     const index = columns.findIndex(one => one.attributes.id === column.column)
+    if (index === -1) return []
     const values = new Map<string, string | number>()
     for (let row = area.top + 1; row <= area.bottom && values.size < mostEntries; row++) {
       const cell = rows[row]?.[area.left + index]
@@ -127,10 +128,12 @@ function readTableEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[
   return []
 }
 
-/** As spreadsheets sort: numbers first. */
+const collator = new Intl.Collator()
+
+/** As spreadsheets sort: numbers first, and texts whatever the case of their letters. */
 function compareValues(one: string | number, other: string | number): number {
   if (typeof one === 'number' && typeof other === 'number') return one - other
-  if (typeof one === typeof other) return String(one) < String(other) ? -1 : 1
+  if (typeof one === typeof other) return collator.compare(String(one), String(other))
   return typeof one === 'number' ? -1 : 1
 }
 

@@ -10,7 +10,10 @@ export function findPivotSource(
   sheets: readonly WorkbookSheet[],
   formulas: FormulaContext,
 ): PivotSource | undefined {
-  const idOf = (title: string) => sheets.find(one => one.name === title)?.id
+  const idOf = (title: string) => {
+    const name = formulas.findSheetName(title) ?? title
+    return sheets.find(one => one.name === name)?.id
+  }
   const locate = (title: string, area: Area | undefined): PivotSource | undefined => {
     const sheetId = idOf(title)
     return area && sheetId !== undefined ? { sheetId, range: toCorners(area) } : undefined
