@@ -108,6 +108,7 @@ export abstract class SheetContentView extends DraggableComponent {
       copyable: data.copyable,
       scripts,
       parts,
+      whole: data.whole && readWhole(data.whole, isWanted, read),
     }
     const controller = api.init(
       this._tableWrapper,
@@ -122,7 +123,6 @@ export abstract class SheetContentView extends DraggableComponent {
       },
       this.#gridOptions(),
       factor => this.#followZoom(factor),
-      data.whole && readWhole(data.whole, isWanted, read),
     )
     await this.#finishLoading(api, controller)
   }

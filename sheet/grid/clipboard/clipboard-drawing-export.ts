@@ -22,34 +22,14 @@ export function exportActiveDrawing(grid: GridInstance): string | undefined {
     const position = chart.getPosition()
     const size = drawingPositions.toAbsolutePosition(position)
     const origin = { objectId: uiBridge.getObjectId(), sheetId: grid.sheetId!, chartId: id }
-    return new ClipboardChartExport(chart.infoHandler.getInfo(), position, size, origin).output()
+    return writeChart(chart.infoHandler.getInfo(), size, position.type, origin)
   }
   const image = drawings.model.getImageById(id)
   const url = image && uiBridge.getImageExternalURLSync(image.path)
   if (!url) return undefined
   const position = image.getPosition()
-  return new ClipboardImageExport(
-    url,
-    position,
-    drawingPositions.toAbsolutePosition(position),
-  ).output()
-}
-
-/** A picture as other programs take it. */
-class ClipboardImageExport {
-  readonly #url: string
-  readonly #position: DrawingPosition
-  readonly #size: Size
-
-  constructor(url: string, position: DrawingPosition, size: Size) {
-    this.#url = url
-    this.#position = position
-    this.#size = size
-  }
-
-  output(): string {
-    return writeImage(this.#url, this.#size, { 'data-orli-pos-type': this.#position.type })
-  }
+  const size = drawingPositions.toAbsolutePosition(position)
+  return writeImage(url, size, { 'data-orli-pos-type': position.type })
 }
 
 /** Where a copied chart comes from: there it can be pasted as a chart again. */
@@ -59,46 +39,38 @@ export interface ChartOrigin {
   readonly chartId: string
 }
 
-/** A chart as a framed picture. The chart library has to be loaded. */
-class ClipboardChartExport {
-  readonly #info: ChartInfo
-  readonly #position: DrawingPosition
-  readonly #size: Size
-  readonly #origin: ChartOrigin
-
-  constructor(info: ChartInfo, position: DrawingPosition, size: Size, origin: ChartOrigin) {
-    this.#info = info
-    this.#position = position
-    this.#size = size
-    this.#origin = origin
+/** A chart as a framed picture, with what it was made of. The chart library has to be loaded. */
+function writeChart(
+  info: ChartInfo,
+  inner: Size,
+  positionType: DrawingPosition['type'],
+  origin: ChartOrigin,
+): string {
+  const size = {
+    width: inner.width + 2 * frameWidth,
+    height: inner.height + 2 * frameWidth,
   }
+  return writeImage(paintFramed(info, size), size, {
+    'data-orli-pos-type': positionType,
+    'data-orli-chart-info': JSON.stringify({ ...origin, chartObj: info.getChartCfg() }),
+  })
+}
 
-  output(): string {
-    const width = this.#size.width + 2 * frameWidth
-    const height = this.#size.height + 2 * frameWidth
-    const chart = { ...this.#origin, chartObj: this.#info.getChartCfg() }
-    return writeImage(
-      this.#paint({ width, height }),
-      { width, height },
-      { 'data-orli-pos-type': this.#position.type, 'data-orli-chart-info': JSON.stringify(chart) },
-    )
-  }
-
-  #paint(size: Size): string {
-    const painter = new SheetChartPainter(document.createElement('div'), undefined, size)
-    try {
-      painter.draw(this.#info)
-      const canvas = painter.getCanvas()!
-      const context = canvas.getContext('2d')!
-      context.resetTransform()
-      context.strokeStyle = frameColor
-      // Its outer half lies outside the picture.
-      context.lineWidth = (2 * frameWidth * canvas.width) / size.width
-      context.strokeRect(0, 0, canvas.width, canvas.height)
-      return canvas.toDataURL('image/png')
-    } finally {
-      painter.destroy()
-    }
+/** Gives the address of the picture. */
+function paintFramed(info: ChartInfo, size: Size): string {
+  const painter = new SheetChartPainter(document.createElement('div'), undefined, size)
+  try {
+    painter.draw(info)
+    const canvas = painter.getCanvas()!
+    const context = canvas.getContext('2d')!
+    context.resetTransform()
+    context.strokeStyle = frameColor
+    // Its outer half lies outside the picture.
+    context.lineWidth = (2 * frameWidth * canvas.width) / size.width
+    context.strokeRect(0, 0, canvas.width, canvas.height)
+    return canvas.toDataURL('image/png')
+  } finally {
+    painter.destroy()
   }
 }
 

@@ -67,7 +67,12 @@ async function drawGroup(
     const { width, height } = sizeOfBox(part)
     const picture = await loadPicture(drawing, { width, height }, findPicture, scale)
     if (!picture) continue
-    if (drawings.length === 1 && picture instanceof HTMLImageElement && isPhoto(picture.src)) {
+    // Its own file is smaller than a picture of it.
+    if (
+      drawings.length === 1 &&
+      picture instanceof HTMLImageElement &&
+      isPhotoAddress(picture.src)
+    ) {
       return picture.src
     }
     isEmpty = false
@@ -102,7 +107,7 @@ async function drawImage(
   { x, y, width, height }: Bound,
   scale: number,
 ): Promise<void> {
-  if (!(picture instanceof HTMLImageElement) || isPhoto(picture.src)) {
+  if (!(picture instanceof HTMLImageElement) || isPhotoAddress(picture.src)) {
     context.drawImage(picture, x, y, width, height)
     return
   }
@@ -110,5 +115,8 @@ async function drawImage(
   await drawInTiles(context, picture, pixels)
 }
 
-/** Its file holds anywhere and is smaller than a picture of it. Few programs take drawings. */
-const isPhoto = (url: string): boolean => /^(?:data:image\/(?!svg)|https?:)/.test(url)
+/**
+ * Whether a picture is a photo, as far as its address tells: what a web address leads to is taken for one. Other programs
+ * can load a photo by its address, and few of them take drawings in SVG.
+ */
+const isPhotoAddress = (url: string): boolean => /^(?:data:image\/(?!svg)|https?:)/.test(url)

@@ -113,7 +113,7 @@ it('goes over from the top of a workbook to all of it, and to the sheet that was
   delete top.sh_2
   const whole = new Deferred<WorkbookSnapshot>()
   const press2 = () => press('T2')
-  const loading = init(place, top as WorkbookSnapshot, {}, press2, {}, undefined, whole.promise)
+  const loading = init(place, top as WorkbookSnapshot, { whole: whole.promise }, press2)
   const end = loading.next()
   // The tab that was pressed has its mark at once.
   await expect.poll(activeTab).toBe('T2')
@@ -132,7 +132,7 @@ it('copies of a workbook that is still loading what is there, and the rest as so
     const sh_1 = { rowCount: Math.max(count, 9), cells: Object.fromEntries(cells) }
     return { ...createSnapshot(titles(1)), sh_1 } as unknown as WorkbookSnapshot
   }
-  const loading = init(place, createRows(2), {}, shown.resolve, {}, undefined, whole.promise)
+  const loading = init(place, createRows(2), { whole: whole.promise }, shown.resolve)
   const end = loading.next()
   await shown.promise
   const copied: string[] = []

@@ -50,8 +50,7 @@ let instanceCount = 0
 
 /**
  * Shows a workbook in an element. `onReady` is called when its first sheet stands, `onZoom` when the grid
- * was zoomed. Where `whole` is given, the snapshot has only the top of the first visible sheet; the whole
- * workbook takes its place when it comes. It may be undefined once the instance is gone.
+ * was zoomed.
  */
 export function init(
   container: HTMLElement,
@@ -60,11 +59,11 @@ export function init(
   onReady: () => void,
   gridOptions: GridOptions = {},
   onZoom?: (factor: number) => void,
-  whole?: Promise<WorkbookSnapshot | undefined>,
 ): LoadingController {
   const refusal = findRefusal(snapshot)
   if (refusal) return { next: () => Promise.reject(refusal), abort() {} }
 
+  const { parts = new PartLoader(), scripts = { rules: undefined }, whole } = options
   let key: InstanceKey | undefined
   const uiBridge = new ViewerUIBridge(options, {
     onCurrentChanged(sheetId) {
@@ -74,7 +73,6 @@ export function init(
     },
   })
   if (whole) uiBridge.startWithTop()
-  const { parts = new PartLoader(), scripts = { rules: undefined } } = options
   const features = createViewerFeatures(parts, scripts)
   const dataBridge = openWorkbook(snapshot, uiBridge, features)
   const mounted = mountPanel(container, dataBridge.getWorkbook(), parts, {

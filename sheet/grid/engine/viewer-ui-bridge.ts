@@ -1,5 +1,6 @@
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import { Deferred } from '#common/waiting/deferred.ts'
+import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { PartLoader } from './part-loader.ts'
 
@@ -17,6 +18,11 @@ export interface ViewerOptions {
   readonly scripts?: NeededScripts
   /** Knows what the workbook is shown without. */
   readonly parts?: PartLoader
+  /**
+   * Given where the snapshot has only the top of the first visible sheet. The whole workbook takes its place when it comes. It
+   * may be undefined once the instance is gone.
+   */
+  readonly whole?: Promise<WorkbookSnapshot | undefined> | undefined
 }
 
 /** The engine's window on a host that only shows. */
@@ -73,6 +79,8 @@ export class ViewerUIBridge extends UIBridge {
   override onCurrentChanged(sheetId: string): void {
     this.#onCurrentChanged(sheetId)
   }
+
+  // Whoever asks for what follows selects drawings, pastes or changes cells, which a viewer never does.
 
   override getImageExternalURLSync(): never {
     throw new Error('unsupported')

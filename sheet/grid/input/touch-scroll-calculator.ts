@@ -10,7 +10,10 @@ export interface TouchSpeed {
 
 /** px per ms below which nothing moves on */
 const leastSpeed = 0.01
-/** px scrolled in the first 10 ms for each px per ms */
+/**
+ * px scrolled in the first 10 ms for each px per ms. That is three times as fast as the finger was, on purpose: sheets are
+ * long, and the speed is gone after some 200 ms.
+ */
 const reach = 30
 /** What is left of the speed after 10 ms. */
 const decay = 0.8

@@ -4,6 +4,7 @@ export interface TabRecord {
   readonly title: string
   /** hexadecimal digits, or empty */
   readonly color: string
+  /** Not read by the bar: whoever lists the tabs leaves out hidden sheets. */
   readonly hidden?: boolean
   readonly disabled?: boolean
   /** Marks the tab as changed. */

@@ -8,7 +8,7 @@ import type { StripPart } from './use-tab-strip.ts'
 const mostDrawn = 200
 /** px, as in the style sheet */
 const widest = 240
-/** px beside a title */
+/** px beside a title: padding and border */
 const sideWidth = 30
 
 export interface DrawnTab {
@@ -27,7 +27,10 @@ export function useDrawnTabs(
   getTabs: () => readonly TabRecord[],
   getKept: () => readonly (string | undefined)[],
 ) {
-  /** px from the start of the strip to that of each tab and to the end; none where all are drawn */
+  /**
+   * px from the start of the strip to that of each tab and to the end. None where all are drawn, nor before the strip is in
+   * the page.
+   */
   const edges = computed(() =>
     strip.value && getTabs().length > mostDrawn ? measureEdges(strip.value, getTabs()) : null,
   )

@@ -38,5 +38,6 @@ export function findPressedGroup(
   const first = shown.icon ? middle - GROUP_ICON_HALF_SIZE : start
   const last = isFolded ? middle + GROUP_ICON_HALF_SIZE - 1 : shown.isLast ? middle : end
   if (along < first || along > last) return null
+  // The button stands beside the line before the group.
   return { level: lane + 1, index: shown.icon ? index + 1 : index, isFolded }
 }

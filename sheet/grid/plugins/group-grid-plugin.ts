@@ -31,6 +31,7 @@ export class GroupGridPlugin extends GridPlugin {
     const selected = this.hot.getSelectedRange()?.clone().normalize()
     const isDone = await this.hot.getAction()?.collapseGroup?.(sheet.sheetId, axis, index, level)
     if (!isDone || !selected) return
+    // -1 where the group is the whole sheet. `selectRanges` then takes the first line.
     const beside = end + 1 < sheet.countLines(axis) ? end + 1 : start - 1
     for (const corner of [selected.from, selected.to]) {
       if (corner[axis] >= start && corner[axis] <= end) corner[axis] = beside

@@ -71,8 +71,8 @@ export function getYearFraction(start: number, end: number, basis = 0): number |
   }
 }
 
-function count360(from: CalendarDay, to: CalendarDay, fromDay: number, toDay: number): number {
-  return 360 * (to.year - from.year) + 30 * (to.month - from.month) + toDay - fromDay
+function count360(from: CalendarDay, to: CalendarDay, fromDay: number, lastDay: number): number {
+  return 360 * (to.year - from.year) + 30 * (to.month - from.month) + lastDay - fromDay
 }
 
 /** At the end, a 31st counts as the 30th if the start is one. */
@@ -85,7 +85,7 @@ function getYearLength(from: CalendarDay, to: CalendarDay): number {
   const isWithinYear =
     from.year === to.year || (from.year + 1 === to.year && !isLaterInYear(to, from))
   if (isWithinYear) return holdsLeapDay(from, to) ? 366 : 365
-  const days = getNumber(to.year + 1, 1, 1) - getNumber(from.year, 1, 1)
+  const days = dayNumberOf(to.year + 1, 1, 1) - dayNumberOf(from.year, 1, 1)
   return days / (to.year - from.year + 1)
 }
 
@@ -107,13 +107,15 @@ const differences: ReadonlyMap<string, Difference> = new Map<string, Difference>
     (from, to) =>
       to.day >= from.day
         ? to.day - from.day
-        : getNumber(from.year, from.month + 1, to.day) - toNumber(from),
+        : dayNumberOf(from.year, from.month + 1, to.day) -
+          dayNumberOf(from.year, from.month, from.day),
   ],
   ['YM', (from, to) => countMonths(from, to) % 12],
   [
     'YD',
     (from, to) =>
-      getNumber(from.year + (isLaterInYear(from, to) ? 1 : 0), to.month, to.day) - toNumber(from),
+      dayNumberOf(from.year + (isLaterInYear(from, to) ? 1 : 0), to.month, to.day) -
+      dayNumberOf(from.year, from.month, from.day),
   ],
 ])
 
@@ -135,10 +137,7 @@ function toDay(serial: number): CalendarDay {
   return getCalendarDay(deserialize(serial))
 }
 
-function toNumber({ year, month, day }: CalendarDay): number {
-  return getNumber(year, month, day)
-}
-
-function getNumber(year: number, month: number, day: number): number {
+/** As `getDayNumber` counts. Months and days may lie beyond the year or the month. */
+function dayNumberOf(year: number, month: number, day: number): number {
   return getDayNumber(createCivilDate(year, month - 1, day))
 }

@@ -20,7 +20,7 @@ export function parseComplex(text: string): ComplexNumber | ErrorValue {
   return toParts(toNumber(text.slice(0, sign)), text[sign] === '-' ? -size : size, suffix)
 }
 
-/** The number 0 when both parts are. */
+/** The number 0 when both parts are. Before the suffix a 1 is left out, but a -1 is not: "-1i". */
 export function writeComplex(real: number, imaginary: number, suffix = 'i'): string | number {
   if (imaginary === 0) return real === 0 ? 0 : toText(real)
   const coefficient = imaginary === 1 ? '' : toText(imaginary)

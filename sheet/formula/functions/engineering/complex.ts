@@ -167,7 +167,7 @@ function getLength({ real, imaginary }: ComplexNumber): number {
   return Math.hypot(real, imaginary)
 }
 
-/** The angle of a negative number is -pi. */
+/** The angle of a negative number is -pi here, and pi in formulas of files. */
 function getAngle({ real, imaginary }: ComplexNumber): number {
   return imaginary === 0 && real < 0 ? -Math.PI : Math.atan2(imaginary, real)
 }

@@ -34,7 +34,7 @@ export const fileBonds: FunctionFamily = {
     args: [integer, integer, number, number, number, integer, optional(integer)],
     hint: 'none',
     call(settlement, maturity, rate, yearlyYield, redemption, frequency, basis) {
-      const bond = readBond(settlement, maturity, rate, redemption, frequency, basis)
+      const bond = readBond({ settlement, maturity, rate, redemption, frequency, basis })
       if (isError(bond)) return bond
       if (yearlyYield < 0 || redemption <= 0) return num
       return getPrice(bond, yearlyYield / frequency, this)
@@ -44,7 +44,7 @@ export const fileBonds: FunctionFamily = {
     args: [integer, integer, number, number, number, integer, optional(integer)],
     hint: 'none',
     call(settlement, maturity, rate, price, redemption, frequency, basis) {
-      const bond = readBond(settlement, maturity, rate, redemption, frequency, basis)
+      const bond = readBond({ settlement, maturity, rate, redemption, frequency, basis })
       if (isError(bond)) return bond
       if (price <= 0 || redemption <= 0) return num
       const found = findYield(bond, price, this)
@@ -72,7 +72,7 @@ function defineDuration(adapt: (years: number, periodYield: number) => number): 
     args: [integer, integer, number, number, integer, optional(integer)],
     hint: 'none',
     call(settlement, maturity, rate, yearlyYield, frequency, basis) {
-      const bond = readBond(settlement, maturity, rate, 100, frequency, basis)
+      const bond = readBond({ settlement, maturity, rate, redemption: 100, frequency, basis })
       if (isError(bond)) return bond
       if (yearlyYield < 0) return num
       const periodYield = yearlyYield / frequency
@@ -82,14 +82,22 @@ function defineDuration(adapt: (years: number, periodYield: number) => number): 
   })
 }
 
-function readBond(
-  settlement: number,
-  maturity: number,
-  rate: number,
-  redemption: number,
-  frequency: number,
-  basis?: number,
-): Bond | ErrorValue {
+/** A bond as formulas give it. */
+interface BondTerms {
+  /** Serial numbers of the days on which it is bought and paid back */
+  readonly settlement: number
+  readonly maturity: number
+  /** of interest, in a year */
+  readonly rate: number
+  readonly redemption: number
+  /** Payments of interest in a year */
+  readonly frequency: number
+  /** as in `getYearFraction` */
+  readonly basis: number | undefined
+}
+
+function readBond(terms: BondTerms): Bond | ErrorValue {
+  const { settlement, maturity, rate, redemption, frequency, basis } = terms
   const period = findCouponPeriod(settlement, maturity, frequency, basis)
   if (isError(period)) return period
   if (rate < 0) return num

@@ -18,15 +18,8 @@ import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import { type CellArea, useArea } from '../cell-area.ts'
 import { cutReference, getCorners } from '../lookup/cut-reference.ts'
-import {
-  type Direction,
-  getLine,
-  getTextLine,
-  isMatchMode,
-  isSearchMode,
-  lookupFunctions,
-} from '../lookup/lookup.ts'
-import { lookupIndex, MatchMode } from '../lookup/search.ts'
+import { type Direction, getLine, getTextLine, lookupFunctions } from '../lookup/lookup.ts'
+import { isMatchMode, isSearchMode, lookupIndex, MatchMode } from '../lookup/search.ts'
 
 const table = withErrors(reference)
 const { call: match } = lookupFunctions.MATCH!

@@ -30,7 +30,14 @@ import {
   useArea,
 } from '../cell-area.ts'
 import { cutReference, getCorners } from './cut-reference.ts'
-import { isBinary, lookupIndex, MatchMode, SearchMode, type SearchVector } from './search.ts'
+import {
+  isBinary,
+  isMatchMode,
+  isSearchMode,
+  lookupIndex,
+  MatchMode,
+  type SearchVector,
+} from './search.ts'
 
 export type Direction = 'down' | 'across'
 
@@ -187,12 +194,4 @@ function getFirstFound(found: unknown, context: EvalContext): unknown {
   if (!(first instanceof RefValue)) return first instanceof EvalValue ? first.value : first
   const corners = getCorners(first, context)
   return corners ? RefValue.fromCell(corners.from, first.shName, true) : first
-}
-
-export function isMatchMode(value: number): value is MatchMode {
-  return Object.values<number>(MatchMode).includes(value)
-}
-
-export function isSearchMode(value: number): value is SearchMode {
-  return Object.values<number>(SearchMode).includes(value)
 }

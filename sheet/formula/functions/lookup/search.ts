@@ -25,6 +25,14 @@ export const SearchMode = {
 } as const
 export type SearchMode = (typeof SearchMode)[keyof typeof SearchMode]
 
+export function isMatchMode(value: number): value is MatchMode {
+  return Object.values<number>(MatchMode).includes(value)
+}
+
+export function isSearchMode(value: number): value is SearchMode {
+  return Object.values<number>(SearchMode).includes(value)
+}
+
 export function isBinary(mode: SearchMode): boolean {
   return mode === SearchMode.Binary || mode === SearchMode.ReversedBinary
 }

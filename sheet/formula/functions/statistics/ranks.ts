@@ -30,9 +30,7 @@ const family = {
     quarter < 0 || quarter > 4 ? num : getInclusivePercentile(sorted, quarter / 4),
   ),
   'QUARTILE.EXC': definePercentile(integer, (sorted, quarter) =>
-    quarter < 1 || quarter > 3 || sorted.length === 0
-      ? num
-      : getExclusivePercentile(sorted, quarter / 4),
+    quarter < 1 || quarter > 3 ? num : getExclusivePercentile(sorted, quarter / 4),
   ),
   'PERCENTRANK.INC': definePercentRank(0, () => 1),
   'PERCENTRANK.EXC': definePercentRank(1, () => 1),
@@ -87,6 +85,7 @@ function getInclusivePercentile(sorted: Float64Array, share: number): number | E
 
 function getExclusivePercentile(sorted: Float64Array, share: number): number | ErrorValue {
   const { length: n } = sorted
+  if (n === 0) return num
   if (n === 1) return sorted[0]!
   if (share < 1 / (n + 1) || share > 1 - 1 / (n + 1)) return num
   return interpolate(sorted, share * (n + 1) - 1)

@@ -25,6 +25,7 @@ export const textFunctions: FunctionFamily = {
     args: [text, optional(integer)],
     call(whole, count = 1) {
       if (whole === '') return null
+      // Unlike in LEFT, a count below 0 is no error.
       return count > 0 ? whole.slice(-count) : ''
     },
   }),
