@@ -1,12 +1,10 @@
 import type { LineResult } from '#common/text/lines/line-results.ts'
+import { countLetters } from '#common/text/measuring/text-ruler.ts'
 import { spaceOut } from './fit-letters.ts'
-
-/** Vowels and tones above or below a letter belong to it. */
-const marks = /\p{M}+/gu
 
 /** Shares `free` px out between the letters of a line, so that next to nothing is left for its spaces. */
 export function spreadLetters(line: HTMLElement, result: LineResult, free: number): void {
-  const letters = textOf(result).replace(marks, '').length
+  const letters = countLetters(textOf(result))
   if (free > 0 && letters > 1) spaceOut(line, 'letter', free / letters)
 }
 

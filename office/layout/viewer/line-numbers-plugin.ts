@@ -28,6 +28,7 @@ export class LineNumbersPlugin extends EditorPlugin {
   onPaginate(pages: readonly number[]): void {
     if (!this.#step) return
     this.#setFont()
+    this.#counts.splice(this.#pages.getPageCount())
     let isMoved = false
     for (const index of pages) {
       const count = this.#linesOn(index).length

@@ -1,30 +1,40 @@
 import { expect, it, onTestFinished } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import './document-entry.ts'
 
 const paragraph = (text: string) => ({ type: 'paragraph', content: [{ type: 'text', text }] })
 
-async function numberedLines(
-  attrs: Readonly<Record<string, unknown>>,
-  blocks: readonly NodeJson[],
-): Promise<HTMLElement[]> {
+type Attrs = Readonly<Record<string, unknown>>
+
+function documentOf(attrs: Attrs, blocks: readonly NodeJson[]): NodeJson {
   const content = exampleDocument.content!.map(part =>
     part.type === 'edit_area' ? { ...part, attrs, content: blocks } : part,
   )
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
-    doc: { ...exampleDocument, content },
-  })
+  return { ...exampleDocument, content }
+}
+
+async function openView(doc: NodeJson): Promise<EditorView> {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
   onTestFinished(() => {
     view.destroy()
     view.wrapper.remove()
   })
   await view.nextTick()
-  return [...view.content.querySelectorAll<HTMLElement>('[data-line-number]')]
+  return view
 }
 
-async function numbersOf(attrs: Readonly<Record<string, unknown>>): Promise<string> {
+const numberedLinesOf = (view: EditorView): HTMLElement[] => [
+  ...view.content.querySelectorAll<HTMLElement>('[data-line-number]'),
+]
+
+async function numberedLines(attrs: Attrs, blocks: readonly NodeJson[]): Promise<HTMLElement[]> {
+  return numberedLinesOf(await openView(documentOf(attrs, blocks)))
+}
+
+async function numbersOf(attrs: Attrs): Promise<string> {
   const lines = await numberedLines(attrs, [
     paragraph('a'),
     paragraph('words '.repeat(40)),
@@ -41,6 +51,19 @@ it('numbers lines anew on each page, or on over all', async () => {
   expect(await numbersOf({ lineNumberStep: 1, lineNumbersGoOn: true })).toMatch(/^1 2 3 4 5 6/)
   expect(await numbersOf({ lineNumberStep: 2 })).toMatch(/^2 4 .*2$/)
   expect(await numbersOf({})).toBe('')
+})
+
+it('numbers the pages that are left when others go', async () => {
+  const attrs = { lineNumberStep: 1, lineNumbersGoOn: true }
+  const pageBreak = { type: 'page_break' }
+  const pages = [paragraph('a'), pageBreak, paragraph('b'), pageBreak, paragraph('c')]
+  const view = await openView(documentOf(attrs, pages))
+  const shorter = documentOf(attrs, [paragraph('a'), paragraph('b'), pageBreak, paragraph('c')])
+  view.setState(view.schema.nodeFromJSON(shorter) as RootNode)
+  await view.nextTick()
+  const before = numberedLinesOf(view).map(line => line.dataset.lineNumber)
+  const fresh = numberedLinesOf(await openView(shorter)).map(line => line.dataset.lineNumber)
+  expect(before).toEqual(fresh)
 })
 
 it('writes numbers in the font of the usual paragraph', async () => {

@@ -46,6 +46,13 @@ it('stretches lines between all letters where that is asked for, as Thai has few
   expect(widths.at(-1)).toBeCloseTo(widths[half - 1]!, 1)
 })
 
+it('stretches lines with letters of two characters as far as others', async () => {
+  const spread = { textAlign: 'justify', stretchesEnd: true, spreadsLetters: true }
+  const [thai] = await drawLines('กำ'.repeat(4), 8, spread)
+  const [usual] = await drawLines('abcd', 4, spread)
+  expect(thai).toBeCloseTo(usual!, 0)
+})
+
 it('stretches Korean lines at their spaces, not inside of brackets', async () => {
   const text = '「보호법」에 따라 팀은 '.repeat(20)
   const widths = await drawLines(text, 5, { textAlign: 'justify' }, { textAlign: 'left' })

@@ -11,9 +11,11 @@ export interface ImageWatermarkOptions {
   readonly fadedBrightness?: number
 }
 
+/** Of all documents in the page, as ids have to be unique in it. */
+let filterCount = 0
+
 export class ImageWatermarkCreator extends WatermarkCreator {
   readonly #options: ImageWatermarkOptions
-  #filterCount = 0
 
   constructor(options: ImageWatermarkOptions) {
     super()
@@ -26,7 +28,7 @@ export class ImageWatermarkCreator extends WatermarkCreator {
     const natural = { width: imageWidth, height: imageHeight }
     const scale = config.scale || this.computeScale(content, natural, angle)
     const size = { width: imageWidth * scale, height: imageHeight * scale }
-    const filterId = faded ? this.#createFilterId() : undefined
+    const filterId = faded ? createFilterId() : undefined
     const transform = this.computeTransformMatrixString(content, size, angle)
     const drawing = renderDomSpec([
       'svg',
@@ -42,16 +44,12 @@ export class ImageWatermarkCreator extends WatermarkCreator {
     return drawing
   }
 
-  /** Gives the copy a filter id of its own, as ids have to be unique in the whole page. */
+  /** Gives the copy a filter of its own. */
   override onClone(drawing: Element): void {
     const filter = drawing.querySelector('filter')
     if (!filter) return
-    filter.id = this.#createFilterId()
+    filter.id = createFilterId()
     drawing.querySelector('[filter]')?.setAttribute('filter', `url(#${filter.id})`)
-  }
-
-  #createFilterId(): string {
-    return `filter_${this.#filterCount++}`
   }
 
   #renderFilter(id: string) {
@@ -79,4 +77,8 @@ export class ImageWatermarkCreator extends WatermarkCreator {
     }
     return ['filter', filter, ['feColorMatrix', matrix]] as const
   }
+}
+
+function createFilterId(): string {
+  return `filter_${filterCount++}`
 }

@@ -57,13 +57,18 @@ it('gives each faded picture a filter of its own, copies too', () => {
   const first = pictures.create(faded, { width: 90, height: 90 })!
   const copy = first.cloneNode(true) as Element
   pictures.onClone(copy)
-  const filters = [first, copy].map(drawing => [
+  const ofOtherDocument = new ImageWatermarkCreator({ imageLoader }).create(faded, {
+    width: 90,
+    height: 90,
+  })!
+  const filters = [first, copy, ofOtherDocument].map(drawing => [
     drawing.querySelector('filter')!.id,
     drawing.querySelector('g')!.getAttribute('filter'),
   ])
   expect(filters).toEqual([
     ['filter_0', 'url(#filter_0)'],
     ['filter_1', 'url(#filter_1)'],
+    ['filter_2', 'url(#filter_2)'],
   ])
 })
 
