@@ -275,6 +275,7 @@ export {
 export { DragDropTarget } from './tables/drag/drag-drop-target.ts'
 export { DragTarget as vDragTarget } from './tables/drag/drag-target.tsx'
 export { DragZone } from './tables/drag/drag-zone.ts'
+// Not the class `DragZone`, but the component that makes its child one.
 export { DropArea as vDragZone } from './tables/drag/drop-area.tsx'
 export { Ghost as vGhost } from './tables/drag/ghost.tsx'
 export { Pagination as vPagination } from './tables/pagination/pagination.tsx'

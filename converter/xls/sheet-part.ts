@@ -107,7 +107,7 @@ class SheetWriter implements CellTaker {
     file.add(part, this.#xml.write())
     if (!this.#globals.isOld) {
       const addChart = (start: number) => charts.add(start)
-      this.#drawing.write(this.#globals, this.#grid, { file, sheetPart: part, media, addChart })
+      this.#drawing.write(this.#globals, this.#grid, { file, media, addChart }, part)
     }
     this.#tables.write(file, part)
     const notes = this.#notes.flatMap(({ ref, id }) => {

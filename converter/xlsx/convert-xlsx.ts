@@ -112,6 +112,7 @@ function writeWorkbook(
   if (!source.computesAll) {
     for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   }
+  // A workbook that is changed may get new formulas, even where the results of its own stand.
   const hasFormulas = needsFormulas || computesAll || sheets.some(hasRules)
   const language = source.home
   const index = {
@@ -168,7 +169,7 @@ function toSettled(
 
 const cellsOf = ({ cells = {} }: ReadSheet['snapshot']) => cells as CellTable
 
-const emptySheet: ReadSheet = { snapshot: {}, settled: [], showsFormulas: false, pictures: [] }
+const emptySheet: ReadSheet = { snapshot: {}, settled: [], asksForFormulas: false, pictures: [] }
 
 function readTop(
   sheet: WorkbookSheet,

@@ -63,7 +63,7 @@ export interface ReadSheet {
   readonly tabColor?: string | undefined
   readonly settled: readonly SettledCell[]
   /** The sheet's rules ask which cells have formulas. */
-  readonly showsFormulas: boolean
+  readonly asksForFormulas: boolean
   readonly pictures: readonly CellPicture[]
 }
 
@@ -81,18 +81,9 @@ export function readSheet(
 ): ReadSheet {
   const { root, tables } = content
   const { file, colors, overlays, styles } = source
-  const format = childElement(root, 's:sheetFormatPr')?.attributes
   const digitWidth = findDigitWidth(root, source.digits)
   const size = readDefaultSize(root, digitWidth)
-  const hidesZeros = !viewSays(root, 'showZeros', '1')
-  const reader = readCells(content, source, {
-    name,
-    rowHeight: size.h,
-    isRowHeightFixed: readFlag(format?.customHeight),
-    hidesZeros,
-    // Elsewhere, cells that don't wrap show a text of several lines in one.
-    showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
-  })
+  const reader = readCells(content, source, readLook(root, name, size.h))
   const merged = readMerged(root)
   const operands = new RuleOperands(source.formulas, name)
   const uncomputed = new UncomputedCells(reader.settled)
@@ -126,9 +117,21 @@ export function readSheet(
   return {
     snapshot,
     settled: reader.settled,
-    showsFormulas: operands.asksForFormulas,
+    asksForFormulas: operands.asksForFormulas,
     pictures: reader.pictures,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
+  }
+}
+
+function readLook(root: XmlElement, name: string, rowHeight: number | undefined): SheetLook {
+  const format = childElement(root, 's:sheetFormatPr')?.attributes
+  return {
+    name,
+    rowHeight,
+    isRowHeightFixed: readFlag(format?.customHeight),
+    hidesZeros: !viewSays(root, 'showZeros', '1'),
+    // Elsewhere, cells that don't wrap show a text of several lines in one.
+    showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
   }
 }
 

@@ -33,7 +33,8 @@ export interface WorkbookInfo {
   readonly hasUnsureZeros: boolean
 }
 
-/** Marks a workbook in which a formula with the result 0 may give a text. No program writes it. */
+/** Marks a workbook in which a formula with the result 0 may give a text: only this converter writes it, into
+ * what it makes of older workbooks. */
 export const unsureZerosMark = 'unsureZeros'
 
 const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosheet'])

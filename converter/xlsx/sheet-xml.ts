@@ -2,9 +2,13 @@ import { escapeXml } from '#common/markup/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 
-/** Marks a sheet in whose cells line breaks are seen, whether these wrap or not. No program writes it. */
+/*
+ * Marks in `format` for what modern files can't say. Only this converter writes them, into what it makes of other files.
+ */
+
+/** Line breaks are seen in all cells, whether these wrap or not. */
 export const breaksMark = 'showsBreaks'
-/** Says of a sheet that the lines of its cells are seen below texts that run over them. */
+/** The lines of cells are seen below texts that run over them. */
 export const linesMark = 'keepsLines'
 
 export interface CellPlace {

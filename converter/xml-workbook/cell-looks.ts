@@ -1,6 +1,7 @@
 import { chainOf } from '../chain-of.ts'
 import { measureDigit } from '../xlsx/sheets/digit-width.ts'
 import { stackedText } from '../xlsx/styles/alignment.ts'
+import { firstOwnFormat } from '../xlsx/styles/first-own-format.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -9,8 +10,6 @@ import { childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 /** What a style says, by the names of its elements. */
 type Look = ReadonlyMap<string, XmlElement>
 
-/** Numbers below it belong to formats that every program has. */
-const firstOwnFormat = 200
 const usualStyle = 'Default'
 
 /** The styles of a workbook's cells, with the numbers that modern workbooks give them. */
@@ -104,6 +103,7 @@ function makeBorders(look: Look): XmlElement {
   const sides = ['Left', 'Right', 'Top', 'Bottom'].map(side => {
     const border = borders.find(({ attributes }) => attributes['ss:Position'] === side)?.attributes
     const isDrawn = border !== undefined && (border['ss:LineStyle'] ?? 'None') !== 'None'
+    // The sheet draws all kinds of lines alike.
     return makeElement(`s:${side.toLowerCase()}`, isDrawn ? { style: 'thin' } : {}, [
       isDrawn ? makeColor('s:color', border['ss:Color']) : undefined,
     ])

@@ -174,7 +174,7 @@ function hiddenXml(attributes: Attributes): string {
 function readIndex(text: string | undefined, next: number, count: number): number {
   const index = text === undefined ? next : Number.parseInt(text, 10) - 1
   if (index >= 0 && index < count) return index
-  throw new Error(`The workbook has a cell beyond its sheet: ${text}.`)
+  throw new Error(`The workbook has a cell beyond its sheet: ${text ?? next + 1}.`)
 }
 
 function readCount(text: string | undefined, most: number): number {

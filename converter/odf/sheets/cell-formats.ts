@@ -1,5 +1,6 @@
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
+import { firstOwnFormat } from '../../xlsx/styles/first-own-format.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -11,9 +12,6 @@ import { isStruck } from '../struck.ts'
 import { readTextPosition } from '../text-position.ts'
 import { makeAlignment, makeCellBorders, makeFill } from './cell-look.ts'
 import { writeFormatCode } from './format-code.ts'
-
-/** Lower numbers belong to built-in formats. */
-const firstOwnFormat = 200
 
 interface CellLook {
   /** of its style */

@@ -66,6 +66,7 @@ class ChartWriter {
     const title = this.#findTitle(this.#records, textTarget.chart) ?? this.#makeAutomaticTitle()
     const settings = findFirst(this.#records, ChartRecordType.settings)?.open()
     const flags = settings?.u16() ?? settingFlag.visibleOnly
+    const blanks = ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'
     const isPlotPlaced = (flags & settingFlag.ownPlace) !== 0
     return makeElement('c:chartSpace', {}, [
       value('c:date1904', this.#globals.from1904 ? 1 : 0),
@@ -79,7 +80,7 @@ class ChartWriter {
         ]),
         legend && this.#makeLegend(legend, isPlotPlaced),
         value('c:plotVisOnly', flags & settingFlag.visibleOnly ? 1 : 0),
-        value('c:dispBlanksAs', ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'),
+        value('c:dispBlanksAs', blanks),
       ]),
       frameElement(findFirst(this.#records, ChartRecordType.frame), this.#globals),
     ])

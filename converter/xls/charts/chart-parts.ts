@@ -56,12 +56,7 @@ export class ChartParts {
       else if (type === RecordType.objectText) drawing.readText(open())
     }
     const part = chartPart.replace('charts/chart', 'drawings/over')
-    const target = {
-      file: this.#file,
-      media: this.#media,
-      sheetPart: part,
-      addChart: () => undefined,
-    }
+    const target = { file: this.#file, media: this.#media, addChart: () => undefined }
     const shapes = drawing.writeOverChart(this.#globals, target, part)
     if (!shapes.length) return undefined
     this.#file.add(part, makeElement('c:userShapes', {}, shapes))

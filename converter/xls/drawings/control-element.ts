@@ -4,21 +4,21 @@ import { colorOf } from '../colors.ts'
 import type { FontRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import type { Anchor } from './anchor.ts'
 import { listLines, type ObjectText } from './object-text.ts'
-import type { SheetObject } from './sheet-object.ts'
+import { objectKind, type SheetObject } from './sheet-object.ts'
 import type { StoredControl } from './stored-control.ts'
 
-/** The names that modern files have for controls, by the number of their kind */
-const controls = new Map([
-  [7, 'Button'],
-  [11, 'Checkbox'],
-  [12, 'Radio'],
-  [13, 'Edit'],
-  [14, 'Label'],
-  [16, 'Spin'],
-  [17, 'Scroll'],
-  [18, 'List'],
-  [19, 'GBox'],
-  [20, 'Drop'],
+/** The names that modern files have for controls, by their kind */
+const controls: ReadonlyMap<number, string> = new Map([
+  [objectKind.button, 'Button'],
+  [objectKind.checkBox, 'Checkbox'],
+  [objectKind.optionButton, 'Radio'],
+  [objectKind.field, 'Edit'],
+  [objectKind.label, 'Label'],
+  [objectKind.spinButtons, 'Spin'],
+  [objectKind.scrollBar, 'Scroll'],
+  [objectKind.list, 'List'],
+  [objectKind.groupBox, 'GBox'],
+  [objectKind.dropDownList, 'Drop'],
 ])
 
 export const isControl = ({ kind, isOwn }: SheetObject): boolean => controls.has(kind) && !isOwn

@@ -19,21 +19,25 @@ import { controlElement, isControl, storedControlElement } from './control-eleme
 import { type ObjectText, readObjectText, textElement } from './object-text.ts'
 import { isHidden, type ShapeSource, shapeElement } from './shape-element.ts'
 import { shapeOverChart } from './shape-over-chart.ts'
-import { readSheetObject, type SheetObject } from './sheet-object.ts'
+import { objectKind, readSheetObject, type SheetObject } from './sheet-object.ts'
 import { readStoredControl, type StoredControl } from './stored-control.ts'
 
 /**
- * Spin buttons, scroll bars, both kinds of lists, and notes. They aren't drawn as shapes, not even in groups: the cells
- * show what they say, or they only wait for a click.
+ * They aren't drawn as shapes, not even in groups: the cells show what they say, or they only wait for a click.
  */
-const undrawn: ReadonlySet<number> = new Set([16, 17, 18, 20, 25])
+const undrawn: ReadonlySet<number> = new Set([
+  objectKind.spinButtons,
+  objectKind.scrollBar,
+  objectKind.list,
+  objectKind.dropDownList,
+  objectKind.note,
+])
 
 /** bytes of an entry without a picture in the list of pictures */
 const emptyPicture = 36
 
 interface DrawingTarget {
   readonly file: BuiltPackage
-  readonly sheetPart: string
   readonly media: Media
   /** Adds the part of a chart that begins there. */
   addChart(start: number): string | undefined
@@ -86,22 +90,27 @@ export class SheetDrawing {
     if (this.#last && !this.#charts.has(this.#last)) this.#charts.set(this.#last, start)
   }
 
-  write(globals: WorkbookGlobals, grid: CellGrid, target: DrawingTarget): void {
-    const part = target.sheetPart.replace('worksheets/sheet', 'drawings/drawing')
+  write(globals: WorkbookGlobals, grid: CellGrid, target: DrawingTarget, sheetPart: string): void {
+    const part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
     const source = this.#makeSource(globals, target, part)
     const shapes = this.#listShapes()
     const anchors = shapes.flatMap(shape => {
       return attempt('A drawing', () => writeAnchored(shape, grid, source)) ?? []
     })
-    addPart(target, { part, type: 'drawing', name: 'xdr:wsDr', content: anchors })
+    addPart(target.file, sheetPart, { part, type: 'drawing', name: 'xdr:wsDr', content: anchors })
     const controls = shapes.flatMap(shape => {
       return attempt('A control', () => this.#writeControl(shape, grid, globals)) ?? []
     })
     const older = part.replace('/drawing', '/vmlDrawing')
-    addPart(target, { part: older, type: 'vmlDrawing', name: 'xml', content: controls })
+    addPart(target.file, sheetPart, {
+      part: older,
+      type: 'vmlDrawing',
+      name: 'xml',
+      content: controls,
+    })
   }
 
-  /** Writes what lies over a chart, whose part the target names. */
+  /** Makes what lies over a chart, for the drawing's own `part`. */
   writeOverChart(globals: WorkbookGlobals, target: DrawingTarget, part: string): XmlElement[] {
     const source = this.#makeSource(globals, target, part)
     const shapes = this.#listShapes()
@@ -202,7 +211,8 @@ interface DrawingPart {
 }
 
 function addPart(
-  { file, sheetPart }: DrawingTarget,
+  file: BuiltPackage,
+  sheetPart: string,
   { part, type, name, content }: DrawingPart,
 ): void {
   if (content.length === 0) return

@@ -1,7 +1,23 @@
 import type { RecordReader } from '../record-reader.ts'
 
+/** The kinds of objects that are told apart, by the numbers that files have for them. */
+export const objectKind = {
+  button: 7,
+  checkBox: 11,
+  optionButton: 12,
+  field: 13,
+  label: 14,
+  spinButtons: 16,
+  scrollBar: 17,
+  list: 18,
+  groupBox: 19,
+  dropDownList: 20,
+  note: 25,
+} as const
+
 /** What the program knows of a shape. */
 export interface SheetObject {
+  /** one of `objectKind`, or another number */
   readonly kind: number
   readonly id: number
   /** The program shows it by itself, such as the arrow of a filter. */

@@ -28,6 +28,7 @@ export class SheetFormulas {
   /** by the first cell that has it */
   readonly #shared = new Map<string, SharedFormula>()
   #sharedCount = 0
+  /** the cell with a formula that `collectShared` met last */
   #lastFormula: FormulaPlace = { row: 0, col: 0 }
 
   constructor(globals: WorkbookGlobals, budget: ReadingBudget) {
@@ -57,6 +58,7 @@ export class SheetFormulas {
         return writeFormula({ size: again.u16(), record: again }, place, this.#globals)
       },
     }
+    // Cells name it by the first of those that share it, or by the one whose record stands before it.
     for (const place of [first, this.#lastFormula]) this.#shared.set(coordToLabel(place), shared)
   }
 
@@ -68,11 +70,11 @@ export class SheetFormulas {
       const first = tokens.u8()
       // The program couldn't store this formula, and left an error in its place.
       if (first === token.error && size === 2) return ''
-      const isShared = first === sharedToken
-      const key = isShared ? coordToLabel({ row: tokens.u16(), col: tokens.u16() }) : ''
-      const shared = this.#shared.get(key)
-      if (!shared)
-        return isShared ? '' : formulaXml(writeFormula({ size, record }, place, this.#globals))
+      if (first !== sharedToken) {
+        return formulaXml(writeFormula({ size, record }, place, this.#globals))
+      }
+      const shared = this.#shared.get(coordToLabel({ row: tokens.u16(), col: tokens.u16() }))
+      if (!shared) return ''
       if (shared.arrayRef === undefined) return this.#writeShared(shared, place)
       // An array formula stands in its first cell, the others show what it gives them.
       if (!shared.arrayRef.startsWith(`${coordToLabel(place)}:`)) return ''

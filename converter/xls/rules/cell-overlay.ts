@@ -34,11 +34,11 @@ export function readCellOverlay(record: RecordReader): XmlElement {
 
 /** Like `readCellOverlay`, with exact colours behind the overlay. `size` is that of both, in bytes. */
 export function readExactOverlay(record: RecordReader, size: number): XmlElement {
-  const end = record.leftInPart - size
+  const sizeBehind = record.leftInPart - size
   const flags = record.u32()
   const overlay = readParts(record, flags)
   if (flags & part.protection) record.skip(protectionSize)
-  if (record.leftInPart - end < colorsHeadSize) return overlay
+  if (record.leftInPart - sizeBehind < colorsHeadSize) return overlay
   const countSize = 2
   record.skip(colorsHeadSize - countSize)
   const colors = readExactColors(record)
@@ -104,6 +104,7 @@ function readFont(record: RecordReader): XmlElement {
   // whether it keeps its weight, and unused bytes
   record.skip(18)
   const flag = (name: string, isOn: boolean) => makeElement(name, { val: isOn ? 1 : 0 })
+  // One bit tells it of the weight and the slant, which people choose together.
   const hasStyle = (unchanged & styleBit.italic) === 0
   return makeElement('s:font', {}, [
     hasStyle ? flag('s:b', isBoldWeight(weight)) : undefined,

@@ -35,12 +35,10 @@ const operators = [
 const flag = { either: 1, isRank: 0x10 } as const
 const kind = { packed: 2, number: 4, text: 6, blank: 12, filled: 14 } as const
 
-interface Comparison {
-  readonly operator: string
-  /** For a text its length: the texts themselves stand behind both comparisons. */
-  readonly value: string | number
-  readonly isText: boolean
-}
+/** A text is still to be read: those of both comparisons stand behind them. */
+type Comparison =
+  | { readonly operator: string; readonly value: string | number }
+  | { readonly operator: string; readonly textLength: number }
 
 /** What a filter shows of one column, as `filterColumn`. */
 export function readFilterColumn(record: RecordReader): string {
@@ -51,9 +49,9 @@ export function readFilterColumn(record: RecordReader): string {
   // values.
   if (flags & flag.isRank) return write('<iconFilter/>')
   const comparisons = [0, 1].flatMap(() => readComparison(record) ?? [])
-  const conditions = comparisons.map(({ operator, value, isText }) => {
-    const text = isText ? record.text(Number(value)) : String(value)
-    return `<customFilter operator="${operator}" val="${escapeXml(text)}"/>`
+  const conditions = comparisons.map(one => {
+    const text = 'textLength' in one ? record.text(one.textLength) : String(one.value)
+    return `<customFilter operator="${one.operator}" val="${escapeXml(text)}"/>`
   })
   const and = flags & flag.either ? 0 : 1
   return write(`<customFilters and="${and}">${conditions.join('')}</customFilters>`)
@@ -64,12 +62,12 @@ function readComparison(record: RecordReader): Comparison | undefined {
   const operator = operators[record.u8()] ?? 'equal'
   const value = record.clone()
   record.skip(8)
-  if (type === kind.packed) return { operator, value: unpackNumber(value.u32()), isText: false }
-  if (type === kind.number) return { operator, value: value.f64(), isText: false }
-  if (type === kind.blank) return { operator: 'equal', value: '', isText: false }
-  if (type === kind.filled) return { operator: 'notEqual', value: '', isText: false }
+  if (type === kind.packed) return { operator, value: unpackNumber(value.u32()) }
+  if (type === kind.number) return { operator, value: value.f64() }
+  if (type === kind.blank) return { operator: 'equal', value: '' }
+  if (type === kind.filled) return { operator: 'notEqual', value: '' }
   if (type !== kind.text) return undefined
   // unused
   value.skip(4)
-  return { operator, value: value.u8(), isText: true }
+  return { operator, textLength: value.u8() }
 }

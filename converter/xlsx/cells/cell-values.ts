@@ -52,6 +52,14 @@ export function readValue(cell: StoredCell, source: ValueSource): CellContent | 
   }
 }
 
+/** What a formula gave, as the engine keeps it: `readValue` gives errors as formulas, such as "=#REF!". */
+export function plainResult(
+  value: number | string | boolean,
+  isError: boolean,
+): number | string | boolean {
+  return isError ? String(value).replace(/^=/, '') : value
+}
+
 /** How a stored date is written whose cell says nothing of it, as services without styles have them. */
 export function plainDateFormat({ type, value }: StoredCell): string | undefined {
   if (type !== 'd' || !value) return undefined

@@ -1,7 +1,6 @@
 import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
-import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
-import { emptyText } from './cell-values.ts'
+import { emptyText, plainResult } from './cell-values.ts'
 import type { SettledCell } from './settled-cell.ts'
 import { centered, withOwnFormat } from './style-by-value.ts'
 
@@ -29,7 +28,7 @@ export function computeCell(
   }
   if (block) entry.b = block
   if (v === undefined || typeof v === 'object') return
-  entry.r = readResult(v)
+  entry.r = v === emptyText ? '' : plainResult(v, isError)
   if (stands && hasResult) entry.k = true
 }
 
@@ -37,11 +36,4 @@ export function computeCell(
 export function showError({ entry }: SettledCell, error: string, styles: CellStyles): void {
   entry.s = centered(styles, entry.s)
   entry.v = `=${error}`
-}
-
-function readResult(value: string | number | boolean): string | number | boolean {
-  if (value === emptyText) return ''
-  // Errors come as formulas, such as "=#REF!".
-  const isError = typeof value === 'string' && namedErrors.includes(value.slice(1))
-  return isError ? value.slice(1) : value
 }

@@ -8,7 +8,7 @@ const mostCells = 10_000
 export class FilledBlock {
   readonly area: Area
   readonly #entry: CellEntry
-  /** the stored result of the first cell */
+  /** the stored result of the first cell; undefined where no result may be repeated */
   readonly #first: string | undefined
   /** So far, all cells have the same stored result. */
   #isUniform = true

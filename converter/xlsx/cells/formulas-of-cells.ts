@@ -46,6 +46,7 @@ export class FormulasOfCells {
 
   /** Notes the cells that the formula fills from now on. `result` is what it gave in the first of them. */
   addBlock({ block, spills }: SourceFormula, entry: CellEntry, result: string | undefined): void {
+    // One that spills has filled its block itself: no result is to be repeated there.
     if (block) this.#filled.push(new FilledBlock(block, entry, spills ? undefined : result))
   }
 

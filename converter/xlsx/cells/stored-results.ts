@@ -1,4 +1,4 @@
-import { type CellEntry, readValue, type ValueSource } from './cell-values.ts'
+import { type CellEntry, plainResult, readValue, type ValueSource } from './cell-values.ts'
 import type { StoredCell } from './scan-cells.ts'
 
 /**
@@ -9,6 +9,5 @@ export function keepResult(entry: CellEntry, cell: StoredCell, source: ValueSour
   if (!cell.formula || typeof entry.v !== 'string' || !entry.v.startsWith('=')) return
   const result = readValue(cell, source)
   if (result === undefined || typeof result === 'object') return
-  // `readValue` gives errors as formulas, such as "=#REF!".
-  entry.r = cell.type === 'e' ? String(result).replace(/^=/, '') : result
+  entry.r = plainResult(result, cell.type === 'e')
 }

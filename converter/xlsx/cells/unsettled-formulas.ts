@@ -15,8 +15,8 @@ import type { WrittenDates } from './written-dates.ts'
 export interface SettledSheet {
   readonly name: string
   readonly settled: readonly SettledCell[]
-  /** Somebody asks which cells have formulas: none of them is a mere value. */
-  readonly showsFormulas: boolean
+  /** Its rules ask which cells have formulas: none of them is a mere value. */
+  readonly asksForFormulas: boolean
 }
 
 /** What the formulas of a workbook have in common. */
@@ -70,7 +70,7 @@ export function computeUnsettled(workbook: SettledWorkbook): boolean {
     linkCall.test(cell.formula.text)
   const isAnyComputed =
     isStale ||
-    workbook.sheets.some(({ showsFormulas }) => showsFormulas) ||
+    workbook.sheets.some(({ asksForFormulas }) => asksForFormulas) ||
     workbook.definitions.some(text => timeCall.test(text)) ||
     cells.some(isComputed)
   if (cells.length === 0 || !isAnyComputed) return false
@@ -136,7 +136,7 @@ class UnsettledFormulas {
       for (const cell of sheet.settled) {
         if (hasResults && isLocalText(cell.formula.text, cell.entry.v)) continue
         const candidate = { ...cell, sheet }
-        if (sheet.showsFormulas) this.#quiet.push(candidate)
+        if (sheet.asksForFormulas) this.#quiet.push(candidate)
         const lacksKind = !cell.hasResult && cell.isError && !timeCall.test(cell.formula.text)
         const isOutdated = isStale && !isChance(cell)
         if (!isStale && lacksKind) this.#quiet.push(candidate)

@@ -1,5 +1,4 @@
 import { memoize, sum } from 'es-toolkit'
-import { isRecord } from '#common/is-record.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { categoryWriter } from '../../drawing/chart/category-writer.ts'
@@ -16,6 +15,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { type Area, countCells, readSheetArea } from '../area.ts'
+import { plainCellText } from './cell-text.ts'
 
 /** The cells of a sheet by its name: as they are shown, without results of formulas. */
 export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells']>>
@@ -184,11 +184,4 @@ function lastRowOf(sheet: Block['sheet']): number {
   const last = lastRows.get(sheet) ?? Number(Object.keys(sheet).at(-1) ?? -1)
   lastRows.set(sheet, last)
   return last
-}
-
-/** Undefined for an empty cell, and for a formula: its result isn't known yet. */
-export function plainCellText(value: unknown): string | undefined {
-  if (typeof value === 'number') return String(value)
-  if (isRecord(value) && Array.isArray(value.v)) return value.v.map(({ tx }) => tx).join('')
-  return typeof value === 'string' && !value.startsWith('=') ? value : undefined
 }

@@ -30,14 +30,13 @@ export function readFilter(
   return { id: 'f1', range: [area.top, area.left, area.bottom, area.right], enabled: true, filters }
 }
 
-const operators: ReadonlyMap<string | undefined, string> = new Map([
-  [undefined, 'equal'],
-  ['equal', 'equal'],
-  ['notEqual', 'notEqual'],
-  ['lessThan', 'lessThan'],
-  ['lessThanOrEqual', 'lessThanOrEqual'],
-  ['greaterThan', 'greaterThan'],
-  ['greaterThanOrEqual', 'greaterThanOrEqual'],
+/** Besides "equal", which stands for none. Files and the engine name them alike. */
+const operators: ReadonlySet<string> = new Set([
+  'notEqual',
+  'lessThan',
+  'lessThanOrEqual',
+  'greaterThan',
+  'greaterThanOrEqual',
 ])
 
 function readCondition(
@@ -119,10 +118,12 @@ function readPeriod({ attributes }: XmlElement): Period {
 }
 
 function readComparisons(custom: XmlElement): FeatureJson {
-  const conditions = childrenNamed(custom, 's:customFilter').map(({ attributes }) => ({
-    operator: operators.get(attributes.operator) ?? 'equal',
-    value: readNumberOrText(attributes.val ?? ''),
-  }))
+  const conditions = childrenNamed(custom, 's:customFilter').map(
+    ({ attributes: { operator = 'equal', val = '' } }) => ({
+      operator: operators.has(operator) ? operator : 'equal',
+      value: readNumberOrText(val),
+    }),
+  )
   const [only] = conditions
   const text = conditions.length === 1 ? readPattern(only!) : undefined
   if (text) return text

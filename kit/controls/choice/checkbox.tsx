@@ -41,6 +41,7 @@ export const Checkbox = defineComponent({
         role: 'checkbox',
         checked: modelValue,
         disabled,
+        // The value alone: that it is indeterminate isn't announced.
         'aria-checked': modelValue,
         onChange: this.handleChange,
       },

@@ -67,6 +67,7 @@ export const RadioGroup = defineComponent({
     const group = {
       class: 'v-radio-group',
       role: 'radiogroup',
+      // Without a label, the group is named by what is chosen.
       'aria-labelledby': this.labelledBy || (hasChoice ? this.getRadioId(modelValue) : undefined),
       tabindex: -1,
       onBlur: this.onBlur,

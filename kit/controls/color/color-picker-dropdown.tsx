@@ -39,6 +39,7 @@ export const colorListProps = {
 
 const opaque = (color: string): ColorOption => ({ color, alpha: 1 })
 
+/** By their texts: "#fff" and "#FFFFFF" are two entries. */
 function isSame(a: ColorOption, b: Partial<ColorOption>): boolean {
   return a.color === b.color && a.alpha === b.alpha
 }
