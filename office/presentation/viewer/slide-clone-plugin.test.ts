@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { presentationSchema } from '../schema/presentation-schema.ts'
+import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import { holder, presentationOf, shapeBox } from '../testing/presentation-of.ts'
 import { openSlides } from './testing/open-slides.ts'
 
@@ -33,6 +35,20 @@ it('copies a whole slide with what shows behind it', async () => {
   expect((await clones.cloneSlide(0))!.id).toBe('')
   expect(await clones.cloneSlide(1)).toBeUndefined()
   expect(await clones.cloneMasterLayoutFloatingsAt(1)).toBeUndefined()
+})
+
+it('copies a layout with what its own master has, when no master is named', async () => {
+  const json = presentationOf({ master: { objects: [box(1)] } }).toJSON()
+  const other = presentationOf({ master: { objects: [box(4)] } }).toJSON()
+  const [settings, masters, slides] = json.content!
+  const text = JSON.stringify(other.content![1]!.content![0])
+  const second = JSON.parse(text.replace('"id":"m"', '"id":"n"').replace('"id":"l"', '"id":"k"'))
+  const container = { ...masters!, content: [...masters!.content!, second] }
+  const doc = presentationSchema.nodeFromJSON({ ...json, content: [settings!, container, slides!] })
+  const { view } = await openSlides({ doc: (doc as PresentationRootNode).updateState() })
+  const options = { includingBackgroundFloatings: true }
+  const layout = await view.getPlugin('slide_clone')!.cloneLayout(null, 'k', options)
+  expect([...layout!.querySelectorAll('.orli-o-slide-shape-box')].map(leftOf)).toEqual(['4'])
 })
 
 it('keeps as many paragraphs of a placeholder as are asked for', async () => {

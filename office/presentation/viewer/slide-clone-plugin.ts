@@ -67,7 +67,7 @@ export class SlideClonePlugin extends SlideCloneBase {
     await this.waitReady(options)
     const now = { ...options, ...immediately }
     const [master, layout] = await Promise.all([
-      this.cloneMasterFloatings(masterId, now),
+      this.cloneMasterFloatings(this.#findMasterId(masterId, layoutId), now),
       this.cloneLayoutFloatings(masterId, layoutId, now),
     ])
     return this.#join(master, layout)
@@ -151,7 +151,7 @@ export class SlideClonePlugin extends SlideCloneBase {
   async cloneLayout(masterId?: Id, layoutId?: Id, options: SlideCloneOptions = {}) {
     await this.waitReady(options)
     return this.#cloneWhole(this.#findLayout(masterId, layoutId), options, behind =>
-      this.cloneMasterFloatings(masterId, behind),
+      this.cloneMasterFloatings(this.#findMasterId(masterId, layoutId), behind),
     )
   }
 
@@ -228,6 +228,11 @@ export class SlideClonePlugin extends SlideCloneBase {
 
   #findLayout(masterId: Id, layoutId: Id): AbstractSlideNode | undefined {
     return this.#root.getLayoutNode(masterId, layoutId) as AbstractSlideNode | undefined
+  }
+
+  /** Where only a layout is named, its master needn't be the first one. */
+  #findMasterId(masterId: Id, layoutId: Id): Id {
+    return masterId ?? this.#findLayout(masterId, layoutId)?.getState<string>('master_id')
   }
 
   async #cloneFloatingsOf(

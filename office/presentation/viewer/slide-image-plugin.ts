@@ -39,6 +39,7 @@ export class SlideImagePlugin extends ImagePlugin {
     this.monStopper(() => near.disconnect())
     const slides = { checker: 'Slide' }
     const watch = (_: Node, element: Element) => {
+      // The first slides are in view: their pictures needn't wait until the browser says so.
       if (this.pm.flushing.isFirstView) near.watchNear(element)
       else near.watch(element)
     }

@@ -65,12 +65,13 @@ function withAttrs(node: Node, attrs: Readonly<Record<string, unknown>>): Node {
 
 /** Undefined where all blocks keep their places. */
 function followBlocks(old: Node, text: Node, from: number, to: number): Follow | undefined {
-  const first = old.findIndex(from).index
+  const part = { from, to, first: old.findIndex(from).index, end: old.findIndex(to, 1).index }
   const shift = text.childCount - old.childCount
-  const reached = old.findIndex(to, 1).index
-  if (shift === 0 && reached - first < 2) return undefined
-  const isLastKept = staysAlone(old, { from, to, first, end: reached }, shift)
-  const end = isLastKept ? reached - 1 : reached
+  const isWithinBlock = part.end - part.first < 2
+  if (shift === 0 && isWithinBlock) return undefined
+  const { first } = part
+  /** the place from which on blocks only move, by `shift` */
+  const end = staysAlone(old, part, shift) ? part.end - 1 : part.end
 
   let places: ReadonlyMap<Node, number> | undefined
   /** The new place of an old block; undefined when it is gone. */
@@ -88,10 +89,12 @@ function followBlocks(old: Node, text: Node, from: number, to: number): Follow |
     if (border === 0) return 0
     if (border >= end) return border + shift
     if (border <= first) return border
+    // Among the replaced blocks, it stays with the one below it, or else with the one above.
     const below = find(border)
     if (below !== undefined) return below
     const above = find(border - 1)
     if (above !== undefined) return above + 1
+    // Neither is left. As many new blocks take the places of the old ones, any other number belongs to what is above.
     return shift === 0 ? border : end + shift
   }
 }

@@ -51,6 +51,7 @@ export class Drawing extends InlineObjectType {
   override getObjectSize(node: Node): ObjectSize {
     if (this.liesOverText(node)) return { width: 0, height: 0 }
     const rect = drawingState(node).geometryInfo?.getPaddingRect()
+    // A drawing that is lowered has less than no padding below: it reaches under its line.
     const depth = Math.max(0, -(configOf(node).paddingBottom ?? 0))
     return { width: rect?.w ?? 0, height: rect?.h ?? 0, ...(depth > 0 && { depth }) }
   }

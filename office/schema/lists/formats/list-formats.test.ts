@@ -97,6 +97,7 @@ it('has no marker without end', () => {
   const fill = (template: string) => fillListText(template, [{ format: 'decimal' }], [12])
   expect(fill('%1.')).toBe('12.')
   expect(fill('%1.'.repeat(200))).toHaveLength(100)
+  expect(fill(`1${'😀'.repeat(50)}`)).toBe(`1${'😀'.repeat(49)}`)
 })
 
 it('knows the list styles of CSS', () => {

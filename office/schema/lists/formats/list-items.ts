@@ -37,5 +37,6 @@ export function fillListText(
     const n = path[shown]
     return n === undefined ? '' : formatListNumber(levels[shown]!.format, n)
   })
-  return text.slice(0, longestText)
+  // An emoji is two characters, and half of one is no sign.
+  return text.slice(0, longestText).replace(/[\ud800-\udbff]$/, '')
 }
