@@ -23,6 +23,7 @@ export function dispatch(
   filter?: ComponentFilter | null,
   boundaryName?: string,
 ): void {
+  // Only a root component, with nothing above it, may receive its own event.
   let current: ComponentInternalInstance | null = this.$.parent ?? this.$
   for (; current; current = current.parent) {
     const name = getComponentName(current.type)

@@ -63,8 +63,8 @@ export function $off(component: ComponentInstance, event: string, handler?: Even
   const emitter = emitters.get(component.$)
   const subscriptions = emitter?.get(event)
   if (!emitter || !subscriptions) return
-  const ended = handler && subscriptions.findIndex(other => other.handler === handler)
-  emitter.set(event, ended === undefined ? [] : subscriptions.filter((_, i) => i !== ended))
+  const earliest = subscriptions.find(other => other.handler === handler)
+  emitter.set(event, handler ? subscriptions.filter(other => other !== earliest) : [])
 }
 
 function emitterOf({ $: instance }: ComponentInstance): Emitter {

@@ -33,6 +33,7 @@ export const formComponentMixin = defineComponent({
   props: {
     /** Only a form item with this `registerKey` takes the field. */
     subscribeField: String,
+    /** False: no form item hears of the control, as where it is part of another field. */
     activeFormItem: { type: Boolean, default: true },
     enterKey: {
       type: String as PropType<EnterHint | ''>,

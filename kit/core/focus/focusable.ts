@@ -81,7 +81,10 @@ export function focusPreviousDescendant(
   return focusNeighbour(obtainFocusableElements(container), -1, current)
 }
 
-/** From outside the list, the next one is the first, and there is none before. */
+/**
+ * From outside the list, the next one is the first, and there is none before. Tells whether the
+ * neighbour has taken the focus; undefined where there is no neighbour.
+ */
 export function focusNeighbour(
   elements: readonly Element[],
   step: 1 | -1,

@@ -45,6 +45,7 @@ export const MenuItem = defineComponent({
     selected: Boolean,
     /** A checkbox that is neither on nor off. */
     indeterminate: Boolean,
+    /** By default as the menu has it, like `focusTriggerWhenClosed` */
     closeOnSelect: { type: [Boolean, Function] as PropType<Decision>, default: undefined },
     tooltip: {
       type: [String, Object, Boolean] as PropType<TooltipValue | boolean>,

@@ -108,6 +108,7 @@ export const Menu = defineComponent({
     activeIndex: 0,
     /** In the order in which they were created, which is that of the keyboard. */
     items: [] as MenuEntry[],
+    /** For apps; the menu itself goes by its entries. */
     groups: [] as ComponentInstance[],
     /** The open menus of this menu's entries. */
     subMenus: [] as MenuInstance[],

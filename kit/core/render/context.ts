@@ -38,8 +38,8 @@ export interface TransparentData extends ElementData {
 }
 
 /**
- * Element data that hands on everything the functional component received. Its `attrs` may be
- * changed before it goes to `h`.
+ * Element data that hands on everything the functional component received, its slots only where
+ * `carried` names "slots". Its `attrs` may be changed before it goes to `h`.
  */
 export function getTransparentRawProps(
   context: RenderContext,

@@ -18,6 +18,8 @@ export function isDestroy(component: ComponentInstance): boolean {
   return component.$.isUnmounted
 }
 
+// Apps write and remove members of reactive records by these two. Plain ones are noticed just as well.
+
 export function set<Target extends object, Key extends keyof Target>(
   target: Target,
   key: Key,

@@ -52,10 +52,13 @@ export const VirtualScrollbar = defineComponent({
   },
   emits: ['visible'],
   data: () => ({
+    /** px in the content: the bare view, as it was when the drawn items were chosen */
     bufferStart: 0,
     bufferEnd: 0,
+    /** The first and the last drawn item, so with the buffer on either side of the view */
     visibleStart: 0,
     visibleEnd: 0,
+    /** px: the height of all items */
     virtualTotalSize: 0,
     stopWatchingView: noop,
   }),

@@ -60,6 +60,7 @@ export const fieldValidation = defineComponent({
     validateStatus: String as PropType<ValidateStatus>,
     /** The trigger of rules that name none */
     defaultValidateTrigger: { type: String, default: 'blur' },
+    /** Also checks the value that the control comes with. */
     immediateValidate: Boolean,
     /** ms */
     validateDebouncedTimer: { type: Number, default: 250 },

@@ -1,11 +1,11 @@
-import { defineComponent, nextTick, type PropType, type StyleValue } from 'vue'
+import { defineComponent, nextTick, type PropType } from 'vue'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { handsItselfOut, inject, type Provided, provide } from '#kit/core/provide.ts'
 import { Popup } from '#kit/core/tooltip/popup.tsx'
-import { type Responsive, valueAtWidth } from '../grid/breakpoint-value.ts'
+import type { Responsive } from '../grid/breakpoint-value.ts'
 import { Col } from '../grid/col.tsx'
-import { type FlexValue, flexProp, flexStyle } from '../grid/flex-style.ts'
+import { type FlexValue, flexProp, laysOutParts } from '../grid/flex-style.ts'
 import { fieldValidation, type WatchedControl } from './field-validation.ts'
 import './form-item.css'
 import type { ValidateStatus } from './validation.ts'
@@ -122,6 +122,7 @@ export const FormItem = defineComponent({
   },
   methods: {
     ...handsItselfOut,
+    ...laysOutParts,
 
     labelControl(control: WatchedControl | null): void {
       if (!control) return
@@ -149,9 +150,6 @@ export const FormItem = defineComponent({
 
     ensureVisible(): void {
       scrollTo(this.$el, { scrollMode: 'if-needed' })
-    },
-    getFlexStyle(flex: Responsive<FlexValue> | false | undefined): StyleValue {
-      return flexStyle(flex !== false && valueAtWidth(this, flex))
     },
 
     renderLabel() {

@@ -1,7 +1,6 @@
-import { defineComponent, type StyleValue } from 'vue'
+import { defineComponent } from 'vue'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
-import { type Responsive, valueAtWidth } from '../grid/breakpoint-value.ts'
-import { type FlexValue, flexProp, flexStyle } from '../grid/flex-style.ts'
+import { flexProp, laysOutParts } from '../grid/flex-style.ts'
 import type { Form } from './form.tsx'
 import type { FormItem } from './form-item.tsx'
 
@@ -27,6 +26,7 @@ export const sharedLabel = defineComponent({
     }
   },
   methods: {
+    ...laysOutParts,
     register(item: InstanceType<typeof FormItem>): void {
       this.fields.push(item)
     },
@@ -35,9 +35,6 @@ export const sharedLabel = defineComponent({
     },
     isDisabled(): boolean {
       return this.fields.every(item => item.isFieldDisabled)
-    },
-    getFlexStyle(flex: Responsive<FlexValue> | false | undefined): StyleValue {
-      return flexStyle(flex !== false && valueAtWidth(this, flex))
     },
     /** They name the element around the items, whose fields have no labels of their own. */
     groupAttributes() {

@@ -93,6 +93,7 @@ export class Block {
     return this.pureText().length + (this.withQuote ? 2 : 0)
   }
 
+  /** Only for blanks: a block has an element of its own, where brackets (`needToQuoteIt`) do no harm. */
   shouldHaveQuote(): boolean {
     return !this.isMultipleTexts() && this.pureText().includes(' ')
   }

@@ -40,17 +40,17 @@ export class CommandManager {
     this.redoCommands = []
   }
 
-  undo(times = 1): void {
-    for (const command of this.undoCommands.splice(-times).reverse()) {
-      command.unExecute()
-      this.redoCommands.push(command)
-    }
+  undo(): void {
+    const command = this.undoCommands.pop()
+    if (!command) return
+    command.unExecute()
+    this.redoCommands.push(command)
   }
 
-  redo(times = 1): void {
-    for (const command of this.redoCommands.splice(-times).reverse()) {
-      command.execute()
-      this.undoCommands.push(command)
-    }
+  redo(): void {
+    const command = this.redoCommands.pop()
+    if (!command) return
+    command.execute()
+    this.undoCommands.push(command)
   }
 }

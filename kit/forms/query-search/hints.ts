@@ -7,7 +7,7 @@ import {
   Operator,
   Unknown,
 } from './blocks.ts'
-import type { BlockInfo, Selection } from './caret.ts'
+import type { Selection } from './caret.ts'
 import { trimQuote } from './list-text.ts'
 import {
   type CategoryOption,
@@ -16,6 +16,7 @@ import {
   type QueryOption,
   usualPriority,
 } from './query-options.ts'
+import type { BlockInfo } from './replaced-text.ts'
 
 /** A word that is offered, with what its `QueryOption` says of it */
 export interface HintTitle {
@@ -38,6 +39,7 @@ export interface QueryHint {
   readonly type: 'list' | 'multiple' | 'date'
   /** What is typed already of the word at the caret */
   readonly prefixText: string
+  /** The heading of the list, in English whatever the language */
   readonly searchTitle: string
   readonly block?: Block | undefined
   readonly prevBlock?: Block | undefined

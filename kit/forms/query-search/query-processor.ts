@@ -149,6 +149,7 @@ export class DSLProcessor {
       } else if (isLeaf({ block })) {
         nodes.push({ block })
       }
+      // Any other word is left out, and the clause that it should have been part of isn't one.
     }
     const [root] = nodes
     return root && nodes.length === 1 && !isLeaf(root) ? root : false

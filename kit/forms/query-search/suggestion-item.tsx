@@ -2,6 +2,7 @@ import { defineComponent } from 'vue'
 
 const suggestionProps = {
   display: { type: String, default: '' },
+  /** Accepted from callers; nothing shows it. */
   value: { type: String, default: '' },
   prompt: { type: String, default: '' },
   selected: Boolean,

@@ -1,9 +1,9 @@
 import { groupBy } from 'es-toolkit'
 import { own } from '#common/own.ts'
-import type { ReplaceStrategy } from './caret.ts'
 import type { HintTitle, QueryHint } from './hints.ts'
 import { quoteIfNeeded } from './list-text.ts'
 import { type HintOptions, usualPriority } from './query-options.ts'
+import type { ReplaceStrategy } from './replaced-text.ts'
 
 /** The head of a group of suggestions */
 export interface GroupInfo {

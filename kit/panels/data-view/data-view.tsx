@@ -24,7 +24,7 @@ export const DataViewList = defineComponent({
     idProperty: { type: String, default: 'id' },
     singleSelect: { type: Boolean, default: true },
     scrollbar: { type: Object, default: () => ({}) },
-    /** Indexes of the items that are selected at first */
+    /** Indexes of the items that are selected at first; none for true as for false */
     defaultSelected: {
       type: [Boolean, Array] as PropType<boolean | readonly number[]>,
       default: false,

@@ -22,6 +22,7 @@ export const moduleEntry = defineComponent({
   mixins: [iconify, inject<'module-list-option', Provided>('module-list-option')],
   props: {
     display: { type: String, default: '' },
+    /** By default a section folds, and an option doesn't. */
     collapsible: {
       type: [Boolean, Object] as PropType<boolean | Collapsible>,
       default: undefined,
@@ -29,6 +30,7 @@ export const moduleEntry = defineComponent({
     collapsed: Boolean,
     /** Level of the indentation; by default, what stands in an option is at level 1. */
     indent: [Number, String],
+    /** By default, as for true, the caption where that is cut off */
     tooltip: { type: [Boolean, Object] as PropType<TooltipValue | true>, default: undefined },
   },
   data() {

@@ -19,6 +19,7 @@ export interface Segment {
   readonly border?: SegmentBorder
 }
 
+/** False leaves the element out; an empty text keeps it. */
 const text = { type: [String, Boolean] as PropType<string | false>, default: '' }
 
 const keyOf = ({ id, color }: Segment): string => id || color

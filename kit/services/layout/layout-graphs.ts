@@ -1,5 +1,6 @@
 import type { LayoutGraph, LayoutRule } from './layout-rules.ts'
 
+/** Here "(.*)" is a group of the expression: the panels may hold anything, or nothing. */
 const fullHeightPanels: readonly LayoutRule[] = [
   {
     filter: /^window\.(page-list-app|modal|app) => panel\.(overview|content)\[\d+\]:has(.*)$/,

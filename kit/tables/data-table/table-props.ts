@@ -91,10 +91,12 @@ export const tableProps = {
   >,
   beforeSort: hook<Dirty & { readonly column: TableColumn | undefined }>(),
   autoScrollVisibleWhenSort: { type: Boolean, default: true },
+  /** True: the pager switches pages, and the rows of each come from outside. */
   pagination: { type: [Boolean, Object] as PropType<boolean | PagingOptions>, default: false },
   /** From 1 */
   pageNum: { type: Number, default: 1 },
   pageSize: { type: Number, default: 10 },
+  /** The page sizes to choose from; a boolean gives no choice. */
   itemsPerPage: {
     type: [Boolean, Array] as PropType<boolean | readonly PageSizeChoice[]>,
     default: false,

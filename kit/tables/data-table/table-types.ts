@@ -83,7 +83,7 @@ export interface TableColumn {
   readonly textSelectable?: boolean
   readonly className?: string
   readonly fieldClassName?: string
-  /** px, or a percentage of the table's width; the column keeps it when others are fitted. */
+  /** px, or a whole percentage of the table's width; the column keeps it when others are fitted. */
   readonly width?: number | string
   readonly defaultWidth?: number | string
   readonly minWidth?: number | string

@@ -22,7 +22,7 @@ export interface DragSourceOptions {
   readonly autoScrollElement?: Element | false
   /** Zones of the same id need no registration. */
   readonly draggingId?: string
-  /** px from the pointer to the ghost */
+  /** px from the pointer to the ghost; 0 counts as not given. */
   readonly offsetX?: number
   readonly offsetY?: number
   readonly ghostCls?: string
@@ -173,6 +173,7 @@ export class DragDropTarget {
     this.#metaProps.set(key, value)
   }
 
+  /** Null as long as nothing has been added */
   getMetaProp(key: string): unknown {
     return this.#metaProps ? this.#metaProps.get(key) : null
   }

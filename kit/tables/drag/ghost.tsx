@@ -8,7 +8,7 @@ import './drag.css'
 export const Ghost = defineComponent({
   name: 'Ghost',
   props: {
-    /** As a number, it shows from 2 on. */
+    /** A number shows from 2 on. A boolean says whether there is a badge, and true is then its text. */
     nums: { type: [Number, String, Boolean], default: false },
     icon: { type: [Boolean, Object] as PropType<boolean | object>, default: false },
     title: { type: String, default: '' },

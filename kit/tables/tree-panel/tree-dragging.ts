@@ -17,6 +17,7 @@ export interface Landing {
 
 /** Hooks of the owner. Over a landing, a text is the ghost's class and a boolean its validity. */
 export interface TreeDragHooks {
+  /** "append-only": nodes land in others, never beside them. */
   readonly type?: 'append-only' | 'full'
   readonly draggingId?: string
   readonly onDragOver?: DragHook

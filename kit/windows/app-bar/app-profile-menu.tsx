@@ -18,6 +18,7 @@ export const AppProfileMenu = defineComponent({
   mixins: [stringKey],
   props: {
     username: { type: String, default: '' },
+    /** The default is a sample. */
     email: { type: String, default: 'name@example.com' },
   },
   emits: eventNames('click-manage-profile'),

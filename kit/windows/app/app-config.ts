@@ -26,7 +26,8 @@ export function hostedAppConfig(className: string): AppConfig | undefined {
   return own(getORLI()?.KDX?.Config?.FnMap ?? {}, className)?.config as AppConfig | undefined
 }
 
-/** The year in which the application was built or, where it doesn't say, its host */
-export function copyrightYearOf({ buildTime }: AppConfig): string | undefined {
-  return buildTime?.split('-')[0] ?? String(getHostSetting('builddate') ?? '').split('/')[0]
+/** The year in which the application was built or else its host; empty where neither says it. */
+export function copyrightYearOf({ buildTime }: AppConfig): string {
+  const [year = ''] = buildTime?.split('-') ?? String(getHostSetting('builddate') ?? '').split('/')
+  return year
 }

@@ -59,6 +59,7 @@ export const AppInstance = defineComponent({
     isMainApp: false,
     notifyMsg: true,
     initialized: false,
+    /** Classes of the host, set by the host or by what is made from this component */
     appTrayItemName: undefined as string | undefined,
     appItemName: undefined as string | undefined,
     window: undefined as AppItem | undefined,

@@ -231,6 +231,7 @@ export const AppWindow = defineComponent({
       const icons = getORLI()?.KDX?.IconSizeManager
       if (!file || !icons?.getIconPath) return undefined
       const url = icons.getIconPath(`${jsBaseURL}/${file}`, kind)
+      // The host's addresses of icons have a query already.
       return version ? `${url}&app_version=${encodeURIComponent(version)}` : url
     },
     applyFavIcon(): void {

@@ -14,11 +14,6 @@ export const AppWizardWindow = defineComponent({
     showMaximize: { type: Boolean, default: false },
     layoutType: { type: String, default: 'wizard' },
   },
-  methods: {
-    clearStatusBusy(): void {
-      this.clearStatus()
-    },
-  },
   render() {
     return this.renderFrame({
       rootClass: 'v-wizard-window',

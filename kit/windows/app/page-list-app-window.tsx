@@ -26,6 +26,7 @@ export const PageListAppWindow = defineComponent({
       default: () => ({ fit: 'sm', center: false }),
     },
     layoutType: { type: String, default: 'page-list-app' },
+    /** "auto": "toolbar" where the list has one above it, else "panel" */
     moduleListLayoutType: { type: String, default: 'auto' },
     showHamburgerIcon: { type: [Boolean, String] as PropType<'auto' | boolean>, default: 'auto' },
   },

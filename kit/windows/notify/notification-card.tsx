@@ -34,6 +34,7 @@ interface ActionSettings {
 
 /** A text, or true for what the slot holds */
 const content = { type: [String, Boolean] as PropType<string | boolean>, default: true }
+/** False for no button. A text or `text` replaces the usual caption; the rest are properties. */
 const action = {
   type: [Boolean, String, Object] as PropType<boolean | string | ActionSettings>,
   default: true,
@@ -43,6 +44,7 @@ export const notificationV2Props = {
   id: { type: String, default: '' },
   title: content,
   content,
+  /** A type of notice, the properties of an icon, or true for what the slot holds */
   icon: {
     type: [Boolean, String, Object] as PropType<boolean | string | object>,
     default: false,

@@ -106,6 +106,7 @@ export class NotifyManager {
   ): () => void {
     const record: NotifyRecord = isRecord(first) ? first : { icon: first ?? false, title, content }
     const { instance = this.instance, id = uuid(), onClose, ...entry } = record
+    // Null, from a caller without types
     if (!instance) throw new Error('notify instance not found')
     const remove = () => void instance.remove(id)
     void instance.add({

@@ -5,7 +5,7 @@ export interface GuardedModule {
   canLeave?(): unknown
   confirmSave?(): unknown
   confirmDontSave?(): unknown
-  /** Asks in place of the usual question. */
+  /** Asks in place of the usual question when the window closes. */
   readonly customLeaveLostChangeDialog?: () => unknown
 }
 

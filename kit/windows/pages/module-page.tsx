@@ -12,10 +12,12 @@ export const ModalListModuleProps = {
   modelValue: { type: String, required: true as const },
   /** False: there are changes that aren't saved. */
   canLeave: guard,
+  /** Asks in its own way whether such changes may go, but only when the window closes. */
   customLeaveLostChangeDialog: Function as PropType<() => unknown>,
   /** Answers of false keep the person on the page, as with the next one. */
   confirmSave: guard,
   confirmDontSave: guard,
+  /** Accepted with the others; nothing calls it. */
   confirmCancel: guard,
 }
 

@@ -32,6 +32,7 @@ export const modulePages = defineComponent({
     module: String,
     /** "auto" hides the list on small screens until the person opens it. */
     showModules: auto,
+    /** "auto": on small screens, where it opens the list */
     showHamburgerIcon: auto,
   },
   emits: eventNames('selected-module', 'module.changed'),

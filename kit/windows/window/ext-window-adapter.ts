@@ -24,6 +24,9 @@ export interface CloseOptions {
   readonly payload?: ClosePayload
 }
 
+/** Element id of the host's desktop */
+const desktopId = 'kdx-desktop'
+
 /** What a window does when it is asked by one of the names that a host's windows have */
 interface WindowSteps {
   onMinimize(): Promise<boolean>
@@ -87,7 +90,7 @@ export const extWindowAdapter = defineComponent({
     getMountEl(): HTMLElement {
       const top = this.getTopWin() as ManagedWindow & { readonly el?: { readonly dom?: Element } }
       const element = top.ovc ? top.$el : top.el?.dom
-      return element?.parentElement ?? document.getElementById('kdx-desktop') ?? document.body
+      return element?.parentElement ?? document.getElementById(desktopId) ?? document.body
     },
 
     /** Windows of a host move so. The kit's place themselves, whatever a host asks. */

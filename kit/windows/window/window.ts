@@ -25,6 +25,8 @@ export const toastOffset = [0, 16] as const
 type StepGuard = () => unknown
 
 const guard = { type: definePropType<StepGuard>(Function), default: () => {} }
+/** Is told of a step that is taken, and can't refuse it. */
+const hook = { type: definePropType<() => unknown>(Function), default: () => {} }
 /** ms of one blink, as in `window-frame.css` */
 const blinkTime = 200
 const blinkCount = 3
@@ -56,11 +58,11 @@ export const Window = defineComponent({
     beforeClose: guard,
     beforeMinimize: guard,
     beforeMaximize: guard,
-    closeHook: guard,
-    minimizeHook: guard,
-    maximizeHook: guard,
-    restoreHook: guard,
-    fullscreenHook: guard,
+    closeHook: hook,
+    minimizeHook: hook,
+    maximizeHook: hook,
+    restoreHook: hook,
+    fullscreenHook: hook,
     onHelp: definePropType<() => unknown>(Function),
     helpParams: String,
     resizable: Boolean,
@@ -288,6 +290,7 @@ export const Window = defineComponent({
       return this.onHelp?.()
     },
 
+    /** False where the key doesn't close the window. */
     onEsc(event: KeyboardEvent): false | undefined {
       if (!this.closeByEscKey) return false
       event.stopPropagation()

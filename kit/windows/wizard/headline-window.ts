@@ -5,6 +5,14 @@ interface WizardPage {
   readonly headline?: string | false
 }
 
+/** What the mixin calls of the window that has it */
+interface HeadlinedWindow {
+  focus(): void
+  clearStatus(): void
+}
+
+const windowOf = (mixin: unknown) => mixin as HeadlinedWindow
+
 /** px of scrolling over which the subtitle appears */
 const subTitleFade = 24
 
@@ -40,7 +48,10 @@ export const headlineWindow = defineComponent({
       this.subTitleOpacity = 0
       // The button that led here may be gone, and the focus with it.
       await nextTick()
-      ;(this as { focus?(): void }).focus?.()
+      windowOf(this).focus()
+    },
+    clearStatusBusy(): void {
+      windowOf(this).clearStatus()
     },
     setReachStartEnd(start: boolean, end: boolean): void {
       this.reachYStart = start

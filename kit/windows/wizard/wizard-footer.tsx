@@ -17,7 +17,8 @@ interface ButtonOverride {
   readonly disabled?: PerStep<boolean>
   readonly text?: PerStep<string>
   readonly button?: PerStep<object>
-  readonly behavior?: string
+  /** What a press does, in place of what the button is there for */
+  readonly behavior?: Behavior
 }
 
 export type ButtonOverrides = {
@@ -85,7 +86,7 @@ export const WizardFooter = defineComponent({
       if (this.hasNextStep) wizard?.toNextStep()
       else wizard?.finish()
     },
-    act(behavior: string, event: Event): void {
+    act(behavior: Behavior, event: Event): void {
       const wizard = this.wizard?.instance
       if (behavior === 'back') wizard?.toPreviousStep()
       else if (behavior === 'next') this.goOn()

@@ -8,11 +8,6 @@ export const WizardWindow = defineComponent({
   name: 'WizardWindow',
   extends: ModalWindow,
   mixins: [headlineWindow],
-  methods: {
-    clearStatusBusy(): void {
-      this.clearStatus()
-    },
-  },
   render() {
     return this.renderFrame({
       rootClass: 'v-wizard-window',

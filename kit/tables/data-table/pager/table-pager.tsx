@@ -99,7 +99,10 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
   },
 })
 
-/** The pager with the numbers that the owner gives, or else the table's own */
+/**
+ * The pager with the numbers that the owner gives, or else the table's own. Of these, the range counts
+ * from 0 and may end beyond the total.
+ */
 function pagination(table: DataTableHost): VNode {
   const { currentPageNum: page, currentPageSize: size, mobileBreakpoint } = table
   return (

@@ -90,6 +90,7 @@ export const tableLoading = tableBehaviour<TableLoadingMembers>({
       const { currentPageNum, currentPageSize: limit } = this
       const offset = (currentPageNum - 1) * limit
       try {
+        // `start` is 0 for every page: what tells the page is `offset`.
         const response = await this.data?.({ ...this.sortInfo, start: 0, offset, limit })
         if (count === this.requests.count) this.takeResponse(response)
       } catch (error) {
