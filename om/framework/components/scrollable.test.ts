@@ -22,6 +22,17 @@ describe('the scroll state', () => {
     expect([element.scrollLeft, element.scrollTop]).toEqual(position)
   })
 
+  it('shows its scroll bars while the pointer is near them, wherever the element stands', () => {
+    element.style.marginLeft = '500px'
+    const { left, top } = element.getBoundingClientRect()
+    const isHighlighted = [50, 90].map(x => {
+      const place = { clientX: left + x, clientY: top + 50 }
+      element.dispatchEvent(new PointerEvent('pointermove', place))
+      return scrollable.classes.includes('highlight-scroller')
+    })
+    expect(isHighlighted).toEqual([false, true])
+  })
+
   it.each([
     ['until somebody scrolls back', () => scrollable.scrollBy(0, -40), 860],
     ['until the reader drags the scroll bar', () => element.scrollTo(0, 200), 200],

@@ -102,9 +102,10 @@ function usePointerNearScrollbar(element: Ref<HTMLElement | null>): Ref<boolean>
       const onMove = (event: PointerEvent) => {
         // A finger has no scroll bar to find, and measuring would hold up a pinch.
         if (event.pointerType === 'touch') return
+        const { left, top, width, height } = el.getBoundingClientRect()
         isNear.value =
-          event.clientX > el.offsetWidth * nearScrollbar ||
-          event.clientY > el.offsetHeight * nearScrollbar
+          event.clientX - left > width * nearScrollbar ||
+          event.clientY - top > height * nearScrollbar
       }
       el.addEventListener('pointermove', onMove, { passive: true })
       onCleanup(() => el.removeEventListener('pointermove', onMove))
