@@ -34,6 +34,7 @@ it.each([
   ['SEARCH("x*z",L5)+SEARCH("*Y*",L5)', 2],
   ['SEARCH("*q*",L5)', '#VALUE!'],
   ['SEARCH("~*","2*3")', 2],
+  ['SEARCH("T","İstanbul")', 3],
   ['VLOOKUP("x~~y",{"x~~y",1;"x~y",2},2,0)&COUNTIF(L7,"x~~y*")&COUNTIF(L7,"*y~~")', '211'],
   ['SEARCH("?/z",L5)&ISNUMBER(SEARCH("a?c",L5))', '3FALSE'],
   // The third one has no partner.

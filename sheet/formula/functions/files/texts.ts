@@ -38,7 +38,7 @@ export const fileTexts: FunctionFamily = {
     args: [text, text, optional(integer)],
     call(part, searched, start = 1) {
       if (start < 1 || start > searched.length + 1) return valueError
-      const [wanted, letters] = [part.toLowerCase(), searched.toLowerCase()]
+      const [wanted, letters] = [toLowerLetters(part), toLowerLetters(searched)]
       const at = hasWildcard(wanted, this)
         ? findWildcard(wanted, letters, start - 1, this)
         : letters.indexOf(wanted, start - 1)
