@@ -14,7 +14,7 @@ export interface HTMLIFrameOptions extends DocumentContent {
 }
 
 /** px, each way: more than any text that is measured takes up */
-const frameSize = 5566
+export const frameSize = 5566
 
 const offScreen = {
   position: 'absolute',

@@ -41,7 +41,10 @@ export function measureTextMetrics(
   return ruler.measure(text)
 }
 
-/** Whether text of this many px is as wide in an element as on a canvas; small sizes may be raised. */
+/**
+ * Whether text of this many px is as wide in an element as on a canvas; small sizes may be raised. That would make it wider
+ * in every family, so one in which it isn't will do.
+ */
 export function isFontSizeHonoured(
   element: HTMLElement,
   context: TextContext,

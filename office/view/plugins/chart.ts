@@ -208,6 +208,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     try {
       return canvas.toDataURL('image/png')
     } catch {
+      // Some browsers guard against fingerprinting that way; the chart's place stays empty.
       return 'data:,'
     }
   }

@@ -1,4 +1,5 @@
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import { frameSize } from '#office/text/measuring/measurement-frame.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
 
@@ -8,9 +9,9 @@ declare module '../core/plugin-host/view-plugins.ts' {
   }
 }
 
-/** Far from any screen, with room for whatever is measured in it. */
+/** Far from any screen, with as much room as the frames that texts are measured in. */
 const regionStyle =
-  'position: absolute; left: -10000px; top: -10000px; width: 5566px; height: 5566px; ' +
+  `position: absolute; left: -10000px; top: -10000px; width: ${frameSize}px; height: ${frameSize}px; ` +
   'opacity: 0; overflow: hidden; pointer-events: none; z-index: 0'
 
 interface HiddenElement {
@@ -68,7 +69,7 @@ export class HiddenRegionPlugin extends EditorPlugin {
     return element
   }
 
-  /** Takes away what no other view has asked for. */
+  /** Takes away what no other view has asked for. For apps: the engine's own few elements stay for the next view. */
   clear(): void {
     for (const [key, { users }] of elements) {
       if (users.delete(this) && users.size === 0) this.remove(key)

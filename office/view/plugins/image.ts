@@ -18,6 +18,7 @@ declare module '../core/plugin-host/view-plugins.ts' {
 
 export interface ImageRequestOptions {
   readonly renderTarget?: RenderTarget
+  // These three are true for the clipboard when absent, else false.
   /** an address that comes later is of no use */
   readonly sync?: boolean
   /** the file itself rather than a smaller picture of it */

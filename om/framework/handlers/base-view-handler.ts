@@ -18,6 +18,8 @@ import {
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import { ItemStateMachine } from './item-state-machine.ts'
 
+const usualActions = [ViewerAction.DOWNLOAD, ViewerAction.DETAILED_INFO, ViewerAction.OPEN_TAB]
+
 /**
  * What all types do with the item shown: its keys, what each state puts on the screen, and what the user asks for.
  * One handler serves all items of its type, one at a time.
@@ -28,12 +30,13 @@ export class BaseViewHandler<
 > extends ItemStateMachine<Item, Preview> {
   static readonly itemType: ItemType = ItemType.UNSUPPORT
 
+  /** Shown, but disabled, while no item is there. */
   static getIdleActions(): readonly string[] {
-    return [ViewerAction.DOWNLOAD, ViewerAction.DETAILED_INFO, ViewerAction.OPEN_TAB]
+    return usualActions
   }
 
   static getVisibleActions(): readonly string[] {
-    return [ViewerAction.DOWNLOAD, ViewerAction.DETAILED_INFO, ViewerAction.OPEN_TAB]
+    return usualActions
   }
 
   protected readonly _view: ViewContext

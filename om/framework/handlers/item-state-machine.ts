@@ -179,7 +179,7 @@ export abstract class ItemStateMachine<Item extends BaseItem = BaseItem, Preview
     id: number,
     item: Item,
   ): Promise<Arrival<Preview>> {
-    const thumb = await this.loadThumb(id, item).catch(() => null)
+    const thumb = await this.loadThumb(id, item).catch(error => goOnWithoutThumb(item, error))
     return thumb === null || thumb === undefined ? preview : { isThumb: true, result: thumb }
   }
 
@@ -187,10 +187,16 @@ export abstract class ItemStateMachine<Item extends BaseItem = BaseItem, Preview
   async #showThumbWhileLoading(id: number, item: Item, thumb: unknown): Promise<Preview | null> {
     const [preview] = await Promise.all([
       this.loadPreview(id, item),
-      this._switchStateThumb(id, item, thumb).catch(() => null),
+      this._switchStateThumb(id, item, thumb).catch(error => goOnWithoutThumb(item, error)),
     ])
     return preview
   }
+}
+
+/** It only fills the time until the preview is there. */
+function goOnWithoutThumb(item: BaseItem, error: unknown): null {
+  reportError('when showing the thumbnail of', item, error)
+  return null
 }
 
 function reportError(doing: string, item: BaseItem, error: unknown): void {

@@ -63,6 +63,7 @@ export class PasswordValidator {
 
   protected async _validatePassword(item: LockableItem, password: string): Promise<boolean> {
     const { _passwordValidator: attempt, _id: id } = this
+    // The file was left, or there is nothing to try any more.
     if (!attempt || !id) return true
     const isOpen = await attempt(password)
     // The user may have gone on to another file, whose own update must not be overtaken.

@@ -94,18 +94,25 @@ export abstract class SlicedDrawing<
     const index = root
       .getContent()
       .findIndex(child => this.filterContentProgressiveRenderable(child))
-    const node = root.maybeChild(index)
+    if (index === -1) return undefined
+    const node = root.child(index)
     const old = oldRoot.maybeChild(index)
-    if (!node || !old || node.type !== old.type || old.isEmpty) return undefined
-    const cut = old.getContent().findIndex((child, at) => this.#goesOn(child, node.maybeChild(at)))
-    const first = cut === -1 ? old.childCount : cut
-    if (cut === -1 && node.childCount < first + fewBlocks) return undefined
-    const before = new Map(old.getContent().map((child, at) => [child, at]))
-    const behind = node.getContent().slice(first)
-    const isMoved = behind.some((child, at) => (before.get(child) ?? first + at) !== first + at)
-    // All blocks behind the one that got more parts are drawn anew, so there may be only a few.
-    if (isMoved || behind.filter(child => before.has(child)).length > fewBlocks) return undefined
-    return { node, index, first, shownParts: old.maybeChild(cut)?.childCount ?? 0 }
+    if (node.type !== old?.type || old.isEmpty) return undefined
+    const { first, shownParts } = this.#findGrowth(node, old)
+    const hasGrown = first < old.childCount || node.childCount >= first + fewBlocks
+    return hasGrown && canDrawFrom(first, node, old)
+      ? { node, index, first, shownParts }
+      : undefined
+  }
+
+  /** At the first child that got many more parts, or else behind the last one. */
+  #findGrowth(node: Node, old: Node): Pick<GrownNode, 'first' | 'shownParts'> {
+    for (const [at, child] of old.getContent().entries()) {
+      if (this.#goesOn(child, node.maybeChild(at))) {
+        return { first: at, shownParts: child.childCount }
+      }
+    }
+    return { first: old.childCount, shownParts: 0 }
   }
 
   /** A child that is drawn step by step may have many more parts by now. */
@@ -293,6 +300,22 @@ export abstract class SlicedDrawing<
   protected filterReplaceable(_node: Node): boolean {
     return false
   }
+}
+
+/**
+ * Whether the children from an index on can all be drawn anew: those that the old node had, too, are only a few, and
+ * are where they were.
+ */
+function canDrawFrom(first: number, node: Node, old: Node): boolean {
+  const places = new Map(old.getContent().map((child, at) => [child, at]))
+  let oldCount = 0
+  for (let at = first; at < node.childCount; at++) {
+    const place = places.get(node.child(at))
+    if (place === undefined) continue
+    if (place !== at) return false
+    oldCount++
+  }
+  return oldCount <= fewBlocks
 }
 
 function hasOthers(node: Node, old: Node): boolean {

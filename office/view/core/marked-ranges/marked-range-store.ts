@@ -42,17 +42,22 @@ export class MarkedRangeStore {
 
   /** Moves all objects along with a change of the document. */
   transform(mapping: Mappable): void {
+    const gone = new Set<MarkedObject>()
     for (const range of this.ranges) {
       const { from } = range
       const to = range.getPos('close')
       if (range.map(mapping)) continue
+      gone.add(range)
       // What it covered is gone, but not what it stood before. The view still has the old document.
       if (range.hasElement) markPlaceDirty(this.pm, from, to)
-      this.ranges = this.ranges.filter(other => other !== range)
-      this.#takeOut(range)
-      range.remove()
+    }
+    if (gone.size > 0) {
+      this.ranges = this.ranges.filter(range => !gone.has(range))
+      this.sorter.removeAll(gone)
     }
     this.sorter.resort()
+    // Last, as whoever is told may mark or remove others.
+    for (const range of gone) range.remove()
   }
 
   #takeOut(range: MarkedObject): void {

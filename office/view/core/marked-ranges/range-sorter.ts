@@ -1,3 +1,4 @@
+import { remove } from 'es-toolkit'
 import { partitionPoint } from '#common/partition-point.ts'
 import type { MarkedObject, SortPoint } from './marked-object.ts'
 
@@ -25,6 +26,10 @@ export class RangeSorter {
         return
       }
     }
+  }
+
+  removeAll(ranges: ReadonlySet<MarkedObject>): void {
+    remove(this.sorted, ({ range }) => ranges.has(range))
   }
 
   /** After the objects have moved. */

@@ -104,7 +104,10 @@ export class PendingTransform {
     return () => transform.doc.updateState({ force: true })
   }
 
-  /** Takes back what the transform's steps did to the derived state of nodes that both documents share. */
+  /**
+   * Takes back what the transform's steps did to the derived state of nodes that both documents share. After a failure
+   * nobody knows how far they came: with `force` all of the state is worked out anew.
+   */
   dropTransform(force = false): void {
     this.#view.assertIdle()
     if (!force) this.transform?.restoreBaseState()

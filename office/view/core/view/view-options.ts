@@ -25,6 +25,7 @@ export interface Viewport {
 
 /** Callbacks of whoever made the view. */
 export interface ViewHook {
+  // Apps find these four on every view. The engine itself calls none of them.
   readonly render: object
   readonly redraw: object
   readonly change: object

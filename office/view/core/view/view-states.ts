@@ -220,12 +220,14 @@ export class ViewStates {
     )
   }
 
+  /** Has listeners add the steps that only this view sees. Nobody wrote these, so they are no user's. */
   createLocalTransform(
     doc: RootNode,
     commentStore: CommentStore,
     selection?: MultiSelection | null,
   ): RevisionTransform {
     const transform = transformsOf(this.#view.options).createLocal(doc, commentStore, selection)
+    // Comments stay at their content all the same.
     transform.setTracking(true)
     transform.setUserInfo({ id: 0 })
     this.#view.dispatchEvent('applyLocalTransform', transform)

@@ -70,8 +70,8 @@ export class DomPosBase extends EditorPlugin {
   }
 
   /**
-   * Until the next flush the page shows the document before the change: its positions are mapped when
-   * `outdated` says that they are meant. Nothing when the node around the position isn't drawn.
+   * Until the next flush after a change the page shows the old document. Its positions are found if `outdated` says that
+   * they are meant; others can't be. Nothing when the node around the position isn't drawn.
    */
   DOMFromPos(pos: number, outdated = false, options = noOptions): DomPoint | undefined {
     const doc = this.pm.showDoc
@@ -203,6 +203,7 @@ export class DomPosBase extends EditorPlugin {
     return this.ensureDOM(root.elementFromPoint(x, y + 1))
   }
 
+  /** Of the element under the point as a whole; `posAtCoordsInside` finds the place for a caret. */
   posAtCoords2(coords: Point, options?: PosFromDomOptions): PosResult | undefined {
     const element = this.DOMAtCoords(coords)
     return element && this.posFromDOM(element, undefined, options)

@@ -1,4 +1,6 @@
+import { readOffset, readSize } from '../../core/pm-element/element-kinds.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
+import { PmElementTextIterator } from '../../core/pm-element/pm-element-iterator.ts'
 
 /** A part of one line; the offsets count from the line's start. */
 export interface InlineRange {
@@ -22,28 +24,24 @@ export function findInlineRanges(
   to: number,
   { startBias = 1, endBias = 1, inlineRangeMode }: InlineRangeOptions,
 ): readonly InlineRange[] {
-  const element = new PmElement(textblock)
-  const lastIndex = (element.getData('line_count') ?? 0) - 1
+  const lineCount = new PmElement(textblock).getData('line_count') ?? 0
   const ranges: InlineRange[] = []
-  element.forEachElement(
-    (lineDom, index) => {
-      const line = new PmElement(lineDom)
-      const start = line.getOffset()
-      const size = line.getSize()
-      const end = start + size
-      if (start > to || (start === to && endBias < 0)) return true
-      const isLeftOut = end === from && startBias > 0 && index !== lastIndex
-      if (end < from || isLeftOut) return undefined
-      ranges.push({
-        lineDom,
-        startOffset: Math.max(from - start, 0),
-        endOffset: Math.min(to - start, size),
-      })
-      return undefined
-    },
-    undefined,
-    true,
-  )
+  const lines = new PmElementTextIterator(textblock)
+  let number = 0
+  for (let lineDom = lines.next(); lineDom; lineDom = lines.next()) {
+    number++
+    const start = readOffset(lineDom) ?? 0
+    const size = readSize(lineDom) ?? 0
+    if (start > to || (start === to && endBias < 0)) break
+    const end = start + size
+    const startsOnNextLine = end === from && startBias > 0 && number !== lineCount
+    if (end < from || startsOnNextLine) continue
+    ranges.push({
+      lineDom,
+      startOffset: Math.max(from - start, 0),
+      endOffset: Math.min(to - start, size),
+    })
+  }
   if (inlineRangeMode === 'firstline') return ranges.slice(0, 1)
   return inlineRangeMode === 'lastline' ? ranges.slice(-1) : ranges
 }
