@@ -41,6 +41,7 @@ function fitRow(row: CellValue[], width: number): CellValue[] {
   return [...row, ...new Array<CellValue>(width - row.length).fill('')]
 }
 
+/** They count only where all three are given: else the chart itself tells them. */
 export interface ExtractOptions {
   readonly switchRowColumn?: boolean
   readonly extractCat?: boolean

@@ -128,7 +128,7 @@ export class ChartModel extends ConfiguredChart {
     return this.getSwitchRowColumn() ? this.getUseRowHeader() : this.getUseColumnHeader()
   }
 
-  /** `includeConfig` also counts series that have settings but no data. */
+  /** `includeConfig` also counts series that have settings but no data. -1 for a table without the row of its categories. */
   getSeriesCount(includeConfig = false): number {
     const count = this.getDataRowNumber() - this.#firstRow
     return includeConfig ? Math.max(count, this.ensureSeries().length) : count

@@ -25,7 +25,7 @@ import {
   topOfHeight,
   turns,
 } from './adjust-value-setters.ts'
-import { degree, wholeTurn } from './guides.ts'
+import { degree, whole, wholeTurn } from './guides.ts'
 
 /** One handle for each point of the leader: a pair of adjust values, the height first. */
 const leaderPoints = (count: number) =>
@@ -45,8 +45,8 @@ const starRadius = [
   sets(
     'adj',
     ({ y, h, data }) => {
-      const radius = ((h / 2) * (data.vf ?? 100000)) / 100000
-      return (50000 * (radius - y)) / radius
+      const radius = ((h / 2) * (data.vf ?? whole)) / whole
+      return (whole * (radius - y)) / (2 * radius)
     },
     0,
     50000,
@@ -86,11 +86,11 @@ function curvedArrow(pose: 'upright' | 'lying', length: Measure): AdjustHandler[
   const thickness: Measure = drag => {
     const { fromMiddle, quarter, depth, sunk } = measure(drag, 'headWidth')
     const share = isUpright ? (3 - depth) / 4 : (-1 - depth) / 4
-    return (100000 * (fromMiddle + quarter - sunk)) / (share * drag.ss)
+    return (whole * (fromMiddle + quarter - sunk)) / (share * drag.ss)
   }
   const headWidth: Measure = drag => {
     const { fromMiddle, quarter, depth, sunk } = measure(drag, 'thickness')
-    return (100000 * (fromMiddle - quarter - sunk)) / (((-3 - depth) / 4) * drag.ss)
+    return (whole * (fromMiddle - quarter - sunk)) / (((-3 - depth) / 4) * drag.ss)
   }
   return [
     // Upright ones may be thicker than their head.
@@ -111,18 +111,18 @@ const circularHeadLength: Measure = ({ x, y, data }) => {
 }
 
 /** How far the pointer is below the height at which the mouth is a straight line: in the preset, 16515/21600 of the box's. */
-const belowMouth: Measure = ({ y, h }) => (100000 * (y - (16515 / 21600) * h)) / h
+const belowMouth: Measure = ({ y, h }) => (whole * (y - (16515 / 21600) * h)) / h
 
 /** Between the pointer and an edge that other adjust values place, measured upwards. */
 const aboveEdge =
   (edge: Measure): Measure =>
   drag =>
-    (100000 * (edge(drag) - drag.y)) / drag.h
+    (whole * (edge(drag) - drag.y)) / drag.h
 
 /**
  * By preset name, what dragging each of its handles does: every formula is the reverse of the one that
  * places the handle, and the bounds are those of the preset's own guides, or wider. `hexagon` and `octagon`
- * have a handle that does nothing.
+ * have a handle that does nothing. Bounds count as guides do: fractions in 1/100000, angles in 1/60000 degree.
  */
 export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]> = new Map<
   string,
@@ -167,8 +167,8 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
   [
     'corner',
     [
-      sets('adj1', bottom, 0, ({ h, ss }) => (100000 * h) / ss),
-      sets('adj2', left, 0, ({ w, ss }) => (100000 * w) / ss),
+      sets('adj1', bottom, 0, ({ h, ss }) => (whole * h) / ss),
+      sets('adj2', left, 0, ({ w, ss }) => (whole * w) / ss),
     ],
   ],
   ['diagStripe', [sets('adj', topOfHeight, 0, 100000)]],
@@ -187,8 +187,8 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
   ['smileyFace', [sets('adj', belowMouth, -4653, 4653)]],
   ['teardrop', [sets('adj', times(2, fromCentreOfWidth), 0, 200000)]],
   ['triangle', [sets('adj', leftOfWidth, 0, 100000)]],
-  ['parallelogram', [sets('adj', left, 0, ({ w, ss }) => (100000 * w) / ss)]],
-  ['trapezoid', [sets('adj', left, 0, ({ w, ss }) => (50000 * w) / ss)]],
+  ['parallelogram', [sets('adj', left, 0, ({ w, ss }) => (whole * w) / ss)]],
+  ['trapezoid', [sets('adj', left, 0, ({ w, ss }) => (whole * w) / (2 * ss))]],
 
   // Stars
   ...[4, 5, 6, 7, 8, 10, 12, 16, 24, 32].map((points): [string, AdjustHandler[]] => [
@@ -229,7 +229,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets(
         'adj1',
-        ({ y, h, ss, data }) => (200000 * (h - (ss * data.a2!) / 100000 - y)) / ss,
+        ({ y, h, ss, data }) => (2 * whole * (h - (ss * data.a2!) / whole - y)) / ss,
         0,
         'maxAdj1',
       ),
@@ -250,7 +250,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets('adj1', left, 0, 'maxAdj1'),
       sets('adj2', times(0.5, right), 0, 25000),
-      sets('adj3', ({ y, ss, data }) => (100000 * (data.y5! - y)) / ss, 0, 'maxAdj3'),
+      sets('adj3', ({ y, ss, data }) => (whole * (data.y5! - y)) / ss, 0, 'maxAdj3'),
       sets('adj4', left, 0, 'maxAdj4'),
       sets('adj5', topOfHeight, 'minAdj5', 100000),
     ],
@@ -306,11 +306,11 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
       sets('adj1', spanOfHeight, 1000, 36745),
       sets(
         'adj2',
-        aboveEdge(({ h, data }) => h * (1 / 2 - data.a1! / 200000 - data.a3! / 100000)),
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.a1! / (2 * whole) - data.a3! / whole)),
         0,
         'maxAdj2',
       ),
-      sets('adj3', ({ x, w, h }) => (100000 * (w / 2 - x)) / h, 1000, 'maxAdj3'),
+      sets('adj3', ({ x, w, h }) => (whole * (w / 2 - x)) / h, 1000, 'maxAdj3'),
     ],
   ],
   [
@@ -318,7 +318,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets(
         'adj1',
-        aboveEdge(({ h, data }) => h * (1 / 2 - data.a2! / 200000)),
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.a2! / (2 * whole))),
         0,
         36745,
       ),
@@ -330,7 +330,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     [
       sets(
         'adj1',
-        aboveEdge(({ h, data }) => h * (1 / 2 - data.a3! / 200000)),
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.a3! / (2 * whole))),
         0,
         50000,
       ),

@@ -1,5 +1,5 @@
 import type { AdjustHandler } from './adjust-handles.ts'
-import { type GeometryData, halfTurn, wholeTurn } from './guides.ts'
+import { type GeometryData, halfTurn, whole, wholeTurn } from './guides.ts'
 import { seekHandle } from './seek-handle.ts'
 
 /** The pointer's place, and the shape before the drag. */
@@ -56,30 +56,30 @@ export const all =
   }
 
 // Distances in 1/100000 of the shorter side.
-export const left: Measure = ({ x, ss }) => (100000 * x) / ss
-export const right: Measure = ({ x, w, ss }) => (100000 * (w - x)) / ss
-export const top: Measure = ({ y, ss }) => (100000 * y) / ss
-export const bottom: Measure = ({ y, h, ss }) => (100000 * (h - y)) / ss
-export const leftOfCentre: Measure = ({ x, w, ss }) => (100000 * (w / 2 - x)) / ss
-export const aboveCentre: Measure = ({ y, h, ss }) => (100000 * (h / 2 - y)) / ss
+export const left: Measure = ({ x, ss }) => (whole * x) / ss
+export const right: Measure = ({ x, w, ss }) => (whole * (w - x)) / ss
+export const top: Measure = ({ y, ss }) => (whole * y) / ss
+export const bottom: Measure = ({ y, h, ss }) => (whole * (h - y)) / ss
+export const leftOfCentre: Measure = ({ x, w, ss }) => (whole * (w / 2 - x)) / ss
+export const aboveCentre: Measure = ({ y, h, ss }) => (whole * (h / 2 - y)) / ss
 
 // Distances in 1/100000 of the width or the height.
-export const leftOfWidth: Measure = ({ x, w }) => (100000 * x) / w
-export const rightOfWidth: Measure = ({ x, w }) => (100000 * (w - x)) / w
-export const topOfHeight: Measure = ({ y, h }) => (100000 * y) / h
-export const bottomOfHeight: Measure = ({ y, h }) => (100000 * (h - y)) / h
-export const fromCentreOfWidth: Measure = ({ x, w }) => (100000 * (x - w / 2)) / w
-export const fromCentreOfHeight: Measure = ({ y, h }) => (100000 * (y - h / 2)) / h
+export const leftOfWidth: Measure = ({ x, w }) => (whole * x) / w
+export const rightOfWidth: Measure = ({ x, w }) => (whole * (w - x)) / w
+export const topOfHeight: Measure = ({ y, h }) => (whole * y) / h
+export const bottomOfHeight: Measure = ({ y, h }) => (whole * (h - y)) / h
+export const fromCentreOfWidth: Measure = ({ x, w }) => (whole * (x - w / 2)) / w
+export const fromCentreOfHeight: Measure = ({ y, h }) => (whole * (y - h / 2)) / h
 /** The part of the width, or height, that lies between the pointer and its mirror image. */
-export const spanOfWidth: Measure = ({ x, w }) => (200000 * (w / 2 - x)) / w
-export const spanOfHeight: Measure = ({ y, h }) => (200000 * (h / 2 - y)) / h
+export const spanOfWidth: Measure = ({ x, w }) => (2 * whole * (w / 2 - x)) / w
+export const spanOfHeight: Measure = ({ y, h }) => (2 * whole * (h / 2 - y)) / h
 
 export const times =
   (factor: number, measure: Measure): Measure =>
   drag =>
     factor * measure(drag)
 
-/** The pointer's direction from the centre, in 1/60000 degree, in [0, 21600000). */
+/** The pointer's direction from the centre, in 1/60000 degree, in [0, 21600000); NaN in the very centre. */
 export function handleAngle(x: number, y: number, data: Readonly<GeometryData>): number {
   const dx = x - data.w! / 2
   const dy = y - data.h! / 2

@@ -20,6 +20,9 @@ export const degree = 60000
 export const halfTurn = 180 * degree
 export const wholeTurn = 360 * degree
 
+/** All of a length, in the unit of a shape's fractions. */
+export const whole = 100000
+
 export function createGuideData(values: Readonly<Record<string, number>>): GeometryData {
   return Object.assign(Object.create(null), values)
 }

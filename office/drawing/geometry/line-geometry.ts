@@ -22,7 +22,7 @@ interface ControlPoint {
 
 /** An end of a line where an arrow head can sit. */
 interface LineEnd {
-  /** the path's own command, which is moved to shorten the line */
+  /** The path's own command, which is moved to shorten the line. Lines are made of guides: no other path shares it. */
   readonly end: MutablePoint
   /** in radians, from the end into the line */
   readonly direction: number
@@ -111,7 +111,7 @@ export class LineGeometry extends ShapeGeometry {
     const hasTail = (tail ?? 'none') !== 'none'
     if (!line || !(hasHead || hasTail)) return []
 
-    // Four px wide, the head of a thin line would hardly be seen.
+    // Lines are 1 px wide as a rule: a head of four would hardly be seen on them.
     const size = strokeWidth === 1 ? 6 : 4 * strokeWidth
     // Both ends are found before either moves.
     const headEnd = hasHead ? findHeadEnd(line.path) : undefined

@@ -1,7 +1,7 @@
 import {
   getSvgGeometryInfo,
   resolveConnectionPoint,
-} from '#office/drawing/geometry/transformed-geometry-info.ts'
+} from '#office/drawing/geometry/connection-point.ts'
 import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
 import type { MutablePoint, Point } from '#office/drawing/math/point.ts'
 import type { TransformRecord } from '#office/drawing/math/transform-record.ts'

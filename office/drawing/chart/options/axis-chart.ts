@@ -42,7 +42,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   protected override get mostPoints(): number {
     const mostPlaces = countSpanPlaces(this.model.ensurePlotArea().getSpans())
-    return Math.min(super.mostPoints, mostPlaces * this.seriesIndexes.length)
+    return Math.min(super.mostPoints, mostPlaces * Math.max(1, this.seriesIndexes.length))
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {

@@ -41,9 +41,11 @@ export function convertLegend(
     formatter: removeNamePrefix,
     data: entries.slice(0, frame.legend.count).map(entry => {
       const item = convertEntry(entry, model, icons)
-      const series = model.ensureSeries(entry.index)
-      const isLikeArea = keepsLooks && series.getType() === CHART_TYPE.AREA
-      return isLikeArea ? { ...item, itemStyle: { opacity: series.getAreaOpacity() } } : item
+      // Of a slice or bar, the index is no series': none must be made for it.
+      const series = keepsLooks ? model.ensurePlotArea().getSeries(entry.index) : null
+      return series?.getType() === CHART_TYPE.AREA
+        ? { ...item, itemStyle: { opacity: series.getAreaOpacity() } }
+        : item
     }),
     ...placeLegend(
       model,

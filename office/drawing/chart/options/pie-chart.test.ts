@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { DataTable } from '../chart-data.ts'
+import { ChartNodeModel } from '../node-model.ts'
 import {
   type Deep,
   gappyTable,
@@ -26,6 +27,13 @@ describe('charts made here', () => {
     const label = { showPercent: true }
     const [labelled] = ownOptionsOf({ chartType: 'pie', plotArea: { series: [{ label }] } }).series
     expect(labelled.label.formatter({ percent: 8.57 })).toBe('9%')
+  })
+
+  it('make no series of the slices in the legend of a pie', () => {
+    const data = smallTable.slice(0, 2)
+    const model = ChartNodeModel.fromAttrs({ config: { chartType: 'pie' }, data })
+    model.getChartOptions()
+    expect(model.getSeriesCount(true)).toBe(1)
   })
 
   it('write the labels of a pie inside the slices that have room for them', () => {

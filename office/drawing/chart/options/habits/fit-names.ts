@@ -144,7 +144,7 @@ function writeEvery(axis: AxisConfig, { fontSize }: TextOptions, height: number)
 }
 
 /** Files may say that only each second or tenth name is written. */
-const getStep = (axis: AxisConfig): number => Math.max(1, Math.round(axis.getStep() ?? 1))
+const getStep = (axis: AxisConfig): number => Math.max(1, Math.round(Number(axis.getStep())) || 1)
 
 /** px between names and an axis that has little room beside it */
 const leastMargin = 2

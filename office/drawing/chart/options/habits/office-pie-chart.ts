@@ -1,5 +1,6 @@
 import type { GridComponentOption } from 'echarts/components'
 import { clamp } from 'es-toolkit'
+import { startOfText } from '#common/text/code-points.ts'
 import { isSetInside, type LabelConfig } from '../../config/label.ts'
 import type { SeriesConfig } from '../../config/series.ts'
 import { LABEL_POSITION } from '../../config/vocabulary.ts'
@@ -65,7 +66,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
   }
 
   protected override nameSlice(name: string): string {
-    return name.length > mostNameLetters ? `${name.slice(0, mostNameLetters).trimEnd()}…` : name
+    return name.length > mostNameLetters ? `${startOfText(name, mostNameLetters).trimEnd()}…` : name
   }
 
   protected override placeOuterLabels(
