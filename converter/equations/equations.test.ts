@@ -2,6 +2,7 @@ import { describe, expect, it, onTestFinished } from 'vitest'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import '#office/layout/viewer/document-entry.ts'
 import { bodyOf, convertBody, marksOf, textOf } from '../docx/testing/convert-body.ts'
+import { lettersOfKind } from './letter-kinds.ts'
 
 const run = (text: string) => `<m:r><m:t>${text}</m:t></m:r>`
 const over = (above: string, below: string) =>
@@ -184,6 +185,14 @@ describe('an equation', () => {
       'ℝ𝔸ℒ𝔤|',
       expect.not.stringContaining('em'),
     ])
+  })
+
+  it.each([
+    ['double-struck', 'RA1', 'ℝ𝔸𝟙'],
+    ['script', 'Re', '𝓡𝓮'],
+    ['sans-serif', 'a1', '𝗮𝟭'],
+  ])('has bold letters of the kind "%s", where there are any', (kind, text, drawn) => {
+    expect(lettersOfKind(text, kind, true)).toBe(drawn)
   })
 
   it('has accents over the middle of their letters, Greek ones, too', async () => {

@@ -1,43 +1,61 @@
 /** Where the letters and digits of one kind begin in Unicode. */
-interface LetterKind {
-  readonly capitals: readonly [usual: number, bold: number]
-  readonly small: readonly [usual: number, bold: number]
+interface LetterSet {
+  readonly capitals: number
+  readonly small: number
   readonly digits?: number
-  /** letters that Unicode has elsewhere, each behind its plain one, as in "Cℂ"; only in the usual weight */
+  /** letters that Unicode has elsewhere, each behind its plain one, as in "Cℂ" */
   readonly others?: string
 }
 
+interface LetterKind {
+  readonly usual: LetterSet
+  /** Kinds without it look the same in bold texts. */
+  readonly bold?: LetterSet
+}
+
 /** By the names that files have for them (`m:scr`) */
-const kinds: ReadonlyMap<string, LetterKind> = new Map([
+const kinds: ReadonlyMap<string, LetterKind> = new Map<string, LetterKind>([
   [
     'double-struck',
     {
-      capitals: [0x1d538, 0x1d538],
-      small: [0x1d552, 0x1d552],
-      digits: 0x1d7d8,
-      others: 'CℂHℍNℕPℙQℚRℝZℤ',
+      usual: { capitals: 0x1d538, small: 0x1d552, digits: 0x1d7d8, others: 'CℂHℍNℕPℙQℚRℝZℤ' },
     },
   ],
   [
     'script',
-    { capitals: [0x1d49c, 0x1d4d0], small: [0x1d4b6, 0x1d4ea], others: 'BℬEℰFℱHℋIℐLℒMℳRℛeℯgℊoℴ' },
+    {
+      usual: { capitals: 0x1d49c, small: 0x1d4b6, others: 'BℬEℰFℱHℋIℐLℒMℳRℛeℯgℊoℴ' },
+      bold: { capitals: 0x1d4d0, small: 0x1d4ea },
+    },
   ],
-  ['fraktur', { capitals: [0x1d504, 0x1d56c], small: [0x1d51e, 0x1d586], others: 'CℭHℌIℑRℜZℨ' }],
-  ['sans-serif', { capitals: [0x1d5a0, 0x1d5d4], small: [0x1d5ba, 0x1d5ee], digits: 0x1d7e2 }],
-  ['monospace', { capitals: [0x1d670, 0x1d670], small: [0x1d68a, 0x1d68a], digits: 0x1d7f6 }],
+  [
+    'fraktur',
+    {
+      usual: { capitals: 0x1d504, small: 0x1d51e, others: 'CℭHℌIℑRℜZℨ' },
+      bold: { capitals: 0x1d56c, small: 0x1d586 },
+    },
+  ],
+  [
+    'sans-serif',
+    {
+      usual: { capitals: 0x1d5a0, small: 0x1d5ba, digits: 0x1d7e2 },
+      bold: { capitals: 0x1d5d4, small: 0x1d5ee, digits: 0x1d7ec },
+    },
+  ],
+  ['monospace', { usual: { capitals: 0x1d670, small: 0x1d68a, digits: 0x1d7f6 } }],
 ])
 
 /** A text of a formula in letters of this kind, which are characters of their own: no style makes plain ones look so. */
 export function lettersOfKind(text: string, name: string | undefined, isBold: boolean): string {
   const kind = kinds.get(name ?? '')
   if (!kind) return text
-  const weight = isBold ? 1 : 0
+  const { capitals, small, digits, others = '' } = (isBold && kind.bold) || kind.usual
   return text.replace(/[A-Za-z0-9]/g, letter => {
-    const known = weight ? -1 : (kind.others?.indexOf(letter) ?? -1)
-    if (known >= 0) return kind.others![known + 1]!
-    if (letter <= '9') return kind.digits ? letterFrom(kind.digits, Number(letter)) : letter
-    const [first, from] = letter <= 'Z' ? ['A', kind.capitals] : ['a', kind.small]
-    return letterFrom(from[weight], letter.charCodeAt(0) - first.charCodeAt(0))
+    const known = others.indexOf(letter)
+    if (known >= 0) return others[known + 1]!
+    if (letter <= '9') return digits ? letterFrom(digits, Number(letter)) : letter
+    const [first, from] = letter <= 'Z' ? ['A', capitals] : ['a', small]
+    return letterFrom(from, letter.charCodeAt(0) - first.charCodeAt(0))
   })
 }
 
