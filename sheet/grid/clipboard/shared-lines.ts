@@ -8,8 +8,8 @@ type Side = keyof typeof sidePlaces
 
 /**
  * The lines around copied cells. Neighbours share theirs: it belongs to the upper or left one alone, as a
- * table that gives it to both may show it twice. Where both have one, the left cell keeps its own, but the upper
- * cell takes that of the lower.
+ * table that gives it to both may show it twice. By convention, where both have one, the left cell keeps its
+ * own, but the upper cell takes that of the lower.
  */
 export class SharedLines {
   readonly #cells: CopiedCells

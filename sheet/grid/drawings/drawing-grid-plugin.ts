@@ -111,6 +111,7 @@ export class DrawingGridPlugin extends GridPlugin {
     this.#editor?.inactive(reason)
   }
 
+  /** Answers whether one was selected. */
   removeActiveDrawing(): boolean {
     return this.#editor?.removeActiveDrawing() ?? false
   }
@@ -163,24 +164,11 @@ export class DrawingGridPlugin extends GridPlugin {
 
   /** Where a new drawing goes: to the selected cell or drawing, beside others that lie there. */
   getInsertPosition(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
-    const view = this.getView()
-    const { viewport } = view
-    const selected = this.hot.getSelectedRange()?.from
-    const placeOf = (row: number, col: number) => {
-      const [top, left] = [viewport.getRowOffset(row)!, viewport.getColOffset(col)!]
-      return getStoredRect(view, { top, left, width: 0, height: 0 })
-    }
-    const toAbsolute = (position: DrawingPosition) =>
-      viewport.drawingPositions.toAbsolutePosition(position)
-    const active = this.#editor?.active
-    let { top, left } = selected
-      ? placeOf(selected.row, selected.col)
-      : active
-        ? toAbsolute(this.getDrawingPosition(active))
-        : placeOf(this.hot.getFirstVisibleRow(), this.hot.getFirstVisibleCol())
+    const { drawingPositions } = this.getView().viewport
+    let { top, left } = this.#getSelectedPlace()
     const taken = new Set(
       this.model?.drawings().map(drawing => {
-        const place = toAbsolute(drawing.getPosition())
+        const place = drawingPositions.toAbsolutePosition(drawing.getPosition())
         return `${place.top} ${place.left}`
       }),
     )
@@ -189,6 +177,24 @@ export class DrawingGridPlugin extends GridPlugin {
       left += cascade
     }
     return { top, left }
+  }
+
+  /** Of the selected cell or drawing, else of the first cell in view. */
+  #getSelectedPlace(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
+    const grid = this.hot
+    const view = this.getView()
+    const { viewport } = view
+    const selected = grid.getSelectedRange()?.from
+    const active = this.#editor?.active
+    if (!selected && active) {
+      return viewport.drawingPositions.toAbsolutePosition(this.getDrawingPosition(active))
+    }
+    const { row, col } = selected ?? {
+      row: grid.getFirstVisibleRow(),
+      col: grid.getFirstVisibleCol(),
+    }
+    const [top, left] = [viewport.getRowOffset(row)!, viewport.getColOffset(col)!]
+    return getStoredRect(view, { top, left, width: 0, height: 0 })
   }
 
   /** Whether rows or columns hold all of a drawing. */

@@ -79,7 +79,8 @@ function readPattern(pattern: string, escapable: string): number[] {
     if (pattern[at] === '*') parts.push(anyRun)
     else if (pattern[at] === '?') parts.push(anyOne)
     else {
-      if (pattern[at] === '~' && escapable.includes(pattern[at + 1] ?? ' ')) at++
+      const next = pattern[at + 1]
+      if (pattern[at] === '~' && next !== undefined && escapable.includes(next)) at++
       parts.push(pattern.charCodeAt(at))
     }
   }

@@ -26,7 +26,7 @@ export class WorkCalendar {
     return count - this.#holidays.filter(day => day >= from && day <= to).length
   }
 
-  /** So many working days later, or earlier where the count is below 0. Undefined if there are none. */
+  /** So many working days later, or earlier where the count is below 0. Undefined if there are none, or too many for any date. */
   moveWorkdays(start: number, count: number): number | undefined {
     if (count === 0) return start
     if (this.#workdaysPerWeek === 0 || Math.abs(count) > largestDayCount) return undefined

@@ -86,6 +86,7 @@ function getInclusivePercentile(sorted: Float64Array, share: number): number | E
 function getExclusivePercentile(sorted: Float64Array, share: number): number | ErrorValue {
   const { length: n } = sorted
   if (n === 0) return num
+  // A single value is the answer to any share, also to one that is refused for longer lists.
   if (n === 1) return sorted[0]!
   if (share < 1 / (n + 1) || share > 1 - 1 / (n + 1)) return num
   return interpolate(sorted, share * (n + 1) - 1)

@@ -112,6 +112,7 @@ export class DrawingEditor {
     this.changeActive(null, reason)
   }
 
+  /** Answers whether one was selected. */
   removeActiveDrawing(): boolean {
     const { active } = this
     const { sheetId } = this.#grid
