@@ -14,6 +14,7 @@ export class ReorderSlideAnimationStep extends AttrPathReorderStep {}
 export class ModifySlideAnimationStep extends AttrPathModifyStep {}
 export class SetSlideAnimationStep extends AttrPathSetStep {}
 
+/** Steps without an `invertStepCls` are undone by one of their own class. */
 function registerSlideAnimationStep(
   id: string,
   type: { register(id: string): void },

@@ -44,6 +44,7 @@ export class TransformFloatingStep extends FloatingPathStep {
     const node = this.checkFloatingNode(doc, this.from, this.to)
     if (!node) return 'No valid node in given `from`.'
     const deltas = this.startDeltas()
+    // Only a placeholder can have no place of its own. Without a new one, any other object stays where it is.
     const canInherit = node.type.attrs.transform?.optional
     const transforms: TransformMap = new Map([[this.from, this.trans ?? (canInherit ? null : {})]])
     if (node.is('ObjectGroup')) this.#scaleMembers(node, deltas, transforms)

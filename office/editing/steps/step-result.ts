@@ -14,6 +14,8 @@ export class StepSuccess {
     if (commentStore) this.commentStore = commentStore
   }
 
+  // Apps know it by all three names.
+
   get comments(): CommentStore | undefined {
     return this.commentStore
   }
@@ -35,6 +37,7 @@ class StepFailure {
     this.reason = reason
   }
 
+  /** Apps know it by both names. */
   get failed(): string {
     return this.reason
   }

@@ -75,6 +75,7 @@ export abstract class Step {
     }
   }
 
+  /** The class's `stepType`, which apps know by both names. */
   get jsonID(): string {
     return (this.constructor as StepClass).stepType
   }
@@ -226,6 +227,7 @@ export abstract class Step {
     type.stepType = id
   }
 
+  /** Like `register`, and gives the class back. */
   static jsonID<C extends StepClass>(id: string, type: C): C {
     Step.register(id, type)
     return type

@@ -109,6 +109,7 @@ mixinClassMembers<Transform, TableOperations>(Transform, {
     }
     return this.step(InsertTableCellsStep.create(pos, cells), options)
   },
+  // Here and below, a place that comes again only later in the list isn't refused: the step leaves it out.
   deleteTableCells(pos, cells, options) {
     const table = requireTable(this, pos)
     for (const [i, entry] of cells.entries()) {

@@ -78,6 +78,8 @@ export class AppliedSteps extends EditorStateBase implements Mappable {
     this.select(selection)
   }
 
+  // Apps know three of the lists by other names, too.
+
   get comment_stores(): CommentStore[] {
     return this.commentStores
   }
@@ -94,6 +96,8 @@ export class AppliedSteps extends EditorStateBase implements Mappable {
   get length(): number {
     return this.steps.length
   }
+
+  // What the lists begin and end with
 
   get baseDoc(): RootNode {
     return this.docs[0] ?? this.doc

@@ -96,7 +96,7 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
     return this.step(new ReplaceStep(pos, pos, new Slice(before.append(after), depth, depth)))
   }
 
-  /** Joins the nodes that meet at the position. */
+  /** Joins the nodes that meet at the position. With `silent`, those that can't be joined stay, and nothing is thrown. */
   join(pos: number, depth = 1, silent = false): this {
     const from = pos - depth
     const to = pos + depth

@@ -33,7 +33,7 @@ declare module '#office/view/core/pm-element/element-data.ts' {
     inline_range: LineRange
     /** what its text covers of that */
     inline_content_range: LineRange
-    /** where the paragraph has its text beside the line */
+    /** the room that the paragraph's indents leave for the line's text */
     text_rect_info: TextRectInfo | undefined
     /** what stands before or after its text, such as a list's marker */
     'line_breaker:list_metrics': LineBoxMetrics

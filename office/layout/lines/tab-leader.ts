@@ -49,7 +49,7 @@ export function drawTab(
   tab.style.textIndent = `${-over}px`
   tab.style.overflowX = 'clip'
   // Arabic fonts have narrower dots for text that runs left than those that were measured.
-  if (!text.startsWith(' ')) tab.style.direction = 'ltr'
+  if (direction === 'rtl' && text.trim()) tab.style.direction = 'ltr'
 }
 
 /**

@@ -13,6 +13,7 @@ import { isAttrRequired } from './default-attrs.ts'
 export function checkAttr(spec: AttrSpec | undefined, value: unknown, loose = false): boolean {
   if (!spec?.settable) return false
   if (value == null) return !isAttrRequired(spec, value)
+  // Within records, lists only change as a whole.
   if (spec.deep) return isRecord(value) && checkAttrs(spec.deep, value)
   const element = spec.array
   if (!element) return true

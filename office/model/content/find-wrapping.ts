@@ -24,6 +24,7 @@ export function findWrapping(
       const inner = possible.type
       if (inner.isLeaf || !inner.allowContentMatchInside || queued.has(inner)) continue
       const innerAttrs = inner.computeAttrs(possible.attrs)
+      // In another wrapper it stands alone, and has to be all that this one needs.
       if (via && !match.matchType(inner, innerAttrs)?.validEnd()) continue
       queue.push({ match: inner.contentExpr.start(innerAttrs), via: entry })
       queued.add(inner)

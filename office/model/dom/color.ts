@@ -5,7 +5,7 @@ export interface ColorOptions {
   readonly simple?: boolean
   /** with two digits of alpha or without; "hex" when absent */
   readonly format?: 'hex' | 'hexa'
-  /** gives null for a colour that can't be seen */
+  /** gives null for a colour that can't be seen; with "hexa", only for the word "transparent" */
   readonly disableTransparent?: boolean
 }
 

@@ -2,6 +2,8 @@ import { escapeHtml } from '#common/markup/html-escape.ts'
 import { extractCSSFontFaceRulesText } from './font-faces.ts'
 import { generateResourceString, type ResourceContent } from './resource-string.ts'
 
+// Apps get all of these; the engine itself calls only some.
+
 /** The document that creates nodes: the given one, else the page's. */
 export function getDocument(options?: { readonly document?: Document | null } | null): Document {
   const found = options?.document ?? globalThis.document
@@ -52,6 +54,7 @@ export function openWindow(window: Window, options: OpenWindowOptions = {}): Win
 
 /** The address of the first script whose address holds the part. */
 export function getHTMLScriptSrc(document: Document, part: string): string {
-  if (part.includes('"')) return ''
+  // No address has these, and they would end the selector's text, or stand for something else in it.
+  if (/["\\\n]/.test(part)) return ''
   return document.querySelector(`script[src*="${part}"]`)?.getAttribute('src') ?? ''
 }

@@ -1,5 +1,7 @@
 import { isSVGElement, svgNS, xlinkNS } from './node-kinds.ts'
 
+// Apps get all of these; the engine itself calls only some.
+
 /** A copy of the element under another tag name, attributes included. */
 export function cloneWithTag(element: Element, tag: string, deep = false): Element {
   if (element.tagName.toLowerCase() === tag.toLowerCase()) {

@@ -20,6 +20,7 @@ export function selectedContent(doc: Node, { from, to }: SelectedRange): Fragmen
 function endOfSelection(doc: Node, to: number): number {
   let $to = doc.resolve(to)
   if (!$to.parent.isTextblock) return to
+  // At a start, `lift` goes out of the block; anywhere else it gives the very position back.
   for (let $outside = $to.lift(-1); $outside !== $to; $outside = $to.lift(-1)) $to = $outside
   return $to.pos
 }

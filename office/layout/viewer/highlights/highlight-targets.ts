@@ -78,8 +78,8 @@ export function findCommentStart(
   root: Node,
   ranges: readonly number[] | undefined,
 ): MultiSelection | undefined {
-  const [start, end] = ranges ?? []
-  if (start === undefined || end === undefined) return undefined
+  const start = ranges?.[0]
+  if (start === undefined) return undefined
   const $start = root.resolve(start)
   const found = SelectionRange.findFrom($start, 1) ?? SelectionRange.findFrom($start, -1)
   return found?.toMultiSelection()

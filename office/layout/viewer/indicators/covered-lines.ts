@@ -1,6 +1,7 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { PmElementTextIterator } from '#office/view/core/pm-element/pm-element-iterator.ts'
 
 /** px by which a line's overlay shows that the selection goes on after it */
 const lineEndWidth = 6
@@ -42,26 +43,22 @@ export function findCoveredLines(
   const isWhole = textblock.is('HolderParagraph')
   const from = isWhole ? Math.min(range.from, pos) : range.from
   const to = isWhole ? Math.max(range.to, pos + textblock.nodeSize - 1) : range.to
-  const element = new PmElement(textblock.dom)
-  const lastIndex = (element.getData('line_count') ?? 0) - 1
+  const lastIndex = (new PmElement(textblock.dom).getData('line_count') ?? 0) - 1
   const covered: CoveredLine[] = []
-  element.forEachElement(
-    (line, index) => {
-      const pmLine = new PmElement(line)
-      const start = pos + 1 + pmLine.getOffset()
-      const end = start + pmLine.getSize()
-      const isLast = index === lastIndex
-      if (start >= to && !isWhole) return true
-      if (end < from || (end === from && !isLast)) return undefined
-      const part = { from: from - start, to: to - start }
-      for (const sides of measureSides(pmLine, part, isLast, options)) {
-        covered.push({ line, rect: { ...sides, top: 0, bottom: pmLine.getContentHeight() } })
-      }
-      return undefined
-    },
-    undefined,
-    true,
-  )
+  const lines = new PmElementTextIterator(textblock.dom)
+  let index = 0
+  for (let line = lines.next(); line; line = lines.next()) {
+    const isLast = index++ === lastIndex
+    const pmLine = new PmElement(line)
+    const start = pos + 1 + pmLine.getOffset()
+    const end = start + pmLine.getSize()
+    if (start >= to && !isWhole) break
+    if (end < from || (end === from && !isLast)) continue
+    const part = { from: from - start, to: to - start }
+    for (const sides of measureSides(pmLine, part, isLast, options)) {
+      covered.push({ line, rect: { ...sides, top: 0, bottom: pmLine.getContentHeight() } })
+    }
+  }
   return covered
 }
 

@@ -1,7 +1,6 @@
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { PageRange } from '#office/view/plugins/page-range.ts'
 import { IndicatorMaker } from './indicator-maker.ts'
 import type { IndicatorData, IndicatorOptions } from './indicator-options.ts'
 
@@ -10,10 +9,9 @@ export const IndicatorControlType = { SELECTION: 0, COLLAB: 1, DROP: 2, SPELLING
 export type IndicatorControlType = (typeof IndicatorControlType)[keyof typeof IndicatorControlType]
 
 /** What of a selection is shown. */
-export interface BoundSelection {
+export interface BoundSelection extends Pick<IndicatorData, 'update' | 'view_page'> {
+  /** absent when nothing of it is */
   readonly sel?: MultiSelection
-  readonly update?: boolean
-  readonly view_page?: PageRange
 }
 
 /** The view is asked to draw it with the next flush. */

@@ -36,7 +36,10 @@ export interface ScrollPluginOptions {
   readonly defaultScrollerInfo?: ScrollerInfo | Element
 }
 
-/** Anything to bring into sight: a position, a selection, an element, or numbers that say where. */
+/**
+ * Anything to bring into sight: a position, a selection, an element or a rectangle. `left` and `top` alone say how far from
+ * the start to scroll to, `x` and `y` by how many px to scroll on.
+ */
 export type ScrollTarget =
   | number
   | MultiSelection
