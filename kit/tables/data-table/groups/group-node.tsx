@@ -11,7 +11,7 @@ import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import { type GridStep, gridStep } from '#kit/core/dom/arrow-step.ts'
+import { gridStep } from '#kit/core/dom/arrow-step.ts'
 import { focusWithoutScroll } from '#kit/core/dom/elements.ts'
 import { isArrowKey } from '#kit/core/dom/keys.ts'
 import { isTyping } from '#kit/core/dom/typing.ts'
@@ -24,17 +24,10 @@ import { categoryIndex, parseCategoryIndex } from '../rows/categories.ts'
 import { isCellHidden, isControlDisabled } from '../rows/row-options.ts'
 import type { DataTableHost } from '../table-host.ts'
 import type { Category, GroupInfo, RowEntry, RowIndex, TableColumn } from '../table-types.ts'
+import { cellBeside, type GroupCell } from './cell-beside.ts'
 import { type DrawnRows, nothingDrawn, rowsInWindow } from './group-window.ts'
 import '../cells/table-icons.ts'
 import './group-node.css'
-
-/** The active cell of a grouped table; without a category it is in the header. */
-interface ActiveGroupCell {
-  readonly category: string | undefined
-  /** Among the rows of the category that show */
-  readonly row: number
-  readonly col: number
-}
 
 /** Shows the rows of a table in categories, each below a title that folds it away. */
 export const GroupNode = defineComponent({
@@ -51,7 +44,7 @@ export const GroupNode = defineComponent({
     categoryExpandRecord: new Map<string, boolean>(),
     /** What is drawn of each category while the table scrolls virtually */
     visibleItems: new Map<string, DrawnRows>(),
-    activeIndexes: { category: undefined, row: -1, col: 0 } as ActiveGroupCell,
+    activeIndexes: { category: undefined, row: -1, col: 0 } as GroupCell,
   }),
   computed: {
     /** In the order that the owner or the sorting wants */
@@ -70,7 +63,7 @@ export const GroupNode = defineComponent({
     currentCategories(): Category[] {
       return this.orderedCategories.filter(this.isCategoryFilter)
     },
-    /** Of the categories that show; folded ones draw none. */
+    /** Of the `currentCategories`; folded ones draw none. */
     rowCounts(): readonly number[] {
       return this.currentCategories.map(category =>
         this.isExpanded(category) ? this.rowsOf(category.key).length : 0,
@@ -160,7 +153,7 @@ export const GroupNode = defineComponent({
       $emit(this, 'category-action', { column, category, enableState: state })
     },
 
-    getCell({ category, row, col }: ActiveGroupCell): HTMLElement | undefined {
+    getCell({ category, row, col }: GroupCell): HTMLElement | undefined {
       const { table } = this
       if (category === undefined) return table.headOfColumn(col)
       const entry = this.rowsOf(category)[row]
@@ -183,32 +176,19 @@ export const GroupNode = defineComponent({
       const row = this.rowsOf(key).findIndex(entry => entry.index === place)
       this.setActiveCell({ category: index === -1 ? undefined : key, row, col })
     },
-    setActiveCell(cell: ActiveGroupCell): void {
+    setActiveCell(cell: GroupCell): void {
       this.activeIndexes = cell
       this.table.moveTabStop(this.getCell(cell))
-    },
-    /** The cell beside the active one, past folded categories; undefined beyond the last row. */
-    neighbour({ rows: down, columns }: GridStep): ActiveGroupCell | undefined {
-      const { currentCategories: categories } = this
-      const active = this.activeIndexes
-      const col = active.col + columns
-      if (down === 0) return { ...active, col }
-      const place = categories.findIndex(({ key }) => key === active.category)
-      const row = active.row + down
-      if (row >= 0 && row < (this.rowCounts[place] ?? 0)) return { ...active, row, col }
-      if (down > 0) {
-        const next = categories.slice(place + 1).find(this.isExpanded)
-        return next && { category: next.key, row: 0, col }
-      }
-      const above = categories.slice(0, Math.max(place, 0)).findLast(this.isExpanded)
-      if (!above) return { category: undefined, row: -1, col }
-      return { category: above.key, row: this.rowsOf(above.key).length - 1, col }
     },
     selectCellByKeydown(event: KeyboardEvent): void {
       if (!isArrowKey(event) || isTyping(event.target)) return
       event.preventDefault()
       const { table } = this
-      const target = this.neighbour(gridStep(event, this.$el))
+      const categories = this.currentCategories.map(({ key }, place) => ({
+        key,
+        rowCount: this.rowCounts[place] ?? 0,
+      }))
+      const target = cellBeside(this.activeIndexes, gridStep(event, this.$el), categories)
       if (!target || target.col < 0 || target.col >= table.activeColumns.length) return
       this.setActiveCell(target)
       const entry = target.category && this.rowsOf(target.category)[target.row]
