@@ -23,6 +23,23 @@ it.each<[selector: string, holds: boolean]>([
   expect(sheet.declarationsOf(cell).has('color')).toBe(holds)
 })
 
+it.each<[block: string, holds: boolean]>([
+  ['@media screen', true],
+  ['@media print, all', true],
+  ['@media (min-width: 40em) and (max-width: 2000px)', true],
+  ['@supports (display: grid)', true],
+  ['@media print', false],
+  ['@media only screen and (max-width:600px)', false],
+  ['@media (prefers-color-scheme: dark)', false],
+  ['@media print { @supports (display: grid)', false],
+])('takes rules in "%s" for what a usual screen shows of them', (block, holds) => {
+  const sheet = new StyleSheet()
+  const ends = '}'.repeat(block.split('{').length)
+  sheet.add(`${block} { th { color: red } td { color: red } ${ends} td { width: 1px }`)
+  const css = sheet.declarationsOf(sheet.placeOf(element('td')))
+  expect([css.has('color'), css.has('width')]).toEqual([holds, true])
+})
+
 it('lets the closer description count, and the element itself most', () => {
   const sheet = new StyleSheet()
   sheet.add('.a { color: red; width: 1px } td { color: blue; height: 2px; width: 3px }')

@@ -1,4 +1,5 @@
 import { partition } from 'es-toolkit'
+import { holdsOnScreen } from './media-condition.ts'
 import { readStyle } from './page-style.ts'
 
 type Declarations = ReadonlyMap<string, string>
@@ -87,12 +88,22 @@ export class StyleSheet {
 
   add(css: string): void {
     const plain = css.replace(/<!--|-->/g, '').replace(/\/\*[^*]*\*+(?:[^/*][^*]*\*+)*\//g, '')
-    for (const rule of plain.split('}')) {
-      const brace = rule.lastIndexOf('{')
-      if (brace < 0) continue
-      const declarations = readStyle(rule.slice(brace + 1))
-      const selectors = rule.slice(rule.lastIndexOf('{', brace - 1) + 1, brace).toLowerCase()
-      for (const selector of selectors.split(',')) this.#addRule(selector.trim(), declarations)
+    // Of each open block around a rule, such as "@media print { … }": whether the rules in it count.
+    const around: boolean[] = []
+    for (const piece of plain.split('}')) {
+      const starts = piece.split('{')
+      const content = starts.pop()!
+      const selectors = starts.pop()
+      if (selectors === undefined) {
+        around.pop()
+        continue
+      }
+      for (const start of starts) around.push(around.at(-1) !== false && holdsOnScreen(start))
+      if (around.at(-1) === false) continue
+      const declarations = readStyle(content)
+      for (const selector of selectors.toLowerCase().split(',')) {
+        this.#addRule(selector.trim(), declarations)
+      }
     }
     this.#candidates.clear()
   }
