@@ -204,10 +204,10 @@ function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'
 /** The sheets by id. Their charts come last, as they show cells of any sheet. */
 function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: SheetSource) {
   const cells = new Map(sheets.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
-  const unknown = new Set<object>(
+  const withoutResult = new Set<object>(
     sheets.flatMap(({ settled }) => settled.flatMap(one => (one.hasResult ? [] : [one.entry]))),
   )
-  const lacksResult = (cell: object) => unknown.has(cell)
+  const lacksResult = (cell: object) => withoutResult.has(cell)
   const codeOf = (style?: number) =>
     style === undefined ? undefined : source.styles.formatOf(style).numberFormat
   return Object.fromEntries(

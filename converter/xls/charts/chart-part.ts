@@ -161,16 +161,11 @@ class ChartWriter {
       const text = open()
       text.skip(bytesBeforeFlags)
       const shown = text.u16()
-      const flags =
-        (shown & textFlag.value && labelFlag.value) |
-        (shown & textFlag.nameAndPercent && labelFlag.nameAndPercent) |
-        (shown & textFlag.percent && labelFlag.percent) |
-        (shown & textFlag.name && labelFlag.name)
       const point = target.u16()
       if (shown & textFlag.deleted) return { point, flags: 0, isDeleted: true }
       return {
         point,
-        flags,
+        flags: toLabelFlags(shown),
         words: shown & textFlag.automatic ? undefined : readStoredText(children),
       }
     })
@@ -275,6 +270,13 @@ const textFlag = {
   percent: 0x1000,
   name: 0x4000,
 } as const
+
+/** Texts and labels have different bits for the same parts of a point. */
+function toLabelFlags(textFlags: number): number {
+  const parts = ['value', 'nameAndPercent', 'percent', 'name'] as const
+  return parts.reduce((all, part) => (textFlags & textFlag[part] ? all | labelFlag[part] : all), 0)
+}
+
 /** in the record of a text */
 const bytesBeforeFlags = 24
 

@@ -3,7 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf } from '../colors.ts'
 import type { FontRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import type { Anchor } from './anchor.ts'
-import { listLines, type ObjectText } from './object-text.ts'
+import { fontOfPiece, listLines, type ObjectText } from './object-text.ts'
 import { objectKind, type SheetObject } from './sheet-object.ts'
 import type { StoredControl } from './stored-control.ts'
 
@@ -69,9 +69,7 @@ function cellAnchor({ from, to }: Anchor): XmlElement {
 function writeLabel(text: ObjectText, globals: WorkbookGlobals): XmlElement[] {
   return listLines(text).flatMap((pieces, line) => [
     ...(line > 0 ? [makeElement('br')] : []),
-    ...pieces.map(({ text: words, font }) =>
-      labelElement(words, globals.fonts[font ?? -1], globals),
-    ),
+    ...pieces.map(piece => labelElement(piece.text, fontOfPiece(piece, globals), globals)),
   ])
 }
 

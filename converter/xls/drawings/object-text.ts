@@ -48,6 +48,13 @@ interface TextPiece {
   readonly font: number | undefined
 }
 
+export function fontOfPiece(
+  { font }: TextPiece,
+  { fonts }: WorkbookGlobals,
+): FontRecord | undefined {
+  return font === undefined ? undefined : fonts[font]
+}
+
 /** The lines of a text, each in pieces of one font. */
 export function listLines({ text, runs }: ObjectText): TextPiece[][] {
   const lines: TextPiece[][] = [[]]
@@ -72,7 +79,7 @@ export function textElement(text: ObjectText, globals: WorkbookGlobals): XmlElem
   const paragraphs = listLines(text).map(pieces =>
     makeElement('a:p', {}, [
       makeElement('a:pPr', { algn }),
-      ...pieces.map(piece => runElement(piece.text, globals.fonts[piece.font ?? -1], globals)),
+      ...pieces.map(piece => runElement(piece.text, fontOfPiece(piece, globals), globals)),
     ]),
   )
   return makeElement('xdr:txBody', {}, [

@@ -102,6 +102,7 @@ function isChance({ isZero, formula, row, col }: SettledCell): boolean {
   return formula.listReferences(row, col)?.length === 0
 }
 
+/** What the engine is told of the cells that a formula fills. One that spilled into its own cell alone isn't held to that. */
 function findBlock({ size, spills }: SourceFormula): FilledCells | undefined {
   if (!size || !spills) return size
   return size.height * size.width > 1 ? { ...size, isOpen: true } : undefined

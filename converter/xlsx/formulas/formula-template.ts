@@ -320,7 +320,7 @@ class PieceReader {
     const name = literal.slice(1, -1)
     const isTable = this.#context.tables.has(name.toLowerCase())
     if (!isTable && !name.includes('[')) return literal
-    const isWhole = /^"[^"]*"$/.test(literal) && this.#frames.holdsOnly(this.#at - 1)
+    const isWhole = /^"[^"]*"$/.test(literal) && this.#frames.isFirstArgument(this.#at - 1)
     const address = isWhole
       ? resolveTableReferences(isTable ? `${name}[]` : name, this.#context, this.#home)
       : undefined

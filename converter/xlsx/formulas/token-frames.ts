@@ -110,8 +110,8 @@ export class TokenFrames {
     return isWholeArgument(this.#tokens, at, at) && this.#symbolBeside(at, 1) === 'COMMA'
   }
 
-  /** Whether nothing else stands in the argument. */
-  holdsOnly(at: number): boolean {
+  /** Whether the token is all of the first argument. */
+  isFirstArgument(at: number): boolean {
     return this.#symbolBeside(at, -1) === '(' && isWholeArgument(this.#tokens, at, at)
   }
 

@@ -174,11 +174,10 @@ function percentileOf(sorted: Float64Array, share: number): number {
 
 /** Six hex digits. Beyond the ends of the scale all is of one colour. */
 function colorAt(stops: readonly PlacedStop[], value: number): string {
-  // -1 beyond the last stop, which `at(-1)` gives.
   const next = stops.findIndex(stop => value <= stop.at)
-  const to = stops.at(next)!
-  const from = stops[next - 1]
-  if (next <= 0 || !from) return to.color.slice(1)
+  const [from, to] = [stops[next - 1], stops[next]]
+  // Before the first stop, or behind the last one
+  if (!from || !to) return (to ?? stops.at(-1)!).color.slice(1)
   const share = Math.round(((value - from.at) / (to.at - from.at)) * shades) / shades
   return colorBetween(from.color, to.color, share)
 }

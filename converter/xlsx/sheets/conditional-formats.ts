@@ -47,6 +47,7 @@ export function readConditionalFormats(
     ...findRules(root, 's'),
     ...childrenNamed(childElement(root, 's:extLst'), 's:ext').flatMap(findExtendedRules),
   ]
+    // Rules without a priority count by their place in the file.
     .map((found, index) => ({ ...found, order: Number(found.rule.attributes.priority) || index }))
     .sort((a, b) => a.order - b.order)
 

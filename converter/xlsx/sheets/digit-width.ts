@@ -53,6 +53,7 @@ export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[])
   const usual = digits[0]!
   if (widths.length === 0) return usual.width
   const fits = ({ dots }: ScreenDigit) => {
+    // Files cut widths to 1/256 of a digit.
     const isWhole = (width: number) =>
       Math.trunc((256 * Math.round(width * dots)) / dots) === 256 * width
     return widths.filter(isWhole).length >= leastFitting * widths.length

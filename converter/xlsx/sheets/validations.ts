@@ -92,6 +92,7 @@ function readCondition(
         : { type, list: listItems(f1) }
     case 'whole':
     case 'decimal':
+    // A time is the share of a day that has passed.
     case 'time':
       return { type: 'decimal', ...bounds }
     case 'date':
