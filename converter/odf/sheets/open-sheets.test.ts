@@ -8,6 +8,7 @@ import { convertEditableXlsx } from '../../xlsx/convert-editable-xlsx.ts'
 import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
 import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
+import { descendant, ownText } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { contentXml, makeOdf } from '../testing/make-odf.ts'
 import { writeFormatCode } from './format-code.ts'
@@ -296,6 +297,20 @@ it.each([
   ['of:=FLOOR([.A1];2;1)+COM.MICROSOFT.FLOOR(5;2)', 'FLOOR.MATH(A1,2,1)+FLOOR(5,2)'],
 ])('writes %s as %s', (stored, formula) => {
   expect(convertFormula(stored)).toBe(formula)
+})
+
+it.each([
+  ['One.A1:One.B3', "'One'!$A$1:$B$3"],
+  ["'Q1.EU'.A1:'Q1.EU'.B3", "'Q1.EU'!$A$1:$B$3"],
+])('names the cells of a table at %s, wherever they are asked for', async (address, range) => {
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', {
+      content: `<table:table table:name="One"/><table:database-ranges><table:database-range table:name="T" table:target-range-address="${address}"/></table:database-ranges>`,
+    }),
+    new ReadingBudget(),
+  )
+  const names = descendant(file.readXml('xl/workbook.xml'), 's:definedNames', 's:definedName')
+  expect(ownText(names!)).toBe(range)
 })
 
 it('frames and crosses out joined cells as a whole, and writes white on dark ones', async () => {

@@ -133,7 +133,9 @@ function listNames(book: XmlElement): XmlElement[] {
     const name = attributes['table:name']
     const table = attributes['table:target-range-address']
     // ".A1" becomes ".$A$1": a table stays where it is, whatever cell names it.
-    const range = attributes['table:cell-range-address'] ?? table?.replace(/\.([A-Z]+)/g, '.$$$1$$')
+    const range =
+      attributes['table:cell-range-address'] ??
+      table?.replace(/\.([A-Z]+)(?=\d+(?::|$))/g, '.$$$1$$')
     const formula = range ? `[${range}]` : (attributes['table:expression'] ?? '')
     if (!name || readsOtherFiles(formula)) return []
     return makeElement('s:definedName', { name }, [convertFormula(formula)])
