@@ -2,6 +2,7 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
+import { unescapeCharacters } from '../cells/rich-text.ts'
 import type { WorkbookTable } from '../formulas/formula-context.ts'
 import type { TableOptions } from './table-look.ts'
 
@@ -44,12 +45,7 @@ function readTable(table: XmlElement | undefined, sheetName: string): SheetTable
 
 function readColumns(table: XmlElement): ReadonlyMap<string, number> {
   const columns = childrenNamed(descendant(table, 's:tableColumns'), 's:tableColumn')
-  const names = columns.map(({ attributes }) => unescapeLineEnds(attributes.name ?? ''))
+  const names = columns.map(({ attributes }) => unescapeCharacters(attributes.name ?? ''))
   // Of two with one name, the first counts.
   return new Map(names.map((name, at) => [name.toLowerCase(), at] as const).reverse())
-}
-
-/** Formulas write a line end in a header as it is. */
-function unescapeLineEnds(name: string): string {
-  return name.replace(/_x000a_/gi, '\n').replace(/_x000d_/gi, '')
 }
