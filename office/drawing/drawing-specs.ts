@@ -17,7 +17,7 @@ type Path = Pick<DrawnPath, 'define'> & Partial<DrawnPath>
 
 const element = (...spec: [string, ...RenderSlot[]]): RenderStructure => spec
 
-/** Whole pixels, at least one. */
+/** Whole pixels; 1 instead of none. */
 const frameLength = (length: number) => `${Math.ceil(length) || 1}px`
 
 const without = (attrs: Attrs, ...keys: readonly string[]): MutableAttrs =>

@@ -1,7 +1,7 @@
 import type { ChartModel } from './model.ts'
 import { isString } from './values.ts'
 
-/** Every colour that the chart stores itself, as lower-case hex digits without "#". */
+/** Every colour that the chart stores itself as "#" and hex digits: these, in lower case. */
 export function getAllColors(model: ChartModel): string[] {
   const colors: unknown[] = [model.ensureChart().getBackgroundColor(true)]
   model.handleTitle(null, title => colors.push(title.ensureTextStyle().getColor(true)))
@@ -25,5 +25,6 @@ export function getAllColors(model: ChartModel): string[] {
       axis.ensureMajorGridLines().getColor(true),
     )
   })
-  return colors.filter(isString).map(color => color.slice(1).toLowerCase())
+  const hexColors = colors.filter(isString).filter(color => color.startsWith('#'))
+  return hexColors.map(color => color.slice(1).toLowerCase())
 }

@@ -155,7 +155,7 @@ it('lists the colours that a chart stores itself', () => {
     backgroundColor: '#FFFFFF',
     legend: { textStyle: { color: '#ABCDEF' } },
     plotArea: {
-      series: [{ color: '#111111' }, null, null, null, { pieColors: [null, '#22222280'] }],
+      series: [{ color: '#111111' }, null, null, null, { pieColors: ['red', '#22222280'] }],
     },
   }
   expect(chartOf(config).getAllColors()).toEqual(['ffffff', '111111', '22222280', 'abcdef'])

@@ -67,6 +67,7 @@ function ensure<T extends BoundingBox>(box: T): T {
   return box
 }
 
+/** Where one of the boxes is missing, the result is the other one itself. */
 function expand(box: BoundingBox, other?: Box | null, onChange?: OnChange): BoundingBox
 function expand(
   box: BoundingBox | null | undefined,
@@ -190,6 +191,7 @@ export const BoundingBoxUtil = {
   ensure,
 
   expand,
+  /** Without a callback, so that lists can be reduced by it. */
   expand2: (box: BoundingBox, other?: Box | null): BoundingBox => expand(box, other),
   expandFromGetter,
   expandFromTransform: (

@@ -73,7 +73,7 @@ function compareShape(a: PartialTransform, b: PartialTransform, strict = false):
   return !strict && isNear(ensureDeg((a.deg ?? NaN) + 180), b.deg) && mirroredSize(a, b)
 }
 
-/** The rotation as it is seen: an object upside down is turned by a further 180 degrees. */
+/** The rotation as it is seen: an object upside down is turned by a further 180 degrees, and so is one without height. */
 function getTrueDeg({ deg = 0, height = 0 }: PartialTransform): number {
   return height > 0 ? deg : ensureDeg(deg + 180)
 }
@@ -194,7 +194,7 @@ function fixDegForLine(
   })
 }
 
-/** From fractions of the frame to the frame's units; `toImageTransform` goes back. */
+/** From fractions of the frame to the frame's units; `toImageTransform` goes back, which takes a frame with a size. */
 function fromImageTransform(frame: PartialSize, image: TransformRecord): TransformRecord {
   const width = Math.abs(frame.width ?? 0)
   const height = Math.abs(frame.height ?? 0)

@@ -63,6 +63,7 @@ export class SetChartConfigStep extends ChartNodeStep {
     const model = ChartNodeModel.fromNode(chart)
     for (const [index, { name, args }] of this.cmds.entries()) {
       if (model.apply(name, args)) continue
+      // As text, each of the commands is "[object Object]": the index tells which it is.
       throw new StepError(`Invalid command at index ${index} of commands (${this.cmds}).`)
     }
     return { config: model.getChartCfg() }

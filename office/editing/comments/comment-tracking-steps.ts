@@ -35,7 +35,7 @@ import { CommentOperatorStep } from './comment-operator-step.ts'
 export abstract class CommentTrackingStep extends CommentOperatorStep {
   readonly ids: TrackingIds
   readonly ranges: TrackingRanges
-  /** the ranges are whole nodes, commented on as objects */
+  /** The ranges are whole nodes, commented on as objects: each goes from the position before its node to the next one. */
   readonly sticky: boolean
 
   constructor(operator: number, ids: TrackingIds, ranges: TrackingRanges, sticky = false) {

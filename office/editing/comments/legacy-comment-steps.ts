@@ -26,6 +26,7 @@ abstract class LegacyCommentStep extends Step {
 }
 
 class LegacyCreateCommentStep extends LegacyCommentStep {
+  /** For apps, like `isReopenCommentStep`: nothing here asks for them. */
   get isCreateCommentStep(): boolean {
     return true
   }

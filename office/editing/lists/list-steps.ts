@@ -46,7 +46,7 @@ abstract class ListMapStep extends PositionStep {
   }
 }
 
-/** Lists that the container already has stay as they are. */
+/** Lists that the container already has stay as they are. Undoing leaves the new ones: without paragraphs, a list isn't seen. */
 export class AddListMapStep extends ListMapStep {
   readonly infos: ListMap
 

@@ -78,6 +78,7 @@ export class NodeBuilder {
 
   #collapse(text: string): string {
     const last = this.content.at(-1)
+    // Unlike in a browser, spaces that don't break are no exception.
     const collapsed = text.replace(/\s+/g, ' ')
     return !last || endsInSpace(last) ? collapsed.trimStart() : collapsed
   }

@@ -35,6 +35,7 @@ export interface ParseOptions extends ParseContext {
   /** indexes of the first child to parse and of the one to stop before */
   readonly start?: number
   readonly end?: number
+  /** What the content is read for, which types may ask; "clipboard" when left out. */
   readonly target?: string
   /** the running parse, under both names */
   readonly parser?: DomParseContext

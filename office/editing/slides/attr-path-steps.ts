@@ -22,6 +22,7 @@ type List = readonly unknown[]
 /** An index into the list, which the steps of others move. */
 interface MappedIndex {
   readonly index: number
+  /** as for positions (`Mappable`) */
   readonly bias: number
   /** it goes with the entry, not with the place before it */
   readonly sticky: boolean

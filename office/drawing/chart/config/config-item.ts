@@ -102,7 +102,7 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
     return raw ? null : (fallback ?? null)
   }
 
-  /** A missing value removes the key. Gives whether the JSON was replaced. */
+  /** A missing value removes the key, and leaves an empty record where there was no JSON. Gives whether the JSON was replaced. */
   setConfig(key: string, value: unknown): boolean {
     if (isDefined(value)) {
       if (this.#raw?.[key] === value) return false

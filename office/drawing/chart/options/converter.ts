@@ -11,7 +11,7 @@ import { type NumberShape, writeNumber } from '../number-shape.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { colorNumbers } from './color-numbers.ts'
 import { cutName } from './cut-name.ts'
-import { getBorder, getLabelGround } from './filling.ts'
+import { getBorder, getLabelGround, letterEdge } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartHabits } from './habits/chart-habits.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
@@ -45,9 +45,6 @@ const mostLabelLetters = 40_000
 const mostUnmarked = 10_000
 /** Each takes twice as long as a point of a line, and covers a few of them. */
 const mostMarkers = 5000
-
-/** px around the letters of labels that stand on lines and bars */
-const letterEdge = 3
 
 export const emphasis = {
   itemStyle: { shadowColor: 'rgba(0,0,0,0.5)', shadowBlur: 6, shadowOffsetY: 2 },

@@ -34,6 +34,8 @@ export function getGround(item: GroundConfig): Ground | undefined {
   return { backgroundColor: colorOr(unseenColor, color), borderWidth: 0, ...border }
 }
 
+/** px around the letters of labels that stand on lines and bars */
+export const letterEdge = 3
 /** px between the letters of a label and the edge of its ground */
 export const labelPadding = 3
 

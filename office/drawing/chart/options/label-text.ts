@@ -3,7 +3,7 @@ import { isNumber, isString } from '../values.ts'
 /** What a chart itself has written at one of its points. */
 export interface LabelText {
   readonly text: string
-  /** written after the text; null stands for the value that is drawn */
+  /** written after the text, null for the value that is drawn; without one, the text is all */
   readonly value?: number | null
 }
 

@@ -75,7 +75,7 @@ export interface SeriesOptions extends Omit<AnySeries, 'data' | 'label'> {
   readonly label?: LabelOptions
   /** Its places may lie between two categories, so it needs an axis of numbers (`curves.ts`). */
   readonly isFree?: boolean
-  /** the position of the series in the middle of whose bars these lines stand, -1 for none */
+  /** Of spans alone: the position of the series in the middle of whose bars they stand, -1 for none. */
   readonly standsOn?: number
 }
 

@@ -55,7 +55,8 @@ function drawPiece(
   config: SeriesConfig,
 ): SeriesOptions {
   const usual = parseHexColor(colorOr('#000000', config.getColor()))
-  const { color, type, width }: Unchecked<LinePieceJson> = isRecord(look) ? look : {}
+  const hasLook = isRecord(look)
+  const { color, type, width }: Unchecked<LinePieceJson> = hasLook ? look : {}
   const size = Number(width ?? lineStyle?.width) || 0
   return {
     type: 'line',
@@ -70,9 +71,9 @@ function drawPiece(
     itemStyle: { color: usual },
     lineStyle: {
       ...lineStyle,
-      color: look ? parseHexColor(colorOr(usual, color)) : usual,
+      color: hasLook ? parseHexColor(colorOr(usual, color)) : usual,
       width: size,
-      ...(look !== null && { type: getDash(type, size) }),
+      ...(hasLook && { type: getDash(type, size) }),
     },
   }
 }

@@ -87,9 +87,11 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
   const across = below?.type === 'category' ? 'xAxis' : 'yAxis'
   const names = [plot[across] ?? []].flat()
   const series = plot.series.map(one => {
-    const bar = plot.series[one.standsOn ?? -1]
-    if (bar) return standOnBar(one, bar, isOnSecond(bar) ? before : behind)
-    if (one.standsOn !== undefined) return one
+    const { standsOn } = one
+    if (standsOn !== undefined) {
+      const bar = standsOn < 0 ? undefined : plot.series[standsOn]
+      return bar ? standOnBar(one, bar, isOnSecond(bar) ? before : behind) : one
+    }
     const isBefore = isOnSecond(one)
     const kind = one.areaStyle ? 'area' : one.type
     const z = (layers.get(kind) ?? usualLayer) + (isBefore ? secondAxisLayers : 0)

@@ -1,4 +1,5 @@
 import { getFontHeight } from '../../plot-style.ts'
+import { letterEdge } from '../filling.ts'
 import { legendStyle } from '../legend-size.ts'
 import { getMarkerIcon } from '../marker.ts'
 import type { ChartHabits } from './chart-habits.ts'
@@ -17,7 +18,7 @@ export const ownCharts: ChartHabits = {
     keepsToEdge: false,
     keepsLooks: false,
   },
-  innerEdge: 3,
+  innerEdge: letterEdge,
   middlePlace: 'top',
   fillsGaps: false,
   labelsGaps: true,
