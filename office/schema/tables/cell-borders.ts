@@ -28,8 +28,6 @@ function sideAttrs(side: BorderSide, prefix: `border${Capitalize<BorderSide>}`):
   return { side, width: `${prefix}Width`, style: `${prefix}Style`, color: `${prefix}Color` }
 }
 
-export const colorNormalizer = (value: unknown) => normalizeColor(value)
-
 const width = new AttrSpec({
   default: cellBorder,
   empty_value: cellBorder,
@@ -43,7 +41,7 @@ const style = new AttrSpec({
 const color = new AttrSpec({
   default: '#7b8187',
   empty_value: '#7b8187',
-  normalizer: colorNormalizer,
+  normalizer: normalizeColor,
 })
 
 export const borderAttrs = Object.fromEntries([

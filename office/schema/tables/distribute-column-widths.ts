@@ -1,5 +1,5 @@
 /**
- * Completes and scales sizes, also those of rows. What is missing shares the room that the total leaves, or
+ * Completes and scales the widths of columns, and by the same rule the heights of rows. What is missing shares the room that the total leaves, or
  * else the maximum, or gets the fallback; known sizes grow to the total. NaN stands for no total or no maximum.
  */
 export function distributeColumnWidths(

@@ -20,7 +20,6 @@ import {
   borderAttrs,
   bordersOf,
   type CellBorders,
-  colorNormalizer,
   sameBorders,
 } from './cell-borders.ts'
 import type { CellRecord, TableCellGrid } from './cell-grid.ts'
@@ -48,7 +47,7 @@ export const cellAttrs = {
   }),
   backgroundColor: AttrSpec.createOptional({
     empty_value: 'transparent',
-    normalizer: colorNormalizer,
+    normalizer: normalizeColor,
   }),
   /** of that colour; 1 by default */
   backgroundOpacity: AttrSpec.createOptional({ normalizer: 'number' }),

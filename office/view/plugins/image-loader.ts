@@ -38,6 +38,7 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
   readonly taskQueue = new ImageLoadQueue()
   /** Failures too: nothing is asked for twice. */
   readonly urlLoadedMap = new Map<string, Promise<string>>()
+  /** Kept as long as the view: a copy of an element may be loaded long after the element itself. */
   readonly taskConfigMap = new Map<string, PendingTask>()
   readonly domLoadingMap = new Map<Element, Promise<boolean>>()
   nextTaskId = 0

@@ -61,6 +61,10 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
     }
   }
 
+  /**
+   * The address goes into `href`, and beside it into "orlihref" what the document says. Editors open links by themselves:
+   * for them "orlihref" has the address.
+   */
   onLinkDrawMarkRender(element: Element, mark: Mark, pass: DomRenderPass): void {
     const value = mark.getValue<string>()
     // The address wasn't safe, so the mark has none.

@@ -8,6 +8,7 @@ export const PageFloatingBar = defineComponent({
   name: 'PageFloatingBar',
   props: {
     currentPage: { type: Number, default: 0 },
+    /** 0 while nobody knows */
     totalPage: { type: Number, default: 0 },
   },
   setup(props) {

@@ -10,6 +10,7 @@ export function handOverOtherType<Item extends BaseItem>(
   handler: BaseViewHandler<Item>,
 ): boolean {
   const { itemType } = handler.constructor as typeof BaseViewHandler
+  // Content that isn't what the name says is opened anew by its right ending, be it with the same handler.
   if (item.getType() === itemType && !item.found) return false
   handler.getView().eventBus.emit('typefound', item)
   return true

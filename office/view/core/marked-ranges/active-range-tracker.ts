@@ -69,7 +69,7 @@ export class ActiveRangeTracker {
     return -1
   }
 
-  /** The objects that start or end at the position. Positions have to be asked for in rising order. */
+  /** For apps: the objects that start or end at the position. Positions have to be asked for in rising order. */
   getRangesAt(pos: number): MarkedObject[] {
     const found: MarkedObject[] = []
     for (let point = this.#points[this.find_idx]; point && point.at <= pos; ) {
