@@ -62,6 +62,11 @@ describe('a chart from an office file', () => {
     expect(iconOf('line', 'none', 0)).toBe('none')
     expect(iconOf('area', 'square', 0)).toBe('rect')
 
+    // What nobody knows is a circle, on the line and here.
+    const unknown = { marker: { symbol: 'heart' } }
+    const own = ownOptionsOf({ chartType: 'line', plotArea: { series: [unknown] } })
+    expect([own.series[0].symbol, own.legend.data[0].icon]).toEqual(['circle', 'circle'])
+
     const thinDashes = { marker: { symbol: 'none' }, lineStyle: { width: 1, type: 'dash' } }
     const { legend } = officeOptionsOf({ chartType: 'line' }, { series: [thinDashes] })
     expect(legend.data[0].itemStyle).toMatchObject({ borderWidth: 1, borderType: 'dashed' })

@@ -29,8 +29,10 @@ const drawn = (path: string): MarkerLook => ({
 
 const known = (name: string, path: string): MarkerLook => ({ symbol: name, icon: name, path })
 
+const circle = known('circle', 'M0,5a5,5,0,0,1,10,0a5,5,0,0,1,-10,0z')
+
 const markers: ReadonlyMap<string, MarkerLook> = new Map([
-  [MARKER_SYMBOL.CIRCLE, known('circle', 'M0,5a5,5,0,0,1,10,0a5,5,0,0,1,-10,0z')],
+  [MARKER_SYMBOL.CIRCLE, circle],
   [MARKER_SYMBOL.DIAMOND, known('diamond', 'M5,0l5,5l-5,5l-5,-5z')],
   [MARKER_SYMBOL.TRIANGLE, known('triangle', 'M5,0l5,10h-10z')],
   [MARKER_SYMBOL.SQUARE, known('rect', 'M0,0h10v10h-10z')],
@@ -41,6 +43,9 @@ const markers: ReadonlyMap<string, MarkerLook> = new Map([
   [MARKER_SYMBOL.NONE, { symbol: noSymbol, icon: 'line', path: '' }],
 ])
 
+/** A symbol that nobody knows is a circle, on the line and in the legend. */
+const lookOf = (symbol: unknown): MarkerLook => markers.get(String(symbol)) ?? circle
+
 interface MarkerOptions {
   readonly symbol: string
   readonly symbolSize: number
@@ -48,8 +53,7 @@ interface MarkerOptions {
 
 export function getMarkerSymbol(series: SeriesConfig): MarkerOptions {
   const marker = series.ensureMarker()
-  const symbol = markers.get(marker.getSymbol())?.symbol ?? 'circle'
-  return { symbol, symbolSize: marker.getSize() }
+  return { symbol: lookOf(marker.getSymbol()).symbol, symbolSize: marker.getSize() }
 }
 
 /** Of a line: further points stand too close to be pointed at, and the library leaves them out. */
@@ -66,7 +70,7 @@ export function getPointMarkers(series: SeriesConfig, indexes: readonly number[]
     if (!isRecord(marker)) return isUnseen ? { ...usual, symbol: 'none' } : usual
     const { symbol, size }: Unchecked<ChartMarkerJson> = marker
     return {
-      symbol: markers.get(String(symbol))?.symbol ?? 'circle',
+      symbol: lookOf(symbol).symbol,
       symbolSize: isNumber(size) ? size : usual.symbolSize,
     }
   }
@@ -100,17 +104,15 @@ export function hasMarker(series: SeriesConfig): boolean {
 /** The icon of a line with its marks on it: the library draws it as the series itself. */
 const markedLine = 'inherit'
 
-/** Each mark on its line, for series of which the library knows only the marks. */
-const drawnLines: ReadonlyMap<string, string> = new Map(
-  Array.from(markers, ([name, { path }]) => [name, `path://M-7,4h24v2h-24z${path}`]),
-)
+/** A mark on its line, for series of which the library knows only the marks. */
+const drawnLine = ({ path }: MarkerLook): string => `path://M-7,4h24v2h-24z${path}`
 
 /** The icons of series that are drawn as lines. */
 export const lineIcons: ReadonlySet<string> = new Set([
   'line',
   markedLine,
   'none',
-  ...drawnLines.values(),
+  ...Array.from(markers.values(), drawnLine),
 ])
 
 /** What stands for a line in the legend: nothing for one that isn't seen. */
@@ -122,12 +124,9 @@ export function getLineIcon(series: SeriesConfig): string {
 /** The same for a line of a radar chart. */
 export function getRoundLineIcon(series: SeriesConfig): string {
   const icon = getLineIcon(series)
-  const marker = series.ensureMarker().getSymbol()
-  return icon === markedLine
-    ? (drawnLines.get(marker) ?? drawnLines.get(MARKER_SYMBOL.CIRCLE)!)
-    : icon
+  return icon === markedLine ? drawnLine(lookOf(series.ensureMarker().getSymbol())) : icon
 }
 
 export function getMarkerIcon(series: SeriesConfig): string {
-  return markers.get(series.ensureMarker().getSymbol())?.icon ?? 'line'
+  return lookOf(series.ensureMarker().getSymbol()).icon
 }
