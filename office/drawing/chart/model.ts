@@ -1,6 +1,7 @@
 import type { CellValue, DataTable } from './chart-data.ts'
 import { getAllColors } from './colors-in-use.ts'
 import { type CommandRecord, inverseName, isCommandName } from './command-record.ts'
+import type { AxisConfig } from './config/axis.ts'
 import { chartSeriesPalette } from './config/palette.ts'
 import {
   type BarDirection,
@@ -247,6 +248,11 @@ export class ChartModel extends ConfiguredChart {
     if (count <= 0) return Number.NaN
     if (onSecond === 0) return -1
     return onSecond === count ? 1 : 0
+  }
+
+  /** The axis of values that the horizontal one crosses: the second where all series go by it. */
+  getCrossedAxis(): AxisConfig {
+    return this.calcAxisBias() > 0 ? this.ensureYAxis2() : this.ensureYAxis()
   }
 
   /** The distances between the chart's edges and its plot area, in px or centimetres. */

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { DataTable } from '../chart-data.ts'
 import { ChartNodeModel } from '../node-model.ts'
 import { type Deep, officeOptionsOf, ownOptionsOf } from '../testing/options-of.ts'
+import { moveCrossingAxes } from './axis-place.ts'
 import type { AxisOptions, SeriesOptions } from './library-options.ts'
 
 describe('charts made here', () => {
@@ -55,6 +56,20 @@ describe('charts made here', () => {
     expect(placed.position).toBe(position)
     if (crossing) expect(placed.crossing).toMatchObject(crossing)
     else expect(placed.crossing).toBeUndefined()
+  })
+
+  it('measure where the axis of names crosses on the axis of values that is in use', () => {
+    const options = ownOptionsOf({
+      plotArea: {
+        series: [{ axis2: true }, { axis2: true }, { axis2: true }],
+        xAxis: { crosses: 0 },
+        yAxis2: { scaling: { min: -9, max: 9 } },
+      },
+    })
+    const { xAxis } = moveCrossingAxes(options, (axis, value) =>
+      'yAxisIndex' in axis && axis.yAxisIndex === 1 ? 10 * value : 0,
+    )
+    expect(xAxis).toMatchObject([{ offset: -90 }])
   })
 
   it('let bars grow from where the axis of names crosses, and axes of values cross between names', () => {

@@ -187,9 +187,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   protected convertCategoryAxis(gaps: AxisGaps): AxisOptions {
     const axis = this.model.ensureXAxis()
     const common = convertAxis(axis, gaps)
-    const isOnSecond = this.model.calcAxisBias() > 0
-    const valueAxis = isOnSecond ? this.model.ensureYAxis2() : this.model.ensureYAxis()
-    const place = placeAxis(axis, getValueEnds(valueAxis), gaps.sides)
+    const place = placeAxis(axis, getValueEnds(this.model.getCrossedAxis()), gaps.sides)
     const layout = this.#layout
     const fitting = common.axisLabel.show ? layout.fitNames(axis, gaps) : undefined
     const axisLabel = { ...common.axisLabel, ...fitting }

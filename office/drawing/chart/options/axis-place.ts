@@ -66,6 +66,13 @@ export const hasFixedAxes = (options: ChartOptions): boolean =>
       type === 'category' || show === false || (isNumber(min) && isNumber(max)),
   )
 
+/** The first axis that has series. One without any is a stand-in, of which the chart says not even the type. */
+const firstInUse = (axes: ChartOptions['xAxis']): number =>
+  Math.max(
+    0,
+    [axes ?? []].flat().findIndex(({ type }) => type !== undefined),
+  )
+
 /**
  * What moves axes from their edges to where they cross the others. How far that is in px is known only
  * of axes that are drawn.
@@ -92,8 +99,8 @@ export function moveCrossingAxes(
       }
     })
   return {
-    xAxis: move(xAxis, { yAxisIndex: 0 }),
-    yAxis: move(yAxis, { xAxisIndex: 0 }),
+    xAxis: move(xAxis, { yAxisIndex: firstInUse(yAxis) }),
+    yAxis: move(yAxis, { xAxisIndex: firstInUse(xAxis) }),
     grid: bound,
   }
 }

@@ -130,7 +130,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
 
   protected override getAxisAcross(key: FormatAxis): AcrossAxis {
     if (this.#treatsAsText) return super.getAxisAcross(key)
-    return getValueEnds(key === 'x' ? this.model.ensureYAxis() : this.model.ensureXAxis())
+    return getValueEnds(key === 'x' ? this.model.getCrossedAxis() : this.model.ensureXAxis())
   }
 
   protected override getLegendIcon(position: number): string {

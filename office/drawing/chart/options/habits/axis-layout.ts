@@ -235,8 +235,8 @@ export abstract class AxisLayout {
     const { model, getAxisAcross } = this.plot
     if (key === 'x') {
       const { sides } = this.hasUprightRoom ? belowPlot : besidePlot
-      const across = model.calcAxisBias() > 0 ? model.ensureYAxis2() : model.ensureYAxis()
-      return placeAxis(model.ensureXAxis(), getValueEnds(across), sides).position ?? sides[0]
+      const across = getValueEnds(model.getCrossedAxis())
+      return placeAxis(model.ensureXAxis(), across, sides).position ?? sides[0]
     }
     const { sides } = this.hasUprightRoom ? besidePlot : belowPlot
     const axis = key === 'y1' ? model.ensureYAxis() : model.ensureYAxis2()
