@@ -1,13 +1,7 @@
-import {
-  type CellValue,
-  createDefaultData,
-  type DataTable,
-  type ExtractOptions,
-  ensureData,
-  extractData,
-} from './chart-data.ts'
+import { type CellValue, createDefaultData, type DataTable, ensureData } from './chart-data.ts'
 import { ChartModel, type FormatAxis } from './model.ts'
 import { writeNumber } from './number-shape.ts'
+import { type ExtractOptions, extractData } from './older-chart-data.ts'
 import { ensureString, type JsonRecord } from './values.ts'
 
 /** A chart of a document or a slide: its node's attributes hold the configuration and the table. */

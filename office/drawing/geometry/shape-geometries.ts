@@ -31,6 +31,7 @@ class GeometryRegistry<G extends ShapeGeometry> {
   }
 }
 
+/** As documents name them: `connect_line` is the preset `bentConnector3`. */
 const lineTypes = [
   'line',
   'connect_line',

@@ -1,6 +1,6 @@
-import { extractData } from '#office/drawing/chart/chart-data.ts'
 import { joinSubCharts } from '#office/drawing/chart/config/chart.ts'
 import { renewPlotArea } from '#office/drawing/chart/config/plot-area.ts'
+import { extractData } from '#office/drawing/chart/older-chart-data.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import type { JsonNode } from './walk-json-tree.ts'
 
