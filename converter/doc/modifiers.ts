@@ -11,6 +11,10 @@ const valueSizes = [1, 1, 2, 4, 2, 2, undefined, 3]
 
 const tableDefinition = 0xd608
 const tabChange = 0xc615
+/** bytes of a tab stop that goes: its place, and how far around it others go, too */
+const removedStopSize = 4
+/** bytes of a new tab stop: its place and kind */
+const addedStopSize = 3
 
 /** A list that is cut short ends there. */
 export function forEachModifier(
@@ -23,6 +27,7 @@ export function forEachModifier(
     let size = valueSizes[code >> 13]
     if (size === undefined && code === tableDefinition) {
       if (at + 2 > list.length) return
+      // The length counts one byte more than there are.
       size = Math.max(0, list.u16(at) - 1)
       at += 2
     } else if (size === undefined) {
@@ -55,6 +60,6 @@ export function applyModifiers<Draft>(
 /** Many tab stops are longer than their length can tell. */
 function tabChangeSize(list: BinaryView, at: number): number {
   if (at >= list.length) return 0
-  const added = at + 1 + list.u8(at) * 4
-  return added < list.length ? added + 1 + list.u8(added) * 3 - at : 0
+  const added = at + 1 + list.u8(at) * removedStopSize
+  return added < list.length ? added + 1 + list.u8(added) * addedStopSize - at : 0
 }

@@ -1,9 +1,8 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 
-const textSpec = AttrSpec.createOptional({
-  normalizer: value => (typeof value === 'string' ? value : undefined),
-})
+const toText = (value: unknown): string | undefined =>
+  typeof value === 'string' ? value : undefined
 
 /** A reference in a paragraph's text. */
 export interface FootnoteReference {
@@ -15,7 +14,11 @@ export interface FootnoteReference {
 /** An attribute of paragraphs */
 export const footnoteReferences = AttrSpec.createOptional({
   array: AttrSpec.create({
-    deep: { at: AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' }), id: textSpec },
+    deep: {
+      at: AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' }),
+      // No footnote has an empty one.
+      id: AttrSpec.create({ default: '', normalizer: toText }),
+    },
   }),
 })
 
@@ -24,5 +27,5 @@ export const footnoteAttrs = {
    * The block is part of the footnote with this id. It follows the block that refers to that, and stands at the foot of
    * its page.
    */
-  footnote: textSpec,
+  footnote: AttrSpec.createOptional({ normalizer: toText }),
 } satisfies AttrMap

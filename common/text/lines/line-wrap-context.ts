@@ -52,7 +52,6 @@ export class LineWrapContext {
   readonly #options: LineWrapOptions
   readonly #lines: LineResult[] = []
   #line: LineResult
-  #startWidth: number
   #pos = 0
   #filledWidth: number
   #committedCount = 0
@@ -66,9 +65,8 @@ export class LineWrapContext {
   constructor(options: LineWrapOptions) {
     this.#options = options
     this.#line = this.#startLine(0)
-    this.#startWidth = this.#line.metrics.width
-    this.#filledWidth = this.#startWidth
-    this.#committedWidth = this.#startWidth
+    this.#filledWidth = this.#line.metrics.width
+    this.#committedWidth = this.#filledWidth
   }
 
   getPosition(): number {
@@ -230,10 +228,9 @@ export class LineWrapContext {
 
     this.#line = this.#startLine(this.#lines.length)
     for (const inline of carried.inlines) this.#line.inlines.push(inline)
-    this.#startWidth = this.#line.metrics.width
     this.#committedCount = 0
-    this.#committedWidth = this.#startWidth
-    this.#filledWidth = this.#startWidth + carried.width
+    this.#committedWidth = this.#line.metrics.width
+    this.#filledWidth = this.#committedWidth + carried.width
     this.#pos += carried.length
     this.#tags.clear()
     for (const tag of carried.tags) this.#tags.set(tag.id, tag)

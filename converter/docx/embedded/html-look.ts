@@ -92,7 +92,7 @@ export function lookInside(
   const size = fontSize(css.get('font-size') ?? sizeOfFont(name, attributes), outer.size)
   const own = [...(looks.get(name) ?? []), ...runOf(css, name === 'font' ? attributes : {})]
   if (size) own.push(property('w:sz', size))
-  if (ground && !isBlock) own.push(makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }))
+  if (ground && !isBlock) own.push(shadingOf(ground))
   const link = name === 'a' ? attributes.href : undefined
   if (link) own.unshift(...linkLook)
   const ownByName = own.map(element => [element.name, element] as const)
@@ -123,6 +123,9 @@ export function lookInside(
   return { ...look, ...tablePartLook(name, look), cellGround }
 }
 
+const shadingOf = (ground: string): XmlElement =>
+  makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })
+
 /** Cells don't take over the margins and borders of the block that their table stands in. */
 function tablePartLook(name: string, { align }: HtmlLook): Partial<HtmlLook> {
   const { before, after, indent, indentRight } = plainLook
@@ -145,7 +148,7 @@ const usualAligns: ReadonlyMap<string, string> = new Map([
   ['caption', 'center'],
 ])
 
-/** What paragraphs in a block have. Margins and borders of the page itself count nothing: the paper has its own. */
+/** What paragraphs in a block have */
 function blockLook(
   name: string,
   css: Css,
@@ -153,7 +156,17 @@ function blockLook(
   { size }: HtmlLook,
   outer: HtmlLook,
 ): Partial<HtmlLook> {
-  const isPage = name === 'body' || name === 'html'
+  const line = readLine(css.get('line-height'), size)
+  const stops = css.get('tab-stops')
+  const lines: Partial<HtmlLook> = {
+    firstLine: readCssLength(css.get('text-indent'), emOf(size)) ?? outer.firstLine,
+    ...(line && { line }),
+    ...(stops && { tabs: readTabs(stops) }),
+  }
+  // Margins, borders and the ground of the page itself count nothing: the paper has its own.
+  if (name === 'body' || name === 'html') {
+    return { ...lines, indent: 0, indentRight: 0, before: 0, after: 0 }
+  }
   const usual = spacedBlocks.has(name) ? undefined : 0
   const lengthOf = (kind: 'margin' | 'padding', side: CssSide) =>
     readCssLength(cssSide(css, kind, side), emOf(size))
@@ -162,25 +175,18 @@ function blockLook(
   const inner = roomAt('left')
   const saysIndent = cssSide(css, 'margin', 'left') ?? cssSide(css, 'padding', 'left')
   const step = indented.has(name) && !saysIndent ? listStep : inner
-  const borders = isPage
-    ? []
-    : cssSides.flatMap(
-        side => readHtmlBorder(css, side, distanceIn(lengthOf('padding', side))) ?? [],
-      )
-  const line = readLine(css.get('line-height'), size)
-  const stops = css.get('tab-stops')
+  const borders = cssSides.flatMap(
+    side => readHtmlBorder(css, side, distanceIn(lengthOf('padding', side))) ?? [],
+  )
   return {
-    indent: isPage ? 0 : Math.max(0, outer.indent + step + leftWidth(borders)),
-    indentRight: isPage ? 0 : Math.max(0, outer.indentRight + roomAt('right')),
-    firstLine: readCssLength(css.get('text-indent'), emOf(size)) ?? outer.firstLine,
-    before: isPage ? 0 : (lengthOf('margin', 'top') ?? usual),
-    after: isPage ? 0 : (lengthOf('margin', 'bottom') ?? usual),
-    ...(line && { line }),
-    ...(stops && { tabs: readTabs(stops) }),
+    ...lines,
+    indent: Math.max(0, outer.indent + step + leftWidth(borders)),
+    indentRight: Math.max(0, outer.indentRight + roomAt('right')),
+    before: lengthOf('margin', 'top') ?? usual,
+    after: lengthOf('margin', 'bottom') ?? usual,
     // A paragraph without borders still stands within those of the block around it.
     ...(borders.some(({ attributes }) => attributes['w:val'] !== 'nil') && { borders }),
-    ...(ground &&
-      !isPage && { ground: makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) }),
+    ...(ground && { ground: shadingOf(ground) }),
   }
 }
 

@@ -9,8 +9,8 @@ import type { SectionFormats } from '../sections/section-format.ts'
 import { DrawingObjectReader } from './drawing-object.ts'
 import { isOnLine, ShapeReader, type WrittenShape } from './shape-reader.ts'
 
-/** A shape takes as long to draw as so many of the elements that are counted. */
-const elementsOfShape = 200
+/** A shape takes as long to draw as so many elements. Other formats only count those that it becomes. */
+const costOfShape = 200
 
 /** Reads the pictures and shapes of all texts, and puts them among the letters where they are described. */
 export class Drawings {
@@ -65,7 +65,7 @@ export class Drawings {
     const shape = new ShapeReader()
     group.destination = group.shape = shape
     group.onEnd = () => {
-      this.#budget.addElements(elementsOfShape)
+      this.#budget.addElements(costOfShape)
       if (group.field?.isForShape) shape.correctOrigin(this.#pages.paperWidth)
       const written = shape.finish()
       if (around instanceof ShapeReader) around.addMember(written)
@@ -88,7 +88,7 @@ export class Drawings {
     group.destination = group.shape = objects
     group.onEnd = () => {
       const all = objects.finish()
-      this.#budget.addElements(all.length * elementsOfShape)
+      this.#budget.addElements(all.length * costOfShape)
       for (const written of all) this.#addShape(written, group)
     }
   }

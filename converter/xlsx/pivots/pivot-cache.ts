@@ -42,6 +42,7 @@ function readItemsOf(field: XmlElement, index: number): Partial<CacheFieldJson> 
     ...(groupItems && {
       group: {
         base: fieldId(Number(group?.attributes.base ?? index)),
+        // Also for dates: the type only says how groups are worked out anew, and these come with their items.
         type: childElement(group, 's:rangePr') ? ('number' as const) : ('manual' as const),
         items: readItems(groupItems),
       },

@@ -18,39 +18,43 @@ const keysByType: ReadonlyMap<string, KeyMap> = new Map([
   ['border', borderSides],
 ])
 
+/** The members of commands that may have styles with short names */
+interface EncodedStyles extends StyleCommand, DimensionStyleCommand {
+  readonly data?: { readonly format?: Readonly<Record<string, ChangeRow[] | undefined>> }
+}
+
 /**
  * Stored and sent records may write styles with short names, and have the author of a comment beside it. Writes
  * the long names into the record, and the author into the comment, and gives the record back.
  */
 export function decodeCommand<Command extends CommandRecord>(command: Command): Command {
   const record: { readonly [member: string]: unknown } & CommandRecord = command
+  // The types of commands know the long names alone, and nobody else may change a record.
+  const encoded = command as object as EncodedStyles
   switch (record.cmd) {
     case 'compound':
       for (const action of record.actions) decodeCommand(action)
       break
     case 'insert_row':
     case 'insert_col': {
-      const format = record.data?.format as Record<string, ChangeRow[] | undefined> | undefined
+      const format = encoded.data?.format
       for (const [type, keys] of keysByType) renameChangeKeys(keys, format?.[type] ?? [])
       break
     }
     case 'font':
     case 'alignment':
     case 'border':
-      renameChangeKeys(
-        keysByType.get(record.cmd)!,
-        record.changes as readonly unknown[] as ChangeRow[],
-      )
+      renameChangeKeys(keysByType.get(record.cmd)!, encoded.changes ?? [])
       break
     case 'row_style':
     case 'col_style': {
       const keys = keysByType.get(record.type)
-      if (keys) decodeDimensionStyleCommand(keys, record as unknown as DimensionStyleCommand)
+      if (keys) decodeDimensionStyleCommand(keys, encoded)
       break
     }
     case 'global_style': {
       const keys = keysByType.get(record.type)
-      if (keys) decodeStyleCommand(keys, record as unknown as StyleCommand)
+      if (keys) decodeStyleCommand(keys, encoded)
       break
     }
     case 'create_comment':

@@ -13,7 +13,7 @@ import { planRuleMove, type RuleMove } from '../rules/plan-rule-move.ts'
 import { readRanges } from '../rules/read-ranges.ts'
 import type { RelativeTexts } from '../rules/relative-formulas.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
-import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
+import { type FollowRanges, type FormerTexts, RulePlugin } from '../rules/rule-plugin.ts'
 import { type CfJson, CfRule, cfPluginName, getCfRefCell } from './cf-rule.ts'
 import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
 import { localizeCf } from './localize-cf.ts'
@@ -246,6 +246,11 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
       rule.lineOutcomes.clear()
     }
     this.#updateRanges(changes)
+  }
+
+  protected override readFormerTexts(record: unknown): FormerTexts {
+    const { cfId: id, ...texts } = record as { readonly cfId: string } & RelativeTexts
+    return { id, texts }
   }
 
   protected override planMove(

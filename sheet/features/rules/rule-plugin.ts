@@ -21,6 +21,12 @@ interface SheetRule extends MovingRule {
   destroy(): void
 }
 
+/** The formulas of a rule before a change of another sheet */
+export interface FormerTexts {
+  readonly id: string
+  readonly texts: RelativeTexts
+}
+
 export type FollowRanges = (ranges: readonly SheetRange[]) => readonly SheetRange[]
 
 /**
@@ -59,6 +65,9 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
   protected abstract planMove(axis: Axis, sections: MoveSections, saved: unknown): RuleMove<Rule>
 
   protected abstract applyMove(move: RuleMove<Rule>): void
+
+  /** Reads what `saveFormulas` of a rule has recorded. */
+  protected abstract readFormerTexts(record: unknown): FormerTexts
 
   override enablePlugin(): void {
     this.addHook('afterChangeResolve', (_, cells) => {
@@ -126,12 +135,9 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
 
   /** Brings back the formulas that a change of another sheet has rewritten. */
   #repairCross(saved: unknown): void {
-    const records = (saved ?? []) as readonly ({
-      cfId?: string
-      validId?: string
-    } & RelativeTexts)[]
-    for (const { cfId, validId, ...texts } of records) {
-      const rule = this.listRules().find(({ id }) => id === (cfId ?? validId))
+    for (const record of (saved ?? []) as readonly unknown[]) {
+      const { id: ruleId, texts } = this.readFormerTexts(record)
+      const rule = this.listRules().find(({ id }) => id === ruleId)
       rule?.formulas?.updateByRelativeFormula(texts)
     }
   }

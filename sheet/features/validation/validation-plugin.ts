@@ -10,7 +10,8 @@ import { rangesToLabels } from '../../syntax/range-address.ts'
 import { lostReference } from '../../syntax/rewrite-references.ts'
 import { planRuleMove, type RuleMove } from '../rules/plan-rule-move.ts'
 import { readRanges } from '../rules/read-ranges.ts'
-import { type FollowRanges, RulePlugin } from '../rules/rule-plugin.ts'
+import type { RelativeTexts } from '../rules/relative-formulas.ts'
+import { type FollowRanges, type FormerTexts, RulePlugin } from '../rules/rule-plugin.ts'
 import { createValidationRule } from './create-validation-rule.ts'
 import { refuseInvalidChanges } from './refuse-changes.ts'
 import type { ValidationJson, ValidationView } from './validation-json.ts'
@@ -273,6 +274,11 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
       rule.followLines(axis, index, delta, follow(rule.ranges))
     }
     this.#notify()
+  }
+
+  protected override readFormerTexts(record: unknown): FormerTexts {
+    const { validId: id, ...texts } = record as { readonly validId: string } & RelativeTexts
+    return { id, texts }
   }
 
   protected override planMove(

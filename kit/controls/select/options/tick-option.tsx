@@ -20,6 +20,7 @@ export const SelectTickOption = defineComponent({
     },
   },
   render() {
+    // No browser acts on this attribute. Apps can tell such rows by it.
     return this.renderRow({ unselectable: 'unselectable' })
   },
 })

@@ -43,7 +43,7 @@ export class TableFiller extends BlockFiller {
         if (child !== first) return { child, rooms }
         if (need === Need.NOTHING) return FillResult.NONE
         // The rows above are kept together, too, and no page has room for all of them.
-        const isWhole = fit === FillResult.NONE || this.#fitsNextPage(row)
+        const isWhole = fit === FillResult.NONE || this.#movesToNextPage(row)
         return isWhole ? { child: row, rooms } : { child: row, inner: fit, rooms }
       }
       if (fit !== FillResult.ALL) return { child: row, inner: fit, rooms }
@@ -63,7 +63,7 @@ export class TableFiller extends BlockFiller {
   }
 
   /** It is to stay whole, can do so on the next page, and leaves more than the table's heading on this one. */
-  #fitsNextPage(row: Element): boolean {
+  #movesToNextPage(row: Element): boolean {
     if (peekRecord(row)?.node?.attrs.keep_together !== true || this.#isPartedAnyway(row))
       return false
     const above = row.previousElementSibling
@@ -83,12 +83,13 @@ export class TableFiller extends BlockFiller {
     const usedHeight = firstRoom - rooms.get(row)!.space
     let restHeight = PmElement.fly(table)!.getContentHeight() - usedHeight
     if (inner) restHeight -= heightOf(row)
-    const rowBefore = row.previousElementSibling!
+    // The first row has none before it, and is only cut through, which gives parts.
+    const rowBefore = row.previousElementSibling
     const { split, parts } = this.cutAround(table, row, inner, place)
     const firstRow = parts?.rest ?? row
     this.spaceFiller.provideContent(firstRow)
     if (parts) restHeight += heightOf(firstRow)
-    this.#continueSpannedCells(firstRow, rooms, borderBelow(parts?.front ?? rowBefore))
+    this.#continueSpannedCells(firstRow, rooms, borderBelow((parts?.front ?? rowBefore)!))
 
     repeatHeading(table, split, this.spaceFiller)
 

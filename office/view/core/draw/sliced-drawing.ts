@@ -156,10 +156,7 @@ export abstract class SlicedDrawing<
     const records = pass.renderMore(node, element, container, { first, pos: offset })
     timer?.begin(start)
     const slices = this.pm.schema.getDomRenderer().handleProgressiveGenerator(records, sliced)
-    while (!slices.next().done) {
-      yield
-      timer?.begin()
-    }
+    yield* drawRest(slices, timer)
   }
 
   /**
@@ -230,10 +227,7 @@ export abstract class SlicedDrawing<
       slices.next()
       container.insertBefore(fragment, former)
       if (former) removeAll(former)
-      while (!slices.next().done) {
-        yield
-        timer?.begin()
-      }
+      yield* drawRest(slices, timer)
     }
     for (const { dom } of old.getContent().slice(node.childCount)) if (dom) removeAll(dom)
     this.hookChange(node, element, [element])
@@ -279,10 +273,8 @@ export abstract class SlicedDrawing<
     this.pm.content.replaceChildren()
     appendAllChilds(this.pm.content, findChildContainer(element) ?? element)
     timer?.begin(start)
-    while (!slices.next().done) {
-      yield
-      timer?.begin()
-    }
+    yield* drawRest(slices, timer)
+    // What is in its element stands in that of the view by now.
     root.setDOM(null)
   }
 
@@ -316,6 +308,17 @@ function canDrawFrom(first: number, node: Node, old: Node): boolean {
     oldCount++
   }
   return oldCount <= fewBlocks
+}
+
+/** A slice each time that it is asked to go on */
+function* drawRest(
+  slices: Iterator<unknown>,
+  timer: SliceTimer | undefined,
+): Generator<void, void> {
+  while (!slices.next().done) {
+    yield
+    timer?.begin()
+  }
 }
 
 function hasOthers(node: Node, old: Node): boolean {
