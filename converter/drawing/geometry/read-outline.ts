@@ -9,7 +9,7 @@ import type {
   PathFill,
 } from '#office/drawing/geometry/shape-definition.ts'
 import { customGeometryType, shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
-import { readPresetText } from '#office/drawing/presets/preset-shapes.ts'
+import { readPresetText } from '#office/drawing/presets/preset-notation.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { localName } from '../names.ts'
