@@ -12,8 +12,8 @@ export interface TextGradient {
   readonly deg: number
 }
 
-/** Letters whose colours are no more opaque than this are seen by their outline alone. */
-const leastFilling = 0.5
+/** Letters whose colours are no more opaque are seen by their outline alone. */
+const opacityOfOutlined = 0.5
 
 /** Undefined for colours that run from a point outwards: those of letters hardly show it. */
 export function readTextGradient(
@@ -21,7 +21,7 @@ export function readTextGradient(
   source: ColorSource,
 ): TextGradient | undefined {
   const paint = readPaint(fill, source)
-  if (!paint || !('blend' in paint) || paint.opacity <= leastFilling) return undefined
+  if (!paint || !('blend' in paint) || paint.opacity <= opacityOfOutlined) return undefined
   const { blend } = paint
   if (blend.kind !== 'gradient' || blend.focus || blend.stops.length < 2) return undefined
   const stops = blend.stops.map(stop => `${cssColor(stop)} ${round(toShare(stop.at) * 100)}%`)

@@ -12,7 +12,7 @@ const opening = 4
 /** A line may end on both sides. */
 const emDash = 5
 
-// No line ends before one of these.
+// No line ends before one of these: `mayBreakLatinPair` tells them by their numbers, which are above that of `emDash`.
 
 const clinging = 6
 const closing = 7

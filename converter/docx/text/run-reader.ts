@@ -33,16 +33,10 @@ function upright(format: RunFormat): RunFormat {
   return marks.length === format.marks.length ? format : { ...format, marks }
 }
 
+const drawingNames = ['w:drawing', 'w:pict', 'w:object'] as const
+
 /** Some programs write these into the paragraph itself. */
-const signsOfRuns: ReadonlySet<string> = new Set([
-  'w:t',
-  'w:tab',
-  'w:br',
-  'w:cr',
-  'w:drawing',
-  'w:pict',
-  'w:object',
-])
+const signsOfRuns: ReadonlySet<string> = new Set(['w:t', 'w:tab', 'w:br', 'w:cr', ...drawingNames])
 
 /** Reads what stands in the lines of one paragraph. */
 export class RunReader {
@@ -108,6 +102,7 @@ export class RunReader {
         this.#readAll(chosenContent(element))
         return
       case 'w:altChunk':
+        // An embedded file has blocks, which can't stand in a line.
         this.#content.textsBelow.push(makeElement('w:txbxContent', {}, [element]))
         return
       default:
@@ -336,7 +331,7 @@ export class RunReader {
 
   #readAlternatives(element: XmlElement, format: RunFormat): void {
     const content = chosenContent(element)
-    const drawn = elements(content).some(({ name }) => /^w:(drawing|pict|object)$/.test(name))
+    const drawn = drawingNames.some(name => childElement(content, name))
     if (!drawn) for (const child of elements(content)) this.#readRunChild(child, format)
     else if (this.#texts.isShown(format)) this.#drawings.read(element, format)
   }

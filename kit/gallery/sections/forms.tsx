@@ -8,13 +8,18 @@ import {
 import { specimen } from './specimen.tsx'
 import { twoWay } from './two-way.ts'
 
+const leastLetters = 8
+
 const strength = (password: string | number) =>
-  String(password).length < 8
+  String(password).length < leastLetters
     ? { strength: 'weak', strengthText: 'Weak' }
     : { strength: 'strong', strengthText: 'Strong' }
 
 const passwordRules = [
-  { text: 'At least 8 characters', check: (password: string | number) => `${password}`.length > 7 },
+  {
+    text: `At least ${leastLetters} characters`,
+    check: (password: string | number) => `${password}`.length >= leastLetters,
+  },
   { text: 'A digit', check: (password: string | number) => /\d/.test(`${password}`) },
 ]
 

@@ -15,7 +15,7 @@ function styledElement(name: string, tag: string, className: string, before?: ()
   })
 }
 
-const bullet = () => <span class="bullet-dot" {...{ 'aria-hidden': true }} />
+const bullet = () => <span class="bullet-dot" aria-hidden="true" />
 
 export const Hr = defineComponent({ name: 'Hr', render: () => <hr class="v-hr" /> })
 export const P = styledElement('P', 'p', 'v-p')

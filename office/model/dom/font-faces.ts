@@ -13,6 +13,7 @@ export function extractCSSFontFaceRulesText(sheets: Iterable<CSSStyleSheet>): st
   return texts.join('\n')
 }
 
+/** Browsers write every address of a rule in double quotes, however the style sheet has it. */
 function withAbsoluteUrls(css: string, base: string): string {
   return css.replace(/url\("([^"]*)"\)/g, (reference, address: string) => {
     const url = parseUrl(address, base)

@@ -41,7 +41,8 @@ export interface SelectionSearch {
     options?: SearchOptionsLike,
   ): SingleSelection | undefined
   /**
-   * On that side, else on the other one, else, unless `noBoundary`, at the document's start or end.
+   * On that side, else on the other one, else, unless `noBoundary`, at the document's start or end. Throws where there
+   * is none.
    */
   findNear(
     $pos: ResolvedPos,

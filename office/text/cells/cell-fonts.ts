@@ -1,7 +1,10 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 
-/** The font of a cell, or of a part of its text. Absent and null fields aren't set. */
+/**
+ * The font of a cell, or of a part of its text. Absent and null fields aren't set. It may not change once texts were
+ * drawn in it: what is worked out for a font is kept by the object.
+ */
 export interface CellFont {
   readonly name?: string | null
   /** pt */

@@ -9,6 +9,7 @@ import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 import { createHiding, createShowing, demandSomethingVisible } from './shown-lines.ts'
 
+/** Freezes the panes: all lines before `index` stay in view. With 0, none does. */
 export async function buildFixed(
   context: EditContext,
   id: string,

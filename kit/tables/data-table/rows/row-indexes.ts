@@ -16,6 +16,7 @@ export interface RowIndexesMembers {
   /** The rows that "all" means to a header's checkbox */
   getRangeOfAll(): RowIndex[]
   getVisibleRange(from: RowIndex, to: RowIndex): RowIndex[]
+  /** Where rows are in categories: the places of the row's category and of the row in it. Else the index itself. */
   getIndex(index: RowIndex): RowIndex | { readonly category: number; readonly row: number }
 }
 

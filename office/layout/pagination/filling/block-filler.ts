@@ -12,7 +12,7 @@ import { moveNodes, type PlaceAdded, type Split, splitElement } from './split-el
 
 /** Fits and cuts one kind of element. */
 export interface Filler<C extends Cut = Cut> {
-  /** Changes nothing. */
+  /** Cuts and moves nothing, but has content made that the element still lacks. */
   measure(element: Element, space: number, need: NeedType): Fit
   /** Both parts have their sizes, and stand where the element stood, unless the new one is placed elsewhere. */
   cut(element: Element, cut: C, place?: PlaceAdded): Split

@@ -48,11 +48,11 @@ export const bulletFormatToCssListStyle: Names = grouped(
 
 /** Formats by CSS `list-style-type`; scripts that no number format writes are counted in decimals. */
 export const cssListStyleToNumFmt: Names = grouped({
-  'bullet_●': ['disc'],
-  'bullet_○': ['circle'],
-  'bullet_■': ['square'],
-  'bullet_▾': ['disclosure-open'],
-  'bullet_▸': ['disclosure-closed'],
+  [bulletFormatName('●')]: ['disc'],
+  [bulletFormatName('○')]: ['circle'],
+  [bulletFormatName('■')]: ['square'],
+  [bulletFormatName('▾')]: ['disclosure-open'],
+  [bulletFormatName('▸')]: ['disclosure-closed'],
   decimalZero: ['decimal-leading-zero'],
   lowerLetter: ['lower-alpha', 'lower-latin'],
   upperLetter: ['upper-alpha', 'upper-latin'],
@@ -114,7 +114,7 @@ export const htmlOlTypeToNumFmt: Names = new Map([
 
 /** Formats by the `type` attribute of `ul`. */
 export const htmlUlTypeToBulletFormat: Names = new Map([
-  ['disc', 'bullet_●'],
-  ['circle', 'bullet_○'],
-  ['square', 'bullet_■'],
+  ['disc', bulletFormatName('●')],
+  ['circle', bulletFormatName('○')],
+  ['square', bulletFormatName('■')],
 ])

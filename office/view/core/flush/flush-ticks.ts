@@ -66,6 +66,7 @@ export class FlushTicks {
     return new Deferred()
   }
 
+  /** A flush draws, so whoever waits for a drawn slice needs one, too. What ends the tick is another event. */
   createDrawTick(options?: EnsureFlushOptions): Deferred {
     return this.createFlushTick(options)
   }
