@@ -5,20 +5,20 @@ const windowWidth = 19_200
 
 /** Whether the rules in a block of a style sheet hold on a usual screen, by what stands before its brace. */
 export function holdsOnScreen(start: string): boolean {
-  const [, conditions] = /@media\b(.*)$/s.exec(start.toLowerCase()) ?? []
-  return conditions === undefined || conditions.split(',').some(isMet)
+  const [, media] = /@media\b(.*)$/is.exec(start) ?? []
+  return media === undefined || isForScreen(media)
 }
 
-const isMet = (condition: string): boolean =>
-  condition
-    .trim()
-    .split(/\s+and\s+/)
-    .every(isPartMet)
+/** The same for the `media` of a whole style sheet */
+export const isForScreen = (media: string): boolean =>
+  media.toLowerCase().replace(/\s+/g, ' ').split(',').some(isMet)
+
+const isMet = (condition: string): boolean => condition.trim().split(' and ').every(isPartMet)
 
 /** What isn't known, such as a dark screen, isn't there. */
 function isPartMet(part: string): boolean {
-  if (/^(?:(?:only\s+)?(?:all|screen)|not\s+print)?$/.test(part)) return true
-  const [, end, length] = /^\(\s*(min|max)-width\s*:([^)]*)\)$/.exec(part) ?? []
+  if (/^(?:(?:only )?(?:all|screen)|not print)?$/.test(part)) return true
+  const [, end, length] = /^\( ?(min|max)-width ?:([^)]*)\)$/.exec(part) ?? []
   const width = readCssLength(length)
   if (width === undefined) return false
   return end === 'min' ? width <= windowWidth : width >= windowWidth

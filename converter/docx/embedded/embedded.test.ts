@@ -31,7 +31,7 @@ const blocksOf = (file: OfficePackage): NodeJson[] =>
   rootPart(convertDocx(file, { nameOf: part => part, nameOfDrawing: svg => svg }), 'edit_area')
     .content!
 
-const page = `<!DOCTYPE html><html><head><title>no</title><style>p { }</style></head><body>
+const page = `<!DOCTYPE html><html><head><title>no</title><style media="print">h1 { display: none }</style></head><body>
   <h1>A  <i>b</i></h1> <ol><li>one<li>two</ol>
   <table><tr><td rowspan="2">c<td>d<tr><td>e</table>
   <a href="javascript:alert(1)">f</a> <a href="https://a.example/">g</a>&nbsp;&ouml;<br>h</body></html>`

@@ -1,5 +1,6 @@
 import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { isForScreen } from '../../text/media-condition.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { replaceChildren } from '../../xml/replace-children.ts'
@@ -146,7 +147,9 @@ class HtmlReader {
 
   ontext(text: string): void {
     const element = this.#open.at(-1)
-    if (element?.name === 'style') this.#sheet.add(text)
+    if (element?.name === 'style' && isForScreen(element.attributes.media ?? '')) {
+      this.#sheet.add(text)
+    }
     // Word processors write what fills the room up to a tab stop, too.
     const isRoom = element?.css.has('mso-tab-count')
     if (!this.#look.isHidden && !isRoom) this.#runs.addSource(text, this.#look)
