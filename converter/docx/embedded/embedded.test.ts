@@ -77,9 +77,20 @@ it('shows a text that stands in a paragraph below what that says itself', async 
   expect(await read('<w:r><w:br w:type="page"/></w:r>')).toBe('before|§a|after|')
 })
 
-it('reads an RTF text', async () => {
-  const blocks = await embed('a.rtf', '{\\rtf1{\\b in it}\\par}')
-  expect(textOf(blocks)).toBe('before|in it|after|')
+const rtf = '{\\rtf1{\\b in it}\\par}'
+const wordFileWithRtf = packParts({
+  'word/document.xml': `<w:document><w:body>${chunk}</w:body></w:document>`,
+  'word/_rels/document.xml.rels': relationshipsXml({ chunk: ['aFChunk', 'a.rtf'] }),
+  'word/a.rtf': rtf,
+})
+
+// What is loaded stays so: the names that don't tell come first.
+it.each([
+  ['inner.docx', wordFileWithRtf],
+  ['a.doc', rtf],
+  ['a.rtf', rtf],
+])('reads an RTF text in %s', async (name, content) => {
+  expect(textOf(await embed(name, content))).toBe('before|in it|after|')
 })
 
 it('underlines what a page underlines, and its links', async () => {

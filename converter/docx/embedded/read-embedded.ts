@@ -24,22 +24,20 @@ let readText: typeof import('./read-text.ts').readText | undefined
 
 const stories = new Set(['header', 'footer', 'footnotes', 'endnotes'])
 
-/** Hardly any text takes over others: what reads those loads before such a text is read. */
+/**
+ * Hardly any text takes over others: what reads those loads before such a text is read. All of it does, since only the
+ * bytes tell what a file is, and a Word file may take over others in turn.
+ */
 export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> {
   const listParts = (part: string) =>
     [...file.relationshipsOf(part).values()].filter(({ external }) => !external)
   const parts = listParts(file.mainPart)
   const inStories = parts.filter(({ type }) => stories.has(type))
   const all = [...parts, ...inStories.flatMap(({ target }) => listParts(target))]
-  const chunks = all.filter(({ type }) => type === 'aFChunk')
-  if (chunks.length === 0) return
-  const hasRtf = chunks.some(({ target }) => /\.rtf$/i.test(target))
-  const [text, rtf] = await Promise.all([
-    import('./read-text.ts'),
-    hasRtf ? import('../../rtf/open-rtf.ts') : undefined,
-  ])
+  if (!all.some(({ type }) => type === 'aFChunk')) return
+  const [text, rtf] = await Promise.all([import('./read-text.ts'), import('../../rtf/open-rtf.ts')])
   readText = text.readText
-  openRtf ??= rtf?.openRtf
+  openRtf = rtf.openRtf
 }
 
 /** Files within one text that are read. Opening one takes time even when little is in it. */
