@@ -1,5 +1,5 @@
 // Loads before the PDF library, in the page and in its worker: the library counts on functions that many web
-// views lack, some of them only Safari's.
+// views lack.
 import { addMissing } from '../compatibility.ts'
 import { Deferred } from '../waiting/deferred.ts'
 

@@ -3,7 +3,7 @@ export type PageBox = readonly [left: number, top: number, right: number, bottom
 
 type Place = Pick<CSSStyleDeclaration, 'left' | 'top' | 'right' | 'bottom'>
 
-/** The style sheet lets notes be as wide as that. */
+/** The style sheet lets notes be as wide as that, in percent of the page like all lengths here. */
 const widest = 45
 const gap = 1
 /** From here on down, a note ends where its sign does instead of beginning there. */

@@ -8,6 +8,7 @@ export interface PackedPicture {
   /** samples of each point */
   numComps: number
   colorSpace?: ColorSpace
+  /** Whether samples have to be changed first: each is multiplied by its coefficient, and its addend is added. */
   needsDecode?: boolean
   decodeCoefficients?: readonly number[]
   decodeAddends?: readonly number[]

@@ -12,6 +12,7 @@ export interface UnpackedPicture {
 
 /** Unpacks the pictures of a page one after the other, and large ones with fewer points. */
 export class PagePictures {
+  /** points that the pictures still to come may share; each gets some in any case */
   #left: number = most.page
   #last: Promise<unknown> = Promise.resolve()
 
@@ -53,10 +54,10 @@ function refuseLarger(width: number, height: number, pointCount: number): void {
   throw new Error(`A picture of ${width} × ${height} points is too large.`)
 }
 
-async function fitPart(part: PackedPicture, room: Size, tools: PictureTools): Promise<void> {
+async function fitPart(part: PackedPicture, largest: Size, tools: PictureTools): Promise<void> {
   const size = {
-    width: Math.min(part.width, room.width),
-    height: Math.min(part.height, room.height),
+    width: Math.min(part.width, largest.width),
+    height: Math.min(part.height, largest.height),
   }
   const isSmall = size.width === part.width && size.height === part.height
   if (isSmall) return
@@ -69,6 +70,7 @@ async function fitPart(part: PackedPicture, room: Size, tools: PictureTools): Pr
   const palette = part.colorSpace?.name === 'Indexed' ? readPalette(part) : undefined
   const bytes = await readSmaller(part, size, tools, palette)
   if (palette) Object.assign(part, { colorSpace: tools.rgb, numComps: 3, needsDecode: false })
+  // The samples go up to 255 now, so what is added to them has to grow as well.
   const scale = 255 / (2 ** part.bpc - 1)
   const decodeAddends = part.decodeAddends?.map(addend => addend * scale)
   Object.assign(part, { ...size, image: new tools.Stream(bytes), bpc: 8, decodeAddends })

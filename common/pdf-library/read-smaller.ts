@@ -14,6 +14,7 @@ export async function readSmaller(
   tools: PictureTools,
   palette?: Uint8Array,
 ): Promise<Uint8Array> {
+  // values of each point: a palette turns its one sample into a colour
   const parts = palette ? 3 : numComps
   const rowBytes = (width * numComps * bpc + 7) >> 3
   const samples = new Uint8Array(width * parts)
@@ -68,6 +69,7 @@ class MeanRow {
     const sums = this.#sums
     const counts = this.#counts
     for (let at = 0; at < sums.length; at++) {
+      // Arrays of bytes cut fractions off, so the half makes them round.
       target[start + at] = sums[at]! / (counts[at]! * this.#rowCount) + 0.5
     }
     sums.fill(0)

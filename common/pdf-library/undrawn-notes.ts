@@ -59,7 +59,7 @@ export function drawStamp(
   { font, createStream, writeColor }: TextTools,
 ): unknown {
   const text = toStampText(name ?? 'Draft')
-  // It measures in 1000 px.
+  // The library measures with letters of 1000 px.
   const textWidth = font._createContext().measureText(text).width / 1000
   const size = Math.min(height * textShare.height, (width * textShare.width) / textWidth)
   const ink = color ?? red

@@ -19,7 +19,8 @@ export function boxedSize(view: DataView): (Size & { readonly frameCount: number
     height = Math.max(height, down)
   }
   for (const { word, start, end } of describingBoxes(view)) {
-    // Boxes are in each other at any depth, so they are looked for at every byte.
+    // Boxes are in each other at any depth, so they are looked for at every byte. `at` is where the letters of a
+    // box's kind begin.
     for (let at = start; at + 16 <= end; at++) {
       const kind = view.getUint32(at)
       if (kind === ispe) addSize(view.getUint32(at + 8), view.getUint32(at + 12))

@@ -50,8 +50,10 @@ function readSequenceSize(bits: Bits): Size {
   // the profile, and whether it stands still
   bits.take(4)
   const isReduced = bits.take(1)
+  // its level
   if (isReduced) bits.take(5)
   else skipOperatingPoints(bits)
+  // how many bits the width and the height have
   const [across, down] = [bits.take(4) + 1, bits.take(4) + 1]
   return { width: bits.take(across) + 1, height: bits.take(down) + 1 }
 }

@@ -1,7 +1,10 @@
 import { mostPoints as most } from '../painting/costs.ts'
 import { type PictureSize, pictureSize } from './picture-size.ts'
 
-/** Each frame is unpacked while the one before is in view, so they have to be smaller. */
+/**
+ * Each frame is unpacked while the one before is in view, so pictures with several have to be smaller. More frames than
+ * these make no difference.
+ */
 const mostCountedFrames = 10
 
 /** Moving pictures are unpacked over and over, which counts as so many times. */
@@ -42,7 +45,7 @@ export function isTooLarge(size: PictureSize): boolean {
   return pointCount(size) > most.picture
 }
 
-/** Counts the frames of those that move. */
+/** Of pictures that move, each frame counts, up to `mostCountedFrames`. */
 export function pointCount({ width, height, frameCount }: PictureSize): number {
   return width * height * Math.min(frameCount, mostCountedFrames)
 }

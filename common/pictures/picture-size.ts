@@ -3,7 +3,7 @@ import { boxedSize } from './boxed-size.ts'
 import { pngChunks } from './png-chunks.ts'
 import { wordAt } from './word-at.ts'
 
-/** Of a picture in points, as its file says before any of it is unpacked. */
+/** How many points a picture has, as its file says before any of it is unpacked. */
 export interface PictureSize {
   readonly width: number
   readonly height: number
@@ -111,6 +111,7 @@ function gifSize(view: DataView): PictureSize {
       frameCount += 1
       width = Math.max(width, view.getUint16(at + 1, true) + view.getUint16(at + 5, true))
       height = Math.max(height, view.getUint16(at + 3, true) + view.getUint16(at + 7, true))
+      // the frame's place and size, its own colours, and how long the codes of its points are
       at += 11 + colorsLength(view.getUint8(at + 9))
     } else if (block === gifExtension) at += 2
     else break
@@ -129,6 +130,7 @@ function bmpSize(view: DataView): PictureSize {
   return still(Math.abs(view.getInt32(18, true)), Math.abs(view.getInt32(22, true)))
 }
 
+/** "VP8 " is a photo, "VP8L" has every point as it was, and "VP8X" consists of parts, such as frames. */
 function webpSize(view: DataView): PictureSize | undefined {
   const kind = wordAt(view, 12)
   if (kind === 'VP8 ') {

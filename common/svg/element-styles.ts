@@ -1,6 +1,9 @@
 import type { SvgElement } from './svg-element.ts'
 
-/** Ids that a property names, whether as an attribute or in a style: either may hold. */
+/**
+ * Ids that a property names, whether as an attribute or in a style: either may hold. All are plain words, as
+ * `resolveSvg` has named them anew.
+ */
 export function idsIn({ attributes, style }: SvgElement, property: string): string[] {
   const [one, other] = [attributes.get(property), style.get(property)]
   if (!one?.includes('url(') && !other?.includes('url(')) return []
@@ -11,7 +14,7 @@ export function styleOf({ attributes, style }: SvgElement, property: string): st
   return style.get(property) ?? attributes.get(property)
 }
 
-/** Whether a group is drawn for itself before it is laid over the others. */
+/** Whether an element is drawn for itself before it is laid over the others. */
 export function isLayer(element: SvgElement): boolean {
   const { name, style, children } = element
   const isGroup = children.length > 0 || name === 'use'

@@ -34,8 +34,8 @@ export class Label {
     const [x, y, width, height] = ['x', 'y', 'width', 'height'].map(key => {
       return lengthOf(this.#attributes.get(key) ?? '0')
     })
-    const [middle, center] = [x! + width! / 2, y! + height! / 2]
-    const isPlaced = Number.isFinite(middle + center)
+    const [centerX, centerY] = [x! + width! / 2, y! + height! / 2]
+    const isPlaced = Number.isFinite(centerX + centerY)
     if (lines.length === 0 || lines.length > mostLines || !isPlaced) return undefined
     const above = ((lines.length - 1) * lineHeight) / 2
     const children = lines.map((line, index) =>
@@ -43,7 +43,7 @@ export class Label {
         'tspan',
         [line],
         [
-          ['x', `${middle}`],
+          ['x', `${centerX}`],
           ['dy', `${index === 0 ? middleOfLetters - above : lineHeight}em`],
         ],
       ),
@@ -53,7 +53,7 @@ export class Label {
         const value = this.#attributes.get(key)
         return value === undefined ? [] : [[key, value] as const]
       }),
-      ['y', `${center}`],
+      ['y', `${centerY}`],
       ['text-anchor', 'middle'],
     ])
   }

@@ -14,7 +14,7 @@ const fewRows = 100
 /** px; wider lines are filled like areas */
 const wideLine = 1.5
 
-/** From a shape's units to parts of the whole drawing. Where that can't be told, it counts as if it were as large. */
+/** From a shape's units to parts of the whole drawing. Where that can't be told, the shape counts as large as that. */
 function scaleIn({ matrix }: Surroundings, { box }: Outline): number {
   const scale = scaleOf(matrix)
   if (!Number.isNaN(scale)) return scale

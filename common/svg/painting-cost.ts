@@ -38,7 +38,7 @@ class Painter {
   readonly #allowance: Allowance
   #depth = 0
   readonly #elements = new Map<string, SvgElement>()
-  /** Signs of a text are drawn thousands of times. */
+  /** Kept, as letters that are stored as shapes are drawn thousands of times. */
   readonly #outlines = new Map<SvgElement, Outline | undefined>()
   /** those being drawn: browsers draw nothing of one that uses itself */
   readonly #open = new Set<SvgElement>()

@@ -29,6 +29,7 @@ interface NamedDrawing {
   readonly report: Report
 }
 
+/** Drawings may hold others as pictures. Those that are deeper in each other are left out. */
 const deepestPicture = 3
 
 /**

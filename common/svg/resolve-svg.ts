@@ -36,6 +36,7 @@ class Resolver {
   readonly #ids = new Map<string, string>()
   readonly #named = new Map<SvgElement, string>()
   readonly #sheet: StyleSheet
+  /** Custom properties. One that an element sets holds for all that are read after it, also outside of that element. */
   readonly #variables: Map<string, string>
   readonly #names: DrawingNames
   readonly #pictureOf: (address: string) => InnerPicture | undefined

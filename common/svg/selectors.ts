@@ -53,6 +53,7 @@ function parseCompound(text: string): Compound | undefined {
   }
 }
 
+/** An id counts more than classes, and a class more than names. */
 function specificityOf({ name, id, classes, isRoot }: Compound): number {
   return (id ? 10_000 : 0) + (classes.length + (isRoot ? 1 : 0)) * 100 + (name ? 1 : 0)
 }
