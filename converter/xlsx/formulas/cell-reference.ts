@@ -1,6 +1,7 @@
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { coordToLabel, type LabelCoord } from '#sheet/syntax/coord-labels.ts'
+import { extractSheetName, isSameSheetName } from '#sheet/syntax/labels.ts'
 
 /** A reference of a formula that may be written for other cells. */
 export interface CellReference {
@@ -65,8 +66,14 @@ export function measureReference(reference: CellReference): BlockSize {
   return { height: bottom - top + 1, width: right - left + 1 }
 }
 
-/** What two ranges have in common; undefined for nothing. */
-export function intersect(a: CellReference, b: CellReference): CellReference | undefined {
+/** What two ranges have in common; undefined for nothing. Without a prefix they are on the sheet `homeName`. */
+export function intersect(
+  a: CellReference,
+  b: CellReference,
+  homeName: string,
+): CellReference | undefined {
+  const sheetOf = ({ prefix }: CellReference) => (prefix ? extractSheetName(prefix) : homeName)
+  if (!isSameSheetName(sheetOf(a), sheetOf(b))) return undefined
   const [from, to] = [boundsOf(a), boundsOf(b)]
   const top = Math.max(from.top, to.top)
   const left = Math.max(from.left, to.left)

@@ -227,7 +227,7 @@ class PieceReader {
     const isIntersected =
       typeof former === 'object' && typeof space === 'string' && /^\s+$/.test(space)
     if (isIntersected) {
-      const common = intersect(former, reference)
+      const common = intersect(former, reference, this.#home.sheetName)
       if (!common) throw new UncomputableFormula()
       this.#pieces.splice(-2, 2, common)
       return
