@@ -7,7 +7,7 @@ export class BoundedCache<K, V extends object> {
   #young = new Map<K, V>()
   #old = new Map<K, V>()
 
-  /** Holds at most `size` entries. */
+  /** Holds at most `size` entries, and one more where that is odd. */
   constructor(size: number) {
     this.#halfSize = Math.ceil(size / 2)
   }

@@ -25,8 +25,8 @@ export const isOpera = browserName === 'opera'
 export const isChrome = browserName === 'chrome'
 export const isSafari = isOfApple()
 export const isGecko = browserName === 'firefox'
-// Components of apps may ask these two; nothing here does.
 
+// Components of apps may ask these two; nothing here does. Chrome names WebKit as well.
 export const isWebKit = /webkit/i.test(userAgent)
 export const isIE = /msie/i.test(userAgent) && !isOpera
 

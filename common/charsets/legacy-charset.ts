@@ -49,7 +49,10 @@ const readings: readonly Reading[] = [
 const mostWords = 1500
 const longestWord = 200
 
-/** Stands alone before sizes and averages in any western language, so that it says nothing about the language. */
+/**
+ * As windows-1252 stores it. Stands alone before sizes and averages in any western language, so that it says nothing about the
+ * language.
+ */
 const diameter = 'Ø'
 
 /** Takes a text that isn't Unicode, or its beginning. */

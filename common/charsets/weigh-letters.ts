@@ -23,7 +23,7 @@ const likelihood = {
   /** Capitals stand first, or among others. */
   capitalAfterSmall: oneIn(150),
   mark: oneIn(55),
-  /** behind a letter, and not at the word's end */
+  /** behind a letter and not at the word's end; also one before a letter that no word begins with */
   markInWord: oneIn(3000),
   symbol: oneIn(22_000),
   /** a byte that means nothing in the character set */
@@ -51,7 +51,7 @@ const usualMarks = /[’‘“”„´«»–—…•·°€£¥¢©®™¹²³
 /** Those among them that no word begins with */
 const loneMarks = /[©®±¼½¾]/
 
-/** Of more words, their letters say enough. */
+/** Words that are looked through for odd ones: of more, the letters alone say enough. */
 const mostLookedAt = 100
 
 /** How likely these are words of the character set, by the likeliest of the languages that are written with it. */

@@ -117,10 +117,7 @@ export class SlowCopy<Content extends CopiedText> {
   }
 
   /** Null where it is cancelled. */
-  async #run(
-    steps: SlowSteps<Content>,
-    running: Deferred<null>,
-  ): Promise<Content | null | undefined> {
+  async #run(steps: SlowSteps<Content>, running: Deferred<null>): Promise<Content | null> {
     const begun = await Promise.race([steps, running.promise])
     return begun && (await runInSlices(begun, () => this.#running === running))
   }

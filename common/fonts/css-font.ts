@@ -18,6 +18,10 @@ export interface FontStyle {
 
 const wellQuoted = /^(?:"(?:[^"\\\n]|\\[^\n])*"|'(?:[^'\\\n]|\\[^\n])*')$/
 
+/**
+ * Names in a list are those of fonts: "serif" gets quotes as well, and then is no generic family. A single letter stays bare,
+ * as apps may rely on.
+ */
 function toFamilyName(name: string): string {
   const trimmed = name.trim()
   if (wellQuoted.test(trimmed) || /^[a-z]$/i.test(trimmed)) return trimmed

@@ -33,11 +33,13 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
     relative?.hasLatin ? relative : findStandIn(kind, at | font.cut),
   )
   const [normal] = found
-  const largest = normal ? (mostLarger * font.widths[0]!) / normal.width : Number.POSITIVE_INFINITY
+  const largestScale = normal
+    ? (mostLarger * font.widths[0]!) / normal.width
+    : Number.POSITIVE_INFINITY
   return cuts.flatMap((cut, at) => {
     const standIn = found[at]
     if (!standIn) return []
-    const widths = font.widths.map(width => Math.min(width, largest * standIn.width))
+    const widths = font.widths.map(width => Math.min(width, largestScale * standIn.width))
     const scales = scalesOf({ ...font, widths }, at, standIn)
     const faces = scales.map(scale => ({ ...cut, ...scale, source: standIn.source }))
     const relative = relatives[at]

@@ -20,6 +20,7 @@ const tolerance = 0.02
 const mostFitted = 400
 /** Closed documents leave their fonts, which the next ones mostly share. Where there are more by then, all go. */
 const mostLeft = 200
+/** Files may name ever new ones. Beyond this, all are looked for anew. */
 const mostUnknown = 1000
 
 /** The engines draw in it whatever names no font. */
@@ -71,7 +72,8 @@ export const areFontsFitted = (): boolean => isReady
 
 /**
  * Whether text is drawn under this name as its author saw it: in the font itself, or in another that has its name from
- * here on. False for a font that nothing is known of. To be asked before the first such text is measured.
+ * here on. False for a font that nothing is known of, and for any further one once there are `mostFitted`. To be asked before
+ * the first such text is measured.
  */
 export function fitFont(name: string): boolean {
   if (!isReady) return false

@@ -19,7 +19,7 @@ export const genericFamilies: Readonly<Record<FontKind, string>> = {
  * Scripts that fonts are made for beside Latin letters, by their languages; `zh` and `tw` have simple and full Chinese
  * signs.
  */
-const scripts = [
+const scriptNames = [
   'zh',
   'tw',
   'ja',
@@ -41,7 +41,7 @@ const scripts = [
   'si',
 ] as const
 
-export type OtherScript = (typeof scripts)[number]
+export type OtherScript = (typeof scriptNames)[number]
 
 /** What a reader without the font must know of it. In 1/1000 of the font's size. */
 export interface FontFigures {
@@ -78,9 +78,9 @@ export const hasHalfWidths = ({ widths, spaces, digits }: FontFigures): boolean 
 
 /**
  * Reads a row of a table of fonts: names in lower case, a colon, the kind with ascent, descent, gap and widths (normal,
- * bold, italic and both). A star stands for a font whose usual letters are as strong as bold ones of others. Behind further
- * words are the widths of a space and a digit (normal and bold), of an underscore, and of letters of the
- * script that is named, with the wide space between them.
+ * bold, italic and both). A star stands for a font whose usual letters are as strong as bold ones of others. Further words
+ * say what the widths behind them are of: "space" and "digit" (normal and bold), "line", which is an underscore, or a script,
+ * which has those of a letter and of the wide space between two.
  */
 export function readFontRow(row: string): { names: readonly string[]; figures: FontFigures } {
   const [names = '', rest = ''] = row.split(':')
@@ -97,7 +97,7 @@ export function readFontRow(row: string): { names: readonly string[]; figures: F
   }
   const [ascent = 0, descent = 0, gap = 0, normal = 0, bold = normal, italic = normal] = usual
   const underscore = parts.get('line')?.[0]
-  const script = scripts.find(name => parts.has(name))
+  const script = scriptNames.find(name => parts.has(name))
   return {
     names: names.split(',').map(name => name.trim()),
     figures: {

@@ -6,8 +6,9 @@ export type FontSlot = 'latin' | 'eastAsia' | 'complexScript'
 export interface FontSlotOptions {
   /** "eastAsia" gives that font the characters that Latin and East Asian text share */
   readonly hint?: string
-  /** language tags: one for all, or one a slot */
+  /** language tags: one for all, or one a slot, of which only the East Asian one counts */
   readonly lang?: string | Readonly<Partial<Record<FontSlot, string>>>
+  /** gives all characters the font for complex scripts */
   readonly preferCs?: boolean
 }
 

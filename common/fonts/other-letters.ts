@@ -45,7 +45,7 @@ const markedLetters = {
 }
 /** of the size at which Latin letters of usual fonts are drawn */
 const smallFont = 0.8
-/** of a letter in Arial */
+/** of a letter in Arial, in 1/1000 of the font's size */
 const usualWidth = 456
 
 /** How the device draws what a font is made for beside Latin letters. */

@@ -102,6 +102,7 @@ function writeDay(run: string, { day, weekday }: SerialDateParts, { DAYS }: Date
   return DAYS[weekday]![run.length === 3 ? 0 : 1]
 }
 
+/** `unit` is for the error's message. */
 function writeShort(unit: string, run: string, value: number): string {
   if (run.length > 2) throw new Error(`bad ${unit} format: ${run}`)
   return padDecimal(value, run.length)

@@ -1,6 +1,7 @@
 /**
  * The pieces of a code: quoted texts, blocks in brackets, signs with the character that they are for, numbers, dates and
- * times, halves of the day, decimals of seconds, and all other characters one by one.
+ * times, halves of the day, decimals that no digit stands before (of seconds, or of a number like ".00"), and all other
+ * characters one by one.
  */
 const pieceForm =
   /"[^"]*"?|\[[^\]]*\]?|[_*\\].?|[0#?][-0#?.,%E+/ ]*|[YMDHSymdhs][YMDHSymdhs:/]*|AM\/PM|A\/P|\.0*|./sy

@@ -12,7 +12,7 @@ const FormatType = { TEXT: 0, NUMBER: 1, DATETIME: 2 } as const
 
 type FormatType = (typeof FormatType)[keyof typeof FormatType]
 
-/** What a section shows of dates. A date with a time is neither of both. */
+/** What a section shows of dates. One with a date and a time has neither `isDate` nor `isTime`. */
 export interface DateInfo {
   /** digits behind the point of seconds, at most 3 */
   readonly ss0: number

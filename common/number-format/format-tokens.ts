@@ -79,7 +79,7 @@ class SectionReader implements SectionTokens {
 interface Rule {
   /** Sticky: it matches where the reader stands. */
   readonly pattern: RegExp
-  /** Whether it counts only in sections that show a date. */
+  /** Whether it counts only behind a part of a date or time. */
   readonly afterDate?: boolean
   read(reader: SectionReader, text: string, inner: string): void
 }

@@ -98,6 +98,7 @@ function padStart(digits: string, placeholders: string): string {
   return digits.padStart(placeholders.length, placeholders.startsWith('0') ? '0' : ' ')
 }
 
+/** Blanks stand behind a denominator, so that the slashes of a column are in line; zeros stand before any number. */
 function padEnd(digits: string, placeholders: string): string {
   if (placeholders.startsWith('0')) return digits.padStart(placeholders.length, '0')
   return placeholders.startsWith('?') ? digits.padEnd(placeholders.length) : digits

@@ -1,4 +1,4 @@
-/** The first day of each emperor's reign, the last one first. */
+/** The first day of each emperor's reign, as the number yyyymmdd; the last reign first. */
 const reigns = [
   [20190501, '令和', 'R'],
   [19890108, '平成', 'H'],

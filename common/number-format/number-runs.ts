@@ -55,6 +55,7 @@ function spreadInteger(runs: readonly string[], written: string): string[] {
   const texts: string[] = []
   let left = written.length
   for (const [at, run] of [...runs.entries()].reverse()) {
+    // Commas behind the last digit divide by a thousand, and show nothing.
     const { length } = left === written.length ? trimEnd(run, ',') : run
     const from = at === 0 ? 0 : Math.max(left - length, 0)
     texts.unshift(written.slice(from, left))

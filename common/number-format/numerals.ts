@@ -75,6 +75,7 @@ function digitsOf(name: string): readonly string[] {
 function countOut(number: string, signs: CountingSigns): string {
   const { digits, places, myriads, showsGaps, saysOne } = signs
   let text = ''
+  // Whether a zero was left out right before this digit, and whether the myriad has another digit than zeros.
   let hasGap = false
   let isFilled = false
   for (const [at, digit] of [...number].entries()) {

@@ -37,6 +37,7 @@ export class SerialDateParts {
   /** of a second, rounded as far as it is shown */
   readonly fraction: number
 
+  // Serial 0 is day 0 of January 1900: a time alone, which no calendar has a day for.
   year = 1900
   /** 1 to 12 */
   month = 1

@@ -142,7 +142,7 @@ export const mostOfPage = {
   fontsOfObject: 500,
 } as const
 
-/** ms that one path of a PDF page may take, which the browser draws in one go, and px that its lines may lead */
+/** ms that one path of a PDF page may take, which the browser draws in one go, and px that its lines may be long */
 export const mostOfPath = {
   fill: 300,
   dashes: 500,
@@ -150,10 +150,11 @@ export const mostOfPath = {
   wideLinesAtOnce: 500,
   /** px; maps have a tenth of it */
   outlineLength: 10_000_000,
+  /** px */
   lineLength: 50_000_000,
   /** px of lines that are wider than a point: they cover the page many times */
   wideLineLength: 10_000_000,
-  /** Browsers keep no more of clips within each other than the paths, and work them out anew for every frame. */
+  /** ms, of all clips within each other: browsers only keep their paths, and work them out anew for every frame. */
   clips: 400,
 } as const
 

@@ -32,7 +32,7 @@ export class PageBudget {
   readonly #shared: Shared
   #refusals = 0
 
-  /** `name` is what the console calls the page. Those that are laid out together share what they may take for it. */
+  /** `name` is what the console calls the page. Pages that are laid out together share one `layout`. */
   constructor(
     name: string,
     size: Size,

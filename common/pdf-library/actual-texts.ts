@@ -19,6 +19,7 @@ interface SignCategory {
 export class ActualTexts {
   /** of all stretches around the next sign; undefined for those that are read as they are drawn */
   readonly #around: (string | undefined)[] = []
+  /** Whether a sign has stood for its text since the last stretch began. */
   #isRead = false
 
   begin(text: string | undefined): void {

@@ -1,10 +1,14 @@
-/**
+/*
  * Typesetting programs without the outlines of a font pack its letters as pictures, and name each after its code alone.
  * These are the orders that such fonts have their letters in.
  */
+
+/** from code 0 on */
 const beginning = '`´ˆ˜¨˝˚ˇ˘¯˙¸˛‚‹›“”„«»–—\u200b‰ıȷﬀﬁﬂﬃﬄ'
+/** from code 0x80 on */
 const european = `ĂĄĆČĎĚĘĞĹĽŁŃŇŊŐŔŘŚŠŞŤŢŰŮŸŹŽŻĲİđ§ăąćčďěęğĺľłńňŋőŕřśšşťţűůÿźžżĳ¡¿£\
 ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖŒØÙÚÛÜÝÞẞàáâãäåæçèéêëìíîïðñòóôõöœøùúûüýþß`
+/** what Cyrillic fonts have before `lastQuarter` */
 const cyrillic: ReadonlyMap<number, string> = new Map([
   [0x9c, 'Ё'],
   [0x9d, '№'],
@@ -13,7 +17,7 @@ const cyrillic: ReadonlyMap<number, string> = new Map([
   [0xbe, '«'],
   [0xbf, '»'],
 ])
-/** The others are where they are in Unicode. */
+/** Of fonts with signs alone. The others are where they are in Unicode. */
 const signs: ReadonlyMap<number, string> = new Map([
   [0x84, '†'],
   [0x85, '‡'],

@@ -1,6 +1,6 @@
 import type { MeasuredPath, Rectangle } from './measured-path.ts'
 
-/** px. What is smaller either way may be the stem of a letter, which has to look like those beside it. */
+/** px. What is both shorter and thinner may be the stem of a letter, which has to look like those beside it. */
 const leastLine = 20
 const leastWidth = 2
 

@@ -30,7 +30,7 @@ const lineEnds = new Map<string, LineEnd>([
   ['Slash', { points: [60, 240].map(onCircle) }],
 ])
 
-/** to the width of the line */
+/** in terms of the line's width */
 const endLength = 9
 
 /**

@@ -71,7 +71,8 @@ const signs =
 
 /**
  * Writes a format code with the signs that the engine knows, which are those of English workbooks. Calendars and
- * numerals become part of a language's name: "[$-D07041E]yyyy" is "[$-th-u-nu-thai]bbbb".
+ * numerals become part of a language's name: "[$-D07041E]yyyy" is "[$-th-u-nu-thai]bbbb". Where the code names no language,
+ * `author` tells what signs of East Asia mean, and `home` what stands between the numbers of a date.
  */
 export function respellCode(code: string, author?: AuthorLanguage, home?: string): string {
   return splitSections(code)
