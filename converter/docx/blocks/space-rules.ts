@@ -55,6 +55,7 @@ export class SpaceRules {
     const hasNoneBelow = isSameStyle && bordered.paragraph.properties.contextualSpacing
     const below = hasNoneBelow ? 0 : (bordered?.after ?? 0)
     const hasNoneAbove = isBelowTable && isSameStyle && properties.contextualSpacing
+    // What web pages leave between paragraphs isn't there above the first one.
     const automatic = isBelowTable ? this.#automatic : 0
     const before = properties.autoBefore ? automatic : (properties.before ?? 0)
     const own = hasNoneAbove ? 0 : before

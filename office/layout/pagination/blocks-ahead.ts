@@ -87,6 +87,7 @@ export class BlockAhead {
     this.#first = isWhole && this.node ? firstMeasures.get(this.node) : undefined
   }
 
+  /** Of a block that goes on over many pages, maybe only a part that is higher than any page. */
   get height(): number {
     if (this.node?.is('Table')) return this.#tableHeight
     if (this.node?.is('Paragraph') && !this.#isPlaced) return this.#paragraphHeight
@@ -128,6 +129,7 @@ export class BlockAhead {
   *rows(): Generator<BlockAhead, void> {
     for (const segment of this.#segments()) {
       for (const row of findChildContainer(segment)?.children ?? []) {
+        // The rest of a row that was cut is measured with its beginning.
         if (segment === this.element || !previousSegment(row)) yield BlockAhead.asDrawn(row)
       }
     }

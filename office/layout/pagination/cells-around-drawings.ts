@@ -21,6 +21,7 @@ const noEdge = 1_000_000
 export class CellsAroundDrawings {
   readonly #draw: DrawPlugin
   readonly #blocks: RestingBlocks
+  /** those with drawings that text keeps clear of */
   readonly #cells = new WeakSet<Node>()
   /** px that tables went down for drawings */
   readonly #gaps = new WeakMap<Element, number>()
@@ -66,7 +67,10 @@ export class CellsAroundDrawings {
     return hasChanged
   }
 
-  /** A picture would lie on the footer. The body's own drawings are kept off it where its blocks are placed. */
+  /**
+   * Whether a drawing of the cell's paragraph would reach over the end of the space, and lie on the footer. For paragraphs
+   * outside of tables, `DrawingPlaces` sees to that.
+   */
   isTooHigh(paragraph: Element, space: number): boolean {
     const cell = pmParent(paragraph)
     if (!cell || !this.#has(cell) || !isFirstSegment(paragraph)) return false

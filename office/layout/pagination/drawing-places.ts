@@ -205,6 +205,7 @@ function endsTooLow(drawings: readonly Obstacle[], origin: number, place: BlockP
   return origin + lowest > footerTop + tolerance && footerTop - top < height
 }
 
+/** Whether more than half of the paper is below the block's place. */
 const isMostlyEmpty = ({ top, paperTop, paperBottom }: BlockPlace): boolean =>
   paperBottom - top > (paperBottom - paperTop) / 2
 

@@ -5,7 +5,10 @@ interface Section {
   readonly end?: number
 }
 
-/** The index of the first one that is new or says something else than before, wherever it stands; else infinity. */
+/**
+ * The index of the first section that is new, is gone, or says something else than before; infinity if there is none. Which
+ * blocks a section has doesn't matter.
+ */
 export function findChangedSection(
   before: readonly Section[],
   sections: readonly Section[],

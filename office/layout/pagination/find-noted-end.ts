@@ -41,8 +41,8 @@ export interface NotedEnd {
 }
 
 /**
- * The first noted page end in the range below the top of the first block, which may be in one further down. Null where
- * that can't be told yet: too few blocks are drawn.
+ * The first noted page end in the range below the top of the first block, which may be in one further down; undefined
+ * without any. Null where that can't be told yet: too few blocks are drawn.
  */
 export function findNotedEnd(
   blocks: Iterable<BlockAhead>,

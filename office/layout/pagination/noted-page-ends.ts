@@ -80,7 +80,7 @@ export class NotedPageEnds {
   /** The noted ends at which blocks were cut. The note itself is on the next page by then, and can't be found again. */
   readonly #cuts = new WeakMap<Element, NotedEnd>()
   /** what `#measureRoom` gave for each of these ends: while it gives the same, the end holds */
-  readonly #rooms = new WeakMap<NotedEnd, readonly number[]>()
+  readonly #measuredRooms = new WeakMap<NotedEnd, readonly number[]>()
 
   constructor(provideContent: ContentProvider, rooms: ParagraphRooms | undefined) {
     this.#provideContent = provideContent
@@ -92,7 +92,8 @@ export class NotedPageEnds {
     const { page, space, isInStep, footnotes } = room
     const from = space - room.textHeight * (isInStep ? mostEarlierInStep : mostEarlier)
     const cut = nextSegment(block) && this.#cuts.get(block)
-    if (cut && isSameRoom(this.#rooms.get(cut), this.#measureRoom(room, from, cut))) return cut
+    if (cut && isSameRoom(this.#measuredRooms.get(cut), this.#measureRoom(room, from, cut)))
+      return cut
     this.#lineEnds?.forget(block, page, filling)
     const { height } = BlockAhead.inPlace(block)
     if (height + footnotes.roomFor([block], space).whole < from) return undefined
@@ -105,7 +106,7 @@ export class NotedPageEnds {
     }
     const settled =
       end?.cutsBlock && end.within ? this.#endLine(block, end, room, from, filling) : end
-    if (settled?.cutsBlock) this.#rooms.set(settled, this.#measureRoom(room, from, settled))
+    if (settled?.cutsBlock) this.#measuredRooms.set(settled, this.#measureRoom(room, from, settled))
     return settled
   }
 
@@ -149,6 +150,7 @@ export class NotedPageEnds {
     for (let start = range.from; ; start++) {
       const further = { ...range, from: start }
       const noted = findNotedEnd(blocksAhead(ahead()), further, this.#provideContent)
+      // Where footnotes take nothing, every end in the range is right.
       if (!noted || range.earliest === from) return noted
       const { whole, least } = room.footnotes.roomFor(ahead(), noted.top)
       if (noted.top + least > range.to) return undefined

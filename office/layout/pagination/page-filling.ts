@@ -136,7 +136,7 @@ export class PageFilling {
     }
     if (type === FillResult.ALL) return 'next block'
     if (!columns.section) return 'next band'
-    // The next one isn't higher.
+    // What has no room in an empty column has none in the next one, which isn't higher.
     if (columns.hasNext && columns.hasBlocks) return 'next column'
     return !foot.goesOn && columns.grow() ? 'fill columns again' : 'next band'
   }

@@ -73,6 +73,7 @@ export class PageManager {
       area,
     )
     if (firstChanged !== undefined) {
+      // As if it had been drawn: pages may show other headers now, which `pageLayoutChange` is to tell.
       context.update_page_decorate ??= decorate
       context.addDirtyPages(...range(firstChanged, this.#getPageCount()))
     }
@@ -120,7 +121,7 @@ export class PageManager {
     }
   }
 
-  /** What headers and footers take from the text. */
+  /** What headers and footers take from the text, in one string to be compared. */
   #listRooms(): string {
     const { header, footer } = this.#drawings
     const obstacles = [...header.values(), ...footer.values()].flat().map(each => each.obstacle)

@@ -27,7 +27,9 @@ export class PageSections {
   /** the positions of their first blocks in the edit area */
   #starts: readonly number[] = []
   #byStart: ReadonlyMap<number, number> = new Map()
+  /** by section, as far as their first blocks are placed */
   readonly #firstPages: FirstPage[] = []
+  /** by page */
   readonly #pages: SectionPage[] = []
 
   /** Gives the page from which on pages may have other sections than before; undefined where these only moved. */

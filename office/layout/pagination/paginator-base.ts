@@ -83,6 +83,7 @@ export abstract class PaginatorBase<
     if (page < 0 || page > count) return Number.NaN
     if (this.#isUneven(view, options)) return this.#getUnevenTops(options)[page] ?? Number.NaN
     const heightAt = (at: number) => this.getPageOffsetHeight(at, view, options)
+    // Below the cover, even and odd pages take turns.
     const others = page - 1
     return heightAt(0) + Math.ceil(others / 2) * heightAt(1) + Math.floor(others / 2) * heightAt(2)
   }

@@ -258,7 +258,10 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return page ? (getPageNote(page, 'page_index') ?? -1) : -1
   }
 
-  /** Pages stand further apart on the screen than layout counts, and at every zoom as far. */
+  /**
+   * The page that shows the height, which counts from the view's top at zoom 1. Pages are asked where they are: the gaps
+   * between them are larger on the screen than layout counts, and aren't zoomed.
+   */
   pageAtShownTop(top: number): PagePosition {
     const zoom = this.pm.getPlugin('zoom')?.getZoomValue() ?? 1
     const origin = this.pm.wrapper.getBoundingClientRect().top

@@ -46,8 +46,8 @@ export class RestingBlocks {
   }
 
   /**
-   * The block, or what the pages before have no room for, has other lines than before. They keep theirs, in new
-   * elements.
+   * Draws the lines of a block anew, or of the rest that the pages before had no room for. Those pages keep as many lines
+   * as they had, in new elements.
    */
   drawAgain(block: Element, pos: number): void {
     this.#resting.delete(block)

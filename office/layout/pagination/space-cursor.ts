@@ -24,7 +24,9 @@ export interface SpaceInfo {
  * page, those that were placed stand before the others.
  */
 export class SpaceCursor {
+  /** the page that is being filled */
   space_index: number
+  /** the band of that page, from the top down */
   space_sub_index = 0
   /** absent when the page has no band left */
   space_info: SpaceInfo | undefined
@@ -90,6 +92,10 @@ export class SpaceCursor {
     return this.#lastShortened
   }
 
+  /**
+   * Finds the page on which the text before `index` ends, if it may go on there. Tells whether the cursor stands at that
+   * end: else its page is filled from the top.
+   */
   findLastSpace(index: number, lastHandled: number): boolean {
     let page = index - 1
     for (; page > lastHandled; page--) {

@@ -59,7 +59,7 @@ export class TextAroundDrawings {
     this.#pages.get(index)?.beginAgain()
   }
 
-  /** Takes in the drawings that the block brings along. */
+  /** Takes in the drawings that the block brings along. Gives what it needs to keep clear of those that are there. */
   place(block: Element, place: BlockPlace, columns?: ColumnPlace): Clearance {
     const node = peekRecord(block)?.node
     if (!node || !this.#rooms || node.is('PageBreak')) return noClearance

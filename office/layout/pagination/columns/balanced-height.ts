@@ -8,14 +8,14 @@ import { heightToRepeat } from '../filling/repeated-heading.ts'
 
 /** What stands in one column, such as a line. */
 interface Piece {
-  /** px above it, which a column's top leaves out */
+  /** px above it, which are left out at the top of every column but the first */
   readonly space: number
   /** px */
   readonly height: number
   /** px that a column takes above it where it comes first: the heading of its table */
   readonly heading: number
   readonly beginsColumn: boolean
-  /** px of a column in which it is as high; undefined where its height doesn't depend on that */
+  /** px: how wide the column is in which it has this height; undefined where the width doesn't matter */
   readonly columnWidth: number | undefined
 }
 
@@ -23,7 +23,7 @@ export interface Balancing {
   readonly columns: readonly TextColumn[]
   /** px: they can't be higher */
   readonly most: number
-  /** as for paragraphs that don't say it themselves */
+  /** how many of a paragraph's first lines, and of its last ones, stand together if it doesn't say so itself */
   readonly linesTogether: number
   readonly provideContent: (element: Element) => void
 }
@@ -173,7 +173,7 @@ function rowsOf(table: Element, isKept: boolean, balancing: Balancing): Part[] {
 function heightsOfLines(paragraph: Element, balancing: Balancing): number[] {
   balancing.provideContent(paragraph)
   const { attrs } = peekRecord(paragraph)!.node!
-  // Before they were fitted to the columns where they stood last, and kept clear of the drawings there
+  // As they were before they were fitted to a column, and kept clear of the drawings there.
   const lines = linesDrawnFirst(paragraph).map(({ height }) => height)
   const together = (attrs.linesTogether as number | undefined) ?? balancing.linesTogether
   if (lines.length < 2 * together) return [sum(lines)]

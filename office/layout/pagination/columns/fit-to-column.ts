@@ -13,8 +13,9 @@ export interface LineColumns {
   readonly column: TextColumn
   /** what is left of the column for them */
   readonly space: number
-  /** of the further columns on the page, and of those on the next ones */
+  /** of the further columns on this page */
   readonly height: number
+  /** of the columns on the next pages */
   readonly pageHeight: number
   /** Nothing but the heights of the lines decides where the columns end. */
   readonly hasLinesOnly: boolean
@@ -40,7 +41,7 @@ export function fitToColumn(
     const known = rooms.getEndRooms(node)
     const own = known.findLast(each => each.firstLine <= firstLine)?.px ?? 0
     const next = known.find(each => each.firstLine > firstLine)
-    return own === px && (!next || endsBefore(block, next.firstLine - firstLine, place))
+    return own === px && (!next || endsAsExpected(block, next.firstLine - firstLine, place))
   }
   if (isFitted()) return
   const above = rooms.getEndRooms(node).filter(each => each.firstLine < firstLine)
@@ -61,10 +62,11 @@ const meantWidth = (node: Node): number | undefined =>
 const mostTogether = 2
 
 /**
- * Whether the column has no room for more than so many lines of the block, and so many follow that they are too many to be
- * kept with these, however wide their column is.
+ * Whether the block's lines behind the first `count`, which are broken for the next column, do go there: this one has no room
+ * for them, and they are too many to be kept with those before, however wide the next column is. A block without such lines
+ * is right in any case.
  */
-function endsBefore(block: Element, count: number, place: LineColumns): boolean {
+function endsAsExpected(block: Element, count: number, place: LineColumns): boolean {
   if (!place.hasLinesOnly) return false
   const heights = heightsOfLines(block)
   if (heights.length <= count) return true

@@ -23,7 +23,7 @@ interface OpenColumns {
   readonly isAtTop: boolean
   /** among the section's columns */
   readonly index: number
-  /** where the blocks end in those before */
+  /** where the lowest block ends in the columns before; `top` without any */
   readonly lowest: number
   readonly hasBlocks: boolean
   /** The author ended the column before by a break. */
@@ -39,7 +39,7 @@ interface Balance {
 export class PageColumns {
   /** The page has columns. */
   isUsed = false
-  /** those between the columns that are full */
+  /** the lines between the columns of sections that end further up on the page */
   #lines: ColumnLine[] = []
   #end = 0
   #open: OpenColumns | undefined
@@ -111,6 +111,7 @@ export class PageColumns {
 
   /** What is left on the page for the text of the column together with its footnotes. */
   get spaceWithNotes(): number {
+    // Footnotes over the columns before have the page filled again, as long as that may be done.
     const from = this.#trials < mostTrials ? this.#end : this.#lowestEnd
     return this.#height - this.#notes - from
   }

@@ -19,7 +19,8 @@ export class CellFiller extends BlockFiller {
     const first = findChildContainer(cell)?.firstElementChild
     const child = fit === FillResult.NONE ? first : (fit as BlockCut).child
     const below = child ? paddingBelow(lastSegment(child)) : 0
-    // Nothing of it is seen there.
+    // The child was measured as if the space below its text needed room above the margin. But that space may lie in the
+    // margin, or even beyond the page's end, where nobody misses it: so the child is measured again, with more room.
     const overhang = this.spaceFiller.spaceEndsWithPage ? below : Math.min(margin, below)
     if (!child || overhang <= 0) return fit
     let height = 0

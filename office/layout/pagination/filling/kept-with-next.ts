@@ -2,8 +2,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 
 /**
- * Where a row of blocks begins, or of a table's rows, that each are to stand on the page of the next one. `last` is the
- * last of them: undefined if it may be parted from the next one itself. The search ends below `end`.
+ * Goes up from `last` as long as each block, or each row of a table, is to stand on the page of the next one, and gives the
+ * first of these. Undefined if `last` itself may be parted from what follows. `end` and what is above it don't count.
  */
 export function firstKeptWithNext(
   last: Element | null | undefined,

@@ -37,6 +37,7 @@ export class ParagraphFiller extends BlockFiller {
     const hasPicture = (line: Element) => hasPictureFor(fewest, line)
     const before = cut.child.previousElementSibling
     if (before && hasPicture(before) && hasPicture(cut.child)) return cut
+    // So many lines of the paragraph may stand above the cut: enough are left below it.
     const kept = Math.min(above, last + 1 - fewest)
     let child: Element | null = cut.child
     for (let index = above; child && index > kept; index--) child = child.previousElementSibling

@@ -45,8 +45,11 @@ export interface FillRecord {
 
 /** For what space a block was cut. It stays as it is when it is to fill the same space again. */
 interface CutRecord {
+  /** px */
   readonly space: number
+  /** The page was empty, so some of the block had to stay. */
   readonly forced: boolean
+  /** See `versionOf`. */
   readonly version: number
 }
 

@@ -38,6 +38,7 @@ export class Footnotes {
   /** by the blocks that refer to them */
   readonly #notes = new Map<Node, Map<string, { readonly blocks: Element[] }>>()
   readonly #drawn = new Set<string>()
+  /** by the indexes of their pages */
   readonly #feet = new Map<number, PageFoot>()
 
   /** The document is drawn anew. */
@@ -60,8 +61,8 @@ export class Footnotes {
   }
 
   /**
-   * Takes the footnotes out of the text that stand in the element. Gives what refers to them: of blocks that go on on
-   * other pages, the parts that do.
+   * Takes the footnotes out of the text that stand in the element. Gives the blocks that refer to them: of one that goes on
+   * on other pages, only the segments with such references.
    */
   takeFrom(text: Element): Element[] {
     const taken = new Map<Element, Set<string>>()
@@ -72,6 +73,7 @@ export class Footnotes {
       const id = node?.attrs.footnote as string | undefined
       if (!node || id === undefined) continue
       const offset = readOffset(block) ?? 0
+      // What follows a footnote directly belongs to the same block: looking up from each would take long where there are many.
       if (offset !== end) owner = findReferring(node, offset)
       end = offset + node.nodeSize
       if (!owner?.dom) continue
@@ -93,7 +95,10 @@ export class Footnotes {
     this.#drawn.add(id)
   }
 
-  /** Before the text is compared with another one, whose blocks take their places. Gives the blocks above them. */
+  /**
+   * Puts all footnotes back into the text, each behind the block that refers to it: there they are compared with those of
+   * the document that is drawn next. Gives the last segments of these blocks.
+   */
   putBack(join: (block: Element) => void): Element[] {
     const referring: Element[] = []
     for (const [{ dom }, notes] of this.#notes) {

@@ -18,8 +18,11 @@ import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './ref
 /** The share of a page that stays for its text when footnotes go on from the page before. */
 const leastText = 1 / 8
 
-/** A footnote begins on the page of its reference, so its first line may reach into the margin by as much as this. */
-const mostOver = 24
+/**
+ * The first line of a footnote gets up to this much even where less is left, and reaches into the margin then: a footnote
+ * begins on the page of its reference.
+ */
+const mostForFirstLine = 24
 
 /** px by which a line may end below a place and still counts as above it */
 const rounding = 1
@@ -227,7 +230,7 @@ export class PageFootnotes {
       }
       this.#foot.append(block)
       const isFirst = index === 0
-      const least = isFirst ? Math.min(leastHeight(block), mostOver) : 0
+      const least = isFirst ? Math.min(leastHeight(block), mostForFirstLine) : 0
       // The space below it may lie outside.
       const below = PmElement.fly(block)!.getBottomPaddingHeight()
       const filled = this.#spaceFiller.fillPage(block, Math.max(left, least) + below, {
@@ -301,7 +304,7 @@ function startsRight(block: Element): boolean {
   return node !== undefined && directionOf(node, block.textContent, align) === 'rtl'
 }
 
-/** Up to its first line */
+/** From the block's top to the end of its first line. */
 function leastHeight(block: Element): number {
   const line = findChildContainer(block)?.firstElementChild
   const above = PmElement.fly(block)!.getTopPaddingHeight()
