@@ -4,7 +4,9 @@ import type { XmlElement } from './xml/xml-element.ts'
 
 /** What a person ticks, chooses or writes in a form, in the numbers that binary and RTF files have for it. */
 export interface FormBlank {
+  /** `tickBox` or `choiceList`; the person writes into any other */
   readonly kind: number
+  /** 1 for a ticked box, the place of what is chosen, or `unanswered` */
   readonly answer: number
   /** what counts until there is an answer */
   readonly usual: number

@@ -104,6 +104,7 @@ function cutTable(table: NodeJson, highRows: HighRows): void {
   })
 }
 
+/** Roughly how many lines a paragraph has. Other blocks count as one. */
 function linesOf(block: NodeJson, width: number): number {
   const length = (block.content ?? []).reduce((sum, { text = '' }) => sum + text.length, 0)
   return Math.max(length / lineLengthOf(block, width), 1)
@@ -149,11 +150,13 @@ function divideRow(row: NodeJson, parts: readonly (readonly NodeJson[][])[]): No
   }))
 }
 
+/** Letters that a line has room for */
 function lineLengthOf({ attrs, content = [] }: NodeJson, width: number): number {
   const indents = Number(attrs?.indentLeft ?? 0) + Number(attrs?.indentRight ?? 0)
   return Math.max((width - indents) / averageWidth(content), shortestLine)
 }
 
+/** Letters that the paragraph may have without being cut */
 function longestOf(paragraph: NodeJson, width: number): number {
   return Math.min(longest, mostLines * lineLengthOf(paragraph, width))
 }

@@ -22,7 +22,10 @@ export class MeasuredPath extends Path2D {
   down = 0
   /** Lines between two points. */
   lineCount = 0
-  /** How far from its first point it leads, at most, across and down together. */
+  /**
+   * How far from its first point it leads, at most, across and down together. Paths that were added count from their
+   * own first points.
+   */
   reach = 0
   /** Has a line that leads neither straight across nor straight down. */
   isSlanted = false

@@ -77,7 +77,8 @@ q 1 0 0 1 ${(width - textWidth * size) / 2} ${height / 2 - size * middleOfCapita
 interface TextBox {
   /** What it has between its edges and those of the note: left, bottom, right, top. */
   readonly margins: readonly number[] | undefined
-  readonly ground: string | null
+  /** Sets the colour of the ground, if there is one. */
+  readonly ground: string | false | null
   /** Sets the colour of the frame. */
   readonly ink: string
   readonly lineWidth: number

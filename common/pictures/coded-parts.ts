@@ -23,6 +23,7 @@ function* findWords(view: DataView, start: number, end: number, word: number): G
 /** Each item may be in several places, `data` being where those in the description itself are. */
 function* locateItems(numbers: Numbers, data: number): Generator<CodedPart> {
   const version = numbers.take(4) >>> 24
+  // Each byte holds two numbers of four bits: how many bytes the numbers of one kind have.
   const [placeSizes, baseSizes] = [numbers.take(1), numbers.take(1)]
   const [placeSize, lengthSize] = [placeSizes >> 4, placeSizes & 15]
   const [baseSize, indexSize] = [baseSizes >> 4, version > 0 ? baseSizes & 15 : 0]

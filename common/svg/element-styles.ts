@@ -10,6 +10,7 @@ export function idsIn({ attributes, style }: SvgElement, property: string): stri
   return Array.from(`${one} ${other}`.matchAll(/url\(#(\w+)\)/g), ([, id]) => id!)
 }
 
+/** A style counts more than an attribute. */
 export function styleOf({ attributes, style }: SvgElement, property: string): string | undefined {
   return style.get(property) ?? attributes.get(property)
 }

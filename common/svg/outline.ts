@@ -54,6 +54,7 @@ export function outlineOf({ name, attributes }: SvgElement): Outline | undefined
 
 type Four = [number, number, number, number]
 
+/** Follows an outline, and measures it. */
 class Pen {
   #left = Number.POSITIVE_INFINITY
   #top = Number.POSITIVE_INFINITY
@@ -75,6 +76,7 @@ class Pen {
     this.move(x, y)
   }
 
+  /** Makes the box hold this point, without a line to it. */
   reach(x: number, y: number): void {
     this.#pointCount += 1
     this.#left = Math.min(this.#left, x)

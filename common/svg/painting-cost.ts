@@ -51,6 +51,7 @@ class Painter {
     return this.#allowance.spent
   }
 
+  /** Finds the elements that others may refer to, and counts what it takes to read all outlines. */
   read(element: SvgElement): void {
     const { attributes } = element
     const id = attributes.get('id')

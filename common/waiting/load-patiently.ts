@@ -1,12 +1,12 @@
 /** ms before each further try. Connections of phones mostly are back that soon. */
-const pauses = [300, 1200]
+const usualPauses = [300, 1200]
 
 /** ms before each further try for what nobody waits for: a lift or a tunnel takes longer. */
-const latePauses = [...pauses, 3000, 5000, 10_000, 10_000, 30_000, 60_000, 120_000]
+const latePauses = [...usualPauses, 3000, 5000, 10_000, 10_000, 30_000, 60_000, 120_000]
 
 /** Asks again for what the network may have dropped. Rejects with the last failure. */
 export const loadPatiently = <Part>(load: () => Promise<Part>): Promise<Part> =>
-  tryAgain(load, pauses)
+  tryAgain(load, usualPauses)
 
 /** For parts that a document can be read without, such as the buttons below it. */
 export const loadLatePart = <Part>(load: () => Promise<Part>): Promise<Part> =>

@@ -1,4 +1,5 @@
 const firstCode = 33
+/** DEL, which isn't printable, but counts as if it were. */
 const lastCode = 127
 const rowBytes = 12
 

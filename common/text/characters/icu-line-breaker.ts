@@ -68,6 +68,7 @@ export class IcuLineBreaker {
   #addWordBreaks(to: number): void {
     const from = this.#breakAfter.length
     for (const run of this.#text.slice(from, to).matchAll(dictionaryRun)) {
+      // Browsers choose the dictionary by the letters, whatever the language.
       wordSegmenter ??= new Intl.Segmenter('th', { granularity: 'word' })
       for (const { index } of wordSegmenter.segment(run[0])) {
         if (index > 0) this.#addBreak(from + run.index + index)

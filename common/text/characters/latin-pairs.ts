@@ -84,8 +84,8 @@ export function isUsualLatinText(text: string): boolean {
 }
 
 /**
- * Whether a line may end before the offset. One of the two characters there is beyond ASCII. Undefined where
- * that takes Unicode's tables.
+ * Whether a line may end before the offset. Undefined where that takes Unicode's tables. At least one of the two
+ * characters there has to be beyond ASCII: other pairs have rules of their own (`mayBreakAsciiPair`).
  */
 export function mayBreakLatinPair(text: string, offset: number): boolean | undefined {
   const first = kinds[text.charCodeAt(offset - 1)]!
@@ -93,6 +93,7 @@ export function mayBreakLatinPair(text: string, offset: number): boolean | undef
   if (!first || !second) return undefined
   if (first === clinging || first === opening || second > emDash) return false
   if (first === joiningHyphen) {
+    // A line may end after it, but not where a word begins with it and goes on with a letter.
     const isFirst = beginsWord(text, offset - 1)
     return isFirst && second !== asLetter ? true : not(isFirst)
   }

@@ -67,6 +67,7 @@ export function measureObjectBox(
   const depth = size?.depth ?? 0
   const { lineBoundingBoxAscent, lineBoundingBoxDescent, spacing = 0 } = measured.font
   const textBoxDescent = Math.max(measured.text.fontBoundingBoxDescent, depth)
+  // What reaches below the baseline is as far from the next line as letters are.
   const box = {
     width: (size?.width ?? 0) + border.left + border.right,
     height: textBoxAscent + textBoxDescent,

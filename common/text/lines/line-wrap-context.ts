@@ -39,7 +39,9 @@ export type InlineChanges = Partial<
 
 interface RolledBack {
   readonly inlines: readonly InlineResult[]
+  /** in code units of the joined text */
   readonly length: number
+  /** px */
   readonly width: number
   readonly tags: readonly InlineTag[]
 }
@@ -52,6 +54,7 @@ export class LineWrapContext {
   readonly #options: LineWrapOptions
   readonly #lines: LineResult[] = []
   #line: LineResult
+  /** up to where the paragraph's joined text is placed */
   #pos = 0
   #filledWidth: number
   #committedCount = 0
@@ -194,6 +197,7 @@ export class LineWrapContext {
     const count = this.#committedCount
     const added = this.#line.inlines.splice(count)
     const extend = this.#firstInlineExtend
+    // Places in what is taken off, which begins with the piece that went on with the last committed inline, if any.
     const shift = extend ? 1 - count : -count
     const tags: InlineTag[] = []
     for (const { id, inlineIndex } of this.#tags.values()) {

@@ -59,6 +59,7 @@ export function fillLinesBefore(
 function linesBetween(lines: readonly LineResult[], from: number, to: number) {
   const between = lines.filter(line => line.from >= from && line.to <= to)
   const last = between.at(-1)
+  // Where such an end leaves more than a word free, the line's reason is "break", though no hard break stands in it.
   const isCut =
     last?.to === to && last.reason === 'break' && last.inlines.at(-1)?.item.type !== 'break'
   return { count: between.length, free: isCut ? 1 - last.metrics.width / last.space.total : 0 }

@@ -1,13 +1,13 @@
 /** Where a list's marker stands, in px from the start of its line. */
 export interface MarkerRoom {
-  /** that it reaches out before the line */
+  /** that it reaches out before the line; negative where it begins within that */
   readonly textBoxLeft: number
   /** up to the text */
   readonly textBoxRight: number
 }
 
 export interface MarkerPlace {
-  /** px that the text has before it, at least. For wider markers they grow by a quarter at a time. */
+  /** px from the line's start to the text, at least. For a wider marker they grow by a quarter at a time. */
   readonly indent: number
   /** px between a marker that is aligned to the right and the text */
   readonly rightSpace: number

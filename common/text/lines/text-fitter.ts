@@ -203,6 +203,7 @@ export class TextFitter {
     return offset
   }
 
+  /** For a text that may be cut between any two characters, where it doesn't fit. */
   #fitCutWord(
     width: number,
     text: string,

@@ -204,6 +204,7 @@ export class TextLineBreaker {
     if (count === 0) return false
     const last = from - findEndingSpaces(this.#text.slice(0, from))
     const room = context.getRemainingWidth() + context.getFilledWidth()
+    // px that the words before leave free, with the spaces behind them and without
     const rest = room - context.getCommittedWidth()
     const free = rest + (last * width) / count
     const lacking = Math.max(0, word - rest)

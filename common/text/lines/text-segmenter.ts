@@ -144,6 +144,7 @@ export class TextSegmenter {
     })
     let from = 0
     for (let to = opportunities.next(0); to >= 0; to = opportunities.next(to)) {
+      // The segment's spaces: tabs and line feeds are among them.
       let runFrom = from
       let runTo = to
       if (run.atStart) {

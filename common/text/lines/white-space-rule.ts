@@ -8,7 +8,10 @@ export interface WhiteSpaceRule {
   readonly endOfLineOtherSpace: EndOfLineSpace
 }
 
-/** A rule field by field, or the name of a CSS white-space value. */
+/**
+ * A rule field by field, or the name of a CSS white-space value. Of these, only "pre-wrap" makes a difference: spaces
+ * hang over a line's end then.
+ */
 export type WhiteSpaceOption = Partial<WhiteSpaceRule> | string | null | undefined
 
 export function resolveWhiteSpaceRule(option: WhiteSpaceOption): WhiteSpaceRule {

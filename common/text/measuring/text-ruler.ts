@@ -176,7 +176,7 @@ export class TextRuler {
 
   /**
    * The spacing with which a text is drawn as wide as it is measured, with spaces as wide as in its author's font. Undefined
-   * where the spacing of its style does: mostly, only a font that stands in for another one needs more. `isInTitle` says
+   * where the spacing of its style is enough: mostly, only a font that stands in for another one needs more. `isInTitle` says
    * whether the whole line is a title (`isTitle`).
    */
   findSpacing(text: string, isInTitle = isTitle(text)): TextSpacing | undefined {
@@ -293,7 +293,7 @@ export class TextRuler {
     return new TextMetricsInfo(this.#ask(shown), spacing + gaps + this.measureMisfit(text))
   }
 
-  /** px between all letters */
+  /** px that the style's spacing adds to the whole text */
   #measureSpacing(text: string): number {
     const { style, px } = this.#known
     const least = inOneStroke.test(text) ? -mostCloser * px : Number.NEGATIVE_INFINITY
