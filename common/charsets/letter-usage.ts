@@ -1,6 +1,6 @@
-/**
- * The letters beyond ASCII that languages write, the most usual first. Case makes no difference.
- */
+/* The letters beyond ASCII that languages write, the most usual first. Case makes no difference. */
+
+/** French, German, Spanish, Portuguese, Italian, Swedish, Danish and Norwegian, Dutch */
 const western = ['éèàêçùâîôûëïœ', 'üäöß', 'óáíéñúü', 'ãçáéóíêõâúôà', 'èàòùìé', 'äåö', 'øåæ', 'ëéïö']
 const icelandic = 'áðíéúýþæö'
 const polish = 'łęóążśćźń'
@@ -23,9 +23,11 @@ export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'iso-8859-2': eastern,
   ibm852: eastern,
   'windows-1254': ['ışğüöçi'],
+  // Lithuanian, Latvian and Estonian
   'windows-1257': ['ėžšįųčūąę', 'āīēšūžļņķģč', 'äõüöš'],
   macintosh: western,
   ibm850: western,
+  // beside Russian: Bulgarian and Ukrainian
   'windows-1251': [russian, 'аиеотнрсвлдпкмзъяубгчжщшцйхюфь', 'оанивтіерслкмдупязьбгчйхжшюїєщцфґ'],
   'koi8-r': [russian],
   ibm866: [russian],
@@ -33,6 +35,7 @@ export const lettersOfLanguages: Readonly<Record<string, readonly string[]>> = {
   'x-mac-cyrillic': [russian],
   'windows-1253': ['αοιετσνηυρπκμλςωγόίδάχέήθώύφβξζψϊ'],
   'windows-1255': ['יוהלאתמרבשנדקחעפםכטגצזסןךץף'],
+  // Arabic and Persian
   'windows-1256': ['اليمنوترهبسدفعكقةحجأشصطخئذزضإىغءثظآؤ', 'اینردهمتوسبشلکزفگعخقجچپحصطآضذظغثژ'],
   'windows-874': ['านรอกเง่ยลวมทส้ตดิัีคปหแะ์ขไบใชืำุโพูจ็ถธึศซญฐณภผฉ'],
 }

@@ -1,7 +1,7 @@
 /** What shows an office file: each is named after the endings of its modern files. */
 export type OfficeKind = 'docx' | 'pptx' | 'xlsx'
 
-/** What files are written in. */
+/** What files are written in: `older` ones are binary, and `open` is OpenDocument. */
 export type OfficeFormat = 'modern' | 'older' | 'open' | 'rtf' | 'csv'
 
 /** The endings of all office files that the viewer shows. */

@@ -101,6 +101,7 @@ export class FormatCode {
   #hasNegativeForm(): boolean {
     const { posNumFmt, negNumFmt, zeroNumFmt } = this
     if (!negNumFmt || negNumFmt.hasCondition) return false
+    // Of two sections, the second one is for whatever a condition of the first leaves, of either sign.
     return zeroNumFmt !== null || !posNumFmt.hasCondition
   }
 }

@@ -45,7 +45,7 @@ const colors: ReadonlyMap<string, string> = new Map([
   ['red', 'f00'],
 ])
 
-/** As files have colours that no name is for (`codes-of-files/`). */
+/** A colour by its hex digits, as `respellCode` writes those that files have by number */
 const colorBlock = /^#([\da-f]{6})$/
 const elapsedBlock = /^[hms]+$/i
 // The language is a number or, in newer files, a name such as "en-US" or "x-sysdate", with its calendar and numerals as
@@ -81,6 +81,7 @@ interface Rule {
   readonly pattern: RegExp
   /** Whether it counts only behind a part of a date or time. */
   readonly afterDate?: boolean
+  /** `inner` is what the pattern's group has caught of the text. */
   read(reader: SectionReader, text: string, inner: string): void
 }
 

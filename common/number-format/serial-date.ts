@@ -1,7 +1,7 @@
 import { msPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate } from './civil-date.ts'
 
-/** 31 December 1899, which is serial 0 */
+/** 31 December 1899, which is serial 0. `firstOfficeDay` is a day earlier, so as to make up for `leapBug`. */
 const epoch = Date.UTC(1899, 11, 31)
 /** 29 February 1900, a day that only serial numbers know. */
 export const leapBug = 60

@@ -20,8 +20,9 @@ export const paintingCosts = {
   outlineLine: 0.0006,
   /** of one that is wider than a point, with its corner */
   wideLine: 0.005,
-  /** in lines that turn */
+  /** of each dash, in lines that turn */
   dash: 0.004,
+  /** of one with round ends */
   roundDash: 0.01,
   /**
    * A gradient or pattern is a picture to the browser, which loads each in slices and then paints all anew. So no
@@ -147,6 +148,7 @@ export const mostOfPath = {
   fill: 300,
   dashes: 500,
   wideLines: 1500,
+  /** of those that are drawn in one go: opaque ones come in pieces */
   wideLinesAtOnce: 500,
   /** px; maps have a tenth of it */
   outlineLength: 10_000_000,

@@ -21,7 +21,8 @@ function sharedOfPage(): Shared {
 
 /**
  * What one page may take a browser. Whoever draws something asks first, and leaves out what is refused: all that is
- * drawn together never costs more than the page is allowed. `what` names it in the console, once for each page.
+ * drawn together never costs more than the page is allowed. Costs are in ms, and `what` names in the console what is missing,
+ * once for each page.
  */
 export class PageBudget {
   /** px; nothing is painted beyond */
