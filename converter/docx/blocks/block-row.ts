@@ -16,6 +16,7 @@ import { SpacedBlocks } from './spaced-blocks.ts'
  */
 export class BlockRow {
   readonly #blocks: SpacedBlocks
+  /** See `SpaceRules`. */
   readonly #joinsSpacing: boolean
   /** px that its lines are wide */
   #width: number

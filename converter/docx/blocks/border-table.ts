@@ -8,7 +8,7 @@ import { edgeAttrs } from '../tables/cell-edges.ts'
 import type { WordsAcross } from '../text/paragraph-builder.ts'
 import type { SharedBorders } from './shared-borders.ts'
 
-/** px. Where there is no room for it, the table reaches beyond the text at both sides. */
+/** px that the table's column is wide at least. Where the text has no room for it, the table reaches beyond both its sides. */
 const leastWidth = 30
 
 /**

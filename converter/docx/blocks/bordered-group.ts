@@ -60,10 +60,10 @@ export class BorderedGroup {
       return obstacle !== undefined && obstacle.top >= height
     }
     const { lifted, rest } = liftDrawings(part, isLower)
-    return { lifted: lifted.map(node => lowered(node, this.#measure())), rest }
+    return { lifted: lifted.map(node => lowered(node, this.#measureHeight())), rest }
   }
 
-  #measure(): number {
+  #measureHeight(): number {
     for (const paragraph of this.#unmeasured) this.#height += paragraph.heightIn(this.#width)
     this.#unmeasured = []
     return this.#height

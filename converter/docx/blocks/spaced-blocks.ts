@@ -129,7 +129,7 @@ export class SpacedBlocks {
   #moveSpaceOffGround(lower: NodeJson, before: number): number {
     const upper = this.#last
     const ground = lower.attrs?.backgroundColor
-    // At the top, below columns, and after a page's beginning or a table, nobody else keeps the space.
+    // At the top of a page, and below columns, tables and drawings, no paragraph above can keep the space.
     if ((!upper?.node || upper.isInColumns) && ground && before > flatHeight) {
       this.#nodes.push(flatParagraph(before))
       return 0

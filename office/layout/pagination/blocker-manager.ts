@@ -26,7 +26,9 @@ export interface BlockerSources {
  */
 export class BlockerManager {
   readonly #store: PageStore
+  /** by the drawings' ids: where each was drawn. Blockers are made of these again when the pages get another layout. */
   readonly #rects = new Map<string, FloatingRect>()
+  /** by the drawings' ids */
   readonly #blockers = new Map<string, Blocker>()
   readonly #sources: BlockerSources
 

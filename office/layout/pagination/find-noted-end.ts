@@ -143,16 +143,16 @@ function withRoomForRow(end: NotedEnd, element: Element): NotedEnd {
   return least > end.space ? { ...end, space: least } : end
 }
 
-/** Kept, as long tables are asked for each of their pages. */
-const noted = new WeakMap<Node, boolean>()
+/** What `hasNotes` gave: long tables are asked for each of their pages. */
+const hasNotesByNode = new WeakMap<Node, boolean>()
 
 /** Whether a page was noted to begin within the block. */
 export function hasNotes(node: Node): boolean {
   if (node.is('Paragraph')) return node.attrs.pageStarts !== undefined
-  let has = noted.get(node)
+  let has = hasNotesByNode.get(node)
   if (has === undefined) {
     has = node.getContent().some(hasNotes)
-    noted.set(node, has)
+    hasNotesByNode.set(node, has)
   }
   return has
 }

@@ -98,6 +98,7 @@ export class PageSections {
   typeOf(page: number, kind: MarginDecorator): string | null {
     const { section, isFirst } = this.#find(page)
     const cover = isFirst ? this.#sections[section]?.[kind]?.cover : undefined
+    // An empty type says that there is none.
     return (cover ?? this.#usualType(section, page, kind)) || null
   }
 

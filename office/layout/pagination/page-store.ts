@@ -24,7 +24,7 @@ export interface PageBlockers {
   readonly subpages: readonly SubPage[]
   /** in ascending order of their tops */
   readonly blockers: readonly Blocker[]
-  /** px where the last one ends */
+  /** px where the lowest one ends; 0 without any */
   readonly blocker_bottom: number
 }
 

@@ -108,7 +108,10 @@ export abstract class PaginatorBase<
     return tops
   }
 
-  /** Between a place on the page and one in its content, which a place beside it is brought into. */
+  /**
+   * From a place on the page to one in its content, or back. What is above or below the content is brought into it, 1 px from
+   * its edge: at the edge itself, the contents of two pages meet.
+   */
   convertInnerTop(index: number, inner: number, toInner: boolean, options?: ModeOptions): number {
     const start = this.getContentStart(index, options)
     if (!toInner) return start + inner

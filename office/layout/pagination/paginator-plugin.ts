@@ -91,6 +91,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     const view = this.pm
     const draw = view.getPlugin('draw')!
     this.bindEvent(view, 'startDraw', this.onStartDraw, this)
+    // Before the indicators, which are placed again after this event.
     this.bindEvent(view, 'paginationModeChange', this.updateIndicatorWrapperOffsets, this, {
       priority: 100,
     })
@@ -244,6 +245,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   /** The page that shows the node. Floating drawings are drawn elsewhere, and shown on a page by a copy. */
   findResidingPageDOM(node: globalThis.Node): Element | undefined {
     const element = elementOf(node)
+    // Null for what is drawn elsewhere but belongs to no drawing: it is on no page.
     const drawing = element?.closest('[orli_invisible]')
       ? element.closest('.orli-o-doc-pm-drawing')
       : undefined

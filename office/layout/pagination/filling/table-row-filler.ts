@@ -33,6 +33,7 @@ export class TableRowFiller implements Filler<RowCut> {
       const fit = this.#spaceFiller.measure(cell, space, need)
       if (fit === FillResult.NONE) return fit
       cells.set(cell, fit)
+      // Cells over several rows may go on in the next one, which is no reason to cut this one.
       isCut ||= fit !== FillResult.ALL && (cell as HTMLTableCellElement).rowSpan === 1
     }
     if (isWhole) return FillResult.ALL
