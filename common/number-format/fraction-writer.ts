@@ -19,7 +19,7 @@ interface FractionPattern {
   readonly rest: string
 }
 
-/** Gives nothing where the pattern is no fraction. */
+/** Gives nothing where the pattern is no fraction. Its writer takes numbers that aren't negative. */
 export function compileFraction(
   pattern: string,
   compileWhole: (pattern: string) => (value: number) => string,
@@ -59,20 +59,18 @@ function splitValue(pattern: FractionPattern, value: number): readonly [number, 
 
 /**
  * The whole part, numerator and denominator closest to the value by continued fractions. When not
- * mixed, the whole part is 0 and stands in the numerator. Of a negative number, the whole part is rounded
- * down.
+ * mixed, the whole part is 0 and stands in the numerator.
  */
 function approximateFraction(
   value: number,
   largestDenominator: number,
   mixed: boolean,
 ): [whole: number, numerator: number, denominator: number] {
-  const sign = value < 0 ? -1 : 1
   // The approximations so far as [numerator, denominator], the latest last.
   let beforeLast: Approximation = [0, 1]
   let last: Approximation = [1, 0]
   let current: Approximation = [0, 0]
-  let rest = Math.abs(value)
+  let rest = value
   while (last[1] < largestDenominator) {
     const whole = Math.floor(rest)
     current = [whole * last[0] + beforeLast[0], whole * last[1] + beforeLast[1]]
@@ -84,13 +82,13 @@ function approximateFraction(
   const [numerator, denominator] =
     [current, last, beforeLast].find(([, denominator]) => denominator <= largestDenominator) ??
     beforeLast
-  if (!mixed) return [0, sign * numerator, denominator]
+  if (!mixed) return [0, numerator, denominator]
   if (denominator === 0) {
     const state = [current[0], last[0], beforeLast[0], current[1], last[1], beforeLast[1]]
     throw new Error(`Unexpected state: ${state.join(' ')}`)
   }
-  const whole = Math.floor((sign * numerator) / denominator)
-  return [whole, sign * numerator - whole * denominator, denominator]
+  const whole = Math.floor(numerator / denominator)
+  return [whole, numerator - whole * denominator, denominator]
 }
 
 function padStart(digits: string, placeholders: string): string {

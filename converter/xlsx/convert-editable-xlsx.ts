@@ -8,6 +8,6 @@ import type { WorkbookPayload } from './workbook-payload.ts'
 export function convertEditableXlsx(file: OfficePackage, images: DrawnImages): WorkbookPayload {
   return convertXlsx(file, images, {
     readPivotTables: readEditablePivots,
-    computesAll: true,
+    isEditable: true,
   })
 }

@@ -28,8 +28,11 @@ const longSize = 4 * 1024 * 1024
 export interface WorkbookUse {
   /** How much is read of pivot tables. */
   readonly readPivotTables: typeof readPivots
-  /** Formulas are there to be computed. Else their stored results stand, as long as these can be right. */
-  readonly computesAll: boolean
+  /**
+   * The workbook is going to be changed, so its formulas are there to be computed. Else their stored results stand, as
+   * long as these can be right.
+   */
+  readonly isEditable: boolean
   /** Only the beginning of a workbook is there: cells are missing that formulas read, so none is computed. */
   readonly isBeginning: boolean
 }
@@ -65,7 +68,7 @@ export function* convertTopFirst(
     images,
     info,
     [...tables.values()].flat(),
-    use.computesAll ?? false,
+    use.isEditable ?? false,
   )
   let isAnyRead = false
   const readContent = ({ id, part, name }: WorkbookSheet): SheetContent | undefined => {
@@ -95,7 +98,7 @@ function writeWorkbook(
   info: WorkbookInfo,
   sheets: readonly (WorkbookSheet & ReadSheet)[],
   source: SheetSource,
-  { readPivotTables = readPivots, computesAll = false, isBeginning = false }: Partial<WorkbookUse>,
+  { readPivotTables = readPivots, isEditable = false, isBeginning = false }: Partial<WorkbookUse>,
 ): WorkbookPayload {
   const content = {
     define: writeNames(info.names, source.formulas),
@@ -113,7 +116,7 @@ function writeWorkbook(
     for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   }
   // A workbook that is changed may get new formulas, even where the results of its own stand.
-  const hasFormulas = needsFormulas || computesAll || sheets.some(hasRules)
+  const hasFormulas = needsFormulas || isEditable || sheets.some(hasRules)
   const language = source.home
   const index = {
     ...writeIndex(sheets),

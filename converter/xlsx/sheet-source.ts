@@ -27,7 +27,7 @@ export function readSheetSource(
   images: DrawnImages,
   info: WorkbookInfo,
   tables: readonly SheetTable[],
-  computesAll: boolean,
+  isEditable: boolean,
 ): SheetSource {
   const relationships = [...file.relationshipsOf(file.mainPart).values()]
   const findPart = (type: string): string | undefined =>
@@ -44,11 +44,11 @@ export function readSheetSource(
   const numberFormats = new NumberFormatCodes(styleSheet, { home })
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
   // Where a workbook is to be changed, its indents stay whole levels.
-  const shown = computesAll ? formats : sizeIndents(formats, defaultFont)
+  const shown = isEditable ? formats : sizeIndents(formats, defaultFont)
   return {
     // Formulas that need their own results are computed again and again until these settle, which the engine doesn't
     // do.
-    computesAll: computesAll && !info.isIterative,
+    computesAll: isEditable && !info.isIterative,
     file,
     images,
     theme,

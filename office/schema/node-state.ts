@@ -197,6 +197,7 @@ export interface TableCellState extends EditableState {
   col_index: number
   /** false where a merged cell covers the slot */
   display: boolean
+  /** always the opposite of `display` */
   hidden: boolean
   /** the rows and columns that the cell covers of those that exist; 1 for a hidden cell */
   view_rowspan: number

@@ -12,7 +12,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { ListJson } from '../numbering/list-map.ts'
 import { type BoxLink, findLink, findUnfinished } from './box-links.ts'
 import { giveLists } from './box-lists.ts'
-import { changeBox, lineWidthOf, type StoredBox, storedBoxOf } from './stored-box.ts'
+import { changeBox, fillBox, lineWidthOf, type StoredBox, storedBoxOf } from './stored-box.ts'
 
 /** Boxes that share a text, as the columns of a newspaper do: each takes what those before it have no room for. */
 export class LinkedBoxes {
@@ -92,7 +92,7 @@ export class LinkedBoxes {
       this.#waiting.delete(next.link.name)
       const goesOn = this.#goesOn(next.link)
       const [part = [], further = []] = goesOn ? partText(rest, next.box, usual) : [rest]
-      if (part.length > 0) next.shape.content![0]!.content = [...part]
+      if (part.length > 0) fillBox(next.shape, part)
       giveLists(next.shape, lists)
       if (!goesOn) return own
       rest = countOn(further, part, lists)

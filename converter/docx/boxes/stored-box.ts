@@ -63,6 +63,11 @@ export function changeBox(shape: NodeJson, { blocks, insets, ...size }: BoxChang
   }
 }
 
+/** For a shape that the document has already, so that it can't be replaced by a changed one. */
+export function fillBox(shape: NodeJson, blocks: readonly NodeJson[]): void {
+  shape.content![0]!.content = [...blocks]
+}
+
 export function hasText({ type, content = [] }: NodeJson): boolean {
   return type === 'paragraph' && content.some(({ text }) => text?.trim())
 }

@@ -8,7 +8,7 @@ import { makeTextFrame } from './graphic-frame.ts'
 import type { Place } from './place.ts'
 import type { ShapeSource } from './shape-source.ts'
 
-/** 1/100 pt */
+/** 1/100 pt. A formula whose frame is too small for it stays readable, and leaves the frame. */
 const [smallest, largest] = [600, 400_000]
 
 /** A formula on a slide or sheet, in the size in which it fits into its frame. */

@@ -117,7 +117,10 @@ function joinBodies(
 
 const isFit = ({ name }: XmlElement): boolean => /^a:(?:no|norm)Autofit$|^a:spAutoFit$/.test(name)
 
-/** Whether a text shrinks to fit is inherited, but how far it was shrunk holds for that text alone. */
+/**
+ * That a text shrinks to fit is inherited. How far one was shrunk holds for that text alone, so a setting that names a
+ * degree isn't inherited at all.
+ */
 function inheritedFit(settings: readonly (XmlElement | undefined)[]): XmlElement[] {
   const fits = settings.map(one => one && elements(one).find(isFit))
   const nearest = fits.find(Boolean)

@@ -115,5 +115,5 @@ export function readSlideSize(presentation: XmlElement): Size {
 
 /** px of 10 by 7.5 inches, which slides have that say nothing */
 const usualSlide: Size = { width: 960, height: 720 }
-/** px of 56 inches, the most that presentation programs allow, and some more */
+/** px. Presentation programs allow 56 inches, which are 5376 px: what is longer than this is damaged. */
 const longestSide = 10_000

@@ -1,7 +1,7 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../../attempt.ts'
-import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson, TransformJson } from '../../document-json.ts'
 import { admitChart, reduceFigure } from '../../drawing/affordable-figure.ts'
 import { readBox } from '../../drawing/box.ts'
 import { localChild, localName } from '../../drawing/names.ts'
@@ -77,13 +77,12 @@ function groupNodes(group: XmlElement, members: NodeJson[]): NodeJson[] {
   const { left, top, width, height } = box
   const content = members.map(member => {
     const transform = transformOf(member)!
-    const moved = {
+    const moved: TransformJson = {
       ...transform,
       left: round(transform.left - left),
       top: round(transform.top - top),
     }
-    const attrs: SlideAttrsJson<'text_box'> = { ...member.attrs, transform: moved }
-    return { ...member, attrs }
+    return { ...member, attrs: { ...member.attrs, transform: moved } }
   })
   const transform = {
     left: round(left),

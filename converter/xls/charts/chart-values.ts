@@ -29,17 +29,17 @@ export class ChartValues {
       // Charts name the reader's own short date as English has it: "m/d/yyyy".
       { language: 'en-US' },
     )
-    let kind = 0
+    let part = 0
     for (const { type, open } of records) {
-      if (type === ChartRecordType.cacheKind) kind = open().u16()
+      if (type === ChartRecordType.cacheKind) part = open().u16()
       if (type !== RecordType.number && type !== RecordType.label) continue
       const record = open()
       const [point, series] = [record.u16(), record.u16()]
       // the style
       record.skip(2)
       if (series >= mostSeries) continue
-      const points = this.pointsOf(kind, series)
-      this.#points.set(`${kind} ${series}`, points)
+      const points = this.pointsOf(part, series)
+      this.#points.set(`${part} ${series}`, points)
       points[point] = type === RecordType.number ? record.f64() : record.text(record.u16())
     }
   }

@@ -4,6 +4,7 @@ import { inject } from '#kit/core/provide.ts'
 /** One item of an overflow list. Its owner may also hide it, whether it fits or not. */
 export const OverflowListItem = defineComponent({
   name: 'OverflowListItem',
+  // Apps may reach the list from an item by this; the item itself needs nothing of it.
   mixins: [inject('overflow-list')],
   data: () => ({ visible: true }),
   methods: {

@@ -81,12 +81,12 @@ export type VisibilityEntry = IntersectionObserverEntry & { readonly isVisible: 
 const hasIntersectionObserver = typeof IntersectionObserver !== 'undefined'
 
 let visibility: SharedObserver<VisibilityEntry> | undefined
-/** Of the elements whose first listener came with options. */
+/** Of the elements whose first listener came with options: they keep their observer, also without listeners. */
 const ownVisibility = new WeakMap<Element, SharedObserver<VisibilityEntry>>()
 
 /**
- * Calls `handler` when the element comes into the viewport or leaves it. `options` only count for
- * the element's first listener. Does nothing where the browser can't tell.
+ * Calls `handler` when the element comes into the viewport or leaves it. `options` only count while nobody else listens
+ * to the element, and then hold for it for good. Does nothing where the browser can't tell.
  */
 export function addIntersectionListener(
   element: Element,

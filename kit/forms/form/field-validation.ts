@@ -110,6 +110,7 @@ export const fieldValidation = defineComponent({
     },
   },
   created() {
+    // All triggers share it, and the last one counts: a "blur" right after a "change" runs the rules for "blur" alone.
     this.validateDebounced = debounce(
       (trigger: string, options?: ValidateOptions) => void this.validate(trigger, options),
       this.validateDebouncedTimer,

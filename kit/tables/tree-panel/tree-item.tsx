@@ -46,6 +46,7 @@ export const TreeItem = defineComponent({
     /** The panel's */
     slots: { type: Object as PropType<Slots>, required: true },
   },
+  // Rendering writes `isBuilt`: were it reactive, that would ask for another rendering.
   data: () => ({ branch: markRaw({ isBuilt: false }) }),
   computed: {
     root(): TreeHost {

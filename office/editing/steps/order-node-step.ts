@@ -79,6 +79,7 @@ export class OrderNodeStep extends PathStep {
 
     const { $pos, node } = info
     const { parent } = $pos
+    // A copy is due for an update: what the node's state says of its place no longer holds.
     const content = parent.content
       .replaceChild(oldIndex, node.copy(node.content))
       .moveTo(oldIndex, newIndex)

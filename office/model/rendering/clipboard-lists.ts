@@ -7,7 +7,7 @@ import type { RenderedStructure } from './render-structure.ts'
 /** Who draws the items of the lists, and the lists themselves. */
 interface ListDrawer {
   readonly options: RenderOptions
-  /** how many items of the list were copied so far, by level */
+  /** How many items of the list were copied so far, by level. `ClipboardLists` counts on in the array itself. */
   getListCounts(listId: string): number[]
   renderStructure(spec: RenderSpec | null): RenderedStructure | null
 }

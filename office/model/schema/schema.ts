@@ -12,7 +12,7 @@ type SchemaClass<S> = new (spec: SchemaSpec, data?: Record<string, unknown>) => 
 
 /**
  * The vocabulary of one kind of document: its node and mark types, the rules of their content, and a
- * version. It never changes once it is made.
+ * version. These never change once it is made.
  */
 export class Schema extends SchemaBase {
   static readonly mergeSpec = mergeSpec
@@ -20,7 +20,9 @@ export class Schema extends SchemaBase {
   /** for whoever makes the schema; the schema itself reads nothing from it */
   readonly data: Record<string, unknown>
   readonly preset: Preset
+  /** made when first asked for */
   defaultContentStyles: Readonly<Record<string, unknown>> | undefined
+  /** what others have worked out from the schema */
   readonly cached = new Map<string, unknown>()
 
   constructor(spec: SchemaSpec, data: Record<string, unknown> = {}) {
@@ -137,10 +139,7 @@ export class Schema extends SchemaBase {
 
 function parsePreset(text: string): NodeJson {
   const json: unknown = JSON.parse(text)
-  if (isNodeJson(json)) return json
+  // Whether it is a node shows when one is made of it.
+  if (isRecord(json)) return json as unknown as NodeJson
   throw new Error(`Given json string is invalid: ${text}`)
-}
-
-function isNodeJson(json: unknown): json is NodeJson {
-  return isRecord(json)
 }

@@ -19,7 +19,10 @@ export function ensureMasterNode(
   return findMaster(masterId) ?? root.getMasterNode()!
 }
 
-/** The layout of that id, or the master's "blank" one, or else the very first of all. */
+/**
+ * The layout of that id, or the master's "blank" one. A master may have neither, or no layouts at all: then it is the
+ * first of the first master, the only one that every document has.
+ */
 export function ensureLayoutNode(
   root: PresentationRootNode,
   masterId: string,

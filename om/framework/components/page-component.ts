@@ -142,6 +142,8 @@ export abstract class PageComponent<
     return isLastInView && this.getScrollable().isAtEnd() ? pageCount : this.getMiddlePage()
   }
 
+  // Apps know the rendering by the names of blocks and by those of pages. A subclass says in `renderPage` how one page
+  // is rendered, and overrides `_renderPages` for what goes around `renderNext`, the loop over all of them.
   renderPages(): Promise<void> {
     return this.renderBlocks()
   }

@@ -28,7 +28,10 @@ const noBorder = { pattern: BorderSide.OUTER, colors: null }
 
 type MergePlan = Awaited<ReturnType<typeof planMerge>>
 
-/** What becomes of the cells of one range: the first that isn't empty stays, and looks as before. */
+/**
+ * What becomes of the cells of one range: the first that isn't empty stays, and looks as before. Commands name each
+ * cell that they change, so a merge takes time and memory by the cells of its range, empty ones included.
+ */
 async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, range: SheetRange) {
   const [from, to] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
   const values = await dataBridge.getRangeData(sheet.id, from, to)

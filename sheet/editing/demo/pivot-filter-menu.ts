@@ -30,6 +30,7 @@ export class PivotFilterMenu {
   async #createList(tableId: string, fieldId: string): Promise<HTMLElement> {
     const table = await this.#bridge.getPivotTable(tableId)
     const { pivotFields } = await this.#bridge.getPivotFieldNames(tableId)
+    // Asked for unsorted, they have the order of the stored items.
     const names = await this.#bridge.getPivotFieldItemNames(tableId, fieldId)
     const stored = table?.pivotFields?.find(({ id }) => id === fieldId)?.items ?? []
     const title = pivotFields.find(({ id }) => id === fieldId)?.name ?? ''

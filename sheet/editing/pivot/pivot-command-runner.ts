@@ -62,6 +62,7 @@ export class PivotCommandRunner {
     const table = createTable(json, cache, this.#locale)
     if (!old || !table) return null
     this.#tables.replace(table)
+    // An update brings other data for the table, under the id that its cache had.
     this.#tables.noteCacheChange(old.cache.id)
     return new UpdatePivotTableAction(old.toJSON(), json, old.cache.toJSON(), cache)
   }

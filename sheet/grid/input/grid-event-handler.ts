@@ -22,6 +22,8 @@ export class GridEventHandler {
     this.#mouse = new MouseHandler(grid, this.#touch)
     this.#listenToScrolling()
     this.#listenToMouse()
+    this.#listenToKeys()
+    this.#listenToDrops()
     this.#listenToTouches()
     this.#followPixelRatio()
   }
@@ -46,7 +48,6 @@ export class GridEventHandler {
 
   /** A selection goes on outside the grid, so the whole page is heard. */
   #listenToMouse(): void {
-    const { rootElement } = this.#grid
     const { signal } = this.#listening
     const move = throttle((event: MouseEvent) => this.#mouse.move(event), moveInterval)
     signal.addEventListener('abort', () => move.cancel())
@@ -59,8 +60,17 @@ export class GridEventHandler {
       this.#mouse.release(event)
     }
     window.addEventListener('mouseup', release, { signal })
+  }
+
+  #listenToKeys(): void {
     const hideHints = () => this.#grid.setSearchHintSelectionsDisplay(false)
-    page.addEventListener('keydown', hideHints, { signal })
+    const { signal } = this.#listening
+    document.documentElement.addEventListener('keydown', hideHints, { signal })
+  }
+
+  #listenToDrops(): void {
+    const { rootElement } = this.#grid
+    const { signal } = this.#listening
     const pass = (name: 'onRootDragOver' | 'onRootDrop') => (event: DragEvent) =>
       this.#grid.runHooks(name, event)
     rootElement.addEventListener('dragover', pass('onRootDragOver'), { signal })

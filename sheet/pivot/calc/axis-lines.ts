@@ -107,6 +107,10 @@ export class AxisLines {
     return key.length === this.#levels.length || this.#isOutline(key) || isFolded
   }
 
+  /**
+   * A field says how all that is below its outer item is summed up. So the subtotals of a place are set at the field
+   * below it, and the grand totals at the first field, which has nothing around it.
+   */
   #addTotals({ key, node, data }: Place, isFolded: boolean, lines: PivotLineJson[]): void {
     const { subtotals } = this.#levels[key.length]!.field
     const dataFields = [...this.#table.dataFields.keys()]

@@ -16,7 +16,10 @@ export class AreaChartOptionConverter extends LineChartOptionConverter {
   }
 }
 
-/** What fills the room below a line. */
+/**
+ * What fills the room below a line. Where the area has a border, that is drawn in the place of the line, whose own look
+ * no longer counts.
+ */
 export function getAreaOptions(series: SeriesConfig): SeriesOptions {
   const { borderColor, borderWidth } = getBorder(series)
   return {

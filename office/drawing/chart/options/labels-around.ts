@@ -3,7 +3,7 @@ import { getWidest } from './measure-lines.ts'
 import { closeBy, findDirections, type LabelledSlice, type PieShape } from './slice-label-places.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
-/** px from the middle of the pie */
+/** In px; `x` and `y` are the way from the middle of the pie to the middle of the label. */
 interface LabelBox {
   readonly x: number
   readonly y: number
@@ -11,10 +11,10 @@ interface LabelBox {
   readonly height: number
 }
 
-/** of a line, in sizes of its text */
+/** From the highest letters of a line to its lowest, in sizes of its text. The usual room between lines isn't in it. */
 const lineHeight = 1.1
 
-/** px that a label may reach beyond its room above or below the pie */
+/** px that a label may reach beyond its room above or below the pie: too little to meet what stands there */
 const mostExcess = 4
 
 /** px that a pie has above and below it for labels which stand around it */

@@ -61,6 +61,7 @@ export const cashFlowFunctions: FunctionFamily = {
   IRR: defineFunction({
     args: [values, optional(number)],
     hint: FormatHint.PERCENTAGE,
+    // XIRR begins at 0.1. Where several rates solve it, the beginning decides which is found, so both stay as they are.
     call(amounts, guess = 0) {
       const flows = parseNumberList(flatten([amounts]))
       if (isError(flows)) return flows
@@ -76,6 +77,7 @@ export const cashFlowFunctions: FunctionFamily = {
     call(amounts, dates, guess) {
       if (flatten([amounts]).length !== flatten([dates]).length) return num
       const flows = readDatedFlows(this, amounts, dates)
+      // Here a guess of 0 counts as none.
       return isError(flows) ? flows : findReturn(this, flows, guess || 0.1)
     },
   }),
