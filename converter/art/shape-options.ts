@@ -93,13 +93,15 @@ export const option = {
   shapeFlags: 959,
 } as const
 
-/** What `fillType` says; the types from the first gradient up to `behind` are all gradients. */
+/** What `fillType` says */
 export const fillTypes = {
   solid: 0,
   pattern: 1,
   texture: 2,
   picture: 3,
+  /** This one and all others below `behind` are gradients. */
   firstGradient: 4,
+  /** The shape shows the part of the page's background that lies behind it. */
   behind: 9,
 } as const
 /** What `pathKind` says of a path that has points only */

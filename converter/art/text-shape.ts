@@ -110,7 +110,10 @@ function roomElement({ options }: Shape): XmlElement {
 /** points */
 const usualLetterSize = 12
 
-/** Whether the letters are the shape itself. Some programs store the plain text in a shape of another form there, too. */
+/**
+ * Whether the letters, if there are any, are the shape itself. The forms of lettering aren't among the other presets. Some
+ * programs store the plain text in a shape of another form there, too.
+ */
 const isLettered = ({ preset, options }: Shape) =>
   !presetOfNumber.has(preset) || options.flag(option.letterFlags, letteredFlag) === true
 

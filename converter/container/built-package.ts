@@ -57,7 +57,7 @@ export class BuiltPackage implements OfficePackage {
 
   async unpackAhead(): Promise<void> {}
 
-  /** 0 for a part that is kept as a tree, which has no bytes. */
+  /** 0 for a part that is kept as a tree, which has no bytes. One that `addLater` has put off is written now. */
   sizeOf(part: string): number {
     return this.readBytes(part)?.length ?? 0
   }

@@ -99,6 +99,7 @@ function readPages(
     for (let run = 0; run < count; run++) {
       const from = page.u32(run * 4)
       const to = page.u32(run * 4 + 4)
+      // Formats begin at even places, which are stored halved. 0 stands for no format.
       const at = page.u8((count + 1) * 4 + run * entrySize) * 2
       if (from < end || to <= from) continue
       let format = formats.get(at)

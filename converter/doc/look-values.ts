@@ -116,6 +116,7 @@ function border(
   return makeElement(name, {
     'w:val': borderKinds.get(kind) ?? 'single',
     'w:sz': String(width),
+    // The upper three bits are flags.
     'w:space': String(space & 31),
     'w:color': color,
   })

@@ -74,6 +74,7 @@ function readUses(
   return Array.from({ length: count }, (_, index) => {
     const use = table.part(4 + index * useSize, useSize)
     const children = [property('w:abstractNumId', use.i32(0))]
+    // Before the levels of each use stand four bytes that nobody needs. The use itself says how many levels follow.
     at += 4
     for (let change = use.u8(12); change > 0 && at + 8 <= table.length; change--) {
       const start = table.i32(at)

@@ -178,6 +178,7 @@ function readObject(kind: OlderObjectKind, view: BinaryView, { x, y }: Point): O
     kind: kind === 'rectangle' && flags & roundFlag ? 'roundRectangle' : kind,
     ...readGround(view),
     points: [],
+    // For an arc, one byte of the flags is set where it runs left, and the other one where it runs up.
     runsRight: (flags & 0xff) === 0,
     runsDown: flags >> 8 === 0,
     margin: kind === 'text' ? view.u16(place.box.margin) : undefined,

@@ -19,6 +19,7 @@ export function makeXorKey(password: string, turn: number): XorKey {
     { length: Math.min(password.length, mostCharacters) },
     (_, index) => {
       const code = password.charCodeAt(index)
+      // One byte of each character counts: the lower one, unless that is 0.
       return code & 0xff || code >> 8
     },
   )
