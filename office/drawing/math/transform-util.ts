@@ -84,7 +84,7 @@ function addTranslate<T extends TransformRecord>(record: T, dx = 0, dy = 0): T {
   return record
 }
 
-/** The new size keeps the signs of the old one; what had no size isn't mirrored. */
+/** Sets the size, with the signs that the old one had; what had no size isn't mirrored. */
 function addScale<T extends TransformRecord>(record: T, width?: number, height?: number): T {
   if (width != null) record.width = width * (Math.sign(record.width) || 1)
   if (height != null) record.height = height * (Math.sign(record.height) || 1)
@@ -107,6 +107,7 @@ function addSkewY<T extends TransformRecord>(record: T, deg = 0): T {
   return record
 }
 
+/** Moved and turned by the delta, but with the size that it names, not one that is larger by so much. */
 function add(
   base: TransformRecord | null | undefined,
   delta: PartialTransform | null | undefined,
@@ -218,9 +219,9 @@ function toImageTransform(frame: PartialSize, absolute: TransformRecord): Transf
 }
 
 /**
- * Operations on transform records. They give new records, except `add…`, `merge…` and
- * `setDegSkewFromPos`, which change the one that they are given. Wherever a record's matrix can be
- * passed along, it saves computing it again.
+ * Operations on transform records. They give new records, `add` and `merge` as well; only `addTranslate`, `mergeMove` and
+ * their like and `setDegSkewFromPos` change the one that they are given. Wherever a record's matrix can be passed along, it
+ * saves computing it again.
  */
 export const TransformUtil = {
   prop_list: transformFields,

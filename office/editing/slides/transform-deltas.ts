@@ -133,7 +133,7 @@ export class ScaleDelta extends PlaceDelta {
 
   constructor(
     readonly scale: Point,
-    /** of the scaled group */
+    /** of the scaled group; for apps, as its matrix is all that is needed here */
     readonly ref_final_trans: PartialTransform,
     readonly ref_final_matrix: MatrixArray,
     readonly parent_ori_final_trans: PartialTransform,

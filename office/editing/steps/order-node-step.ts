@@ -80,6 +80,7 @@ export class OrderNodeStep extends PathStep {
     const { $pos, node } = info
     const { parent } = $pos
     // A copy is due for an update: what the node's state says of its place no longer holds.
+    // As a copy, the node is due for an update at its new place.
     const content = parent.content
       .replaceChild(oldIndex, node.copy(node.content))
       .moveTo(oldIndex, newIndex)

@@ -47,17 +47,17 @@ function partsOfTable(
 ): readonly Part[] {
   const table = $from.node(depth)
   const start = $from.start(depth)
-  // Rows that lie in the range as a whole: from `firstWhole` to before `lastWhole`.
-  const firstWhole = $from.index(depth) + ($from.depth > depth ? 1 : 0)
-  const lastWhole = $to.index(depth)
+  // Rows that lie in the range as a whole: from `wholeStart` to before `wholeEnd`.
+  const wholeStart = $from.index(depth) + ($from.depth > depth ? 1 : 0)
+  const wholeEnd = $to.index(depth)
   const canRowsGo =
-    firstWhole < lastWhole &&
-    lastWhole - firstWhole < table.childCount &&
-    !isMergedAcross(table, firstWhole) &&
-    !isMergedAcross(table, lastWhole)
+    wholeStart < wholeEnd &&
+    wholeEnd - wholeStart < table.childCount &&
+    !isMergedAcross(table, wholeStart) &&
+    !isMergedAcross(table, wholeEnd)
   if (canRowsGo) {
-    const from = start + table.offsetAt(firstWhole)
-    const to = start + table.offsetAt(lastWhole)
+    const from = start + table.offsetAt(wholeStart)
+    const to = start + table.offsetAt(wholeEnd)
     const before = $from.pos < from ? partsAroundCells(doc, $from.pos, from) : []
     const after = to < $to.pos ? partsAroundCells(doc, to, $to.pos) : []
     return [...before, { from, to }, ...after]

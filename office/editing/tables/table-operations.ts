@@ -38,6 +38,7 @@ interface TableOperations {
   removeTableRow(pos: number, index: number, count: number): this
   /** The table keeps its width. */
   insertTableCol(pos: number, index: number, reference: TableReference): this
+  /** The other columns keep their widths, so the table gets narrower. */
   removeTableCol(pos: number, index: number, count: number): this
   setTableCellAttrs(pos: number, cells: readonly CellAttrs[]): this
   insertTableCells(pos: number, cells: readonly CellNode[], options?: StepOptions): this

@@ -176,6 +176,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     if (!breaksLines(pass)) return
     const last = new PmElement(element).childContainer()?.lastElementChild
     if (last?.getAttribute('pm-ignore') === 'trailing-break') {
+      // Without width, but as high as the paragraph's own letters.
       this.setInlineItem(last, { type: 'object', inlineText: '', style: paragraph.textMarks })
     }
     this.breakLine(paragraph, element)

@@ -12,6 +12,7 @@ export const CHART_TYPE = {
 } as const
 export type ChartType = ValueOf<typeof CHART_TYPE>
 
+/** Of the data. `COL` is also what upright bars store; those that lie store "bar", which isn't here. */
 export const DIRECTION = { ROW: 'row', COL: 'col' } as const
 
 /** How the bars run: "col" upwards, "bar" sideways. */

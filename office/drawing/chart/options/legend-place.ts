@@ -161,6 +161,7 @@ function placeColumn(
     top: settings.getIsCentered()
       ? Math.max(frame.legend.top ?? frame.bound.top, middle)
       : frame.bound.top,
+    // Held at the edge that faces the plot area.
     [side === 'left' ? 'right' : 'left']: frame.width - reach - 2 * getLegendPadding(settings),
   }
 }

@@ -137,6 +137,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     const series = this.getSeriesConfig(position)
     if (this.#isJoined(series)) return this.habits.legend.lineIcon(series)
     const icon = getMarkerIcon(series)
+    // The icon for points without marks is a line, and none joins these.
     return icon === 'line' ? 'rect' : icon
   }
 

@@ -3,7 +3,7 @@ type Locate = (place: number) => number | null
 
 /**
  * Of more points than can be told apart, one for each spot of the plot area, so that a cloud keeps its shape
- * and those that stand alone. The points of all series together are counted.
+ * and points that stand alone stay. The points of all series together are counted.
  */
 export function thinPoints(
   places: readonly number[],
@@ -13,6 +13,7 @@ export function thinPoints(
 ): readonly number[] {
   const most = Math.floor(mostPoints / Math.max(heights.length, 1))
   if (places.length <= most) return places
+  // Each series has a grid of its own, and a place stays for every spot that is new in any: no more than all grids have.
   const side = Math.max(1, Math.floor(Math.sqrt(most / Math.max(heights.length, 1))))
   const findCol = createScale(places, across, side)
   const findRows = heights.map(height => createScale(places, height, side))
