@@ -46,7 +46,10 @@ export class GridEventHandler {
     rootElement.addEventListener('wheel', turn, { signal, passive: false })
   }
 
-  /** A selection goes on outside the grid, so the whole page is heard. */
+  /**
+   * Also to dropped files, and to keys as far as they hide the marks of a search. A selection goes on outside the grid, so
+   * the whole page is heard.
+   */
   #listenToMouse(): void {
     const { signal } = this.#listening
     const move = throttle((event: MouseEvent) => this.#mouse.move(event), moveInterval)

@@ -130,7 +130,7 @@ function defineForAll(
   })
 }
 
-/** Ranges and their conditions take turns. All ranges must have the same size. */
+/** Ranges and their conditions take turns. All ranges must have the same size, that of `extent` where it is given. */
 function findMatches(
   pairs: readonly (EvalValue | Condition)[],
   create: CreateCriterion,

@@ -52,12 +52,14 @@ function equalTo(key: string): Criterion {
   return { key, test: value => getConditionKey(value) === key }
 }
 
+/** After "<" or ">", nothing means 0. */
 function compareWithNothing(operator: Operator): Criterion {
   if (operator === '=') return { test: value => value === null }
   if (operator === '<>') return { test: value => value !== null }
   return compareWithNumber(operator, 0)
 }
 
+/** A text that spells the number passes "=5" and "<>5" alike. */
 function compareWithNumber(operator: Operator, number: number): Criterion {
   const key = toText(number)
   if (operator === '' || operator === '=') return equalTo(key)

@@ -120,7 +120,7 @@ function defineOperation(calculate: (one: Parts, other: Parts) => Parts): Formul
   })
 }
 
-/** For any number of arguments. A single one is its own result. */
+/** For any number of arguments. A single one is its own result; that of several is written with "i", also where they have "j". */
 function defineChain(calculate: (one: Parts, other: Parts) => Parts): FormulaFunction {
   return defineFunction({
     args: [whole(complexText)],

@@ -7,7 +7,7 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { countYears } from './dates.ts'
 
-/** Papers that pay once, at maturity. Prices and what is paid back are for 100, and above 0 like all rates. */
+/** Papers that pay once, at maturity. Prices are for 100 of what is lent. */
 export const fileDiscounts: FunctionFamily = {
   DISC: defineForTime((price, redemption, years) => (redemption - price) / redemption / years),
   YIELDDISC: defineForTime((price, redemption, years) => (redemption - price) / price / years),
@@ -38,6 +38,7 @@ export const fileDiscounts: FunctionFamily = {
   }),
 }
 
+/** Of the two numbers, which are prices, rates or what is paid back, both must be above 0. */
 function defineForTime(
   calculate: (one: number, other: number, years: number) => number | ErrorValue,
 ): FormulaFunction {

@@ -125,6 +125,7 @@ function sortLines(
   return byCol ? transposeMatrix(sorted) : sorted
 }
 
+/** From `repeated` on all rows are the same, so one test stands for them. */
 function readTests(tests: Matrix): boolean[] | ErrorValue {
   const isKept: boolean[] = new Array(tests.length)
   const repeated = findRepeated(tests)

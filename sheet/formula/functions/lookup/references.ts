@@ -92,6 +92,7 @@ export const referenceFunctions: FunctionFamily = {
         row: from.row + Math.max(at.row - 1, 0),
         col: from.col + Math.max(at.col - 1, 0),
       }
+      // Of a whole column or row, a cell may lie beyond the end that its sheet has now.
       const last = {
         row: source.isColRef() ? sheetLimits.rows - 1 : to.row,
         col: source.isRowRef() ? sheetLimits.cols - 1 : to.col,
@@ -118,6 +119,7 @@ export const referenceFunctions: FunctionFamily = {
 
   ADDRESS: defineFunction({
     args: [number, number, optional(number), optional(boolean), optional(text)],
+    // The kind: 1 for $A$1, 2 for A$1, 3 for $A1, 4 for A1.
     call(row, col, kind = 1, isA1 = true, sheetName = '') {
       if (row < 1 || col < 1) return valueError
       const coord = {

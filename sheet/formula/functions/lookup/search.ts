@@ -153,7 +153,7 @@ function skipOthers(
   return at
 }
 
-/** The list needs no order. */
+/** The list needs no order. The match mode serves as a sign: 1 looks above the target, -1 below. */
 function searchNearest(search: Search, mode: SearchMode): number {
   const { target, matchMode } = search
   let nearest = -1
