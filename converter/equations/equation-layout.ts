@@ -311,6 +311,7 @@ export class EquationLayout {
   #array(element: XmlElement, size: PartSize, em: number): EquationBox {
     const rows = arrayRows(element)
     const isAligned = rows.some(({ cells }) => cells.length > 1)
+    // The array itself counts as the first level.
     const isWhole = size.depth === 1
     const inside = isWhole ? size : { ...size, isDisplay: false }
     const cells = rows.map(row => row.cells.map(cell => this.#row(cell, inside)))

@@ -32,7 +32,7 @@ const ofCodePages: ReadonlyMap<number, string> = new Map([
   [65_001, 'utf-8'],
 ])
 
-/** The number of fonts that have signs in place of letters */
+/** The number by which fonts say that they have signs in place of letters */
 export const signsCharset = 2
 
 /** The text of a font of signs: each sign is one byte, whatever the language. */

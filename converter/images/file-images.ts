@@ -34,7 +34,7 @@ type Picture = PicturePart | { readonly svg: string }
 const usualPictures = /\.(?:png|jpe?g|gif)$/i
 const metafiles = /\.(?:emf|emz|wmf|wmz|pict|pct|pcz)$/i
 
-/** ms that somebody who opens a file waits for its first pictures, at most */
+/** ms that somebody who opens a file waits for its first pictures, at most. Others are read ahead for as long. */
 const soon = 300
 /** ms that nobody notices */
 const atOnce = 15
@@ -49,7 +49,9 @@ const innerPicture = /(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/
 /** The pictures of one file, read from it when they are asked for. */
 export class FileImages implements DrawnImages {
   readonly #file: OfficePackage
+  /** of stored pictures, by their part */
   readonly #names = new Map<OfficePackage, Map<string, string>>()
+  /** by the drawing's text */
   readonly #drawingNames = new Map<string, string>()
   readonly #pictures = new Map<string, Picture>()
   readonly #budget = new PictureBudget()
@@ -70,6 +72,7 @@ export class FileImages implements DrawnImages {
   #metafile: Promise<unknown> = Promise.resolve()
   /** Read before anybody asks, and kept until then. */
   readonly #begun = new Map<string, Promise<BrowserImage | undefined>>()
+  /** Names that were asked for: there is no use in reading these ahead. */
   readonly #given = new Set<string>()
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()

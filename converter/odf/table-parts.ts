@@ -12,6 +12,7 @@ export function listTableParts(parent: XmlElement, name: string): XmlElement[] {
   })
 }
 
+/** A row, column or cell as often as its count says. */
 export function repeated(element: XmlElement): XmlElement[] {
   const { attributes } = element
   const count =

@@ -13,8 +13,9 @@ import { childValue, isOn, readNumber } from './child-values.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { readPointFills, readPointLooks, shapeOf } from './point-looks.ts'
 
-/** % of a ring's width; a larger hole would leave nothing of it */
+/** % of a ring's width */
 const usualHole = 50
+/** A larger hole would leave nothing of the ring. */
 const largestHole = 90
 
 /** How the slices of a pie or ring are filled, framed and placed. */

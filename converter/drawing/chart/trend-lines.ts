@@ -44,6 +44,7 @@ function readTrendLine(
   const places = isScatter
     ? placesAlong(points, trend, curve)
     : Array.from({ length: values.length + countFurther(trend, curve) }, (_, at) => at + 1)
+  // Between the categories of a table that is thinned out, a curve would stand in the wrong places.
   const bendsFreely = !isScatter && !curve.isJoined && !isThinnedOut(places.length)
   const written = childElement(trend, 'c:name')
   const own: PlotGroup = { ...group, kind: isScatter ? 'scatter' : 'line', stacking: undefined }

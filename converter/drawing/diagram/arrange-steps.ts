@@ -133,6 +133,7 @@ export const chevrons: Arrange = ({ points, layout }, room) => {
     proportions.chevrons.height * width,
     hasItems ? room.height / 2 : room.height,
   )
+  // The notch and the point of an arrow each take half of its height.
   const sizes = fitTogether(
     points.map(point => ({ text: headingOf(point), width: width - height, height })),
   )

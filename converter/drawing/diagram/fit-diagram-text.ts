@@ -29,7 +29,7 @@ export function heightOf(text: DiagramText, size: number, width: number): number
   return ofLines + look.gap * sum(ems.slice(0, -1)) + 2 * down
 }
 
-/** The largest size, in pt, that `fits`, as all smaller ones do then. */
+/** The largest size, in pt, that `fits`, as all smaller ones do then; the smallest of all where none does. */
 export function findLargestSize(
   fits: (size: number) => boolean,
   upTo = diagramLetters.largest,

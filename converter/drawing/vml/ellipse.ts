@@ -10,7 +10,7 @@ export function quarter(from: Point, to: Point, axis: 'x' | 'y'): [Point, Point,
     : [{ x: from.x, y: from.y + dy }, { x: to.x - dx, y: to.y }, to]
 }
 
-/** The direction in which a point is seen from the centre. */
+/** The direction in which a point is seen from the centre, in the unit of `wholeTurn`. */
 function angleOf(center: Point, point: Point): number {
   const turns = Math.atan2(point.y - center.y, point.x - center.x) / (2 * Math.PI)
   return (turns < 0 ? turns + 1 : turns) * wholeTurn
@@ -24,7 +24,10 @@ export function onEllipse({ center, radii }: Pick<Arc, 'center' | 'radii'>, angl
   return { x: center.x + reach * cos, y: center.y + reach * sin }
 }
 
-/** An arc of an ellipse. It starts in one direction from the centre and goes on by `sweep`, clockwise. */
+/**
+ * An arc of an ellipse. It starts in one direction from the centre and goes on by `sweep`, clockwise. Angles are in the unit
+ * of `wholeTurn`.
+ */
 export interface Arc {
   readonly center: Point
   /** half the width and height of the ellipse */

@@ -163,7 +163,7 @@ const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ['ns', { operands: 0, run: path => path.omitStroke() }],
 ])
 
-/** What a command's further numbers mean where it isn't the command itself. */
+/** What a command's further numbers mean where it isn't the command itself. Both take as many at a time. */
 const repeatedAs: ReadonlyMap<string, string> = new Map([
   ['m', 'l'],
   ['t', 'r'],

@@ -16,14 +16,17 @@ export const mixingOf = (mode: number): Mixing =>
   mode === invertMode ? 'inverts' : mode === nothingMode ? 'vanishes' : 'covers'
 
 /** What a raster operation that needs no picture fills with; "brush" for the brush at hand. */
-export function fillOfOperation(operation: number): string | undefined {
+export function fillOfOperation(operation: number): `#${string}` | 'brush' | undefined {
   if (operation === blackness) return '#000000'
   if (operation === whiteness) return '#ffffff'
   return operation === patternCopy || operation === patternInvert ? 'brush' : undefined
 }
 
-/** How CSS mixes a picture with what is below, by raster operation. */
-export const blendModes: ReadonlyMap<number, string> = new Map([
+/** How a picture is mixed with what is below, by the names that CSS has for it. */
+export type BlendMode = 'multiply' | 'screen' | 'difference'
+
+/** By raster operation. */
+export const blendModes: ReadonlyMap<number, BlendMode> = new Map([
   [0x0088_00c6, 'multiply'],
   [0x00ee_0086, 'screen'],
   [0x0066_0046, 'difference'],
@@ -35,8 +38,8 @@ export const blendModes: ReadonlyMap<number, string> = new Map([
  * Mixing them with nothing would leave the ground.
  */
 export function cutByStencil(
-  stencil: string,
-  picture: string | undefined,
+  stencil: BlendMode,
+  picture: BlendMode | undefined,
 ): 'black' | 'white' | undefined {
   if (stencil === 'multiply') {
     return picture === 'screen' || picture === 'difference' ? 'black' : undefined

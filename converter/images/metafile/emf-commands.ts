@@ -1,7 +1,7 @@
 import { combined, identity } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { fromTop } from './bitmap.ts'
-import { blendModes, mixingOf } from './blending.ts'
+import { type BlendMode, blendModes, mixingOf } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
 import type { EmfRecord, NumberLength } from './emf-record.ts'
@@ -320,7 +320,7 @@ function drawTransparent(painter: Painter, record: EmfRecord): void {
   if (bitmap) painter.picture(bitmap, record.boxOfSize(44, 100), record.boxOfSize(24), undefined)
 }
 
-function drawStored(painter: Painter, record: EmfRecord, target: Box, blending?: string): void {
+function drawStored(painter: Painter, record: EmfRecord, target: Box, blending?: BlendMode): void {
   const bitmap = record.bitmap(48)
   if (bitmap) painter.picture(bitmap, fromTop(record.boxOfSize(32), bitmap), target, blending)
 }

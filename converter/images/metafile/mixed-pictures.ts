@@ -1,4 +1,4 @@
-import { cutByStencil } from './blending.ts'
+import { type BlendMode, cutByStencil } from './blending.ts'
 import type { SvgDrawing } from './svg-drawing.ts'
 
 /** A picture where it is shown. */
@@ -11,12 +11,12 @@ export interface PlacedPicture {
 }
 
 interface Stencil extends PlacedPicture {
-  readonly blending: string
+  readonly blending: BlendMode
   /** the number of its element in the drawing */
   readonly number: number
 }
 
-/** Pictures that are mixed with what is below them, by the names that CSS has for it. */
+/** Pictures that are mixed with what is below them. */
 export class MixedPictures {
   readonly #drawing: SvgDrawing
   /** The last picture, if it may only cut out the next one in its place. */
@@ -26,7 +26,7 @@ export class MixedPictures {
     this.#drawing = drawing
   }
 
-  add(picture: PlacedPicture, blending: string | undefined): void {
+  add(picture: PlacedPicture, blending: BlendMode | undefined): void {
     const { element, area, clip } = picture
     const stencil = this.#stencil
     this.#stencil = undefined

@@ -2,7 +2,7 @@ import { sum } from 'es-toolkit'
 import { combined, identity, type Matrix, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { type Bitmap, drawPart, isBlack, withoutNeighbours } from './bitmap.ts'
-import { fillOfOperation, patternInvert } from './blending.ts'
+import { type BlendMode, fillOfOperation, patternInvert } from './blending.ts'
 import { type Corner, courseOfTriangle } from './color-course.ts'
 import {
   type Box,
@@ -48,8 +48,9 @@ export class Painter {
   readonly #pixelsPerMm: Point
   /** Patterns are as large as on a screen, however fine the device was. */
   readonly #pointSize: number
-  /** While a path is described, shapes belong to it and aren't painted. */
+  /** Kept after its description until it is painted or used as a clip. */
   #path: Outline | undefined
+  /** Meanwhile shapes belong to the path and aren't painted. */
   #isPathDescribed = false
   /** The path's last line ends at the position. */
   #isPathOpen = false
@@ -125,6 +126,7 @@ export class Painter {
   arcTo(box: Box, start: Point, end: Point): void {
     const draw = (outline: Outline) =>
       outline.arc(this.#matrix, box, start, end, this.#state.isClockwise, 'joined')
+    // The first drawing only tells where the arc ends.
     this.#goOn([draw(new Outline())], draw)
   }
 
@@ -303,7 +305,7 @@ export class Painter {
   }
 
   /** Shows a part of the bitmap, counted from its top, in the box `target`. */
-  picture(bitmap: Bitmap, part: Box, target: Box, blending: string | undefined): void {
+  picture(bitmap: Bitmap, part: Box, target: Box, blending: BlendMode | undefined): void {
     // Black changes nothing where it is added, but would stay black on a drawing without a ground.
     if (blending === 'screen' && isBlack(bitmap)) return
     const source = blending ? withoutNeighbours(part, bitmap) : part

@@ -28,6 +28,7 @@ const caps = new Map([
   [roundCap, 'round'],
 ])
 const joins = ['miter', 'bevel', 'round']
+/** By style, in widths of the line */
 const usualDashes = [[], [3, 1], [1, 1], [3, 1, 1, 1], [3, 1, 1, 1, 1, 1]]
 
 export function readPen(reader: PlusReader): PlusPen {
