@@ -14,7 +14,7 @@ export const CellValueKind = {
 } as const
 export type CellValueKind = (typeof CellValueKind)[keyof typeof CellValueKind]
 
-/** The plain form of a descriptor. */
+/** The plain form of a `CellTextDesc`, whose fields say what the letters stand for. */
 export interface CellTextState {
   readonly v: string
   readonly t: CellValueKind

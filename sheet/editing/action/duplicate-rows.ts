@@ -12,6 +12,7 @@ export interface DuplicateRows {
   readonly deletedCount: number
   /** Records, up to the last one that holds anything; all where none does */
   readonly dataCount: number
+  /** How many of these stay */
   readonly remainDataCount: number
   readonly cellHeight: number
   readonly cellWidth: number

@@ -30,6 +30,7 @@ function completeLocation(typed: string): string {
   return location
 }
 
+/** Without `setValue` the cell keeps what it holds. */
 export async function buildLink(
   context: EditContext,
   id: string,

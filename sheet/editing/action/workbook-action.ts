@@ -344,6 +344,7 @@ export class WorkbookAction extends EditRunner {
     return { range }
   }
 
+  /** Whether exactly this range is merged. Also true without a range, and for a sheet that is gone. */
   async isMerged(id: string, range?: SheetRange | RangeJson | null): Promise<boolean> {
     if (!range || !this.dataBridge.getWorkbook().hasSheet(id)) return true
     const wanted = 'toArray' in range ? range : SheetRange.fromArray([...range])

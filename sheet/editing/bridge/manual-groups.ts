@@ -9,7 +9,7 @@ interface ItemLevels {
   readonly baseId: string
   readonly fieldIds: readonly string[]
   readonly values: readonly PivotValue[]
-  /** For each level the key of the group that each value is in */
+  /** For each level the key of the group that each value is in, or where it is in none, its key of the level below */
   readonly keys: readonly (readonly string[])[]
   /** For each level the places of the values that are in a group, by its key */
   readonly places: readonly ReadonlyMap<string, readonly number[]>[]

@@ -2,7 +2,7 @@ import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { CellEditorData } from './cell-editor-data.ts'
 import type { CellInput } from './cell-input.ts'
 
-/** Tells those who listen to the grid of keys and clicks in an input, before it deals with them. */
+/** Tells those who listen to the grid of keys and clicks in an input, before it deals with them. Notes its focus, too. */
 export function announceInput(grid: GridInstance, input: CellInput, data: CellEditorData): void {
   const { element } = input
   const options = { capture: true }
@@ -16,7 +16,7 @@ export function announceInput(grid: GridInstance, input: CellInput, data: CellEd
   element.addEventListener('blur', () => data.setFocusState(false))
 }
 
-/** Tells those who listen to the grid of a new text. */
+/** Tells those who listen to the grid of a new text, which may also change the direction in `data`. */
 export function announceText(grid: GridInstance, input: CellInput, data: CellEditorData): void {
   const { formula, textList } = input
   const text = textList.getPlainText()
@@ -29,7 +29,7 @@ export function announceText(grid: GridInstance, input: CellInput, data: CellEdi
   grid.runHooks('inputTextChanged', text)
 }
 
-/** Tells those who listen to the grid that a text has become a formula, or is none any more. */
+/** Notes in `data` that a text has become a formula, or is none any more, and tells those who listen to the grid. */
 export function announceFormulaMode(
   grid: GridInstance,
   isFormulaMode: boolean,

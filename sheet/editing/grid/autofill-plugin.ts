@@ -80,6 +80,10 @@ export class AutofillPlugin extends GridPlugin {
     this.hot.focusInputField()
   }
 
+  /**
+   * As many rows as there are values right below the first column of the selection. Where there are none, as many as
+   * the column beside it goes on, as long as the cells to fill are empty.
+   */
   #countAdjacentRows({ from, to }: SheetRange): number {
     const sheet = this.getSheet()!
     const first = to.row + 1

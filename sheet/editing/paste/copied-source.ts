@@ -53,6 +53,7 @@ export function findCopiedSource(
   } = {},
 ): PasteSource | null {
   const sheet = grid.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  // Values alone come from the clipboard: the block would have formulas in place of their results.
   if (!sheet || kind === 'value') return null
   if (pasted && !isCopyOf(sheet, cutToUsed(sheet, copiedRange), pasted, kind)) return null
   const plugin = sheet.getPlugin('orliAutofill')

@@ -66,7 +66,10 @@ const styleChange: ActionKind<StyleChangeArgs> = {
 
 export const StyleChangeAction = defineSheetAction('StyleChangeAction', styleChange)
 
-/** Cells lost their look to a pivot table. Others hear of the table alone, which does the same there. */
+/**
+ * Cells lost their look to a pivot table. Others hear of the table alone, which does the same there. It goes by the
+ * name that apps know for changes of styles.
+ */
 export const LookLossAction = defineSheetAction('StyleChangeAction', {
   ...styleChange,
   traits: { needInstance: true, needSync: false },

@@ -34,6 +34,7 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
     return { cat: read(cat), tx: read(tx), val: read(val), isSecond: axis2 === true }
   })
   const filled = series.filter(({ val }) => val.length > 0)
+  /** Each series is a column. */
   const isSwitched =
     typeof plotArea.switchRowColumn === 'boolean' ? plotArea.switchRowColumn : areColumns(filled)
   const hasCat = filled.some(({ cat }) => cat.length > 0)
@@ -41,6 +42,7 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const { ownData, ...rest } = chart
   const ranges = chart.displayRange ? [] : joinBlocks(filled, isSwitched ? 'row' : 'col')
   if (ownData && !saysTheSame(ranges, series, isSwitched)) {
+    // Turned, the chart has them in reverse. The first one in the file still gives an axis its format.
     const ofFile = chart.isTurned ? series.toReversed() : series
     const axes = formatValueAxes(plotArea, ofFile, sheet)
     return { ...rest, ownData, plotArea: { ...plotArea, ...axes, ...ownLayout } }

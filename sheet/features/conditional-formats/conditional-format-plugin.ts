@@ -258,6 +258,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     sections: MoveSections,
     saved: unknown,
   ): RuleMove<CfRule> {
+    // From the last one on: `applyMove` puts each copy before all others, so they end in the order of their rules.
     const rules = [...this.cfs].reverse()
     return planRuleMove(this.sheet, rules, axis, sections, saved, getCfRefCell)
   }

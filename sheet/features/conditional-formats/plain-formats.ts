@@ -122,6 +122,7 @@ function readLookingTest(
 
 const isBlank: Test = value => toText(getFirstValue(value)).trim() === ''
 const hasError: Test = value => isError(getFirstValue(value))
+/** As ISERROR does, takes texts that spell an error for one. */
 const looksWrong: Test = value => isErrorLike(getFirstValue(value))
 
 /** "@" is the tested cell. */

@@ -74,6 +74,7 @@ export class HiddenRangePlugin extends SheetPlugin {
     return hasHiddenBeside(this.sheet, 'row', row, 1)
   }
 
+  /** Hidden rows come before. */
   hasDownArrow(row: number): boolean {
     return hasHiddenBeside(this.sheet, 'row', row, -1)
   }
@@ -83,6 +84,7 @@ export class HiddenRangePlugin extends SheetPlugin {
     return hasHiddenBeside(this.sheet, 'col', col, 1)
   }
 
+  /** Hidden columns come before. */
   hasRightArrow(col: number): boolean {
     return hasHiddenBeside(this.sheet, 'col', col, -1)
   }

@@ -115,6 +115,7 @@ export class MergeCellPlugin extends SheetPlugin {
     return isWhole(index, next - 1) && isWhole(next, next + distance - 1)
   }
 
+  /** Whether exactly these cells are merged. */
   searchMerge(range: SheetRange): boolean {
     return this.#ranges.search(range)
   }
@@ -138,6 +139,7 @@ export class MergeCellPlugin extends SheetPlugin {
     return !range.isSingle() && !this.searchMerge(range)
   }
 
+  /** As `searchMerge`. Apps know both. */
   isMerged(range: SheetRange): boolean {
     return this.getMergedRange(range.from.row, range.from.col)?.isEqual(range) ?? false
   }

@@ -118,6 +118,7 @@ export class RenderCachePlugin extends SheetPlugin {
     return this.#heights.has(row)
   }
 
+  /** Changes nothing: gives the height that the texts of the row need, at least the given one. */
   modifyRowHeight(row: number, height: number): number {
     return this.#heights.heightOf(row, height)
   }

@@ -19,7 +19,9 @@ import type { RuleDependent } from './rule-items.ts'
 /** All that reads some ranges, each once. */
 export interface Dependents {
   readonly deps: readonly DependentItem[]
+  /** Rules and charts, which hear that values have changed. */
   readonly conds: readonly RuleDependent[]
+  /** Rules, charts and links, whose texts follow the cells that they name. */
   readonly units: readonly FormulaUnitItem[]
   /** The formulas whose results fill some of the cells. */
   readonly spills: ReadonlySet<FormulaItem>

@@ -116,6 +116,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     return cells
   }
 
+  /** No range is followed. The formula of a rule may still read the tested cell, which it never follows. */
   isDependSelfOnly(): boolean {
     return this.deps.length === 0
   }

@@ -180,6 +180,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     return pickSpilledValue(value, rowOffset, colOffset)
   }
 
+  /** Evaluates the formula first where its value is out of date. */
   getItemValueSafe(item: FormulaItem): unknown {
     this.updateItem(item)
     return item.getValue()

@@ -5,7 +5,8 @@ import type { WorkBudget } from './work-budget.ts'
 
 /**
  * Runs a function for each element of its arguments. One value is repeated for all, one row for each
- * row and one column for each column; where an argument has nothing, the result is #N/A.
+ * row and one column for each column; where an argument has nothing, the result is #N/A. `callSteps` is what each call
+ * costs of the budget.
  *
  * So =A1:A9*2 has nine results, which fill the cells below. Nowhere is a range cut down to the cell in the
  * formula's own row or column, also not for files from before results could fill cells.

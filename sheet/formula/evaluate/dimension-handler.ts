@@ -65,6 +65,7 @@ export class DimensionCallHandler extends FunctionCallHandler {
       )
   }
 
+  /** Gives 0 for a single value, whichever it is: only sizes count here. */
   #measure(target: FormulaFunction, args: readonly EvalValue[]): EvalValue {
     const size = measureCall(target, args, this.context)
     return size.height > 0 && size.width > 0 ? new SizedValue(size) : EvalValue.fromValue(0)

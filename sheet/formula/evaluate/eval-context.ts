@@ -255,6 +255,7 @@ export class EvalContext {
     }
   }
 
+  /** The result depends on the place of the formula under evaluation. */
   addItemSelfImplicit(): void {
     this.item?.setSelfImplicit()
   }

@@ -5,6 +5,7 @@ import type { EvalContext } from './eval-context.ts'
 import { measureList } from './matrix.ts'
 import type { ReadingOptions } from './reading-options.ts'
 
+/** The references come last: `isRef` goes by that. */
 export const ExprType = {
   ERROR: 0,
   VALUE: 1,

@@ -8,7 +8,10 @@ import { readDate } from './read-date.ts'
 export interface FormulaLanguage {
   readonly functions: FunctionTable
   readonly operators: OperatorTable
-  /** What a cell holds whose formula hands on an empty one. */
+  /**
+   * What a cell holds whose formula hands on an empty one. Where that is 0, empty cells are read as null up to the end
+   * of the formula, which tells them from empty texts.
+   */
   readonly emptyResult: null | 0
   /** What a "~" before it makes a plain character in conditions and searches */
   readonly escapable: string

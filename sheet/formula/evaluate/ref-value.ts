@@ -22,6 +22,7 @@ type RefKind = typeof ExprType.CELL_REF | typeof ExprType.ROW_REF | typeof ExprT
  * them; one to whole rows or columns holds the first and the last in either order.
  */
 export class RefValue extends EvalValue {
+  /** Becomes that of an error when something else than a cell is joined to the reference. */
   declare kind: ExprType
   declare value: CellCoord[] | readonly [number, number]
   /**
