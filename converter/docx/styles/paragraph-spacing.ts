@@ -79,6 +79,7 @@ function readLine(text: string | undefined, rule: string | undefined): LineSpaci
     const lines = /^\d\.\d+$/.test(text!) ? Number(text) : px / pxFromTwips(240)
     return { value: Math.min(lines, mostLines), rule: 'multiple' }
   }
+  // Negative lengths are heights, whatever the rule, and exact unless it says "atLeast".
   return { value: ptFromPx(Math.abs(px)), rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
 }
 

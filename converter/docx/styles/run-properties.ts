@@ -110,11 +110,11 @@ const readers = new Map<string, Reader>([
   ['w:spacing', property => ({ spacing: readSpacing(property) })],
   ['w:rFonts', (property, _palette, theme) => readFonts(property, theme)],
   ['w:vertAlign', property => ({ script: readScript(property) })],
-  ['w:position', property => ({ raise: halfPoints(property) })],
+  ['w:position', property => ({ raise: readPoints(property) })],
   ['w:outline', property => ({ outlined: isOn(property) })],
   ['w:emboss', property => ({ relief: isOn(property) })],
   ['w:imprint', property => ({ relief: isOn(property) })],
-  ['w:kern', property => ({ kernedFrom: halfPoints(property) })],
+  ['w:kern', property => ({ kernedFrom: readPoints(property) })],
   ['w14:ligatures', ({ attributes }) => ({ ligatures: attributes['w14:val'] !== 'none' })],
   ['w:w', property => ({ stretch: readStretch(property) })],
   ['w:snapToGrid', property => ({ snapsToGrid: isOn(property) })],
@@ -209,12 +209,12 @@ export function overlayStyle(
 const largestSize = 1638
 
 function readSize(property: XmlElement): number | undefined {
-  const size = halfPoints(property)
+  const size = readPoints(property)
   return size && size > 0 ? Math.min(size, largestSize) : undefined
 }
 
-/** In pt; some programs write a unit. */
-function halfPoints(property: XmlElement): number | undefined {
+/** pt. Files count in halves of one; some programs write a unit. */
+function readPoints(property: XmlElement): number | undefined {
   const value = property.attributes['w:val']
   if (value && /[a-z]/.test(value)) return ptFromTwips(readTwips(value))
   const count = wholeNumber(value)
