@@ -100,6 +100,7 @@ export abstract class MappingBase extends MappableBase {
     return this.#runSimple(pos, bias, true, options)
   }
 
+  /** Asks all maps, whichever are in use. */
   override intersect(from: number, to: number): boolean {
     return intersectThroughMaps(this.posMaps, from, to)
   }

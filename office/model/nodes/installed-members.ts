@@ -57,6 +57,7 @@ export interface NodeWalkOptions extends NodeMapOptions {
   readonly preset?: 'editor'
   /** starts at the deepest node that holds both ends, the nearest one of that name, or at that depth */
   readonly overrideRoot?: boolean | KindName | number
+  /** reports no nodes that begin before the range, nor, when leaving, that end behind it; what is in them counts */
   readonly skipOutOfRange?: boolean
 }
 
@@ -66,6 +67,7 @@ export interface TextOptions {
   readonly endOfLine?: string
   readonly tabText?: string
   readonly prependListItem?: boolean | { readonly listItemIndentText?: string }
+  /** empty blocks are separated from the next one, too */
   readonly forceSeparateBlock?: boolean
   /** one character for every position of inline content */
   readonly keepInlineSize?: boolean
@@ -77,7 +79,7 @@ export interface TextTestOptions {
   readonly ignoreWhiteSpace?: boolean
 }
 
-/** Of every container; `Self` is what mapping its nodes gives. */
+/** Of every container; `Self` is what mapping its nodes gives. A number in place of options is their `start`. */
 export interface WalkMembers<Self> {
   nodesInside(
     from: number,

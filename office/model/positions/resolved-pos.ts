@@ -17,6 +17,7 @@ export interface FindDepthOptions {
   /** from the outermost node inwards, as with a `dir` above 0 */
   readonly reversed?: boolean
   readonly dir?: number
+  /** the first and the last depth that is looked at */
   readonly startDepth?: number
   readonly endDepth?: number
   /** a kind of node at which the search ends */

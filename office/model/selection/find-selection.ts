@@ -104,9 +104,8 @@ function isHiddenCell(node: Node): boolean {
 }
 
 /**
- * Backward, the cell that hides this one comes next. Forward it was met before, unless it reaches
- * down from a row above; then it is entered from the side, but not from above, as when it takes up
- * the whole row.
+ * Backward, the cell that hides this one comes next. Forward it was met before, and is entered again only from the side:
+ * where it reaches down from a row above, and this row has other cells, too.
  */
 function searchCoveringCell(
   search: Search,

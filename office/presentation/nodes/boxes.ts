@@ -108,6 +108,7 @@ export class SimpleTextBoxType extends WithTextBoxType {
 
 const textBoxAttrs = {
   ...linkedBoxAttrs,
+  /** The size is that of a box that stores none. */
   transform: transformAttr({ width: 600, height: 70 }),
 } satisfies AttrMap
 

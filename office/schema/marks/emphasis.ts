@@ -53,7 +53,7 @@ export class StrongType extends ToggleableCssMarkType {
     return 'normal'
   }
 
-  /** 700 is what "bold" means. */
+  /** 700 is what "bold" means. A mark that is off isn't drawn at all. */
   override toDOM(): RenderSpec {
     return ['span', { inline_style: { 'font-weight': '700' } }]
   }

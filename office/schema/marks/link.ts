@@ -16,8 +16,8 @@ export const linkAttrs = {
 } satisfies AttrMap
 
 /**
- * An address that a link may have: within the document, or with a scheme that can't run script in the
- * page, which are those of `isSafeLink`; whatever else it is becomes the name of a site. The empty text when there is nothing to go to.
+ * An address that a link may have: within the document, or with one of the schemes of `isSafeLink`, none of which runs
+ * script in the page. Whatever else it is becomes the name of a site. The empty text when there is nothing to go to.
  */
 export function sanitizeLink(text: string): string {
   const address = text.trim().replaceAll(/[\t\n\r]/g, '')

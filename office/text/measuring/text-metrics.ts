@@ -50,6 +50,7 @@ export function isFontSizeHonoured(
   context: TextContext,
   px: number,
 ): boolean {
+  // So wide that a size that was raised by a single px shows.
   const text = 'mmmmmmmmmmlli'
   element.textContent = text
   return ['serif', 'sans-serif', 'monospace'].some(family => {

@@ -44,7 +44,7 @@ export interface OverlayRequest extends InlineRange {
 export type LineData = Element | ReadonlySet<Element> | true
 
 export interface LinePluginOptions {
-  /** lines whose overlays are worked out in one flush */
+  /** lines whose overlays are worked out in one flush; 5 when absent */
   readonly lineTaskConcurrency?: number
 }
 

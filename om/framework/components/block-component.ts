@@ -32,6 +32,7 @@ export abstract class BlockComponent<
     return this._renderPromise
   }
 
+  /** Renders all that is left, one block after the other, until the item goes. */
   async renderNext(): Promise<void> {
     const run = this.#renderRun
     while (run === this.#renderRun) {

@@ -36,6 +36,7 @@ export function mountViewComponent<
   watch(
     () => elementOf(elementRef.value),
     (element, oldElement) => {
+      // The component stays in the element that it was made in.
       if (element && oldElement) throw new Error('unexpect oldValue')
       if (element) mount(element)
     },

@@ -70,7 +70,10 @@ export interface ViewOptions {
   readonly pluginConfigs?: PluginConfigs
   readonly getViewport?: () => Viewport
   readonly translate?: (...texts: (string | undefined)[]) => string
-  readonly video_controller_class?: new (config: VideoControllerConfig) => object
+  /** made with the view of a presentation, of the config and the token below */
+  readonly video_controller_class?: new (
+    config: VideoControllerConfig,
+  ) => object
   readonly video_controller_config?: VideoControllerConfig
   readonly orli_token?: unknown
 }

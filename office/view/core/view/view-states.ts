@@ -82,6 +82,7 @@ export class ViewStates {
     this.masterCommentStore = commentStore
     this.ranges.removeAll()
     this.ranges = new MarkedRangeStore(this.#view)
+    // First: the operation that it begins keeps the state that the page still shows.
     this.#view.ensureFlush()
     this.#setLocal(localDoc, localStore, localSelection, false)
     this.#view.resumeFlush()
@@ -169,6 +170,7 @@ export class ViewStates {
     this.masterDoc = masterDoc
     this.masterCommentStore = masterCommentStore
     this.ranges.transform(mapping)
+    // First: the operation that it begins keeps the state that the page still shows.
     this.#view.ensureFlush()
     this.#setLocal(doc, commentStore, selection, !update.selection)
     this.setStateMapping(masterDoc === doc ? undefined : stateMapping, update.forward)
