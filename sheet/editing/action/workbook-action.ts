@@ -230,6 +230,7 @@ export class WorkbookAction extends EditRunner {
       this.#runEach([id], false, one => create(one, ...args))
   }
 
+  /** Unlike for a single tab, rules for parts of the sheets count, too. */
   #editTabs<Args extends readonly unknown[]>(create: (id: string, ...args: Args) => CommandRecord) {
     return (ids: readonly string[], ...args: Args): Promise<boolean> =>
       this.#runEach(ids, true, id => create(id, ...args))

@@ -2,7 +2,7 @@ import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { CellEditorData } from './cell-editor-data.ts'
 import type { CellInput } from './cell-input.ts'
 
-/** Tells those who listen to the grid of keys and clicks in an input, before it deals with them. Notes its focus, too. */
+/** Tells those who listen to the grid of keys and clicks in an input, before it deals with them, and notes its focus. */
 export function announceInput(grid: GridInstance, input: CellInput, data: CellEditorData): void {
   const { element } = input
   const options = { capture: true }

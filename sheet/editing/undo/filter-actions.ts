@@ -107,6 +107,7 @@ const switchView = (name: string, enabled: boolean) =>
 export const EnableFilterViewAction = switchView('EnableFilterViewAction', true)
 export const DisableFilterViewAction = switchView('DisableFilterViewAction', false)
 
+/** Unlike in a `SetFilterAction`, the old condition comes first. */
 export const SetFilterViewConditionAction = defineSheetAction<
   [
     id: string,

@@ -12,7 +12,7 @@ export function isFormulaRule({ type, f1, f2, text }: ValidationJson): boolean {
   return type === validationType.CUSTOM || isFormulaOperand(f1) || isFormulaOperand(f2)
 }
 
-/** Whether the rule can only be tested by computing. Even a plain text is looked for by a formula that the rule writes. */
+/** Whether the rule can only be tested by computing. Even a plain text is looked for by a formula of the rule's own. */
 export function needsFormulas(rule: ValidationJson, findName: FindName): boolean {
   if (rule.operator !== 'listRange') return rule.type === validationType.TEXT || isFormulaRule(rule)
   const source = String(rule.f1)
