@@ -130,6 +130,7 @@ function seenCells(row: XmlElement, isHidden: readonly boolean[]): XmlElement[] 
     })
 }
 
+/** An element without its count, for one that is written as often as it is shown. */
 function once({ name, attributes, children }: XmlElement, changes = {}): XmlElement {
   const none = {
     'table:number-columns-repeated': undefined,

@@ -50,6 +50,7 @@ function withinBox(
   scene: XmlElement,
 ): Readonly<Record<string, string | undefined>> {
   const { project } = viewOf(scene)
+  // How large a length of 1 is seen in front and behind
   const [front, back] = [project([1, 0, usualRadius])[0], project([1, 0, -usualRadius])[0]]
   const share = Math.sqrt(back / front)
   const sizes = [

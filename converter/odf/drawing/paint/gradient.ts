@@ -38,8 +38,8 @@ export function makeGradient(
     case 'square':
     case 'rectangular': {
       const center = { x: centerAt('draw:cx'), y: centerAt('draw:cy') }
-      const [path, reach] = surroundings(attributes['draw:style'], center, size)
-      return surrounding(center, path, spread(stops, reach * (1 - border), 0))
+      const [path, reach] = pathAround(attributes['draw:style'], center, size)
+      return gradientAround(center, path, spread(stops, reach * (1 - border), 0))
     }
     case 'axial':
       return along(angle, [
@@ -51,17 +51,17 @@ export function makeGradient(
   }
 }
 
-type Surroundings = 'circle' | 'shape' | 'rect'
+type GradientPath = 'circle' | 'shape' | 'rect'
 
 /**
  * How colours lie around a point. They end in a circle or oval as large as that around the whole shape, wherever
  * the point is; modern ones end at the corner or side that is furthest from it.
  */
-function surroundings(
+function pathAround(
   style: string,
   center: Point,
   { width, height }: Size,
-): readonly [path: Surroundings, reach: number] {
+): readonly [path: GradientPath, reach: number] {
   if (style === 'ellipsoid') return ['shape', Math.SQRT1_2 / reachFrom(center)]
   if (style !== 'radial') return ['rect', 1]
   const [across, down] = [Math.max(center.x, 1 - center.x), Math.max(center.y, 1 - center.y)]
@@ -93,7 +93,7 @@ function lineBetweenPoints(
 function aroundPoint(attributes: XmlElement['attributes'], stops: readonly Stop[]): XmlElement {
   const center = { x: readPart(attributes['svg:cx'], 0.5), y: readPart(attributes['svg:cy'], 0.5) }
   const reach = readPart(attributes['svg:r'], 0.5)
-  return surrounding(center, 'shape', spread(stops, 0, reach / reachFrom(center)))
+  return gradientAround(center, 'shape', spread(stops, 0, reach / reachFrom(center)))
 }
 
 function along(degrees: number, stops: readonly Stop[]): XmlElement {
@@ -101,7 +101,7 @@ function along(degrees: number, stops: readonly Stop[]): XmlElement {
   return makeElement('a:gradFill', {}, [stopList(stops), makeElement('a:lin', { ang, scaled: 0 })])
 }
 
-function surrounding({ x, y }: Point, path: Surroundings, stops: readonly Stop[]): XmlElement {
+function gradientAround({ x, y }: Point, path: GradientPath, stops: readonly Stop[]): XmlElement {
   const center = {
     l: unitsFromShare(x),
     t: unitsFromShare(y),
