@@ -54,7 +54,7 @@ export interface RangeGrouping {
 
 /** How the values of a field are gathered in groups. */
 export interface PivotGroupJson {
-  /** The field whose values are grouped. Null where that is the field itself, but for groups of numbers. */
+  /** The field whose values are grouped. Null where that is the field itself; only groups of numbers name it all the same. */
   readonly base?: string | null
   /** The next coarser field over the same values. */
   readonly parent?: string | null
@@ -140,6 +140,7 @@ export interface PivotFilter {
   readonly and?: boolean
 }
 
+/** Where a field may be placed or, under `data`, summarised. `off` tells whether it may be taken off its axis again. */
 export type AxisCapacity = Readonly<Record<PivotAxisName | 'off', boolean>>
 
 export interface PivotFieldJson {

@@ -53,6 +53,7 @@ async function drawUnseen(
     view.ensureOperation().progressiveFlush = true
     await Promise.race([view.nextTick(), spare.over])
   } finally {
+    // A file that has come needs all the time: the view draws no more, and goes when the page has nothing else to do.
     if (spare.isOver) view.pauseFlush()
     await spare.rest()
     view.destroy()

@@ -99,7 +99,7 @@ export const useViewStore = defineStore('view', () => {
       fallback.value = { failureReason, failureAdvice }
     },
     hideFallback,
-    /** Takes away everything that belongs to the shown item. */
+    /** Takes away everything that belongs to the shown item, but for `isBlank`: whoever draws the item sets that. */
     cleanView(): void {
       useInfoStore().updateInfo()
       useItemStore().clearItem()

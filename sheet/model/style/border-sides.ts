@@ -1,7 +1,7 @@
 import { isList } from '#common/is-list.ts'
 import type { BorderList } from './part-records.ts'
 
-/** Each a colour with "#"; null for no line. */
+/** Each a colour with "#"; null for no line. Of a side that is missing nothing is said. */
 export interface BorderSides {
   top?: string | null
   right?: string | null

@@ -21,7 +21,7 @@ export function pivotStringValue(value: string): PivotGroupValue {
 export type GroupValues = ReadonlyMap<string, PivotValue>
 
 interface GroupBase {
-  /** The field whose values are grouped. Null where that is the field itself, but for groups of numbers. */
+  /** The field whose values are grouped. Null where that is the field itself; only groups of numbers name it all the same. */
   readonly base: string | null
   /** The next coarser field over the same values. */
   readonly parent: string | null

@@ -18,7 +18,7 @@ export type RuleEvents = {
 export interface ProtectionOptions {
   /** A rule that doesn't count, such as the one that is changed. */
   readonly ruleId?: string | undefined
-  /** The user isn't asked to confirm anything. */
+  /** True where the user isn't asked to confirm anything, whatever the name says. */
   readonly warning?: boolean | undefined
 }
 
@@ -157,6 +157,7 @@ export abstract class RuleManager {
     if (cmd !== 'update_rule') return ProtectionResult.NOTHING
     const current = this.#find(ruleId)
     if (!current) return ProtectionResult.REJECT
+    // Without its id: the rule as it is now counts like the others.
     return this.validateRuleAction({ ...current.toJSON(), ...props }, user)
   }
 
