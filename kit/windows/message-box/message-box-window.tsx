@@ -118,6 +118,7 @@ export const MessageBoxWindow = defineComponent({
         this.answer?.('cancel')
       })
     },
+    /** Unlike the other two, it leaves the box open: whoever has asked closes it. */
     onLeftCustomButton(): Promise<void> {
       return this.press('leftCustom', async () => {
         if (await this.hookAllows(this.doLeftCustom)) this.answer?.('leftCustom')

@@ -46,6 +46,7 @@ export const Notification = defineComponent({
     confirmText: String,
     /** Keeps the panel by answering with false. */
     beforeClose: { type: Function as PropType<() => unknown>, default: () => {} },
+    /** Called when the person closes the panel, not when it goes by itself. */
     onClose: Function as PropType<() => void>,
   },
   data: () => ({

@@ -17,7 +17,7 @@ interface ButtonOverride {
   readonly disabled?: PerStep<boolean>
   readonly text?: PerStep<string>
   readonly button?: PerStep<object>
-  /** What a press does, in place of what the button is there for */
+  /** What a press does, in place of what the button is there for. The start button always goes on. */
   readonly behavior?: Behavior
 }
 

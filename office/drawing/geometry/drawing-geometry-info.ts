@@ -114,6 +114,7 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
     return this.config.schema
   }
 
+  /** Apps know the method by this spelling. */
   getAnchoryType(): 'absolute' | 'inline' {
     return this.config.alignment === 'break' ? 'absolute' : 'inline'
   }

@@ -8,6 +8,8 @@ import { AttrReference, type ContentCount, ContentElement, unbounded } from './c
  *
  *   (paragraph | table)   [level=1,kind=.kind]   <strong em>   {2,}
  *    types or groups       attributes             marks         how many
+ *
+ * Without marks the children have none, and `<_>` allows all. Without a number there is exactly one.
  */
 const elementPattern = new RegExp(
   [
