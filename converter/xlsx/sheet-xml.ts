@@ -26,7 +26,10 @@ const pieceLength = 100_000
 export const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
-/** Writes the part of a sheet for files of other kinds. Cells of a row come from left to right. */
+/**
+ * Writes the part of a sheet for files of other kinds. Cells of a row come from left to right. All texts that it is
+ * given are XML, escaped already, and attributes begin with a space.
+ */
 export class SheetXml {
   /** attributes of the sheet's view */
   view = ''

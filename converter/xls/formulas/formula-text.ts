@@ -129,6 +129,7 @@ export const token = {
   number: 0x1f,
   array: 0x20,
   call: 0x21,
+  /** of a function that takes more or fewer arguments: the token says how many */
   callOfSome: 0x22,
   name: 0x23,
   cell: 0x24,
@@ -136,6 +137,7 @@ export const token = {
   foundArea: 0x29,
   lostCell: 0x2a,
   lostArea: 0x2b,
+  /** in a shared formula: counted from the cell that uses it */
   movingCell: 0x2c,
   movingArea: 0x2d,
   otherName: 0x39,

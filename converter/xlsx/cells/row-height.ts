@@ -30,11 +30,14 @@ export class RowHeight {
   readonly #usual: UsualRow
   /** pt of the largest letters that the usual height is made for */
   readonly #usualSize: number
+  /** px that the file gives for the current row */
   #stored: number | undefined
   #isFixed = false
+  /** Some cell wraps its text. */
   #hasLines = false
   /** px that the lines take at least in cells that don't wrap */
   #broken = 0
+  /** Some letters may need more than the usual height. */
   #hasLarge = false
   #hasTurned = false
 

@@ -50,6 +50,7 @@ export class WrittenDates {
     if (typeof text !== 'string') return
     const isRight = (order: readonly DatePart[]) => {
       const day = readDate(text, order)?.value
+      // The time of storing is told in UTC: where the author was, it may have been the day before or after.
       return day !== undefined && Math.abs(day + Math.floor(days) - savedDay) <= 1
     }
     const [order, other] = [dayFirst, monthFirst].filter(isRight)

@@ -224,6 +224,7 @@ class PieceReader {
 
   #pushReference(reference: CellReference, start: number): void {
     const [former, space] = this.#pieces.slice(-2)
+    // White space between two ranges stands for the cells that they have in common.
     const isIntersected =
       typeof former === 'object' && typeof space === 'string' && /^\s+$/.test(space)
     if (isIntersected) {

@@ -139,6 +139,7 @@ function mergeWidths(
     takeUpTo(span.start - 1, addAlone)
     let { start } = span
     takeUpTo(span.end, ({ number, w }) => {
+      // A stored width is kept where the digits just fit.
       if (span.w !== undefined && w - air <= span.w) return
       if (number > start) merged.push({ ...span, start, end: number - 1 })
       merged.push({ ...span, start: number, end: number, w })

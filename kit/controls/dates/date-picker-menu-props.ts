@@ -18,6 +18,7 @@ export const calendarProps = {
   timeOptional: { type: Boolean, default: true },
   /** The value may be empty. */
   allowBlank: Boolean,
+  /** A value that may not be empty can be reset, one that may be empty can be cleared: only one button is there. */
   showResetButton: { type: Boolean, default: true },
   showClearButton: { type: Boolean, default: true },
   showTodayButton: { type: Boolean, default: true },

@@ -55,6 +55,7 @@ export const OverflowToolbar = defineComponent({
     isDivider(item: ToolbarEntry): boolean {
       return item.type === 'divider'
     },
+    /** The same for an entry of a menu: apps know both. */
     isDividerMenuItem(item: ToolbarEntry): boolean {
       return this.isDivider(item)
     },

@@ -52,6 +52,7 @@ export const baseSelectProps = {
     type: Object as PropType<Partial<DisplayTextFormat>>,
     default: () => ({}),
   },
+  /** "none" is a field to type in, "label" one behind the labels of the choice. "text" and "html" only show that. */
   displayMode: { type: String, default: 'none' },
   defaultOption: {
     type: [Function, String] as PropType<OptionType | (() => Component)>,

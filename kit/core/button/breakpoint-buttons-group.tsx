@@ -23,7 +23,10 @@ export const BreakpointButtonsGroup = defineComponent({
     dense: Boolean,
     menuAlign: { type: String, default: 'tr->br' },
   },
-  data: () => ({ buttons: [] as GroupedButton[] }),
+  data: () => ({
+    /** In the order in which they were mounted, also in the menu: one that comes later stands last there. */
+    buttons: [] as GroupedButton[],
+  }),
   computed: {
     spacing(): 'dense' | 'regular' {
       return this.dense ? 'dense' : 'regular'

@@ -51,6 +51,7 @@ export const MenuItem = defineComponent({
       type: [String, Object, Boolean] as PropType<TooltipValue | boolean>,
       default: () => ({}),
     },
+    /** The title is markup that the app has built itself: it goes into the page unchecked. */
     useHtml: Boolean,
     focusTriggerWhenClosed: {
       type: [Boolean, Function] as PropType<boolean | (() => void)>,

@@ -62,6 +62,7 @@ export const MenuSubmenu = defineComponent({
     onClose: Function as PropType<() => void>,
     arrowIcon: { type: Boolean, default: true },
     alignment: { type: [Object, String] as PropType<Alignment>, default: () => ({}) },
+    /** The title is markup that the app has built itself: it goes into the page unchecked. */
     useHtml: Boolean,
     /** Properties of the child menu that no configured value replaces */
     disableMenuConfigOverride: { type: Object, default: () => ({}) },

@@ -81,6 +81,7 @@ export const fieldValidation = defineComponent({
       validateMessage: this.help ?? '',
       /** Only the newest run may say how the field stands; an older one can end after it. */
       newestRun: 0,
+      /** One for all triggers: where several come within the waiting time, only the rules for the last one run. */
       validateDebounced: undefined as DebouncedValidate | undefined,
     }
   },

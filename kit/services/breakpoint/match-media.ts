@@ -1,7 +1,7 @@
 export type MediaState = 'match' | 'unmatch'
 
 /**
- * Tells whether the page matches a media query, once at once and again on every change.
+ * Tells whether the page matches a media query, at once and again on every change.
  * Gives a function that ends this.
  */
 export function registerMatchMedia(

@@ -4,7 +4,8 @@ import type { texts as english } from './tables/enu.ts'
 /**
  * The kit's own texts in one language. Every language has the same sections and keys; a few texts stay
  * English in most of them. `_OSNAME_` stands for the name of the host's system; the kit doesn't know
- * that name, and leaves the word as it is.
+ * that name, and leaves the word as it is. Keys are fixed, also where they mislead: `commit` is "Apply", and `apply`
+ * "OK".
  */
 export type KitTexts = {
   readonly [S in keyof typeof english]: { readonly [K in keyof (typeof english)[S]]: string }

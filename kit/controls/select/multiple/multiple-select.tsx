@@ -82,6 +82,7 @@ export const MultipleSelect = defineComponent({
       return this.isEditing || this.hideSelected
     },
     innerDefaultOption(): OptionType | (() => Component) {
+      // Both leave the chosen options out of the list, and with them what a box would mark.
       return this.search || this.isEditing ? 'base' : this.defaultOption
     },
     allowClear(): boolean {
