@@ -226,6 +226,7 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
     return raw ? this.listMarksRaw : this.listMarks
   }
 
+  /** Without `attrs`, those are meant that a node has which is created without any. */
   hasMarkup(
     type: NodeType,
     attrs?: AttrValues | null,

@@ -143,6 +143,7 @@ export class DomRenderPass {
   renderMark(mark: Mark): Element | null {
     const { type } = mark
     if (this.target === 'clipboard' && !type.copyable) return null
+    // Off. A text has one mark of each type, so there is nothing around it to turn off.
     if (mark.getAttrValue(type.valueKey) === false && type.is('ToggleableCss')) return null
     const structure = this.renderMarkStructure(mark)
     if (!structure) return null

@@ -86,7 +86,7 @@ export interface RenderPassOptions extends RenderOptions {
   readonly filterSteppable?: (node: Node) => boolean
   /** the nodes whose content isn't drawn, because nobody would see it */
   readonly filterUnseen?: (node: Node) => boolean
-  /** pause after each top-level child */
+  /** pause after each top-level child, not just once after all of them */
   readonly progressiveRenderContent?: boolean
   readonly progressiveStopThreshold?: StopThreshold | null
 }

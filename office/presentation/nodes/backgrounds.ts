@@ -50,6 +50,7 @@ export class BackgroundType extends mixinWrappedSvgHighlight(SlideTypeBase) {
     return dom
   }
 
+  /** For editors; nothing here calls it. */
   getCustomizeColors(node: Node): readonly unknown[] {
     return node.attrs.color ? [node.attrs.color] : []
   }

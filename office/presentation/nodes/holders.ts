@@ -82,6 +82,7 @@ export abstract class MasterHolderType extends HolderType {
     return true
   }
 
+  /** Of masters and layouts, whose placeholders aren't seen behind slides. */
   get isMasterModeHolder(): boolean {
     return true
   }

@@ -89,6 +89,7 @@ export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
     return svgGroups.find(this.getSvgDOM(dom), 'addition')
   }
 
+  /** For editors; nothing here calls it. */
   getCustomizeColors(node: Node): readonly string[] {
     const { fill, stroke } = svgElementState(node).path_config ?? {}
     return [fill, stroke].filter(color => color !== undefined)

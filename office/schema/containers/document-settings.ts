@@ -72,6 +72,7 @@ export class DocumentSettings extends Settings {
     return watermarkConfig(node).fileId
   }
 
+  /** For editors; nothing here calls it. */
   getCustomizeColors(node: Node): string {
     return watermarkConfig(node).color
   }

@@ -42,6 +42,7 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
     return true
   }
 
+  // Without a node, these two give what a new header or footer has.
   override getTopPaddingHeight(node?: Node): number {
     return node ? Number(node.attrs.edge_distance) : headerPadding
   }

@@ -126,6 +126,7 @@ export class PageType extends NonEditableType {
 function renderContent({ width, marginLeft, marginRight }: PageAttrs): RenderSpec {
   const container = {
     class: `${prefix}-content-container`,
+    // For apps, as the next one: nothing here reads them.
     editable: 'true',
     'orli-paginated': 'false',
     orliedit: 'true',

@@ -33,7 +33,7 @@ export class ChartType extends InlineObjectType {
     return true
   }
 
-  /** height over width */
+  /** height over width, for apps */
   get sizeRatio(): number {
     return usualChartSize.height / usualChartSize.width
   }

@@ -56,6 +56,7 @@ export class Drawing extends InlineObjectType {
     return { width: rect?.w ?? 0, height: rect?.h ?? 0, ...(depth > 0 && { depth }) }
   }
 
+  /** For editors; nothing here calls it. */
   getCustomizeColors(node: Node): readonly unknown[] {
     const { fill, stroke } = configOf(node)
     return [fill, stroke]
@@ -136,6 +137,7 @@ export class Picture extends Drawing {
   }
 
   override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    // Whoever parses the element takes what is in it, not the element itself.
     return { ...super.renderAttrsDom(attrs, node, options), 'pm-ignore': 'self' }
   }
 }

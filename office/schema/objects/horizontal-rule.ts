@@ -16,6 +16,7 @@ export class HorizontalRuleType extends BlockType {
     return true
   }
 
+  /** For editors; nothing here reads it. */
   get forceJoinBackward(): boolean {
     return true
   }

@@ -36,6 +36,7 @@ export class ImageType extends InlineObjectType {
     return true
   }
 
+  /** For apps; of node types, nothing here reads it. */
   get hasCss(): boolean {
     return true
   }

@@ -17,6 +17,7 @@ export class PageBreakType extends BlockType {
     return true
   }
 
+  /** For editors; nothing here reads it. */
   get forceJoinBackward(): boolean {
     return true
   }

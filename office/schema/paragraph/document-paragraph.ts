@@ -75,6 +75,7 @@ function pageGround(node: Node, color: string): Record<string, string> {
 
 /** What the paragraphs of a document's text and its style paragraphs have in common. */
 export class DocumentBaseParagraph extends HeadingBlock(ColoredParagraph) {
+  /** For editors; nothing here calls it. */
   getCustomizeColors(node: Node): string | undefined {
     return own(node.attrs, 'backgroundColor') as string | undefined
   }

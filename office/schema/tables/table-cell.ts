@@ -77,6 +77,7 @@ export class TableCellType extends EditableType {
     return true
   }
 
+  /** For apps; of node types, nothing here reads it. */
   get hasCss(): boolean {
     return true
   }
@@ -127,7 +128,7 @@ export class TableCellType extends EditableType {
     }
   }
 
-  /** The colours that the cell sets itself. */
+  /** For editors: the colours that the cell sets itself. */
   getCustomizeColors(cell: Node): string[] {
     return colorAttrNames.flatMap(name => own(cell.attrs, name) ?? []) as string[]
   }

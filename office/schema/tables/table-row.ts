@@ -37,6 +37,7 @@ export class TableRowType extends EditableType {
     return true
   }
 
+  /** For apps; of node types, nothing here reads it. */
   get hasCss(): boolean {
     return true
   }

@@ -18,6 +18,7 @@ export class LetterNumberFormat extends NumberFormat {
     return this.lowerCase ? letters : letters.toUpperCase()
   }
 
+  /** The empty text is 0, as `write` has it. */
   override read(text: string): number {
     if (text === '') return 0
     const letter = text.charAt(0)
