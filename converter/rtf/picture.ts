@@ -25,7 +25,7 @@ const kinds: ReadonlyMap<string, string> = new Map([
   ['dibitmap', 'bmp'],
 ])
 
-/** Below 0 or above 15 for all other signs. */
+/** The value of a hex digit. For any other sign it is below 0 or above 15. */
 function hexDigit(code: number): number {
   if (code <= nine) return code - zero
   const letter = (code | smallBit) - letterA

@@ -53,6 +53,7 @@ export class PageReader {
   #look: WebLook | undefined
   /** the first one in it: a cell has room for one */
   #link: string | undefined
+  /** the pieces of the style sheet that is open */
   #styleSheet: string[] | undefined
   /** The number in the open cell, as office programs leave it beside its text. */
   #stored: string | undefined

@@ -73,10 +73,12 @@ class SheetWriter implements CellTaker {
   readonly #drawing = new SheetDrawing()
   readonly #rules: SheetRules
   readonly #tables = new SheetTables()
+  /** how many digits the usual columns have room for */
   #baseWidth = usualDigits
-  /** pt */
+  /** pt of the usual rows; 0 where the sheet doesn't say it */
   #rowHeight = 0
   #isFrozen = false
+  /** the id of the object that the next text belongs to */
   #lastObject = 0
   /** A formula whose text stands in the next record. */
   #waiting:
@@ -247,6 +249,7 @@ class SheetWriter implements CellTaker {
     this.#grid.setUsualWidth(digits, true)
   }
 
+  /** Here the columns are as wide as so many digits, with the air around them. */
   readExactWidth(digits: number): void {
     this.#xml.defaultWidth = digits
     this.#grid.setUsualWidth(digits, false)

@@ -43,6 +43,7 @@ export const sheetKind = { cells: 0, chart: 2 } as const
 
 export interface SharedText {
   readonly text: string
+  /** where each font begins, by its number */
   readonly runs: readonly (readonly [from: number, font: number])[]
 }
 
@@ -63,6 +64,7 @@ export interface ExternalSheets {
   readonly books: readonly { readonly isOwn: boolean; readonly names: readonly string[] }[]
   readonly references: readonly {
     readonly book: number
+    /** The first and last sheet by their places, from 0 on. Below 0 for none. */
     readonly first: number
     readonly last: number
   }[]
@@ -71,6 +73,7 @@ export interface ExternalSheets {
 /** What all sheets share. */
 export interface WorkbookGlobals {
   readonly text: TextFormat
+  /** whether it was written before 1997 */
   readonly isOld: boolean
   readonly from1904: boolean
   /** of the computer that wrote the file, by its telephone code */

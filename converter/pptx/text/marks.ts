@@ -19,7 +19,10 @@ export function fontOf({ latin }: RunProperties): string {
   return hasGreekLetters(latin) ? 'Times New Roman' : usualFont
 }
 
-/** pt; whole where the text was shrunk to fit its box. Halves go down, so that no line gets too wide. */
+/**
+ * pt. The size of a text that was shrunk to fit its box is made whole before `letterShare` counts. Halves go down, so
+ * that no line gets too wide.
+ */
 export function drawnSize({ size = usualSize, isShrunk, letterShare = 1 }: RunProperties): number {
   return Math.max(1, (isShrunk ? Math.ceil(size - 0.5) : size) * letterShare)
 }

@@ -21,7 +21,7 @@ export interface RunProperties {
   readonly isShrunk?: boolean
   /** the share of `size` at which the letters of a stand-in font are as wide as the author's */
   readonly letterShare?: number
-  /** Undefined where no language is named. */
+  /** whether its language is written from right to left; undefined where none is named */
   readonly runsLeft?: boolean
   readonly bold?: boolean
   readonly italic?: boolean

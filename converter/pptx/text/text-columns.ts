@@ -13,12 +13,12 @@ export interface TextColumn {
   readonly listMap?: ListMap
 }
 
-/** by which columns that are too short grow at a time */
+/** the factor by which columns that are too short grow at a time */
 const growth = 1.02
 
 /**
- * Spreads a text over `most` columns of that size in px, each of which is filled before the next one begins. Where that is too much for
- * them, all get as much longer as it takes. A long paragraph goes on in the next column.
+ * Spreads a text over at most `most` columns of that size in px, each of which is filled before the next one begins.
+ * Where the text is too long for them, all get as much longer as it takes. A long paragraph goes on in the next column.
  */
 export function spreadOverColumns(
   text: TextColumn,

@@ -7,9 +7,12 @@ import { makeFonts } from '../text/character-format.ts'
 import type { FontTable } from '../text/font-table.ts'
 
 interface Level {
+  /** the kind of number, by its code in the file */
   format?: number
   start?: number
+  /** its place in `alignments` */
   alignment?: number
+  /** its place in `followers` */
   follower?: number
   /**
    * Its first character tells its length; the codes 0 to 8 stand for the numbers of these levels. A semicolon ends it.
@@ -20,6 +23,7 @@ interface Level {
   size?: number
   isBold?: boolean
   isItalic?: boolean
+  /** 1/20 pt, as is `firstLine` */
   left?: number
   firstLine?: number
 }

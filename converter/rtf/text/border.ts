@@ -6,6 +6,7 @@ export interface Border {
   readonly style?: string
   /** 1/20 pt */
   readonly width?: number
+  /** by its number in the colour table */
   readonly color?: number
   /** 1/20 pt to the text */
   readonly space?: number
