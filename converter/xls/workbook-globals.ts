@@ -73,7 +73,7 @@ export interface ExternalSheets {
 /** What all sheets share. */
 export interface WorkbookGlobals {
   readonly text: TextFormat
-  /** whether it was written before 1997 */
+  /** whether texts and records are written as before 1997 */
   readonly isOld: boolean
   readonly from1904: boolean
   /** of the computer that wrote the file, by its telephone code */
