@@ -92,7 +92,8 @@ function encodeName(name: string): string {
 
 function writeFormat(ranges: string, rules: readonly string[]): string[] {
   if (rules.length === 0 || ranges === '') return []
-  return [`<conditionalFormatting sqref="${ranges}">${rules.join('')}</conditionalFormatting>`]
+  const sqref = escapeXml(ranges)
+  return [`<conditionalFormatting sqref="${sqref}">${rules.join('')}</conditionalFormatting>`]
 }
 
 /** `cell` is the one that the rule is written for. */

@@ -40,3 +40,13 @@ it.each([
   )
   expect(writeFilter(book!, 'One')).toContain(written)
 })
+
+it('keeps the signs of sheet names apart from markup', () => {
+  const range = `<table:database-range table:target-range-address="'R&amp;D'.A:'R&amp;D'.B" table:display-filter-buttons="true"/>`
+  const content = contentXml(
+    'spreadsheet',
+    `<table:database-ranges>${range}</table:database-ranges>`,
+  )
+  const book = descendant(parseXml(content), 'office:body', 'office:spreadsheet')
+  expect(writeFilter(book!, 'R&D')).toContain('R&amp;D')
+})

@@ -39,7 +39,7 @@ export function writeFilter(book: XmlElement, sheet: string): string {
     ([column, conditions]) =>
       `<filterColumn colId="${column}">${writeConditions(conditions)}</filterColumn>`,
   )
-  return `<autoFilter ref="${range}">${content.join('')}</autoFilter>`
+  return `<autoFilter ref="${escapeXml(range)}">${content.join('')}</autoFilter>`
 }
 
 function sheetOf(address: string): string {
