@@ -79,7 +79,9 @@ it.each([
   ['border', true],
   ['border=2', true],
   ['border=0', false],
-])('draws lines in a table with the attribute %s: %s', (attribute, hasLines) => {
+  ['border=1 style="border-collapse:collapse"', true],
+  ['border=1 style="border:none"', false],
+])('draws lines in a table with %s: %s', (attribute, hasLines) => {
   const { style } = convert(`<table ${attribute}><tr><td>a</table>`)
   expect(JSON.stringify(style).includes('808080')).toBe(hasLines)
 })

@@ -146,9 +146,12 @@ function readAlign(
   return h && { h }
 }
 
+/** Others, such as "border-collapse", say nothing of whether there are lines. */
+const saysLines = /^border(?:-(?:top|right|bottom|left|style))?$/
+
 /** Undefined where nothing is said of it. */
 function readBorder(css: Declarations, attribute: string | undefined): Borders | undefined {
-  const texts = [...css].flatMap(([name, text]) => (/^border(?:-\w+)?$/.test(name) ? text : []))
+  const texts = [...css].flatMap(([name, text]) => (saysLines.test(name) ? text : []))
   if (texts.some(text => /solid|double|dotted|dashed/.test(text))) return lines
   // An attribute without a number asks for a border, too.
   const isNone = texts.length > 0 || Number.parseInt(attribute ?? '', 10) === 0
