@@ -69,7 +69,8 @@ it('breaks text between what readers take for characters', () => {
 })
 
 it('begins texts without half a pair at their end', () => {
-  expect([0, 1, 2, 3, 9].map(length => startOfText('a😀b', length))).toEqual([
+  expect([-1, 0, 1, 2, 3, 9].map(length => startOfText('a😀b', length))).toEqual([
+    '',
     '',
     'a',
     'a',

@@ -64,6 +64,7 @@ export function codePointBefore(text: string, offset: number, from = 0): number 
 
 /** The first `length` code units of a text, or one less where the last would be the first half of a pair. */
 export function startOfText(text: string, length: number): string {
+  if (length <= 0) return ''
   const partsPair = isAstralCodePoint(codePointBefore(text, length + 1))
   return text.slice(0, partsPair ? length - 1 : length)
 }

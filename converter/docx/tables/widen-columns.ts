@@ -2,6 +2,7 @@ import { sum } from 'es-toolkit'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type Room, widestPicture } from '../lines/text-room.ts'
 import { longestWord } from '../text/longest-word.ts'
+import { textIn } from '../text/text-in.ts'
 import { isFixed, isLaidOutEvenly, mostMissing } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
@@ -42,4 +43,4 @@ export function widenColumns(
 const isCut = (word: number, width: number): boolean => word > width * (1 + mostMissing)
 
 /** px that the longest word takes at most */
-const mostWidthOf = (text: XmlElement): number => wideLetter * longestWord(text)
+const mostWidthOf = (text: XmlElement): number => wideLetter * longestWord(textIn(text))
