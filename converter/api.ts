@@ -49,8 +49,9 @@ export interface OfficeWorkerApi {
   unlinkFile(path: string): Promise<void>
   /**
    * Reads the file at `path` and deletes it; one that the password doesn't open stays. Of a large workbook, a
-   * long text or deck `showTop` gets the top first. Of a deck it then gets all again each time that slides are read which
-   * `readNext` asks for, with "unchanged" in place of those that it has already (`common/unchanged-node.ts`).
+   * long text or deck `showTop` gets the top first. While a deck is read, `showTop` is also called whenever the slides are
+   * there that `readNext` has asked for: with the whole deck so far, in which "unchanged" stands for what the page has
+   * already (`common/unchanged-node.ts`).
    */
   parse(
     extension: string,

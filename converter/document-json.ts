@@ -36,6 +36,7 @@ export interface CommentReplyJson {
 }
 
 export interface CommentJson extends CommentReplyJson {
+  /** a discussion; the engine also knows suggestions (1) */
   type: 0
   replies: CommentReplyJson[]
 }

@@ -3,7 +3,8 @@ import { directionOf, withoutOrder } from './text-order.ts'
 
 /** Spaces and the Arabic comma, semicolon and question mark, which are typed among words of either direction */
 const signsAtEnd = /(?<![\s\u060c\u061b\u061f])[\s\u060c\u061b\u061f]+$/
-const signAtStart = /[^\s\u060c\u061b\u061f]/
+/** The first character that is none of these */
+const endOfSignsAtStart = /[^\s\u060c\u061b\u061f]/
 
 const isDrawing = (node: NodeJson | undefined) =>
   node !== undefined && !['text', 'tab', 'hard_break'].includes(node.type)
@@ -23,7 +24,7 @@ export function freeEndSpaces(nodes: NodeJson[]): void {
   for (let at = 0; at < nodes.length; at++) {
     if (!endsThere(nodes, at, -1)) continue
     const { text = '' } = nodes[at]!
-    const to = text.search(signAtStart)
+    const to = text.search(endOfSignsAtStart)
     if (to !== 0) free(nodes, at, 0, to < 0 ? text.length : to)
   }
 }

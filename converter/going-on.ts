@@ -3,8 +3,9 @@ import type { AttrsJson } from './document-json.ts'
 import { round } from './round.ts'
 
 /**
- * The attributes of a node in which a paragraph goes on. Only the first node has the number of a list item, and gets room for
- * it from the engine, so this one is indented as far by itself. `suffix` makes the id of a heading unique.
+ * Some paragraphs become several nodes, at a page break for example. These are the attributes of all but the first one: only
+ * that has the number of a list item, and gets room for it from the engine, so the others are indented as far by themselves.
+ * `suffix` makes the id of a heading unique.
  */
 export function goingOn(attrs: AttrsJson<'paragraph'>, suffix: string): AttrsJson<'paragraph'> {
   const { listId, listLevel, listMarks: _marks, headingId, ...others } = attrs

@@ -21,7 +21,7 @@ export function inSmallLetters(text: string, language = ''): string {
   return dotsCapitals.test(language) ? text.toLocaleLowerCase('tr') : text.toLowerCase()
 }
 
-/** Of the number that older files have for a language: the rest is the country. */
+/** Older files have one number for a language and its country. These bits of it are the language. */
 export const languageBits = 0x3ff
 
 /** by the number of the language alone */

@@ -38,7 +38,10 @@ export function cutLongParagraphs(document: NodeJson): void {
   }
 }
 
-/** Gives the places that the children have then, and the end of them all. Undefined where they keep theirs. */
+/**
+ * Cuts what stands in a node. Gives the new index of each child, and the new count at the end, as `moveSections` takes them.
+ * Undefined where all keep their index.
+ */
 function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | undefined {
   const { content, text } = parent
   if (text !== undefined) parent.text = withoutSurplusMarks(text)
@@ -80,7 +83,7 @@ class HighRows {
   }
 }
 
-/** Narrow columns make many lines of a text. */
+/** Cuts the texts of cells, of which narrow columns make many lines, and divides rows that are too high. */
 function cutTable(table: NodeJson, highRows: HighRows): void {
   const { attrs, content: rows = [] } = table
   const columns = (attrs?.colgroup ?? []) as readonly { readonly width?: unknown }[]

@@ -20,4 +20,5 @@ export const lineBoxOf = ({ attrs }: Attrs): LineBox | undefined =>
 export const transformOf = ({ attrs }: Attrs): TransformJson | undefined =>
   attrs?.transform as TransformJson | undefined
 
-export const equationOf = ({ attrs }: Attrs): EquationJson => attrs as unknown as EquationJson
+/** Of an equation, all of whose attributes the converter has written */
+export const equationOf = ({ attrs }: Attrs): EquationJson => attrs as EquationJson

@@ -65,7 +65,7 @@ export class OfficeFiles implements OfficeWorkerApi {
     }
     const modules = [loadOpener(extension), loadReader(extension), provideFittedFonts()]
     if (formatOfEnding(extension)?.kind !== 'xlsx') modules.push(loadOwnScripts())
-    // Sheets show dates as the reader writes them. Finding out how takes a few frames: best before there is a file.
+    // Sheets show dates as the reader writes them. Finding out how takes a few frames, but only once: best before there is a file.
     if (!extension || formatOfEnding(extension)?.kind === 'xlsx') shortDateOf()
     await Promise.all(modules)
     meetUsualFonts()
@@ -245,6 +245,7 @@ function storageOf(path: string): string {
   return `${path}.unarchive`
 }
 
+/** Also cuts the paragraphs of a document that are too long for the engine. */
 function toJson(payload: OfficePayload): Blob {
   if (payload.content?.data) cutLongParagraphs(payload.content.data)
   return new Blob([...writeJsonLines(payload)])

@@ -44,7 +44,7 @@ export function piecesFrom(node: NodeJson, places: readonly number[]): NodeJson[
   return asParagraphs(node, pieces)
 }
 
-/** How many signs of the text a node is that isn't letters. Drawings over the text are none. */
+/** As how many characters a node without text counts, when places in a paragraph are counted: 0 for a drawing over the text. */
 export function signsOf(inline: NodeJson): number {
   const config = configOf(inline)
   return config && liesOverText(config) ? 0 : 1

@@ -18,7 +18,7 @@ interface OnFurtherPage extends DrawingJson {
 export const onPageFrom = (drawing: NodeJson, startOfPage: number): NodeJson =>
   startOfPage > 0 ? withStart(drawing, startOfPage) : drawing
 
-/** The paragraph, in as many as there are pages on which drawings count from it. */
+/** Cuts the paragraph where those of its pages begin that have such drawings, and puts each drawing first in its part. */
 export function partsOnPages(paragraph: NodeJson): readonly NodeJson[] {
   const content = paragraph.content ?? []
   const drawings = content.filter(node => startOf(node) > 0)

@@ -26,7 +26,7 @@ const sheet = `<worksheet ${namespace}><cols><col min="1" max="1" width="24" cus
 
 const strings = `<sst ${namespace}><si><t>Heading</t></si><si><t>Words that are longer than their cell</t></si></sst>`
 
-/** A workbook of one sheet that has what most sheets have. */
+/** A workbook of one sheet that has what most sheets have. `rehearsal.ts` says what it is read for. */
 export function makeUsualWorkbook(budget: ReadingBudget): BuiltPackage {
   const workbook = new BuiltPackage(workbookPart, budget)
   const encode = (xml: string) => new TextEncoder().encode(xml)

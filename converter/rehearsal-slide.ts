@@ -19,7 +19,7 @@ const filled =
 const page = (name: string, shapes: string) =>
   `<p:${name}><p:cSld><p:spTree>${shapes}</p:spTree></p:cSld></p:${name}>`
 
-/** A deck of one slide that has what most slides have. */
+/** A deck of one slide that has what most slides have. `rehearsal.ts` says what it is read for. */
 export function makeUsualDeck(budget: ReadingBudget): BuiltPackage {
   const deck = new BuiltPackage(presentationPart, budget)
   const add = (part: string, xml: string) => {

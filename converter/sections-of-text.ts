@@ -1,6 +1,9 @@
 import type { ColumnSectionJson, NodeJson, PageSectionJson } from './document-json.ts'
 
-/** Sections name the blocks of a text by place. `places` tells where each block is now, and the end of them all. */
+/**
+ * Sections name the blocks of a text by index. When blocks have moved, `places` has the new index of each by its old one, and the
+ * new count at the end.
+ */
 export function moveSections(document: NodeJson, places: readonly number[]): void {
   const follow = (border: number) => places[border]!
   for (const { type, attrs } of document.content ?? []) {

@@ -5,15 +5,15 @@ import type { NodeJson } from './document-json.ts'
 /** Letters that are joined, whatever space there is to be between them. */
 export const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
-/** px that letters may be wider together than they were measured */
-const leastRest = 1
+/** px of the line that stay free: its letters may be a little wider together than they were measured */
+const spared = 1
 
 /**
  * Makes a line wider by `free` px, which are shared out between its letters. `nodes` are the texts of the line. Behind
  * the last letter there is no space.
  */
 export function spreadNodes(nodes: NodeJson[], free: number): void {
-  const rest = free - leastRest
+  const rest = free - spared
   const isSpread = ({ type, text = '' }: NodeJson) => type === 'text' && !arabicLetter.test(text)
   if (rest <= 0 || !nodes.every(isSpread)) return
   const letters = nodes.flatMap(({ text = '' }) => [...iterateGraphemes(text)])

@@ -41,9 +41,9 @@ const ordered = new WeakMap<Marks, Map<string, Marks>>()
 export function withOrder(
   marks: Marks,
   { runsLeft, partsNumbers = false }: RunOrder,
-  inParagraph: boolean,
+  paragraphRunsLeft: boolean,
 ): Marks {
-  if (runsLeft === inParagraph && !partsNumbers) return marks
+  if (runsLeft === paragraphRunsLeft && !partsNumbers) return marks
   const key = `${runsLeft} ${partsNumbers}`
   const known = ordered.get(marks) ?? new Map<string, Marks>()
   ordered.set(marks, known)
@@ -57,12 +57,12 @@ export function withOrder(
   return found
 }
 
-/** Like `withOrder`, for a run of slides and drawings, which names its language instead. */
+/** Like `withOrder`, for a run of slides and drawings. `runsLeft` tells of its language, if it names one: it has no direction. */
 export function withLanguage(
   marks: Marks,
   { text = '' }: NodeJson,
   runsLeft: boolean | undefined,
-  inParagraph: boolean,
+  paragraphRunsLeft: boolean,
 ): Marks {
   if (runsLeft === undefined) return marks
   // Many decks name one language for all their texts, so letters of the other direction count for more.
@@ -71,7 +71,7 @@ export function withLanguage(
     ? firstLetter !== undefined && !rightToLeftLetter.test(firstLetter)
     : rightToLeftLetter.test(text)
   if (isOfOthers) return marks
-  return withOrder(marks, { runsLeft }, inParagraph)
+  return withOrder(marks, { runsLeft }, paragraphRunsLeft)
 }
 
 /** by marks with a direction or without, those without it */
@@ -91,9 +91,12 @@ export function withoutOrder(marks: Marks = noMarks): Marks {
 }
 
 /** Whether a text runs to the left, by its letters or, where it has none, by its marks. */
-export function runsLeft({ text = '', marks = noMarks }: NodeJson, inParagraph: boolean): boolean {
+export function runsLeft(
+  { text = '', marks = noMarks }: NodeJson,
+  paragraphRunsLeft: boolean,
+): boolean {
   const [firstLetter] = /\p{L}/u.exec(text) ?? []
   if (firstLetter !== undefined) return rightToLeftLetter.test(firstLetter)
   const direction = marks.find(isOrder)?.value
-  return direction ? direction === 'rtl' : inParagraph
+  return direction ? direction === 'rtl' : paragraphRunsLeft
 }

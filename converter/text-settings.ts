@@ -5,6 +5,7 @@ import type { XmlElement } from './xml/xml-element.ts'
 export interface TextSettings {
   /** 1/20 pt from one tab stop to the next, where a paragraph has none of its own */
   readonly tabStep: number | undefined
+  /** Even pages have headers and footers of their own. */
   readonly hasEvenPages: boolean
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly joinsSpaces: boolean

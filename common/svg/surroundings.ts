@@ -16,19 +16,26 @@ export interface Surroundings extends Plane {
   readonly dashes: { readonly count: number; readonly length: number }
   readonly isFilled: boolean
   readonly isStroked: boolean
+  /** user units, as the font's size */
   readonly strokeWidth: number
   readonly fontSize: number
-  /** how much longer it takes to lay the picture of an element over the others: each one around has its own */
+  /**
+   * By how many times effects on an element, such as a mask, take longer than alone: the sum of `layeringOf` for it and all
+   * elements around it. Less than 1 counts as 1 (`painting-cost.ts`).
+   */
   readonly layering: number
 }
 
 const unknown = Number.NaN
 export const unknownMatrix: Matrix = [unknown, unknown, unknown, unknown, unknown, unknown]
 
-/** What adds to `layering`, as browsers were measured: what is laid over the others as it is, or changed before. */
+/**
+ * What an element adds to `layering`, as browsers were measured: a group that is drawn for itself and then laid over the
+ * others, and one that a filter or mask changes before that.
+ */
 const layeringOf = { group: 0.25, effect: 1 } as const
 
-/** Within the outermost element, which gives the size of the whole. */
+/** For what stands directly in the outermost element, which gives the size of the whole. */
 export function withinRoot(root: SvgElement): Surroundings {
   const [, , viewWidth = 300, viewHeight = 150] = viewBoxOf(root.attributes) ?? []
   // Without a size, the drawing is as large as what it shows, or as browsers make it.
@@ -54,6 +61,7 @@ export function withinRoot(root: SvgElement): Surroundings {
   }
 }
 
+/** For an element and what stands in it. `outer` are those of the element around it. */
 export function within(element: SvgElement, outer: Surroundings): Surroundings {
   const { attributes, style } = element
   if (attributes.size === 0 && style.size === 0) return outer
@@ -83,7 +91,10 @@ export function within(element: SvgElement, outer: Surroundings): Surroundings {
   }
 }
 
-/** They are left out, as `readMatrix` takes numbers alone: lengths only move something, and don't change its size. */
+/**
+ * The units in "translate(5px)" or "rotate(45deg)". They are left out, as `readMatrix` takes numbers alone: lengths only move
+ * something, and don't change its size.
+ */
 const unitsOfStyles = /(?<=\d)[a-z]+(?=[\s,)])/gi
 
 function transformOf(element: SvgElement): Matrix | undefined {

@@ -21,14 +21,17 @@ export function viewBoxOf(attributes: ReadonlyMap<string, string>): ViewBox | un
   return numbers?.length === 4 ? (numbers as [number, number, number, number]) : undefined
 }
 
-/** Within an element that shows a part of its own plane; what it says of its size may stand elsewhere. */
+/**
+ * The plane within an element that has one of its own, such as `svg`. `frame` says where that is shown (`x`, `y`, `width` and
+ * `height`): mostly the element's own attributes, but what refers to a `symbol` may give others.
+ */
 export function viewWithin(
   { attributes }: SvgElement,
-  given: ReadonlyMap<string, string>,
+  frame: ReadonlyMap<string, string>,
   { matrix: outer, view }: Plane,
 ): Plane {
   const lengthIn = (key: string, whole: number, usual: string) => {
-    const text = given.get(key) ?? usual
+    const text = frame.get(key) ?? usual
     return text.endsWith('%') ? (whole * Number.parseFloat(text)) / 100 : lengthOf(text)
   }
   const [left, top] = [lengthIn('x', view.width, '0'), lengthIn('y', view.height, '0')]
@@ -41,6 +44,7 @@ export function viewWithin(
   const fit = attributes.get('preserveAspectRatio') ?? ''
   const scale = fit.includes('slice') ? Math.max(across, down) : Math.min(across, down)
   const [scaleX, scaleY] = fit.includes('none') ? [across, down] : [scale, scale]
+  // `preserveAspectRatio` may also align the plane at a side. Here it always stands in the middle, as it mostly does.
   const marginX = (width - viewWidth * scaleX) / 2
   const marginY = (height - viewHeight * scaleY) / 2
   const place = [left + marginX - x * scaleX, top + marginY - y * scaleY] as const

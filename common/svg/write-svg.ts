@@ -1,10 +1,11 @@
 import { escapeXml } from '../markup/escape-xml.ts'
 import type { SvgElement } from './svg-element.ts'
 
-/** The drawing as a text of its own, for browsers of any age. */
+/** The drawing as a text of its own. Older browsers know `href` only with its prefix, `xlink:`. */
 export function writeSvg(root: SvgElement): string {
   const parts: string[] = []
   write(root, parts)
+  // The first part is "<svg", which the root's attributes follow.
   parts[0] += ' xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"'
   return parts.join('')
 }

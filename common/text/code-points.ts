@@ -81,7 +81,9 @@ export function sanitizeText(text: string, replacement = ''): string {
 
 export type CodePointRange = readonly [first: number, last: number]
 
-/** Sorted ranges, joined where they overlap or touch, but never across U+10000. */
+/**
+ * Sorted ranges, joined where they overlap or touch. Characters of one code unit (up to U+FFFF) and of two never share a range.
+ */
 export function normalizeCodePointRanges(
   list: readonly (number | CodePointRange)[],
 ): CodePointRange[] {
@@ -104,7 +106,7 @@ export function normalizeCodePointRanges(
   return ranges
 }
 
-/** Of a text, the first code unit counts. */
+/** Whether a code point, or the first code unit of a text, is in one of the ranges, which have to be sorted. */
 export function inCodePointRanges(
   ranges: readonly CodePointRange[],
   value: number | string,

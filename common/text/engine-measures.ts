@@ -3,7 +3,7 @@
  * of them as custom properties, and whoever makes documents for it counts on them. Lengths are px.
  */
 
-/** What text has that names nothing; the size is in pt. */
+/** The font of texts that name none; its size is in pt. */
 export const usualFont = { family: 'Arial', size: 11 } as const
 
 /** The CSS line height of single spacing */
@@ -18,7 +18,7 @@ export const smallCapitals = 0.8
 /** between tab stops that nobody set */
 export const tabStep = 30
 
-/** between where the text of a list's first line begins and its marker */
+/** from a list's marker to the text beside it, and from each level of a list to the next deeper one */
 export const markerIndent = 30
 
 /** on each side of a marker's text */
@@ -33,7 +33,7 @@ export const objectBorder = 2
 /** between a cell's text and the lines at its sides */
 export const cellPadding = 6
 
-/** of the lines around cells that say nothing */
+/** how thick the lines around a cell are that says nothing of them */
 export const cellBorder = 1
 
 /** above and below the text of headers and footers */

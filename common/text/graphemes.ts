@@ -5,7 +5,7 @@ export interface Grapheme {
 }
 
 export interface GraphemeSplitter {
-  /** The end of the cluster that starts at `index`. */
+  /** The end of the cluster that starts at `index`, or holds it. */
   nextBreak(text: string, index: number): number
 }
 
@@ -18,8 +18,8 @@ function segment(text: string): Intl.Segments {
 }
 
 /**
- * Each is a character of its own, whatever stands beside it: most texts have no others, and finding clusters takes
- * long.
+ * Texts in which each code unit is a character of its own, whatever stands beside it. Most are such texts, and finding clusters
+ * takes long.
  */
 export const plainLetters =
   /^[\x20-\u02ff\u0370-\u0482\u048a-\u0590\u05d0-\u05ea\u0620-\u064a\u0660-\u066f\u0671-\u06d5\u2010-\u2027\u3000-\u3029\u3041-\u3096\u30a0-\u30ff\u4e00-\u9fff\uac00-\ud7a3]*$/

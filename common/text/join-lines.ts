@@ -1,4 +1,7 @@
-/** Begins with the first blank: beginning with each takes too long where there are thousands. */
+/**
+ * The end of a line, with the blanks before it. A match begins only with the first of them: if each were tried, a row of
+ * thousands would take very long.
+ */
 const lineEnd = /(?<![ \t])[ \t]*\r?\n/g
 
 /** A text of several lines in one. */

@@ -128,6 +128,7 @@ function watermark(
       fillcolor: color && `#${color}`,
     },
     [
+      // "f" stands for parts of `fixedPoint`.
       makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? fixedPoint}f` }),
       picture > 0
         ? makeElement('v:imagedata', {

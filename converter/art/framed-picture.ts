@@ -40,7 +40,7 @@ function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement
   }
   if (options.flag(option.pictureFlags, pictureFlag.grey)) effects.push(makeElement('a:grayscl'))
   if (options.flag(option.pictureFlags, pictureFlag.twoTone)) {
-    effects.push(makeElement('a:biLevel', { thresh: 50_000 }))
+    effects.push(makeElement('a:biLevel', { thresh: unitsFromShare(0.5) }))
   }
   // Stored from -0.5 to 0.5
   const brightness = 2 * (options.fraction(option.pictureBrightness) ?? 0)

@@ -40,6 +40,7 @@ function letterShadow(options: ShapeOptions, colors: readonly string[]): XmlElem
     return values.map(value => (value === undefined ? '' : write(value))).join()
   }
   const points = (value: number) => `${ptFromEmu(value)}pt`
+  /** As it is stored: "f" stands for parts of `fixedPoint`. */
   const share = (value: number) => `${value}f`
   return makeElement('v:shadow', {
     on: 't',

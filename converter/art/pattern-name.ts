@@ -15,7 +15,7 @@ export function patternName(file: Uint8Array): string {
   const isSmall =
     view.getInt32(bmpField.width, true) === side && view.getUint16(bmpField.bitsOfPixel, true) === 1
   if (!isSmall || pixels + side * 4 > file.length) return 'pct50'
-  // Stored from the bottom up, each row in four bytes. The dark colour is the ink.
+  // Stored from the bottom up, each row in four bytes. The dark colour is the ink; the first byte of both tells which one it is.
   const inkIsSet = file[colorsOffset]! > file[colorsOffset + 4]!
   const rows = Array.from({ length: side }, (_, row) => {
     const dots = file[pixels + (side - 1 - row) * 4]!
@@ -30,6 +30,7 @@ export function patternName(file: Uint8Array): string {
   return (isWide ? 'wd' : share < 0.5 ? 'lt' : 'dk') + direction
 }
 
+/** Each row of a line that slants is the row before, moved by one dot. Undefined for dots. */
 function directionOf(rows: readonly number[]): string | undefined {
   const follows = (change: (row: number) => number) =>
     rows.every((row, at) => rows[(at + 1) % side] === change(row))

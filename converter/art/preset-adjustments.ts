@@ -4,10 +4,16 @@ import { angleFromDegrees } from '../drawing/units.ts'
 import { shapeParts } from './shape.ts'
 import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
 
+/*
+ * Shapes store numbers for what a person can adjust of their form, such as how round corners are. They count in `shapeParts` of the
+ * shape's width or height. Here they become those of the preset with the same outline, which has other units, and often measures
+ * from another side.
+ */
+
 const middle = shapeParts / 2
 /** Where a smiling face has the middle of its mouth when that is a straight line */
 const straightMouth = 16_515
-/** Presets count in these, mostly of the shorter side. */
+/** What presets have for a whole: mostly the shape's shorter side */
 const unit = 100_000
 
 interface Adjustment {
@@ -17,25 +23,31 @@ interface Adjustment {
 }
 
 const share = (part: number) => (part / shapeParts) * unit
+/** For a stored part of the width, of which the preset wants to know the share of the shorter side. */
 const ofWidth = (part: number, { width, height }: Size) =>
   share(part) * Math.max(1, width / (height || 1))
 const ofHeight = (part: number, { width, height }: Size) =>
   share(part) * Math.max(1, height / (width || 1))
 
-/** The values mean the same for both. */
+/** Shape and preset measure the same, from the same side. */
 const alike = (...usual: number[]): Adjustment => ({
   usual,
   convert: values => values.map(share),
 })
 
-/** Presets measure it from the middle. */
+/** Shapes measure it from the edge, presets from the middle. */
 const fromMiddle = (usual: number): Adjustment => ({
   usual: [usual],
   convert: ([value]) => [share(middle - value!)],
 })
 
+/** of a shaft in the middle, by where its upper or left edge is */
 const thickness = (edge: number) => share(2 * (middle - edge))
 
+/**
+ * Shapes store where the head of an arrow meets its shaft, and where the shaft has its edge. Presets have the thickness of the
+ * shaft and the length of the head.
+ */
 const arrow = (
   usual: readonly [head: number, edge: number],
   headOf: (head: number, size: Size) => number,
@@ -75,7 +87,7 @@ const speech: Adjustment = {
   convert: values => values.map(value => share(value - middle)),
 }
 
-/** The corners of its line stand the other way round, and so do their coordinates. */
+/** A text with a line to what it explains. Presets name the line's corners from its other end, and of each y before x. */
 const labelled = (...usual: number[]): Adjustment => ({
   usual,
   convert: values => values.map(share).reverse(),

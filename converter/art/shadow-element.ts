@@ -5,8 +5,8 @@ import type { Shape } from './shape.ts'
 import { option, shadowedFlag } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
-const usualColor = 0x808080
-/** EMU, or 2 pt */
+const usualColor = '808080'
+/** EMU: 2 pt */
 const usualDistance = 25_400
 
 /**
@@ -24,12 +24,13 @@ export function shadowElement(
 /** The shadow of all that is seen of a shape or picture. `colors` are those that files name by number. */
 export function wholeShadow({ options }: Shape, colors: readonly string[]): XmlElement | undefined {
   if (!options.flag(option.shadowFlags, shadowedFlag)) return undefined
-  const color = readStoredColor(options.number(option.shadowColor) ?? usualColor, options, colors)
+  const stored = options.number(option.shadowColor)
+  const color = stored === undefined ? undefined : readStoredColor(stored, options, colors)
   return castShadow({
     right: options.number(option.shadowRight) ?? usualDistance,
     down: options.number(option.shadowDown) ?? usualDistance,
     blur: 0,
-    color: color ?? '808080',
+    color: color ?? usualColor,
     opacity: options.fraction(option.shadowOpacity) ?? 1,
   })
 }

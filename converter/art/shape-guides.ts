@@ -44,15 +44,14 @@ export function readGuides(options: ShapeOptions): readonly number[] {
   const count = Math.min(list.u16(0), Math.floor((list.length - headSize) / entrySize))
   for (let index = 0; index < count; index++) {
     const guide = list.part(headSize + index * entrySize, entrySize)
-    const [x, y, z] = [0, 1, 2].map(at => readOperand(guide, at, options, results)) as Operands
+    const operand = (at: number) => readOperand(guide, at, options, results)
+    const [x, y, z] = [operand(0), operand(1), operand(2)] as const
     const isLost = [x, y, z].some(one => one === cutNumber || Number.isNaN(one))
     const formula = formulas[guide.u16(0) & formulaMask] ?? ''
     results.push(isLost ? Number.NaN : evaluateFormula(formula, x, y, z))
   }
   return results
 }
-
-type Operands = [number, number, number]
 
 /** A number, or that of a result or of an option of the shape. */
 function readOperand(

@@ -14,6 +14,7 @@ import {
 
 /** A picture as a file of its own. */
 export interface StoredPicture {
+  /** To be asked for once: metafiles are unpacked each time. */
   readonly bytes: Uint8Array
   readonly extension: string
 }

@@ -1,7 +1,8 @@
 import { option, type ShapeOptions } from './shape-options.ts'
 
-/** by the way that the lines run, then by the way that the letters are turned */
+/** By `textFlow`. Undefined for lines from side to side, which `textTurn` may turn. */
 const flows = [undefined, 'eaVert', 'vert270', 'vert', undefined, 'eaVert']
+/** By `textTurn`, which counts quarters of a turn */
 const turns = [undefined, 'vert', undefined, 'vert270']
 
 /** Where the lines of a shape run, as `a:bodyPr` names it. */

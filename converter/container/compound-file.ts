@@ -150,12 +150,17 @@ export class CompoundFile implements StreamFile {
     return sectors
   }
 
-  /** Numbers that are cut off lead nowhere. */
+  /** The header takes the room of one sector, before that with number 0. */
+  #startOf(sector: number): number {
+    return (sector + 1) * this.#sectorSize
+  }
+
+  /** The numbers that stand in these sectors. Those that are cut off lead nowhere. */
   #numbersOf(sectors: readonly number[]): Uint32Array {
     const count = this.#sectorSize / 4
     const numbers = new Uint32Array(sectors.length * count).fill(firstMark)
     for (const [index, sector] of sectors.entries()) {
-      const start = (sector + 1) * this.#sectorSize
+      const start = this.#startOf(sector)
       const end = Math.min(start + this.#sectorSize, this.#bytes.length - 3)
       for (let at = start, number = index * count; at < end; at += 4) {
         numbers[number++] = this.#view.getUint32(at, true)
@@ -169,14 +174,14 @@ export class CompoundFile implements StreamFile {
     const size = this.#sectorSize
     const [first = 0] = sectors
     if (sectors.every((sector, at) => sector === first + at)) {
-      const start = (first + 1) * size
+      const start = this.#startOf(first)
       return this.#bytes.subarray(start, start + sectors.length * size)
     }
     const joined = new Uint8Array(sectors.length * size)
     // What is cut off leaves a gap, so that all behind it keeps its place.
     let end = 0
     for (const [index, sector] of sectors.entries()) {
-      const part = this.#bytes.subarray((sector + 1) * size, (sector + 2) * size)
+      const part = this.#bytes.subarray(this.#startOf(sector), this.#startOf(sector + 1))
       joined.set(part, index * size)
       if (part.length > 0) end = index * size + part.length
     }

@@ -88,11 +88,15 @@ function readHeader(bytes: Uint8Array, view: DataView, offset: number) {
   }
 }
 
+/** Bytes of the checksum and the two sizes behind an entry: 4 each, or 8 for each size of a large one */
+const numbersLength = 12
+const longNumbersLength = 20
+
 /**
  * The sizes that stand behind an entry, where it ends as they say. Undefined for one that is cut off.
  *
- * A signature, which some programs leave out, is followed by the checksum, the packed size and the size, in 4 bytes each; the
- * sizes of large entries have 8. Then comes the next record.
+ * A signature, which some programs leave out, is followed by the checksum, the packed size and the size. Then comes the next
+ * record.
  */
 function findSizes(
   view: DataView,
@@ -100,13 +104,18 @@ function findSizes(
 ): Pick<ZipEntry, 'packedSize' | 'size'> | undefined {
   for (let at = findRecord(view, start); at !== undefined; at = findRecord(view, at + 1)) {
     const hasSignature = view.getUint32(at, true) === signatures.descriptor
-    const end = hasSignature ? at : at - 12
-    const sizes = hasSignature ? at + 8 : at - 8
+    // Without a signature, what was found is the record after the sizes.
+    const end = hasSignature ? at : at - numbersLength
+    const checksum = hasSignature ? at + 4 : end
+    const sizes = checksum + 4
     if (end < start || sizes + 8 > view.byteLength) continue
     const packedSize = view.getUint32(sizes, true)
     if (Math.abs(packedSize - (end - start)) > mostMoved(packedSize)) continue
-    const isLong = hasSignature && !isRecord(view, at + 16) && isRecord(view, at + 24)
-    return { packedSize, size: view.getUint32(isLong ? at + 16 : sizes + 4, true) }
+    const isLong =
+      hasSignature &&
+      !isRecord(view, checksum + numbersLength) &&
+      isRecord(view, checksum + longNumbersLength)
+    return { packedSize, size: view.getUint32(sizes + (isLong ? 8 : 4), true) }
   }
   return undefined
 }

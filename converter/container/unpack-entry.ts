@@ -6,7 +6,7 @@ const gapLength = 64
 
 /** Packed bytes that are unpacked together. The library doesn't stop among them, however many they become. */
 const pieceLength = 128 * 1024
-/** What a packed byte can become */
+/** Bytes that a packed one can become: the format allows no more. */
 const mostGrowth = 1032
 
 /** What an entry holds, up to where it is damaged. */

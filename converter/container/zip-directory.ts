@@ -57,6 +57,7 @@ export function readZipDirectory(bytes: Uint8Array): readonly ZipEntry[] {
   const view = viewOf(bytes)
   const directory = findDirectory(view)
   const entries = directory ? listEntries(bytes, view, directory) : []
+  // Where an archive has lost its end, the last directory may be that of another archive in it.
   const isOwn = !directory || !isEntry(view, directory.shift)
   const inPlace = entries.filter(({ offset }) => startOfPacked(view, offset) !== undefined)
   const isWhole =

@@ -4,7 +4,7 @@ import type { IcuLineBreaker } from './icu-line-breaker.ts'
 import { mayBreakLatinPair } from './latin-pairs.ts'
 import type { ScriptRules } from './script-rules.ts'
 
-/** Where a line may end around spaces. */
+/** Where a line may end at several spaces in a row: before or after each of them, or only before the first or after the last. */
 export type BreakSpaceType =
   'before_every_spaces' | 'before_space_run' | 'after_space_run' | 'after_every_spaces'
 
@@ -89,7 +89,7 @@ function mayBreakAtSpace(type: BreakSpaceType, before: number, after: number): b
   }
 }
 
-/** Numbers and foreign names have Korean endings. */
+/** Digits and Latin letters count, too: numbers and foreign names get Korean endings, as in "2024년". */
 function isInKoreanWord(unit: number): boolean {
   return (unit >= 0xac00 && unit <= 0xd7a3) || isAsciiLetterOrDigit(unit)
 }

@@ -17,7 +17,7 @@ function parseRanges(text: string): CodePointRange[] {
 const charClasses = {
   cjk: '2e80-2fdf 2ff0-2fff 3100-312f 31a0-31ef 3400-4dbf 4e00-9fff f900-faff 20000-2a6df 2a700-2ebe0 2f800-2fa1f',
   kana: '3040-30ff 3190-319f 31f0-31ff ff65-ff9f 1b000-1b16f',
-  // the letters of Korean, Hangul
+  // the letters of Korean: Hangul, under the name that callers know
   hangui: '1100-11ff 3130-318f a960-a97f ac00-d7ff ffa0-ffdc',
   symbol: '2000-2bff 2e00-2e7f fe00-fe0f ff00-ffff',
   symbolCjk: '3000-303f 3200-33ff fe10-fe1f fe30-fe6f 16fe0-16fff 1f200-1f2ff',

@@ -100,8 +100,11 @@ export function mayBreakLatinPair(text: string, offset: number): boolean | undef
   if (second === emDash) return first !== emDash
   if (first === dash || first === emDash) return true
   if (second === asLetter) return first === slash || first === brace
+  // From here on, the second one is a digit, the sign of an amount or an opening sign. "5€", "№5" and "a„" stay whole.
   if (first === asLetter || first === digit || second === digit) return false
+  // So does "€(5", but not "€(a".
   if (first === amount) return second === amount || not(beginsNumber(text, offset + 1))
+  // And so does "5)€", but not "a)€".
   return second === opening || not(endsNumber(text, offset - 1))
 }
 

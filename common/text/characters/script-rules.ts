@@ -2,8 +2,17 @@ import type { EmbeddingLevels } from 'bidi-js'
 import type { IcuLineBreaker } from './icu-line-breaker.ts'
 import type { TextDirection } from './text-direction.ts'
 
-/** Bits: how a letter or mark joins its neighbours. */
-export const joining = { following: 1, preceding: 2, transparent: 4, causing: 8 } as const
+/** Bits that say how a letter or mark joins its neighbours. A letter that joins both has two of them. */
+export const joining = {
+  /** joins the letter after it */
+  following: 1,
+  /** joins the letter before it */
+  preceding: 2,
+  /** a mark that the letters around it join across */
+  transparent: 4,
+  /** has its neighbours join it, and looks the same with and without them, such as the joiner U+200D */
+  causing: 8,
+} as const
 
 /**
  * What laying out text takes beyond Latin letters. It is large, and most documents never need it: whoever lays out

@@ -1,5 +1,7 @@
 export type TextDirection = 'ltr' | 'rtl'
 
+// Whole blocks of letters with a direction. That is enough here: the exact table (`unicode-data.ts`) is only loaded for texts that
+// have to be laid out by it.
 const rightToLeft = '\\u0591-\\u07ff\\u200f\\ufb1d-\\ufdfd\\ufe70-\\ufefc'
 const leftToRight =
   'A-Za-z\\u00c0-\\u00d6\\u00d8-\\u00f6\\u00f8-\\u02b8\\u0300-\\u0590\\u0800-\\u1fff\\u200e\\u2c00-\\ufb1c\\ufe00-\\ufe6f\\ufefd-\\uffff'

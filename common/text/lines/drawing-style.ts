@@ -52,6 +52,7 @@ function applyFontShorthand(style: DrawingStyle): DrawingStyle {
   }
 }
 
+/** For the default style of a paragraph: what raises or lowers text is up to each piece. */
 export function stripVerticalAlign<S extends DrawingStyle | null | undefined>(style: S): S {
   if (!style) return style
   const isPlain = !(

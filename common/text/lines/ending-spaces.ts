@@ -45,6 +45,7 @@ export function findLineEnd<Place>(
     hanging.push({ place, inline, from })
     ;[spaces, texts] = isUnderlined(place) ? [spaces + own, texts + 1] : [0, 0]
     if (spaces > 1) {
+      // The texts of the blank were added last. Only what stands behind them hangs.
       hanging.length -= texts
       return { hanging, isBlank: hanging.length === 0 }
     }

@@ -106,6 +106,7 @@ function markDirection(
   return scripts?.isRightToLeftLetter(letter) ? before + joiner + after : joiner
 }
 
+/** The text's first letter, behind any marks, if its form joins something before it. `isJoined` tells of a letter before the text. */
 function findFirstJoined(
   text: string,
   isJoined: boolean,
@@ -123,6 +124,7 @@ function findFirstJoined(
   return undefined
 }
 
+/** The same for the text's last letter and what is behind it. */
 function findLastJoined(text: string, isJoined: boolean, scripts: ScriptRules): number | undefined {
   let joined = isJoined
   for (let at = text.length; at > 0; ) {

@@ -64,8 +64,8 @@ export class LastTab {
 }
 
 /**
- * px that the text after a tab has beyond the line's end: the end margin, where the stop isn't before it, and what cells
- * keep free beside it
+ * px beyond the line's end that the text after a tab may take. Where a stop at the right isn't before that end, text reaches up to it
+ * through the margin there, and in tables through the padding of its cell.
  */
 export function roomBeyond(context: LineWrapContext, stop: TabStop | undefined): number {
   if (stop?.type !== 'right') return 0

@@ -1,7 +1,7 @@
 import type { FontMetrics } from '../measuring/text-measures.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
 
-/** px: the least that a web view's layout tells apart. Sums of widths miss what they reach by less. */
+/** px: the least that a web view's layout tells apart. Widths that are added up may miss a place that they reach by less. */
 export const tolerance = 1 / 64
 
 /** A placed piece of a line, or the whole line. All in px. */

@@ -49,9 +49,9 @@ const isLength = (value: unknown): value is number =>
 const letterOrDigit = /[\p{L}\p{N}]/u
 
 /**
- * The box of a list's marker, from that of its paragraph. Signs that stand in for those of a missing font are drawn
- * larger, to look as large as these: they make no line higher, as only letters and digits do. Who knows the font that its
- * author saw says by how many px that makes the line higher (`rise`).
+ * The box of a list's marker, from that of its paragraph. Markers with letters or digits ("1.") make a line higher where they are
+ * larger than its text. Mere signs ("•") don't: they may stand in for those of a missing font, and are drawn larger to look
+ * like them. `rise` are the px by which the font that the author saw makes the line higher, where that is known.
  */
 export function markerLineBox(
   box: LineBox | undefined,

@@ -22,8 +22,9 @@ export interface LineSpaceRecord {
 }
 
 export interface LineSpace {
-  /** the width without the margins */
+  /** px for what stands in the line: the width without the margins */
   readonly total: number
+  /** px */
   readonly width: number
   readonly margin: readonly [start: number, end: number]
   readonly filled: LineBoxMetrics | undefined
@@ -54,7 +55,10 @@ export interface InlineResult {
   readonly metrics: LineBoxMetrics
 }
 
-/** Why a line ended: the next piece didn't fit, a hard break, the end of the text. */
+/**
+ * Why a line ended: the next piece didn't fit, a hard break, the end of the text. Lines that have to end at one of `LineEnds` have
+ * "overflow" if they are about full, so that they are justified like others, and otherwise "break".
+ */
 export type LineEndReason = 'overflow' | 'break' | 'end'
 
 export interface LineResult {

@@ -1,8 +1,8 @@
 import type { LineResult } from './line-results.ts'
 
 /**
- * Offsets of the joined text at which lines have to end. The value of each is the offset from which on the lines before it may
- * be broken elsewhere for that.
+ * Offsets of the joined text at which lines have to end, as a page ended there for the text's author. The value of each is the
+ * offset from which on lines may be broken elsewhere, so that the one that ends there is full.
  */
 export type LineEnds = ReadonlyMap<number, number>
 
@@ -13,10 +13,10 @@ export interface SparingLines {
   readonly share: number
 }
 
-/** of a line's room: what fonts that stand in for others are off by */
+/** The largest share that lines leave free. Fonts that stand in for others are off by about as much. */
 const mostSpared = 0.06
 
-/** for each end */
+/** how often lines are broken anew for each of the ends */
 const mostTurns = 6
 /** Lines: each turn breaks all of them anew, so very long paragraphs have few turns. */
 const mostBroken = 240

@@ -1,13 +1,13 @@
 /** Where a list's marker stands, in px from the start of its line. */
 export interface MarkerRoom {
-  /** that it reaches out before the line; negative where it begins within that */
+  /** by how much the marker begins before the line does; negative where it begins within the line */
   readonly textBoxLeft: number
-  /** up to the text */
+  /** where the text beside the marker begins */
   readonly textBoxRight: number
 }
 
 export interface MarkerPlace {
-  /** px from the line's start to the text, at least. For a wider marker they grow by a quarter at a time. */
+  /** px from the line's start to the text, at least. A wider marker gets as many quarters of them more as it needs. */
   readonly indent: number
   /** px between a marker that is aligned to the right and the text */
   readonly rightSpace: number
@@ -15,7 +15,7 @@ export interface MarkerPlace {
 }
 
 interface MarkerLook {
-  /** Roman numbers are to the right by themselves, unless it is "start". */
+  /** "right" or "start". Without it, Roman numbers are aligned to the right, and all others to the start. */
   readonly align?: string
   readonly format: string
 }

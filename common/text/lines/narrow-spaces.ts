@@ -1,17 +1,18 @@
-/** of its width, what a space may lose */
+/** The share of its width that a space may lose */
 const mostLost = 0.25
 /**
- * Without the word, the line's spaces are stretched instead. That is preferred unless they would grow by so many times what
- * they lose with it.
+ * Without the word, the line's spaces are stretched instead. They are narrowed for it only if each would otherwise grow by at
+ * least so many times what it loses.
  */
 const preference = 2
 
 /** The spaces of a line that is to be as wide as its room, with the word that may join it. */
 export interface SpacesBeforeWord {
-  /** those between the words, and the ones before the new word; px altogether */
+  /** how many spaces there are between all words, the new one included */
   readonly count: number
+  /** px that they take together */
   readonly width: number
-  /** how many of these are the ones before the new word */
+  /** how many of them stand right before the new word */
   readonly last: number
   /** px that the line has free without the new word */
   readonly free: number

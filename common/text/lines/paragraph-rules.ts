@@ -13,7 +13,10 @@ export const paragraphRules = {
   defaultTabStopStep: tabStep,
 } as const
 
-/** px; office programs put no text into less than an inch, of which the distance to a drawing may take its part. */
+/**
+ * px. Office programs put no text into less than an inch (96 px), of which the distance to a drawing may take its part, mostly
+ * 12 px.
+ */
 export const leastRoom = 83
 
 /** px; no letter is as narrow */
@@ -22,7 +25,10 @@ export const narrowestLetter = 4
 /** A longer text doesn't go on letter below letter where it has no room. */
 const mostLettersInColumn = 200
 
-/** The room of a line with so many letters to come; where they don't fit, it reaches out of its place. */
+/**
+ * The room of a line, where a paragraph has so many letters. A long one that would stand letter below letter gets `leastRoom`,
+ * and reaches out of its place.
+ */
 export function fitWords(space: LineSpaceRecord, letters: number): LineSpaceRecord {
   const { width, margin: [start, end] = [0, 0] } = space
   const isReadable = width - start - end >= narrowestLetter || letters <= mostLettersInColumn

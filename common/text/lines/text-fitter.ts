@@ -64,15 +64,18 @@ const narrowLetter = 0.2
  */
 export const smallOverhang = 0.01
 
-/** Where a line may end, kerning only moves letters of European scripts closer to the space or hyphen there. */
+/**
+ * Where a line may end, kerning only moves letters of European scripts, which come before `firstHebrew`, closer to the ASCII space
+ * or hyphen before them. Of other pairs, only East Asian marks are measured (`markBefore`).
+ */
 const lastAscii = 0x7f
 const firstHebrew = 0x590
 
 const closingMark = /[、。，．：；！？）］｝〉》」』】〕〗]/
 const closingQuote = /[”’]/
-/** From this share of a letter's width on, a quote is as wide as letters are. */
+/** From this share of a letter's width on, a quote counts as one of East Asian fonts, in which it is as wide as letters. */
 const wideQuote = 0.9
-/** "）": browsers leave out the gap between any closing mark and this one. */
+/** "）". Browsers leave out the blank half of any closing mark before it, by which that half is measured. */
 const otherMark = 0xff09
 const openingMark = /[（［｛〈《「『【〔〖“‘]/
 /** Between these and an opening mark the browser leaves out one of two gaps, and a line may end. */
@@ -255,7 +258,10 @@ function findHangingTest(rule: WhiteSpaceRule): ((unit: number) => boolean) | un
   return ideographicHangs ? isIdeographicSpace : undefined
 }
 
-/** Roughly how many units have room, and some more: short words are measured in one go. */
+/**
+ * Roughly how many code units have room, and some more: short words are measured in one go. A style without a size in px
+ * counts as a small one, so that the guess is too high rather than too low.
+ */
 function guessUnits(width: number, style?: DrawingStyle): number {
   const size = typeof style?.fontSize === 'number' && style.fontSize > 0 ? style.fontSize : 10
   return Math.ceil(width / (size * narrowLetter)) + 8

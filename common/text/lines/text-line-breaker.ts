@@ -35,7 +35,7 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
   readonly splitInlinesByBreakOpportunities?: boolean
   /** no last line when nothing stands on it */
   readonly suppressEmptyLine?: boolean
-  /** of lines that are as wide as their room, where a word nearly fits */
+  /** Where a word nearly fits into a justified line, its spaces get narrower (`narrow-spaces.ts`). */
   readonly narrowsSpaces?: boolean
   /** for lines that aren't as high as their fonts have them */
   readonly lineBox?: LineBox | undefined
@@ -44,7 +44,7 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
 /** px by which a word and its pieces may differ */
 const roundingError = 0.5
 
-/** of what stands in a line: the room that a word of usual length takes */
+/** The room that a word of usual length takes, as a share of what stands in its line */
 const usualWord = 1 / 6
 
 /** Breaks what stands in a paragraph into lines. */
@@ -62,8 +62,9 @@ export class TextLineBreaker {
   readonly #defaultMetrics: LineBoxMetrics
   readonly #hasLineBox: boolean
   readonly #lineEnds: LineEnds | undefined
-  /** px that the spaces of the line make up for, so that its next word fits */
+  /** px that the line's spaces give up for the chunk that is being placed (`#gainRoom`); 0 again once that has its place */
   #gained = 0
+  /** The lines that leave room free this time, as `fillLinesBefore` breaks a paragraph several times. */
   #sparing: readonly SparingLines[] = []
 
   static create(items: Iterable<InlineItem>, options: LineBreakerOptions): TextLineBreaker {
@@ -246,7 +247,7 @@ export class TextLineBreaker {
     return width
   }
 
-  /** A line that lacks more than a word isn't stretched. */
+  /** Ends the line at one of `lineEnds`. One that has room for more than another word isn't stretched. */
   #endLine(context: LineWrapContext): void {
     const isFull = context.getRemainingWidth() < context.getFilledWidth() * usualWord
     context.commitWrap(isFull ? 'overflow' : 'break')

@@ -86,6 +86,7 @@ export class TextSegmenter {
     return this.#chunks.values()
   }
 
+  /** Cuts the chunk around the offset in two, and has the line end there. */
   #endLine(at: number): void {
     const index = this.#chunks.findIndex(({ to }) => to >= at)
     const chunk = this.#chunks[index]

@@ -5,12 +5,17 @@ import { hasSeparateLetters } from './letter-fit.ts'
 /** Gives how wide a text is drawn, in terms of its font's size. */
 type MeasureDrawn = (text: string) => number
 
-/** Most fonts that are drawn as their authors' differ by rounding alone, and others by a few letters at least. */
+/**
+ * Letters that tell whether a font is drawn with its author's widths. If it is, they differ by rounding alone; if another font
+ * stands in for it, some of them differ by more.
+ */
 const samples = ['aeinorst', 'mMW', 'ilj.']
+/** for each letter, as a share of the font's size */
 const leastMisfit = 0.002
 
 /** The letters of an author's font that another one stands in for. Widths are in terms of the font's size. */
 export class AuthorLetters {
+  /** in 1/1000 of the font's size */
   readonly #own: LetterWidths
 
   private constructor(own: LetterWidths) {

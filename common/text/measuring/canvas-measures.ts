@@ -63,7 +63,7 @@ export function fontBoxOf(families: string, size: string): FontBox {
   return box
 }
 
-/** What a line adds to its font is halved, the larger half below. */
+/** As browsers do it: half of what the line height adds to the font goes above it, in whole px, and the rest below. */
 function layOutFont(font: string): FontMetrics {
   const { size, families, px: exact, lineHeight } = readCssFont(font)
   const px = Math.round(exact * partsOfPixel) / partsOfPixel

@@ -17,7 +17,8 @@ export const fitStyles: Readonly<Record<LetterFit, Readonly<Record<string, strin
     'font-variant-ligatures': 'normal',
     ...separatePoints,
   },
-  // Only for texts with `hasSeparateLetters`, and their quotes stand as close on the canvas that measures them.
+  // Needs no `separatePoints`: only texts with `hasSeparateLetters` are drawn so, which have no East Asian points, and their
+  // quotes stand as close on the canvas that measures them.
   kerned: { 'font-kerning': 'auto', 'font-variant-ligatures': 'none' },
   apart: { 'font-kerning': 'none', 'font-variant-ligatures': 'none', ...separatePoints },
 }
