@@ -40,24 +40,28 @@ export function fillRooms(
   heightAt: (room: number) => number,
 ): NodeJson[][] {
   const rooms: NodeJson[][] = [[]]
+  /** px of the last room */
   let used = 0
+  /** Each room takes one line at least, even if it is too low for it. */
+  let hasLine = false
   const add = (part: NodeJson) => {
-    const isAtTop = rooms.length > 1 && rooms.at(-1)!.length === 0
-    // Nothing keeps a text from the top of its room.
-    rooms.at(-1)!.push(isAtTop ? { ...part, attrs: { ...part.attrs, paddingTop: 0 } } : part)
+    // The text keeps the space above its very first paragraph. Where it goes on, it begins at the top of the room.
+    const goesOn = rooms.length > 1 && rooms.at(-1)!.length === 0
+    rooms.at(-1)!.push(goesOn ? { ...part, attrs: { ...part.attrs, paddingTop: 0 } } : part)
   }
   for (const measured of paragraphs) {
     const { before, after, lines } = measured
     let from = 0
-    if (used > 0) used += before
+    used += before
     for (const [at, line] of lines.entries()) {
-      if (used > 0 && used + line.height * (1 - tolerance) > heightAt(rooms.length - 1)) {
+      if (hasLine && used + line.height * (1 - tolerance) > heightAt(rooms.length - 1)) {
         if (at > from) add(linesOf(measured, from, at))
         rooms.push([])
         from = at
         used = 0
       }
       used += line.height
+      hasLine = true
     }
     add(linesOf(measured, from, lines.length))
     used += after

@@ -29,6 +29,14 @@ it('goes on with a text in the next box', () => {
   expect(textsOf(first(300, text) + follower(45, 1))).toEqual([`${words.join(' ')}|`, '|'])
 })
 
+it('counts the space above a text as room that it takes', () => {
+  const spaced = p('important necessary different', '<w:spacing w:before="300"/>')
+  expect(textsOf(first(50, spaced) + follower(50, 1))).toEqual([
+    'important |',
+    'necessary different|',
+  ])
+})
+
 it('goes on with a text in boxes that stand before its own', () => {
   const text = p('important necessary different')
   const texts = textsOf(follower(30, 2) + follower(30, 1) + first(30, text))

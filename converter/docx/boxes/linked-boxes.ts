@@ -121,7 +121,7 @@ function partText(text: readonly NodeJson[], box: StoredBox, usual: UsualLook): 
     const next = measureParagraph(paragraph, width, usual)
     measured.push(next)
     if (used > height) break
-    used += heightOf(next) - (used > 0 ? 0 : next.before)
+    used += heightOf(next)
   }
   const [own = [], rest = []] = fillRooms(measured, at =>
     at === 0 ? height : Number.POSITIVE_INFINITY,
