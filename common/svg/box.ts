@@ -1,4 +1,5 @@
 import { combined, identity, type Matrix } from '../matrix.ts'
+import { numbersIn } from './numbers-in.ts'
 
 /** In user units, or in parts of the whole drawing. */
 export interface Box {
@@ -42,12 +43,11 @@ export function shareOf({ left, top, right, bottom }: Box): number {
 /** The look-behind lets a name begin only at its first letter: tried from each, a very long one would take minutes. */
 const transforms = /(?<!\w)(\w+)\s*\(([^()]*)\)/g
 
-/** Undefined for what isn't as it should be. */
+/** What a `transform` attribute does. Undefined where a step of it has an unknown name, or something else than numbers. */
 export function readMatrix(text: string): Matrix | undefined {
   let matrix = identity
   for (const [, name, list] of text.matchAll(transforms)) {
-    const numbers = (list!.match(/[-+.\de]+/gi) ?? []).map(Number)
-    const step = matrixOf(name!, numbers)
+    const step = matrixOf(name!, numbersIn(list!))
     if (!step || step.some(Number.isNaN)) return undefined
     matrix = combined(matrix, step)
   }

@@ -2,6 +2,7 @@ import { scaleOf } from '../matrix.ts'
 import { svgCosts as costs, svgWidth } from '../painting/costs.ts'
 import { type Box, shareOf, transformed } from './box.ts'
 import { lengthOf } from './lengths.ts'
+import { numbersIn } from './numbers-in.ts'
 import type { Surroundings } from './surroundings.ts'
 import { childElements, type SvgElement } from './svg-element.ts'
 
@@ -68,7 +69,7 @@ function partOf(text = '120%'): number {
  * times where more radius or more numbers take longer. `unit` is px of one unit of its lengths.
  */
 function factorOf({ name, attributes }: SvgElement, unit: number): number {
-  const numbers = (key: string) => (attributes.get(key)?.match(/[-+.\de]+/gi) ?? []).map(Number)
+  const numbers = (key: string) => numbersIn(attributes.get(key) ?? '')
   const shown = (key: string) => Math.max(0, ...numbers(key)) * unit
   switch (name) {
     case 'feGaussianBlur':

@@ -1,5 +1,6 @@
 import type { Box } from './box.ts'
 import { lengthOf } from './lengths.ts'
+import { numbersIn } from './numbers-in.ts'
 import type { SvgElement } from './svg-element.ts'
 
 /** What is known of a shape without drawing it, in its own units. */
@@ -25,9 +26,8 @@ export function outlineOf({ name, attributes }: SvgElement): Outline | undefined
       break
     case 'polyline':
     case 'polygon': {
-      const values = (attributes.get('points')?.match(/[-+]?[\d.]+(?:e[-+]?\d+)?/gi) ?? []).map(
-        Number,
-      )
+      // What is no number ends the shape in browsers. The points behind it count here all the same.
+      const values = numbersIn(attributes.get('points') ?? '').filter(Number.isFinite)
       for (let at = 0; at + 1 < values.length; at += 2) pen.to(values[at]!, values[at + 1]!)
       break
     }

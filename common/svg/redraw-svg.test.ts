@@ -37,6 +37,11 @@ const masks = (style: (at: number) => string, sheet = '') =>
 
 it.each([
   ['a large plain drawing', svg('<path d="M0 0h1" fill="url(#a)"/>'.repeat(30_000)), true],
+  [
+    'small shapes that are moved by numbers without a comma between',
+    svg(`<g transform="translate(9-9)">${'<path d="M0 0h1v1"/>'.repeat(20_000)}</g>`),
+    true,
+  ],
   ['a part that uses itself', svg('<g id="a"><use href="#a"/></g>'), true],
   ['parts used tenfold over and over', plainBomb, false],
   ['such a drawing in UTF-16', utf16(plainBomb), false],
@@ -248,6 +253,13 @@ it('has the styles that its style sheets say, the nearest last', () => {
   const source = `<style>${sheet}</style><g><rect class="a" style="opacity:1"/></g><rect class="b c"/>`
   expect(content(svg(source))).toBe(
     '<g><rect style="fill:blue;opacity:.5"/></g><rect style="fill:red;opacity:.5"/>',
+  )
+})
+
+it('has the variables of an element there and within, not beside it', () => {
+  const rect = '<rect style="fill:var(--ink,blue)"/>'
+  expect(content(svg(`<g style="stroke:var(--ink);--ink:red">${rect}</g>${rect}`))).toBe(
+    '<g style="stroke:red"><rect style="fill:red"/></g><rect style="fill:blue"/>',
   )
 })
 

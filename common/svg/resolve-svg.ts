@@ -36,8 +36,10 @@ class Resolver {
   readonly #ids = new Map<string, string>()
   readonly #named = new Map<SvgElement, string>()
   readonly #sheet: StyleSheet
-  /** Custom properties. One that an element sets holds for all that are read after it, also outside of that element. */
+  /** custom properties, as they are where `resolve` has got to */
   readonly #variables: Map<string, string>
+  /** what the open elements have changed in `#variables`, with the values from before: undefined for new ones */
+  readonly #changes: (readonly [name: string, before: string | undefined])[] = []
   readonly #names: DrawingNames
   readonly #pictureOf: (address: string) => InnerPicture | undefined
   #stepCount = 0
@@ -57,6 +59,7 @@ class Resolver {
   resolve(element: SvgElement, parent: StyledPlace | undefined): SvgElement {
     const classes = new Set(element.attributes.get('class')?.match(/\S+/g))
     const place = { element, classes, parent }
+    const changesAround = this.#changes.length
     // First, as it may set variables for all within.
     const style = this.#styleOf(place)
     const picture = element.name === 'image' ? this.#pictureIn(element) : undefined
@@ -65,7 +68,22 @@ class Resolver {
     const children = element.children.map(child =>
       typeof child === 'string' ? child : this.resolve(child, place),
     )
+    this.#takeBack(changesAround)
     return { name: element.name, attributes, style, children, pictureCost: picture?.cost ?? 0 }
+  }
+
+  #setVariable(name: string, value: string): void {
+    this.#changes.push([name, this.#variables.get(name)])
+    this.#variables.set(name, value)
+  }
+
+  /** Leaves only the first `count` changes: a variable that an element sets holds for this element and all within. */
+  #takeBack(count: number): void {
+    while (this.#changes.length > count) {
+      const [name, before] = this.#changes.pop()!
+      if (before === undefined) this.#variables.delete(name)
+      else this.#variables.set(name, before)
+    }
   }
 
   /** Of several elements with the same name, addresses mean the first. */
@@ -113,8 +131,11 @@ class Resolver {
     const ordered = declarations.some(isImportant)
       ? [...declarations.filter(one => !one.isImportant), ...declarations.filter(isImportant)]
       : declarations
+    // First, as they also hold for the properties before them.
     for (const { property, value } of ordered) {
-      if (property.startsWith('--')) this.#variables.set(property, value)
+      if (property.startsWith('--')) this.#setVariable(property, value)
+    }
+    for (const { property, value } of ordered) {
       if (!styleProperties.has(property)) continue
       const known = this.#valueOf(property, value)
       if (!known) continue

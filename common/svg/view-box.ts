@@ -1,6 +1,7 @@
 import { combined, type Matrix } from '../matrix.ts'
 import type { Size } from '../size.ts'
 import { lengthOf } from './lengths.ts'
+import { numbersIn } from './numbers-in.ts'
 import type { SvgElement } from './svg-element.ts'
 
 type ViewBox = readonly [x: number, y: number, width: number, height: number]
@@ -14,11 +15,8 @@ export interface Plane {
 }
 
 export function viewBoxOf(attributes: ReadonlyMap<string, string>): ViewBox | undefined {
-  const numbers = attributes
-    .get('viewBox')
-    ?.match(/[-+.\de]+/gi)
-    ?.map(Number)
-  return numbers?.length === 4 ? (numbers as [number, number, number, number]) : undefined
+  const numbers = numbersIn(attributes.get('viewBox') ?? '')
+  return numbers.length === 4 ? (numbers as [number, number, number, number]) : undefined
 }
 
 /**
