@@ -4,11 +4,11 @@ import { SheetConstants } from '#sheet/shared/constants.ts'
 import { LetterWidths } from '../fonts/letter-widths.ts'
 import type { FontJson } from '../xlsx/styles/cell-format.ts'
 
-/** px */
+/** px: the usual width of a column in office programs */
 const leastWidth = 64
 /** Longer texts are cut: a wider column would fill a screen. */
 const mostWidth = 400
-/** px of air at both sides */
+/** px of air at both sides together */
 const padding = 12
 /** px that no letter is wider than */
 const widestLetter = 20

@@ -1,9 +1,6 @@
 import type { FieldReader, FieldValue } from './field-values.ts'
 import { type CodeRule, codeRules } from './number-or-code.ts'
-import { readRows } from './split-fields.ts'
-
-/** Characters that tell what the columns have */
-const sampleLength = 20_000
+import { readRows, sampleLength } from './split-fields.ts'
 
 /** What the first fields of a column say of all. */
 class Column {
@@ -32,7 +29,10 @@ class Column {
     if (/\d0$/.test(decimals)) this.#hasOwnZeros = true
   }
 
-  /** The pattern of the codes in this column, if it has any */
+  /**
+   * The pattern of the codes in this column, if it has any. Of several rules the last one counts: that of versions takes in
+   * whole numbers, too.
+   */
   get codes(): RegExp | undefined {
     return codeRules.findLast(rule => this.#kept.has(rule) && !this.#broken.has(rule))?.alike
   }
@@ -51,6 +51,7 @@ export class ColumnReader {
   readonly #fields: FieldReader
   readonly #codes: readonly (RegExp | undefined)[]
   readonly #keepsZeros: readonly boolean[]
+  /** finds the ".0" that programs write behind whole numbers */
   readonly #spareZero: RegExp
 
   constructor(text: string, delimiter: string, fields: FieldReader) {

@@ -4,7 +4,8 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { ColumnReader } from './column-reader.ts'
 import { convertCsv } from './convert-csv.ts'
 import { FieldReader } from './field-values.ts'
-import { findDelimiter, readRows, splitFields } from './split-fields.ts'
+import { findDelimiter } from './find-delimiter.ts'
+import { readRows, splitFields } from './split-fields.ts'
 
 it.each([
   [

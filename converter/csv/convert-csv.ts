@@ -8,15 +8,16 @@ import { ColumnReader } from './column-reader.ts'
 import { doubleEscapedQuotes } from './escaped-quotes.ts'
 import { type FieldLook, FieldStyles } from './field-styles.ts'
 import { FieldReader, type FieldValue, usualLength } from './field-values.ts'
-import { findDelimiter, namedDelimiter, readRows } from './split-fields.ts'
+import { findDelimiter, namedDelimiter } from './find-delimiter.ts'
+import { readRows } from './split-fields.ts'
 import { makeTextWorkbook, type TextWorkbook } from './text-workbook.ts'
 
-/** by column */
+/** The cells of a row, by column. `s` is the number of their style. */
 type RowCells = Record<number, { s?: number; v: number | string }>
 
-/** Characters that take a fifth of a second */
+/** Characters. Converting such a text takes a fifth of a second, so its top is shown first. */
 const longText = 1_000_000
-/** Characters whose rows no screen shows at once */
+/** Characters of that top: more rows than a screen shows at once */
 const topLength = 50_000
 
 /** As long as any number without a format, with its sign and point */
@@ -88,6 +89,7 @@ class RowReader {
     const cells: RowCells = {}
     const count = Math.min(fields.length, sheetLimits.cols)
     const isAlone = count > 0 && fields.every((field, col) => col === 0 || field === '')
+    // A text that stands alone in its row runs over the cells beside it, so it isn't wrapped for its length.
     const isHigh = fields.some(field =>
       isAlone ? field.includes('\n') : this.columns.wraps(field),
     )

@@ -1,9 +1,7 @@
 import { toOfficeDay } from '#common/days.ts'
+import { sampleLength } from './split-fields.ts'
 
 export type DatePart = 'year' | 'month' | 'day'
-
-/** Characters that tell in which order a file writes its dates */
-const sampleLength = 20_000
 
 export const dayFirst: readonly DatePart[] = ['day', 'month', 'year']
 
@@ -44,7 +42,7 @@ const firstOfLastCentury = 30
 
 const isoDate = /^(\d{4})-(\d\d)-(\d\d)(?:[T ]([01]\d|2[0-3]):([0-5]\d)(?::([0-5]\d))?)?$/
 
-/** A date of which nothing but the order of its parts is known, or one that begins with its year. */
+/** Reads "2026-12-31", also with a time behind it, and dates with their parts in this order, such as "31.12.2026". */
 export function readDate(text: string, order: readonly DatePart[]): DayValue | undefined {
   const iso = isoDate.exec(text)
   return iso ? readIsoDate(iso) : readLocalDate(text, order)

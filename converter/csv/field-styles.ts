@@ -13,9 +13,10 @@ export class FieldStyles {
   /** By look, and by what the value adds to it. Equal looks are the same object. */
   readonly #ids = new Map<FieldLook, Map<string, number>>()
 
-  /** Undefined for the usual one. */
+  /** The number of the style that a cell with this field has. Undefined for the usual one. */
   idOf(field: FieldValue, look = plainLook): number | undefined {
     const { value, format = '', isForeign = false } = field
+    // Marks a text that looks like a formula as text.
     const quotePrefix = typeof value === 'string' && value.startsWith('=')
     if (look === plainLook && !format && !isForeign && !quotePrefix) return undefined
     const key = `${isForeign}${quotePrefix}${format}`

@@ -1,5 +1,6 @@
 import { type DatePart, findDateOrder, localDateOrder, readDate } from './field-dates.ts'
-import { isCode, isForeignAmount, isForeignTime, isInOtherDigits } from './number-or-code.ts'
+import { isForeignAmount, isForeignTime, isInOtherDigits } from './foreign-values.ts'
+import { isCode } from './number-or-code.ts'
 
 export interface FieldValue {
   readonly value: number | string
@@ -93,7 +94,7 @@ function readPowerOfTen(text: string): FieldValue | undefined {
   return Number.isFinite(value) ? { value } : undefined
 }
 
-/** The format of a number with as many decimals. */
+/** The format of numbers with as many decimals as `digits` has. */
 function codeOf(digits: string, isGrouped: boolean): string {
   const decimals = /\.(\d+)/.exec(digits)?.[1]
   return (isGrouped ? '#,##0' : '0') + (decimals ? `.${'0'.repeat(decimals.length)}` : '')

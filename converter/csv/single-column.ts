@@ -1,5 +1,5 @@
 import { lineBreaks } from '#common/text/code-points.ts'
-import { isForeignAmount } from './number-or-code.ts'
+import { isForeignAmount } from './foreign-values.ts'
 
 const wholeNumber = /^-?\d+$/
 /** With a unit, or alone */
@@ -14,6 +14,7 @@ export function isSingleColumn(text: string, decimal: string): boolean {
   const allLines = text.trim().split(lineBreaks)
   const lines = allLines.filter(Boolean)
   const below = lines.slice(1)
+  // Commas in the first line part the names of columns, unless all lines are amounts.
   if (below.length === 0 || lines[0]!.includes(',')) return isListOfAmounts(lines)
   // Above an empty line stands the title of a table, not the heading of a column.
   const isTitled = allLines[1]!.trim() === ''

@@ -5,7 +5,7 @@ import type { StyleBook } from '../xlsx/styles/style-book.ts'
 /** A workbook in which nothing is computed. */
 export interface TextWorkbook {
   readonly index: object
-  /** Other files have all of theirs in it. Here, the sheets stand beside `index`. */
+  /** Workbooks of other formats have their sheets in it. Here, these stand beside `index`, each under its id. */
   readonly content?: undefined
   readonly [key: string]: unknown
 }

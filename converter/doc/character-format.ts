@@ -37,7 +37,7 @@ export interface CharacterFormat {
 export interface CharacterContext {
   /** by number */
   readonly fonts: readonly string[]
-  /** Whether the styles below have this on: that of the paragraph, and `own` if the characters have one. */
+  /** Whether styles have this on, such as `w:b`: that of the paragraph, or `own`, that of the characters, if there is one. */
   isOn(toggle: string, own: number | undefined): boolean
 }
 
@@ -84,7 +84,7 @@ type Reader = ModifierReader<Draft>
 const likeStyle = 0x80
 const unlikeStyle = 0x81
 
-/** For what is on, off, or as the style has it or not. */
+/** For what is on, off, as the styles have it, or the opposite of that. */
 function toggle(name: string): Reader {
   return ({ properties, context, style }, value) => {
     const state = value.u8(0)

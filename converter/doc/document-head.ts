@@ -159,13 +159,13 @@ export class DocumentHead {
     return this.main.u16(headPlaces.flags) & wideFlag ? 2 : 1
   }
 
-  /** Of texts whose characters have one byte. */
+  /** The character set of texts whose characters have one byte. */
   get charset(): string {
     const language = this.main.u16(headPlaces.language) & languageBits
     return (this.isOlder && charsets.get(language)) || 'windows-1252'
   }
 
-  /** The one that the author's program is for, if any. */
+  /** The East Asian language that the author's program was made for, if it was one. */
   get eastAsianLanguage(): string | undefined {
     return this.isOlder
       ? undefined

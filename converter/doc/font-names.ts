@@ -3,6 +3,8 @@ import { fontCharset } from '../fonts/charsets.ts'
 import type { DocumentHead } from './document-head.ts'
 import { forEachModifier } from './modifiers.ts'
 
+/** bytes before the first font: how many there are, and two that say nothing */
+const fontsStart = 4
 /** bytes before a font's name: its kind, weight, character set and shape */
 const nameOffset = 39
 
@@ -10,10 +12,10 @@ const nameOffset = 39
 export function readFontNames(head: DocumentHead): string[] {
   const table = head.table('fonts')
   if (head.isOlder) return readOlderNames(table, head.charset)
-  if (table.length < 4) return []
+  if (table.length < fontsStart) return []
   const fonts: string[] = []
   const count = table.u16(0)
-  for (let at = 4; fonts.length < count && at < table.length; ) {
+  for (let at = fontsStart; fonts.length < count && at < table.length; ) {
     const font = table.part(at + 1, table.u8(at))
     const [name = ''] = font.text(nameOffset, (font.length - nameOffset) >> 1).split('\0')
     fonts.push(name)
@@ -22,7 +24,9 @@ export function readFontNames(head: DocumentHead): string[] {
   return fonts
 }
 
-/** bytes before the name in older files, of which one is the character set */
+/** bytes before the first font in older files: the length of the table */
+const olderFontsStart = 2
+/** bytes before the name in these, of which one is the character set */
 const olderNameOffset = 5
 const olderCharsetOffset = 3
 
@@ -41,7 +45,7 @@ export function readFontCharsets(head: DocumentHead): (string | undefined)[] {
 
 function listOlderFonts(table: BinaryView): BinaryView[] {
   const fonts: BinaryView[] = []
-  for (let at = 2; at < table.length; ) {
+  for (let at = olderFontsStart; at < table.length; ) {
     const font = table.part(at + 1, table.u8(at))
     fonts.push(font)
     at += 1 + font.length
@@ -49,6 +53,7 @@ function listOlderFonts(table: BinaryView): BinaryView[] {
   return fonts
 }
 
+/** The code of the modifier that names the font of Latin letters */
 const fontChange = 0x4a4f
 
 /** The number of the font that the modifiers name last. */

@@ -6,6 +6,7 @@ const formSign = 0xffff_ffff
 
 /** Describes a blank of a form as `w:ffData`; undefined for one whose answer is text, and for what links store here. */
 export function readFormData(data: BinaryView, place: number): XmlElement | undefined {
+  // In front stand the length of the whole, and that of what comes before the blank itself.
   const form = data.part(place, data.u32(place)).from(data.u16(place + 4))
   if (form.u32(0) !== formSign) return undefined
   // The lowest two bits are the kind, and the next five the answer.

@@ -22,6 +22,7 @@ const pageNumberBits = 0x3f_ffff
 export class FormatRuns {
   /** In order, without overlaps. */
   readonly #runs: readonly FormatRun[]
+  /** Index of the run found last. Texts are read from the front, so it is mostly this one or the next. */
   #last = 0
 
   constructor(runs: readonly FormatRun[]) {
@@ -66,7 +67,7 @@ export function readParagraphRuns(head: DocumentHead, budget: ReadingBudget): Fo
   return readPages(head, 'paragraphPages', entrySize, budget, (page, at) => {
     const words = page.u8(at)
     if (head.isOlder) return head.modernFormat(partOf(page, at + 1, words * 2))
-    // A length of 0 stands for one that follows in the next byte.
+    // The length counts its own byte, too. A length of 0 stands for one that follows in the next byte, and doesn't.
     return words ? partOf(page, at + 1, words * 2 - 1) : partOf(page, at + 2, page.u8(at + 1) * 2)
   })
 }

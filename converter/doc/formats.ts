@@ -7,7 +7,10 @@ import { type FormatRuns, readCharacterRuns, readParagraphRuns } from './format-
 import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
 import type { Styles } from './styles.ts'
 
-/** Finds how characters and paragraphs look. Equal formats are read once. */
+/**
+ * Finds how characters and paragraphs look. Equal formats are read once, as `FormatRuns` gives the same object for them. Only
+ * those of text pieces with changes of their own (`modifiers`) are read each time.
+ */
 export class Formats {
   readonly #text: DocumentText
   readonly #data: BinaryView

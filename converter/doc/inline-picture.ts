@@ -13,7 +13,7 @@ import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 import { numberedColor } from './look-values.ts'
 
-/** Where the head of a picture has what is said of it */
+/** Bytes from the beginning of a picture to what its head says */
 const headPlaces = {
   headSize: 4,
   kind: 6,
@@ -91,9 +91,11 @@ function readFigure(
 function readFrame(picture: BinaryView): XmlElement | undefined {
   const width = picture.u8(headPlaces.frameWidth)
   const kind = picture.u8(headPlaces.frameKind)
+  // Both 0 and 255 stand for no line.
   if (width === 0 || kind === 0 || kind === 255) return undefined
   const name = numberedColor(picture.u8(headPlaces.frameColor))
   const paint = makeElement('a:srgbClr', { val: name === 'auto' ? '000000' : name })
+  // Widths are in 1/8 pt.
   return makeElement('a:ln', { w: emuFromPt(width / 8) }, [makeElement('a:solidFill', {}, [paint])])
 }
 

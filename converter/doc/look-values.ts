@@ -27,7 +27,7 @@ function hexColor(...channels: readonly number[]): string {
   return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
 }
 
-/** Shares that patterns of dots cover, in percent, from number 2 on, and more of them from `firstHighPattern` on. */
+/** Percent of the ground that patterns of dots cover: those numbered from 2 on, and from `firstHighPattern` on */
 const lowPatterns = [5, 10, 20, 25, 30, 40, 50, 60, 70, 75, 80, 90]
 const firstHighPattern = 35
 const highPatterns = [
@@ -44,6 +44,7 @@ function patternName(pattern: number): string {
   if (pattern === 1) return 'solid'
   const share = lowPatterns[pattern - 2] ?? highPatterns[pattern - firstHighPattern]
   if (share !== undefined) return `pct${share}`
+  // The numbers behind all patterns that there are.
   if (pattern > firstHighPattern) return 'nil'
   return pattern < firstThinLines ? 'diagStripe' : 'thinDiagStripe'
 }
@@ -52,6 +53,9 @@ function shading(pattern: number, color: string, fill: string): Record<string, s
   return { 'w:val': patternName(pattern), 'w:color': color, 'w:fill': fill }
 }
 
+/** bytes */
+export const shortShadingSize = 2
+
 /** The attributes of `w:shd`, from the form with numbered colours. */
 export function readShortShading(view: BinaryView, at = 0): Record<string, string> {
   const bits = view.u16(at)
@@ -59,8 +63,10 @@ export function readShortShading(view: BinaryView, at = 0): Record<string, strin
   return shading(bits >> 10, numberedColor(bits & 31), numberedColor((bits >> 5) & 31))
 }
 
+/** bytes */
 export const longShadingSize = 10
 
+/** The attributes of `w:shd`, from the form with exact colours. */
 export function readShading(view: BinaryView, at = 0): Record<string, string> {
   return shading(view.u16(at + 8), readColor(view, at), readColor(view, at + 4))
 }
@@ -88,6 +94,9 @@ const borderKinds = new Map([
 /** Whether a border was taken away. One that is left to what lies around has zeros instead. */
 export const isNoBorder = (view: BinaryView, at: number): boolean => view.u32(at) === 0xffff_ffff
 
+/** bytes: width, kind, number of the colour, and distance from the text */
+export const shortBorderSize = 4
+
 /** Undefined for a border that isn't there, or that is left to what lies around. */
 export function readShortBorder(
   view: BinaryView,
@@ -98,8 +107,10 @@ export function readShortBorder(
   return border(name, view.u8(at + 1), view.u8(at), numberedColor(view.u8(at + 2)), view.u8(at + 3))
 }
 
+/** bytes: the exact colour, then width, kind and distance from the text */
 export const longBorderSize = 8
 
+/** Like `readShortBorder`, for the longer form. */
 export function readBorder(view: BinaryView, at: number, name: string): XmlElement | undefined {
   if (isNoBorder(view, at)) return undefined
   return border(name, view.u8(at + 5), view.u8(at + 4), readColor(view, at), view.u8(at + 6))
@@ -112,6 +123,7 @@ function border(
   color: string,
   space: number,
 ): XmlElement | undefined {
+  // Both stand for no line.
   if (kind === 0 || kind === 255) return undefined
   return makeElement(name, {
     'w:val': borderKinds.get(kind) ?? 'single',

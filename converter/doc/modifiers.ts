@@ -12,7 +12,7 @@ const valueSizes = [1, 1, 2, 4, 2, 2, undefined, 3]
 const tableDefinition = 0xd608
 const tabChange = 0xc615
 /** bytes of a tab stop that goes: its place, and how far around it others go, too */
-const removedStopSize = 4
+export const removedStopSize = 4
 /** bytes of a new tab stop: its place and kind */
 const addedStopSize = 3
 

@@ -51,7 +51,7 @@ function readComments(source: DocSource): XmlElement[] {
   })
 }
 
-/** The blocks of each text in a story that holds many. The last place of the table ends nothing. */
+/** The blocks of each text in a story that holds many. What lies between the last two places of the table is no text. */
 function textsOf(
   source: DocSource,
   story: StoryName,

@@ -11,8 +11,9 @@ import { noStyle, styleId } from './style-id.ts'
 
 /** bytes of each list, of each use, and of what comes before the formats and the text of a level */
 const [listSize, useSize, levelHeadSize] = [28, 16, 28]
-/** Where a list, and the head of a level, have what they say */
+/** Where a list, a use and the head of a level have what they say */
 const listPlaces = { id: 0, styles: 8, flags: 26 } as const
+const usePlaces = { list: 0, changeCount: 12 } as const
 const levelPlaces = {
   start: 0,
   numberFormat: 4,
@@ -26,6 +27,8 @@ const levelPlaces = {
 const simpleFlag = 1
 /** What a use changes of a level: the number to begin with, or all */
 const changeFlags = { start: 0x10, level: 0x20 } as const
+/** Below these flags, the number of the level */
+const levelBits = 15
 /** Above the alignment, in two bits */
 const levelFlags = { isLegal: 4, restarts: 8 } as const
 
@@ -73,13 +76,18 @@ function readUses(
   let at = 4 + count * useSize
   return Array.from({ length: count }, (_, index) => {
     const use = table.part(4 + index * useSize, useSize)
-    const children = [property('w:abstractNumId', use.i32(0))]
+    const list = use.i32(usePlaces.list)
+    const children = [property('w:abstractNumId', list)]
     // Before the levels of each use stand four bytes that nobody needs. The use itself says how many levels follow.
     at += 4
-    for (let change = use.u8(12); change > 0 && at + 8 <= table.length; change--) {
+    for (
+      let change = use.u8(usePlaces.changeCount);
+      change > 0 && at + 8 <= table.length;
+      change--
+    ) {
       const start = table.i32(at)
       const flags = table.u32(at + 4)
-      const level = flags & 15
+      const level = flags & levelBits
       at += 8
       const content = flags & changeFlags.start ? [property('w:startOverride', start)] : []
       if (flags & changeFlags.level) {
@@ -89,7 +97,7 @@ function readUses(
       }
       children.push(makeElement('w:lvlOverride', { 'w:ilvl': String(level) }, content))
     }
-    const known = lists.has(use.i32(0)) ? children : []
+    const known = lists.has(list) ? children : []
     return makeElement('w:num', { 'w:numId': String(index + 1) }, known)
   })
 }

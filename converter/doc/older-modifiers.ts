@@ -18,6 +18,7 @@ export function modernList(list: BinaryView): BinaryView {
     let { size } = older
     if (code === tableDefinition) {
       if (at + 2 > list.length) break
+      // The length counts one byte more than there are, as in `forEachModifier`.
       size = Math.max(0, list.u16(at) - 1)
       at += 2
     } else if (size === undefined) {
@@ -61,11 +62,12 @@ const dropped = () => []
 
 const border = (code: number) => (value: BinaryView) => [...u16(code), ...modernBorder(value, 0)]
 
-/** A width in three quarters of a point, or a dotted line; today there are eighths, and more kinds. */
+/** The width is in three quarters of a point; today it is in eighths. Then come the colour and the distance from the text. */
 function modernBorder(view: BinaryView, at: number): number[] {
   const bits = view.u16(at)
   const width = bits & 7
-  const kind = width === 6 ? 6 : width === 7 ? 7 : (bits >> 3) & 3
+  // Widths of 6 and 7 stand for dotted and dashed lines, which have these numbers as kinds today.
+  const kind = width > 5 ? width : (bits >> 3) & 3
   return [width > 5 ? 6 : width * 6, kind, (bits >> 6) & 31, (bits >> 11) & 31]
 }
 

@@ -44,7 +44,7 @@ export class OlderShapes implements AnchoredShapes {
     const drawing = this.#drawings.get(character)
     if (!drawing) return undefined
     const { main } = this.#head
-    const view = main.part(drawing.place, main.u16(drawing.place + 2))
+    const view = main.part(drawing.place, main.u16(drawing.place + drawingPlaces.size))
     const objects = readObjects(view.from(drawingHeadSize), this.#budget)
     const members = objects.map(olderShape)
     const withText = members.filter((_, index) => objects[index]!.kind === 'text')
@@ -52,12 +52,12 @@ export class OlderShapes implements AnchoredShapes {
     if (!shape?.box) return undefined
     const anchor = {
       box: shape.box,
-      originH: view.u8(4),
-      originV: view.u8(5),
+      originH: view.u8(drawingPlaces.originH),
+      originV: view.u8(drawingPlaces.originV),
       wrap: unwrapped,
       textSide: 0,
       isBehindText: false,
-      order: view.u16(6),
+      order: view.u16(drawingPlaces.order),
     }
     return anchoredShape(shape, anchor, {
       paint: { colors: [], pictureId: () => undefined, pictureOf: () => undefined },
@@ -69,6 +69,8 @@ export class OlderShapes implements AnchoredShapes {
   }
 }
 
+/** Where a drawing has what it says, before its objects */
+const drawingPlaces = { size: 2, originH: 4, originV: 5, order: 6 } as const
 const drawingHeadSize = 10
 
 /** bytes that are said of each drawing: its place, and how many texts it has */

@@ -48,6 +48,7 @@ export function openDoc(
     showsPageColor(settings) ? readPageColor(head.table('drawings')) : undefined,
   )
   file.addBeside('settings', readSettings(head, pageColor !== undefined))
+  // Has each run laid out in its own direction (`ordersByRuns`), of which older files say nothing.
   if (!head.isOlder) file.add(programPart, makeElement('Properties'))
 
   const objects = streams.folder('ObjectPool')

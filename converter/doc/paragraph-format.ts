@@ -11,7 +11,12 @@ import {
   readShortBorder,
   readShortShading,
 } from './look-values.ts'
-import { applyModifiers, forEachModifier, type ModifierReader } from './modifiers.ts'
+import {
+  applyModifiers,
+  forEachModifier,
+  type ModifierReader,
+  removedStopSize,
+} from './modifiers.ts'
 import { PropertySet } from './property-set.ts'
 import { styleId } from './style-id.ts'
 import { type RowFormat, readRowFormat } from './tables/row-format.ts'
@@ -120,6 +125,7 @@ export function directionIn(properties: readonly XmlElement[]): boolean | undefi
 const directionOf = (own: XmlElement | undefined): boolean | undefined =>
   own && own.attributes['w:val'] === '1'
 
+/** Codes of the modifiers that name the place of a further list */
 const storedLists = new Set([0x6645, 0x6646, 0x646b])
 
 /** A list may name the place of another one that belongs to it. */
@@ -220,7 +226,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x8411, length('w:ind', 'w:firstLine')],
   [0x8460, length('w:ind', 'w:firstLine')],
   [0xc60d, (draft, value) => readTabs(draft, value, 2)],
-  [0xc615, (draft, value) => readTabs(draft, value, 4)],
+  [0xc615, (draft, value) => readTabs(draft, value, removedStopSize)],
   [0x442d, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
   [0xc64d, ({ properties }, value) => properties.set('w:shd', readShading(value))],
   [0x6424, shortBorder('w:top')],
@@ -267,6 +273,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       draft.endsRow = value.u8(0) !== 0
     },
   ],
+  // The same for a row of an inner table
   [
     0x244c,
     (draft, value) => {
@@ -281,7 +288,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
 ])
 
-/** A multiple of lines of 240, or a height: negative ones are exact. */
+/** In 240ths of a line, or in 1/20 pt: lines are at least as high, or exactly so where the number is negative. */
 function readLineHeight({ properties }: Draft, value: BinaryView): void {
   const line = value.i16(0)
   const rule = value.i16(2) === 1 ? 'auto' : line < 0 ? 'exact' : 'atLeast'

@@ -2,17 +2,19 @@ import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { DocumentHead } from './document-head.ts'
 
+/** by number */
 const kinds = ['', 'paragraph', 'character', 'table', 'numbering']
 
 export interface StoredStyle {
   readonly name: string
   readonly kind: string
+  /** the number of the style that it builds on, or `noStyle` */
   readonly base: number
-  /** lists of modifiers, which ones depends on the kind */
+  /** Lists of modifiers: a paragraph style has one for paragraphs and one for characters, a character style only the latter. */
   readonly formats: readonly BinaryView[]
 }
 
-/** By number; undefined where no style has it. */
+/** By number; undefined where no style has it. `general` is the head of the table, before all styles. */
 export function readStoredStyles(
   table: BinaryView,
   general: BinaryView,

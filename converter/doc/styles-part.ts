@@ -49,7 +49,10 @@ function defaults(
   fonts: readonly string[],
   languages: XmlElement['attributes'],
 ): XmlElement {
-  const fontAt = (place: number) => fonts[styles.generalFont(place) ?? -1] || 'Times New Roman'
+  const fontAt = (place: number) => {
+    const number = styles.generalFont(place)
+    return (number !== undefined && fonts[number]) || 'Times New Roman'
+  }
   const names = {
     'w:ascii': fontAt(generalFonts.latin),
     'w:eastAsia': fontAt(generalFonts.eastAsian),

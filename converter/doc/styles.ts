@@ -32,7 +32,7 @@ export class Styles {
 
   /** What the style itself says of characters (`w:rPr`). */
   charactersOf(style: StoredStyle): XmlElement {
-    // Of some things it only says that they are unlike below.
+    // It may say of a toggle only that it is the opposite of what the style has that it builds on.
     const isOn = (toggle: string) => this.isOn(style.base, toggle)
     return readCharacterFormat(characterLists(style), { fonts: this.#fonts, isOn }).properties
   }

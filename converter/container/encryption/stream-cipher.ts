@@ -16,10 +16,10 @@ export interface StreamCipher {
 
 /** Begins the description of the encryption of 1997. */
 const firstVersion = 0x1_0001
-/** The method (RC4) that all later descriptions name here */
+/** The number of the method (RC4), which is the same in all later descriptions */
 const keyStreamMethod = 0x6801
-const verifierSize = 16
-const hashSize = 20
+/** Bytes that are stored to tell the right password: random ones, and their hash */
+const [verifierSize, hashSize] = [16, 20]
 /** Bytes of a key of 40 bits, and of the longest one */
 const shortKey = 5
 const longestKey = 16
@@ -28,6 +28,7 @@ const longestKey = 16
 export function readStreamCipher(info: Uint8Array): StreamCipher {
   if (viewOf(info).getUint32(0, true) === firstVersion) return readFirstCipher(info.subarray(4))
   const { method, keySize, salt, encryptedInput, encryptedHash } = readEncryptionInfo(info)
+  // Without a size, keys are short.
   const keyLength = keySize ? keySize / 8 : shortKey
   if (method !== keyStreamMethod || keyLength > longestKey) {
     throw new Error(`The encryption ${method} with keys of ${keyLength} bytes is unknown.`)
@@ -42,6 +43,7 @@ export function readStreamCipher(info: Uint8Array): StreamCipher {
   }
   return {
     keyFor(password) {
+      // Hashed once: only newer encryptions have further rounds.
       const key = hashPassword(sha1, salt, password, 0)
       const found = decrypt(check, key, 0)
       const expected = sha1(found.subarray(0, verifierSize))

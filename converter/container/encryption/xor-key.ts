@@ -1,4 +1,4 @@
-/** of a password: further ones don't count */
+/** Characters of a password that count */
 const mostCharacters = 15
 
 /** Given by the format: fills up the key behind a short password. */
@@ -13,7 +13,7 @@ export interface XorKey {
   readonly bytes: Uint8Array
 }
 
-/** `turn` is by how many bits the program turns each byte of the key to the left. */
+/** `turn` is by how many bits each byte of the key is turned to the left, which Word and Excel do differently. */
 export function makeXorKey(password: string, turn: number): XorKey {
   const characters = Array.from(
     { length: Math.min(password.length, mostCharacters) },

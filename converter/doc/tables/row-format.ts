@@ -11,6 +11,8 @@ import {
   readShading,
   readShortBorder,
   readShortShading,
+  shortBorderSize,
+  shortShadingSize,
   textDirections,
 } from '../look-values.ts'
 import { applyModifiers, type ModifierReader } from '../modifiers.ts'
@@ -145,7 +147,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     0xd605,
     ({ table }, value) =>
       tableSides.forEach((side, index) => {
-        const border = readShortBorder(value, index * 4, side)
+        const border = readShortBorder(value, index * shortBorderSize, side)
         if (border) table.setInside('w:tblBorders', border)
       }),
   ],
@@ -157,7 +159,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
         if (border) table.setInside('w:tblBorders', border)
       }),
   ],
-  [0xd609, (row, value) => shadeCells(row, 0, value, 2, readShortShading)],
+  [0xd609, (row, value) => shadeCells(row, 0, value, shortShadingSize, readShortShading)],
   [0xd612, (row, value) => shadeCells(row, 0, value, longShadingSize, readShading)],
   [0xd616, (row, value) => shadeCells(row, cellsOfList, value, longShadingSize, readShading)],
   [0xd60c, (row, value) => shadeCells(row, 2 * cellsOfList, value, longShadingSize, readShading)],
@@ -231,7 +233,8 @@ function setPlace(
   else if (place !== 0) table.set('w:tblpPr', { [name]: place - 1 })
 }
 
-const cellSize = 20
+/** bytes that a cell says of itself, and those of them before its borders */
+const [cellSize, bordersInCell] = [20, 4]
 
 /** The edges of all cells, then what each cell says of itself; the last ones may say nothing. */
 function readCells(row: Draft, value: BinaryView): void {
@@ -250,7 +253,7 @@ function readCells(row: Draft, value: BinaryView): void {
     if (align) cell.properties.setValue('w:vAlign', align)
     setTextDirection([cell], (bits >> 2) & 7)
     cellSides.forEach((side, place) => {
-      const own = at + 4 + place * 4
+      const own = at + bordersInCell + place * shortBorderSize
       // A cell that has no line says so; one that says nothing has the table's.
       const border = isNoBorder(value, own) ? noBorder(side) : readShortBorder(value, own, side)
       if (border) cell.properties.setInside('w:tcBorders', border)

@@ -15,7 +15,7 @@ export function tableElement(rows: readonly TableRow[], isNested: boolean): XmlE
   const grid = makeGrid(rows)
   const first = rows.find(({ format }) => format)?.format
   const margin = first?.table.inside('w:tblCellMar', 'w:left')?.attributes['w:w']
-  // Where the text of the first column begins, not its border. In a cell the border counts.
+  // Modern files say where the text of the first column begins, and in a table within a cell, where its border does.
   const indent = (grid[0] ?? 0) + (isNested ? 0 : Number(margin ?? 0))
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
@@ -41,6 +41,7 @@ function makeGrid(rows: readonly TableRow[]): number[] {
   const edges = new Set<number>()
   for (const { format } of rows) for (const edge of format?.edges ?? []) edges.add(edge)
   const sorted = [...edges].sort((a, b) => a - b)
+  // Where rows have too many different edges, more of them become one.
   for (let least = leastWidth; ; least *= 2) {
     const grid = sorted.filter(isApart(least))
     if (grid.length <= mostColumns) return grid
