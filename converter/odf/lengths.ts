@@ -29,10 +29,15 @@ export function readLineWidth(line: string): number | undefined {
   return widths.find(width => width !== undefined)
 }
 
+/** Modern files have the lengths of texts in twips: 1/20 pt. */
+export const twipsPerPt = 20
+
+export const twipsFromPt = (pt: number): number => Math.round(pt * twipsPerPt)
+
 /** A length in 1/20 pt, as modern files have lengths. */
 export function readTwips(text: string | undefined): number | undefined {
   const length = readPt(text)
-  return length === undefined ? undefined : Math.round(length * 20)
+  return length === undefined ? undefined : twipsFromPt(length)
 }
 
 /** A length in 1/12700 pt, as drawings have lengths. */

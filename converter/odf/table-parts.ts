@@ -3,6 +3,9 @@ import { elements, isElement, type XmlElement } from '../xml/xml-element.ts'
 /** Equal rows and columns are written once with a count; more are met in no text. */
 const mostRepeated = 200
 
+/** The element of a cell that joined cells hide */
+export const coveredCell = 'table:covered-table-cell'
+
 /** Rows and columns may stand in groups and headers. */
 export function listTableParts(parent: XmlElement, name: string): XmlElement[] {
   return elements(parent).flatMap(child => {

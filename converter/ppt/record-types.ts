@@ -1,4 +1,4 @@
-/** The records of a presentation beside those of its drawings. */
+/** The types of a presentation's records by their numbers in the file. Those of drawings are in `art/records.ts`. */
 export const deckRecord = {
   document: 1000,
   documentHead: 1001,

@@ -49,6 +49,7 @@ export function decryptBlowfish(
   for (let at = 0; at < bytes.length; at += blockSize) {
     encrypt(tables, block)
     const [left, right] = [block[0]!, block[1]!]
+    // The next pad is made from these eight bytes, as they stand in the file.
     block.fill(0)
     for (let index = 0; index < blockSize; index++) {
       const byte = bytes[at + index] ?? 0

@@ -8,7 +8,7 @@ import { type FileEncryption, readFileEncryption } from './file-encryption.ts'
 import { packFiles } from './pack-files.ts'
 
 const manifestName = 'META-INF/manifest.xml'
-/** Newer programs encrypt the whole document as one file. */
+/** The single file that newer programs encrypt: an archive with the whole document. */
 const wholeName = 'encrypted-package'
 /** Macros have passwords of their own, which don't keep anybody from reading the document. */
 const macroFolder = 'Basic/'
@@ -19,7 +19,7 @@ interface EncryptedFile {
   readonly size: number
 }
 
-/** An OpenDocument file that opens with a password: the files in its archive are encrypted one by one. */
+/** An OpenDocument file that opens with a password: its archive holds encrypted files, or a single one with the whole document. */
 export class EncryptedOdf {
   readonly #bytes: Uint8Array
   readonly #entries: readonly ZipEntry[]

@@ -85,6 +85,8 @@ function readKeyDerivation(
     return value
   }
   if (/argon2id/i.test(name)) {
+    // The usual counts are those that RFC 9106 advises where memory is short. The greatest ones keep a hostile file from
+    // holding up the viewer for long.
     const t = count('loext:argon2-iterations', 3, 100)
     const m = count('loext:argon2-memory', 65_536, mostMemory)
     const p = count('loext:argon2-lanes', 4, 64)

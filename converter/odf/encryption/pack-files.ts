@@ -17,6 +17,8 @@ const headerSize = 30
 const entrySize = 46
 /** bytes of the record that ends the archive */
 const endSize = 22
+/** Where the fields that headers and entries share are, in bytes from the packing method on */
+const offset = { method: 0, packedSize: 10, size: 14, nameLength: 18 } as const
 
 /** An archive of files that are packed already. Its checksums are left at 0, as our own reader doesn't ask for them. */
 export function packFiles(files: readonly PackedFile[]): Uint8Array {
@@ -29,12 +31,12 @@ export function packFiles(files: readonly PackedFile[]): Uint8Array {
   const view = new DataView(archive.buffer)
   const offsets: number[] = []
   let at = 0
-  /** Headers and entries have these fields in the same order, from the packing method on. Dates and checksums stay 0. */
+  /** `start` is where the packing method stands. Dates and checksums stay 0. */
   const describe = (start: number, { method, size, bytes }: PackedFile, name: Uint8Array) => {
-    view.setUint16(start, method, true)
-    view.setUint32(start + 10, bytes.length, true)
-    view.setUint32(start + 14, size, true)
-    view.setUint16(start + 18, name.length, true)
+    view.setUint16(start + offset.method, method, true)
+    view.setUint32(start + offset.packedSize, bytes.length, true)
+    view.setUint32(start + offset.size, size, true)
+    view.setUint16(start + offset.nameLength, name.length, true)
   }
   files.forEach((file, index) => {
     const name = names[index]!

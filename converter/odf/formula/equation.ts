@@ -12,12 +12,13 @@ const structures: ReadonlyMap<string, Structure> = new Map([
   ['math:msup', ['m:sSup', 'm:e', 'm:sup']],
   ['math:msub', ['m:sSub', 'm:e', 'm:sub']],
   ['math:msubsup', ['m:sSubSup', 'm:e', 'm:sub', 'm:sup']],
+  // No element of modern formulas has one part above and another below, so these stand beside the letter.
   ['math:munderover', ['m:sSubSup', 'm:e', 'm:sub', 'm:sup']],
   ['math:munder', ['m:limLow', 'm:e', 'm:lim']],
   ['math:mover', ['m:limUpp', 'm:e', 'm:lim']],
 ])
 
-/** Where the parts that follow a large sign stand. */
+/** What modern formulas call the parts that follow a large sign such as ∑, in their order. */
 const limits: ReadonlyMap<string, readonly string[]> = new Map([
   ['math:munderover', ['m:sub', 'm:sup']],
   ['math:msubsup', ['m:sub', 'm:sup']],

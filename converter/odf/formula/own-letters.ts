@@ -13,7 +13,7 @@ export function inOwnLetters({ equation, size }: EmbeddedFormula): XmlElement {
   const look = makeElement('w:rPr', {}, [
     makeElement('w:b', { 'w:val': 0 }),
     makeElement('w:color', { 'w:val': 'auto' }),
-    makeElement('w:sz', { 'w:val': size * 2 }),
+    makeElement('w:sz', { 'w:val': size * 2 /* half points */ }),
   ])
   const signs = makeElement('m:ctrlPr', {}, [look])
   const change = (element: XmlElement): XmlElement => {

@@ -33,6 +33,7 @@ export class CellFormats {
 
   constructor(styles: OdfStyles) {
     this.#styles = styles
+    // Cells that name no style have the first look.
     this.numberOf(undefined)
   }
 

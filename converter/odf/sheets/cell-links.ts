@@ -29,7 +29,7 @@ export class CellLinks {
     const known = this.#ids.get(address)
     if (known !== undefined) return known
     const target = readLinkPlace(address) ?? address
-    // Also for places in the file itself: so an address is written once for all of its cells.
+    // A place in the file itself could stand in the link. Written like this, a long one is there once for all of its cells.
     const id = this.#file.relate(this.#part, { type: 'hyperlink', target, external: true })
     this.#ids.set(address, id)
     return id

@@ -25,7 +25,10 @@ const families = [
   'number:text-style',
 ]
 
-/** The values that the parts of a code such as "0;-0;0;@" are for by themselves, by how many stand before the last. */
+/**
+ * Which values the parts of a code such as "0;-0;0;@" are for where they name none, by how many parts stand before the
+ * last one. That is for all other values.
+ */
 const usualConditions = [
   [],
   ['value()>=0'],
@@ -33,7 +36,7 @@ const usualConditions = [
   ['value()>0', 'value()<0', 'value()=0'],
 ]
 
-const isTime = /^number:(?:date|time)-style$/
+const datesAndTimes = /^number:(?:date|time)-style$/
 
 /** Writes a number format as a code such as "#,##0.00". Empty for General. */
 export function writeFormatCode(name: string | undefined, styles: OdfStyles, depth = 0): string {
@@ -81,7 +84,7 @@ function writePart(part: XmlElement, style: XmlElement, styles: OdfStyles): stri
     case 'number:text-content':
       return '@'
     case 'number:boolean':
-      return ''
+      return '' // TRUE and FALSE are shown without a code.
     case 'number:day':
       return isLong ? 'dd' : 'd'
     case 'number:month':
@@ -148,7 +151,7 @@ function quote(text: string, { name }: XmlElement): string {
   if (sign >= 0) return `${literal(text.slice(0, sign))}%${literal(text.slice(sign + 1))}`
   if (/^[ ()-]+$/.test(text)) return text
   // Without the backslash, "/" stands for whatever the reader's country has between the numbers of a date.
-  if (isTime.test(name) && /^[ :/.,()-]+$/.test(text)) return text.replaceAll('/', '\\/')
+  if (datesAndTimes.test(name) && /^[ :/.,()-]+$/.test(text)) return text.replaceAll('/', '\\/')
   return literal(text)
 }
 

@@ -9,6 +9,7 @@ export function readsOtherFiles(formula: string): boolean {
 /** Writes a formula as modern files do, without "=". */
 export function convertFormula(stored: string): string {
   const formula = stored.replace(/^(?:of|oooc|msoxl):/, '').replace(/^=+/, '')
+  /** Within "{1;2|3;4}", "|" begins a row. */
   let isInArray = false
   const writeSeparator = (sign: string) => {
     if (sign === ';') return ','
@@ -23,9 +24,10 @@ export function convertFormula(stored: string): string {
       return (
         part
           .replace(/[{};|]/g, writeSeparator)
+          // "~" joins references, and "!" stands for the cells that two of them share.
           .replaceAll('~', ',')
           .replaceAll('!', ' ')
-          // They have an argument for the mode, which in modern files only FLOOR.MATH and CEILING.MATH take.
+          // Both have an argument for the mode here, which in modern files only FLOOR.MATH and CEILING.MATH take.
           .replace(/(?<![\w.])(FLOOR|CEILING)(?=\()/gi, '$1.MATH')
           .replace(/\b(?:COM\.MICROSOFT|ORG\.OPENOFFICE|ORG\.LIBREOFFICE|LEGACY)\./g, '')
       )

@@ -6,28 +6,36 @@ const mostDigits = 20
 const mostThousands = 4
 
 export function writeNumber(part: XmlElement): string {
-  // Formats of prices may give only the least number of decimals.
-  const least = countOf(part, 'min-decimal-places', 0)
-  const decimals = countOf(part, 'decimal-places', least)
+  const { attributes } = part
+  const namesDecimals =
+    attributes['number:decimal-places'] !== undefined || countOf(part, 'min-decimal-places', 0) > 0
   // Without a number of decimals, a number shows all that it has.
-  const isGiven = part.attributes['number:decimal-places'] !== undefined || least > 0
-  if (!isGiven && !isGrouped(part)) return 'General'
+  if (!namesDecimals && !isGrouped(part)) return 'General'
+  const thousands = Math.round(Math.log10(Number(attributes['number:display-factor'] ?? 1)) / 3)
+  return (
+    writeWhole(part) +
+    writeDecimals(part) +
+    ','.repeat(Math.min(Math.max(thousands || 0, 0), mostThousands))
+  )
+}
+
+/** ".00##": two decimals, and up to two more where they aren't 0. */
+function writeDecimals(part: XmlElement): string {
+  // Formats of prices may give only the least number of decimals.
+  const most = countOf(part, 'decimal-places', countOf(part, 'min-decimal-places', 0))
+  if (most === 0) return ''
+  const fixed = Math.min(countFixedDecimals(part, most), most)
+  // In our codes, ".." is a point that isn't shown where no decimals follow it.
+  return `${fixed > 0 ? '.' : '..'}${'0'.repeat(fixed)}${'#'.repeat(most - fixed)}`
+}
+
+/** How many decimals are shown even if they are 0. */
+function countFixedDecimals(part: XmlElement, most: number): number {
   // What is shown instead of decimals that are all 0: nothing (""), or a sign such as "--". The engine has no such signs,
   // and shows the zeros.
   const replacement = part.attributes['number:decimal-replacement']
-  const usual = replacement === '' ? 0 : decimals
-  const fixed = replacement?.trim()
-    ? decimals
-    : Math.min(countOf(part, 'min-decimal-places', usual), decimals)
-  const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
-  // In our codes, ".." is a point that isn't shown where no decimals follow it.
-  return (
-    writeWhole(part) +
-    (decimals > 0
-      ? `${fixed > 0 ? '.' : '..'}${'0'.repeat(fixed)}${'#'.repeat(decimals - fixed)}`
-      : '') +
-    ','.repeat(Math.min(Math.max(scale || 0, 0), mostThousands))
-  )
+  if (replacement?.trim()) return most
+  return countOf(part, 'min-decimal-places', replacement === '' ? 0 : most)
 }
 
 /** The digits before the point, with the texts that stand between them. */

@@ -37,8 +37,8 @@ export class SheetColumns {
   }
 
   /**
-   * How many of `count` empty cells have to be written that have no style of their own: all up to the last one whose
-   * column shows something.
+   * How many of `count` empty cells have to be written from `col` on, if they have no style of their own: all up to the
+   * last one whose column shows something.
    */
   countSeen(col: number, count: number): number {
     const styles = this.#styles.slice(col, col + count)

@@ -30,6 +30,7 @@ export interface DrawnLines {
 
 /** The pictures, shapes and charts over the cells of a sheet. */
 export class SheetDrawings {
+  readonly #sheetPart: string
   readonly #part: string
   readonly #source: ShapeSource
   readonly #anchors: XmlElement[] = []
@@ -37,6 +38,7 @@ export class SheetDrawings {
   readonly #onPage: PlacedShape[] = []
 
   constructor(sheetPart: string, styles: OdfStyles, media: Media) {
+    this.#sheetPart = sheetPart
     this.#part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
     const parts = media.partsOf(this.#part)
     this.#source = {
@@ -66,11 +68,11 @@ export class SheetDrawings {
     }
   }
 
-  addTo(file: BuiltPackage, sheetPart: string, lines: DrawnLines): void {
+  addTo(file: BuiltPackage, lines: DrawnLines): void {
     const anchors = [...this.#onPage.map(one => anchorOnPage(one, lines)), ...this.#anchors]
     if (anchors.length === 0) return
     file.add(this.#part, makeElement('xdr:wsDr', {}, anchors))
-    file.relate(sheetPart, { type: 'drawing', target: this.#part, external: false })
+    file.relate(this.#sheetPart, { type: 'drawing', target: this.#part, external: false })
   }
 }
 

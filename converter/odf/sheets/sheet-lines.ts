@@ -1,12 +1,12 @@
 import { partitionPoint } from '#common/partition-point.ts'
 
-/** Equal neighbours */
+/** Neighbouring rows or columns of the same size */
 interface Run {
-  /** the first of them */
+  /** the number of the first one */
   readonly line: number
   /** EMU from the sheet's corner */
   readonly start: number
-  /** EMU of each line in it */
+  /** EMU that each of them is high or wide */
   readonly size: number
 }
 

@@ -10,7 +10,7 @@ import { readColor, readPt } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
-import { isCollapsed } from '../table-parts.ts'
+import { coveredCell, isCollapsed } from '../table-parts.ts'
 import type { CellFormats } from './cell-formats.ts'
 import { cellFormulaXml } from './cell-formula.ts'
 import { CellLinks } from './cell-links.ts'
@@ -40,7 +40,7 @@ interface SheetTarget {
 }
 
 const usualView: SheetView = { frozenRows: 0, frozenCols: 0, hidesGrid: false }
-/** pt */
+/** pt, as office programs show columns and rows of which a file says nothing */
 const usualColumnWidth = 64
 const usualRowHeight = 12.8
 /**
@@ -52,9 +52,8 @@ const mostEmptyRows = 2000
 const mostEqualRows = 50_000
 /** in all copies of rows in a sheet */
 const mostEqualCells = 500_000
-/** Long contents count as one more cell for each of these. */
+/** A content counts as one more cell for each so many letters. */
 const lettersOfCell = 64
-const coveredCell = 'table:covered-table-cell'
 
 /** Writes the part of one sheet. */
 export class SheetWriter {
@@ -117,7 +116,7 @@ export class SheetWriter {
     const { file, part } = this.#target
     file.add(part, this.#xml.write())
     this.#notes.addTo(file, part)
-    this.#drawings.addTo(file, part, this.#lines)
+    this.#drawings.addTo(file, this.#lines)
   }
 
   #writeColumn({ attributes }: XmlElement, isInHidden: boolean): void {
@@ -206,13 +205,13 @@ export class SheetWriter {
       span = this.#spanFrom(row, col) ?? span
       const cover = cell.name === coveredCell ? span : undefined
       const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
-      const least = Math.min(count, mostEmptyCells)
+      const bounded = Math.min(count, mostEmptyCells)
       const written = hasContent(cell)
         ? count
         : hasStyle
-          ? least
-          : this.#columns.countSeen(col, least)
-      this.#noteRules(cell, row, col, count)
+          ? bounded
+          : this.#columns.countSeen(col, bounded)
+      this.#noteRules(cell, { row, col }, count)
       this.#target.file.budget.addElements(written)
       const stored = written > 0 ? readStoredValue(cell) : undefined
       for (let at = col; stored && at < col + written; at++) {
@@ -240,11 +239,12 @@ export class SheetWriter {
     return attributes['table:style-name'] ?? this.#columns.styleOf(col)
   }
 
-  #noteRules(cell: XmlElement, row: number, col: number, count: number): void {
-    const style = this.#styleOf(cell, col)
-    if (style && hasRules(this.#styles, style)) this.#areas.styles.add(style, row, col, count)
+  /** `place` is that of the first of `count` equal cells. */
+  #noteRules(cell: XmlElement, place: CellPlace, count: number): void {
+    const style = this.#styleOf(cell, place.col)
+    if (style && hasRules(this.#styles, style)) this.#areas.styles.add(style, place, count)
     const validation = cell.attributes['table:content-validation-name']
-    if (validation) this.#areas.validations.add(validation, row, col, count)
+    if (validation) this.#areas.validations.add(validation, place, count)
   }
 
   /** `cover` is the style of the joined cells that hide this one: their outer borders are those of all that they cover. */

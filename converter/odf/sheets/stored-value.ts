@@ -59,7 +59,7 @@ function lengthOfDecimals(value: number): number {
   return hundredths % 10 === 0 ? 2 : 3
 }
 
-/** `code` has three letters. */
+/** `code` is that of a currency, such as "EUR". */
 function currencyFormat(code = ''): string {
   if (!/^[A-Z]{3}$/.test(code)) return '#,##0.00'
   const format = new Intl.NumberFormat(undefined, {

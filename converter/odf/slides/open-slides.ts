@@ -44,8 +44,8 @@ export function openSlides(source: OfficePackage, content: XmlElement): OfficePa
 
 /** How far apart tabs end where a text says nothing of it: decks made from others keep the distance of those. */
 function readTabDistance(source: OfficePackage): [string, string][] {
-  const distance = Number(readSettings(source.readXml('settings.xml')).get('DefaultTabStop'))
-  return distance > 0 ? [['style:tab-stop-distance', `${distance / 100}mm`]] : []
+  const hundredthsOfMm = Number(readSettings(source.readXml('settings.xml')).get('DefaultTabStop'))
+  return hundredthsOfMm > 0 ? [['style:tab-stop-distance', `${hundredthsOfMm / 100}mm`]] : []
 }
 
 interface Deck {

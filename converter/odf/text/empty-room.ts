@@ -7,16 +7,16 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 export const thinLine = 20
 /** Attributes of `w:spacing` */
 export const leastLine = { 'w:line': thinLine, 'w:lineRule': 'exact' }
-/** Nobody misses less. */
+/** Less than this is left out: nobody sees it. */
 const leastRoom = 30
 
 /**
- * Room that belongs to no paragraph: an empty one that is `height` high, or none where that is next to nothing. In texts
- * that join the spaces of neighbours, `joined` names the one whose space it is joined with. `properties` are what else the
- * paragraph has.
+ * Room that belongs to no paragraph: an empty one that is `height` high, or none where that is next to nothing. It is a
+ * thin line with space on one `side`. In texts that join the spaces of neighbours, that space is joined with the one of the
+ * paragraph there. `properties` are what else the empty paragraph has.
  */
 export function makeRoom(
-  joined: 'before' | 'after',
+  side: 'before' | 'after',
   height: number,
   ...properties: readonly XmlElement[]
 ): XmlElement[] {
@@ -24,7 +24,7 @@ export function makeRoom(
   const spacing = makeElement('w:spacing', {
     'w:before': 0,
     'w:after': 0,
-    [`w:${joined}`]: height - thinLine,
+    [`w:${side}`]: height - thinLine,
     ...leastLine,
   })
   return [makeElement('w:p', {}, [makeElement('w:pPr', {}, [spacing, ...properties])])]

@@ -2,7 +2,7 @@ import { type GrowingSides, growingSides } from '../../growing-box.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readPt, readShare } from '../lengths.ts'
+import { readPt, readShare, twipsPerPt } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { pageWidth, textWidth } from './page-size.ts'
 
@@ -87,7 +87,8 @@ export function withSharedSize(frame: XmlElement, styles: OdfStyles): XmlElement
   if (!share || !width || !height) return frame
   const isShape = frame.name !== 'draw:frame'
   if (isShape && attributes['text:anchor-type'] === 'as-char') return frame
-  const scale = (share * (isShape ? pageWidth(styles) : textWidth(styles))) / 20 / width
+  const room = (isShape ? pageWidth(styles) : textWidth(styles)) / twipsPerPt
+  const scale = (share * room) / width
   // A frame in a cell has a share of the cell, which is narrower than the page's text: so frames never get wider.
   if (Math.abs(scale - 1) < rounding || (scale > 1 && !isShape)) return frame
   const isScaled = /^scale/.test(attributes['style:rel-height'] ?? '')

@@ -13,7 +13,7 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import { readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
+import { readPt, readShare, readTwips, twipsFromPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { textWidth } from './page-size.ts'
 import { runsLeft } from './paragraph-properties.ts'
@@ -127,9 +127,10 @@ function writeInitial(
   const spacing = {
     'w:before': 0,
     'w:after': 0,
-    'w:line': Math.round(room * 20),
+    'w:line': twipsFromPt(room),
     'w:lineRule': 'exact',
   }
+  // Half points, upwards
   const position = property('w:position', Math.round(-2 * lowered))
   return makeElement('w:p', {}, [
     makeElement('w:pPr', {}, [frame, makeElement('w:spacing', spacing), properties]),
@@ -187,5 +188,5 @@ const usualWidth = 0.5
 function countLines(runs: readonly XmlElement[], size: number, styles: OdfStyles): number {
   const texts = runs.flatMap(run => childrenNamed(run, 'w:t').map(ownText))
   const letters = texts.reduce((sum, text) => sum + text.length, 0)
-  return Math.ceil((letters * size * usualWidth * 20) / textWidth(styles))
+  return Math.ceil(twipsFromPt(letters * size * usualWidth) / textWidth(styles))
 }

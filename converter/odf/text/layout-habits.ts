@@ -19,7 +19,7 @@ export interface LayoutHabits {
   readonly tabsFromIndent: boolean
   /** Text after a tab stays between the margins where its stop lies beyond them. */
   readonly keepsTabsInside: boolean
-  /** Lines beside a paragraph stand outside its indents, as in files that came from other word processors. */
+  /** Borders beside a paragraph stand outside its indents, as in files that came from other word processors. */
   readonly hasLinesOutside: boolean
   /** Numbers of lists look like the end of the item's text, as in files that came from other word processors. */
   readonly numbersFollowEnds: boolean

@@ -3,7 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
 import { fontOf } from '../font-of.ts'
-import { readPt, usualFontSize } from '../lengths.ts'
+import { readPt, twipsFromPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { leastLine, thinLine } from './empty-room.ts'
 
@@ -21,7 +21,7 @@ export function withSpaceForLine(
   const spacing = childElement(properties, 'w:spacing')
   if (!spacing || !holdsOnlyPicture(paragraph, styles)) return properties
   const size = readPt(look.get('fo:font-size')) ?? usualFontSize
-  const line = Math.round(size * solidLineFactor(fontOf('', look, styles) ?? '') * 20)
+  const line = twipsFromPt(size * solidLineFactor(fontOf('', look, styles) ?? ''))
   const after = Number(spacing.attributes['w:after'] ?? 0) + line - thinLine
   const thin = { 'w:after': after, ...leastLine }
   return {

@@ -27,12 +27,17 @@ export const numberFormats: ReadonlyMap<string, string> = new Map([
 
 export const isPicture = ({ name }: XmlElement) => name === 'text:list-level-style-image'
 
-/** `picture` is the id of what stands in place of a sign, `tabStep` in 1/20 pt from one stop to the next. */
+interface LevelNeeds {
+  /** 1/20 pt between the usual tab stops, if text behind long numbers goes to one of these */
+  readonly tabStep: number | undefined
+  /** the id of the picture that stands in place of a sign */
+  readonly picture: string | undefined
+}
+
 export function makeLevel(
   level: XmlElement,
   styles: OdfStyles,
-  tabStep?: number,
-  picture?: string,
+  { tabStep, picture }: LevelNeeds,
 ): XmlElement {
   const { attributes } = level
   const sign = attributes['text:bullet-char'] ?? (isPicture(level) ? '•' : undefined)

@@ -34,9 +34,9 @@ interface NumberedList {
   restart?: number | undefined
   /** what it begins with, if not as its style says */
   readonly start?: number | undefined
-  /** the list whose items these are, which only look different */
+  /** For a mere look, which some items of another list have: that list, which counts them. */
   readonly counted?: NumberedList
-  /** which of its looks the first item has, set with that item */
+  /** The list itself or one of its looks: the one that its first item has, as that says which number comes first. */
   first?: NumberedList
 }
 
@@ -71,7 +71,7 @@ export class ListNumbering {
     return style && this.#latest.get(style)
   }
 
-  /** The same list with the look of another style, if that is known. */
+  /** The number by which items of a list get the look of another style, if that is known. They are counted with the others. */
   withLook(number: number, name: string | undefined): number {
     const style = this.#find(name)
     const list = this.#listAt(number)
@@ -139,10 +139,11 @@ export class ListNumbering {
     const pictures = new Set<string>()
     const makeLevels = (style: XmlElement) =>
       elements(style).map(level => {
-        const picture = isPicture(level) && addPicture(level.attributes['xlink:href'] ?? '')
-        if (!picture) return makeLevel(level, this.#styles, tabStep)
-        pictures.add(picture)
-        return makeLevel(level, this.#styles, tabStep, picture)
+        const picture = isPicture(level)
+          ? addPicture(level.attributes['xlink:href'] ?? '')
+          : undefined
+        if (picture) pictures.add(picture)
+        return makeLevel(level, this.#styles, { tabStep, picture })
       })
     const definitions = [...this.#definitions].map(([style, id]) =>
       makeElement('w:abstractNum', { 'w:abstractNumId': id }, makeLevels(style)),

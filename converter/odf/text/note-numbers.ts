@@ -56,7 +56,7 @@ export class NoteNumbers {
     }
   }
 
-  /** What stands before and behind the number of a note, above its text. */
+  /** What stands before and behind the number at the beginning of a note. */
   around(kind: NoteKind): Pick<NumberedNote, 'prefix' | 'suffix'> {
     const { attributes = {} } = this.#byKind.get(kind) ?? {}
     return {
@@ -80,7 +80,7 @@ interface NumberedNote {
   readonly kind: NoteKind
   /** what the note has in the place of a number, such as "*" */
   readonly sign: string | undefined
-  /** What stands around its number below the page, and nowhere else. */
+  /** What stands around the number at the beginning of the note, but not around the one in the text. */
   readonly prefix: string
   readonly suffix: string
 }

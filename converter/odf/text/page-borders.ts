@@ -1,6 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'
+import { twipsPerPt } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import { ownMargin } from './page-size.ts'
 
@@ -13,14 +14,17 @@ const behind = { 'w:zOrder': 'back' }
 export function makePageBorders(page: Properties): XmlElement | undefined {
   const borders = makeBorders(page)
   if (borders.length === 0) return undefined
-  const margins = new Map(borders.map(({ name }) => [name, ownMargin(name.slice(2), page)]))
+  const margins = new Map(
+    borders.map(({ name }) => [name, ownMargin(name.slice('w:'.length), page)]),
+  )
+  // Those that are too far from the edge are measured from the text, as modern files do by themselves.
   if (Math.max(...margins.values()) > mostDistance)
     return makeElement('w:pgBorders', behind, borders)
   return makeElement(
     'w:pgBorders',
     { ...behind, 'w:offsetFrom': 'page' },
     borders.map(({ name, attributes }) => {
-      const space = Math.round(margins.get(name)! / 20)
+      const space = Math.round(margins.get(name)! / twipsPerPt)
       return makeElement(name, { ...attributes, 'w:space': space })
     }),
   )

@@ -25,7 +25,9 @@ const tabKinds: ReadonlyMap<string, string> = new Map([
 ])
 
 export interface ListPlace {
+  /** that of the list, as `ListNumbering` gives it */
   readonly number: number
+  /** counted from 0 */
   readonly level: number
   /** False for the other paragraphs of an item, which only stand below its text. */
   readonly isNumbered: boolean

@@ -26,6 +26,7 @@ export function partOfSection(
       return runsLeft ? [made, makeElement('w:bidi')] : [made]
     }
     if (!goesOn) return [child]
+    // On a page that has begun, there is no title, and page numbers go on.
     if (child.name === 'w:titlePg') return []
     if (child.name === 'w:type') return [makeElement('w:type', { 'w:val': 'continuous' })]
     const { 'w:start': _start, ...others } = child.attributes

@@ -34,7 +34,7 @@ export function readWidths(
   if (!hasLengths && !parts.some(part => part > 0)) {
     return { widths: own.map(() => usualWidth), share: 1, isOpen: true }
   }
-  // Parts count only where nothing else is said, and of all columns.
+  // Parts count only where every column has one, and none has a length.
   if (hasLengths || !parts.every(part => part > 0)) {
     const widths = own.map(width => width ?? usualWidth)
     // A section with margins leaves less room than there is between those of the page.

@@ -17,9 +17,10 @@ export class TextPages implements PageFollower {
   #master: string | undefined
   #firstNumber: number | undefined
   readonly #titleRooms: number[] = []
-  /** The pages since the last turn, which have parts with other columns */
+  /** `w:sectPr` of the pages since the last turn: each part with other columns repeats it. */
   #section: XmlElement | undefined
   #columns: SectionColumns | undefined
+  /** whether the current part begins below another one, on the same page */
   #hasPartAbove = false
   readonly #colors = new Set<string | undefined>()
   #footnoteLine: FootnoteLine | undefined

@@ -43,7 +43,7 @@ import { findWatermark } from './watermark.ts'
 import { writeTable } from './write-table.ts'
 
 const paragraphs = new Set(['text:p', 'text:h'])
-/** What a cell, a note or a frame consists of, roughly */
+/** How many elements a cell, a note or a frame is made of, roughly */
 const elementsApart = 40
 
 const unseenParagraph = makeElement('w:p', {}, [

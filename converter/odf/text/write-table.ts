@@ -3,13 +3,11 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { listTableParts, repeated } from '../table-parts.ts'
+import { coveredCell, listTableParts, repeated } from '../table-parts.ts'
 import { cellLook, groundOf, makeGround } from './cell-look.ts'
 import { runsLeft } from './paragraph-properties.ts'
 import { noSection, type SectionLook } from './section-look.ts'
 import { readWidths, type TableWidths } from './table-widths.ts'
-
-const coveredCell = 'table:covered-table-cell'
 
 /** A cell that reaches over rows, as the rows below it see it. */
 interface Span {

@@ -31,6 +31,7 @@ export function readShapeText({ text }: Shape, source: PageSource): StoredText |
  */
 export function withLine(text: StoredText, kind: TextSign['kind']): StoredText {
   if (text.signs.size > 0) return text
+  // The sign is shown instead of the character at its place.
   return { ...text, text: '*', signs: new Map([[0, { kind, dateForm: 0 }]]) }
 }
 

@@ -12,11 +12,12 @@ export interface CharacterFormat {
   readonly symbolFont?: number
   /** pt */
   readonly size?: number
+  /** as `textColor` reads it */
   readonly color?: number
   /** percent of its height above the line */
   readonly raise?: number
-  /** of the paragraph's numbering among those of its text */
-  readonly extension?: number
+  /** of the paragraph: its place in what `readNumberings` gives for the text */
+  readonly numbering?: number
 }
 
 type Draft = { -readonly [K in keyof CharacterFormat]: CharacterFormat[K] }
@@ -31,7 +32,7 @@ const styleFlags = [
 /** Bits of the mask before a format: they say which fields follow. */
 const field = {
   styleFlags: 0xffff,
-  extension: 0x3c00,
+  numbering: 0x3c00,
   font: 0x1_0000,
   size: 0x2_0000,
   color: 0x4_0000,
@@ -42,8 +43,8 @@ const field = {
   symbolFont: 0x80_0000,
 } as const
 
-/** The number of the extension stands above the ten lowest bits of the flags. */
-const extensionShift = 10
+/** The place of the numbering stands above the ten lowest bits of the flags. */
+const numberingShift = 10
 
 /** Reads what the mask at its beginning announces. */
 export function readCharacterFormat(cursor: Cursor): CharacterFormat {
@@ -52,7 +53,7 @@ export function readCharacterFormat(cursor: Cursor): CharacterFormat {
   if (mask & field.styleFlags) {
     const flags = cursor.u16()
     for (const [bit, name] of styleFlags) if (mask & bit) found[name] = (flags & bit) !== 0
-    if (mask & field.extension) found.extension = (flags & field.extension) >> extensionShift
+    if (mask & field.numbering) found.numbering = (flags & field.numbering) >> numberingShift
   }
   if (mask & field.font) found.font = cursor.u16()
   if (mask & field.eastAsianFont) found.eastAsianFont = cursor.u16()

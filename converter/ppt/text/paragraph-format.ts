@@ -1,13 +1,16 @@
 import type { Cursor } from './cursor.ts'
 
-/** Lengths are in 576 to the inch. */
 export interface TabStop {
+  /** in 576 to the inch */
   readonly at: number
+  /** a place in `tabTypes` of `properties-elements.ts`, which also has the names for the other numbers here */
   readonly type: number
 }
 
 export interface Numbering {
+  /** a place in `numberSchemes` */
   readonly scheme: number
+  /** the first number */
   readonly start: number
 }
 
@@ -19,11 +22,14 @@ export interface ParagraphFormat {
   readonly hasBulletColor?: boolean
   readonly hasBulletSize?: boolean
   readonly bulletSign?: string
+  /** by its number in the deck */
   readonly bulletFont?: number
+  /** as `textColor` reads it */
   readonly bulletColor?: number
   /** percent of the text's, or negative points */
   readonly bulletSize?: number
   readonly numbering?: Numbering
+  /** a place in `aligns` */
   readonly align?: number
   /** percent, or negative lengths */
   readonly lineSpacing?: number

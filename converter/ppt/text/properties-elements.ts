@@ -193,7 +193,10 @@ export function characterElement(
 
 const plainColor = 0xfe
 
-/** "rrggbb" of red, green and blue, and a byte that says whether they count, or else is a number in the colour scheme. */
+/**
+ * "rrggbb" of a colour as texts store it. If its uppermost byte is `plainColor`, the others are blue, green and red. Any
+ * other uppermost byte is a number in the colour scheme.
+ */
 export function textColor(value: number, { colors }: LookSource): string | undefined {
   const kind = value >>> 24
   if (kind !== plainColor) return colors[kind]

@@ -38,6 +38,7 @@ export interface TextSign {
 
 /** A text with the records that say how it looks. Paragraphs end with a carriage return. */
 export interface StoredText {
+  /** one of `textKind` */
   readonly kind: number
   readonly text: string
   readonly paragraphs: readonly ParagraphRun[]
@@ -45,6 +46,7 @@ export interface StoredText {
   readonly ruler: Ruler
   /** by the number that characters have for them; those of a text that a shape has for itself are the shape's */
   readonly numberings: readonly (Numbering | undefined)[]
+  /** by the place of the character */
   readonly signs: ReadonlyMap<number, TextSign>
   /** in the order of the text */
   readonly links: readonly TextLink[]

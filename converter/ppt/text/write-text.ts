@@ -78,7 +78,7 @@ class TextWriter {
     }
     const { level = 0, format = {} } = paragraphs[this.#paragraphRun] ?? {}
     const { styles, look, numberings } = this.#around
-    const numbering = numberings[characters?.extension ?? 0]
+    const numbering = numberings[characters?.numbering ?? 0]
     const own: ParagraphFormat = {
       ...rulerFormat(ruler, level),
       ...format,

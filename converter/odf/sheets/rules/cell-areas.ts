@@ -1,4 +1,5 @@
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
+import type { CellPlace } from '../../../xlsx/sheet-xml.ts'
 
 interface Block {
   readonly top: number
@@ -19,8 +20,8 @@ export class CellAreas {
   /** the last block of each rule between the same columns: only that one may go on in the next row */
   readonly #latest = new Map<string, Block>()
 
-  /** `rule` is a name; the cells reach from `col` on over `count` columns. */
-  add(rule: string, row: number, col: number, count: number): void {
+  /** `rule` is a name. It holds for `count` cells beside each other, from this place on. */
+  add(rule: string, { row, col }: CellPlace, count: number): void {
     const blocks = this.#blocks.get(rule) ?? []
     this.#blocks.set(rule, blocks)
     const right = col + count - 1
@@ -38,8 +39,8 @@ export class CellAreas {
     return [...this.#blocks.keys()]
   }
 
-  /** The cells as modern files list them, and the first one, for which formulas of the rule are written. */
-  find(rule: string): { readonly ranges: string; readonly row: number; readonly col: number } {
+  /** The cells as modern files list them, and the upper left corner of all: formulas of the rule are written for that. */
+  find(rule: string): CellPlace & { readonly ranges: string } {
     const blocks = this.#blocks.get(rule) ?? []
     const ranges = blocks.map(({ top, left, bottom, right }) => {
       return `${coordToLabel({ row: top, col: left })}:${coordToLabel({ row: bottom, col: right })}`

@@ -85,7 +85,7 @@ function cellFor(ranges: string): string {
   return areas.length ? firstCellOf(cornerOf(areas)) : ''
 }
 
-/** The list has the names that people gave to styles. In those of the styles, "My look" is "My_20_look". */
+/** The sheet's list names a style as people see it, such as "My look". The style itself is called "My_20_look". */
 function encodeName(name: string): string {
   return name.replace(/[^\p{L}\p{N}.-]/gu, sign => `_${sign.codePointAt(0)!.toString(16)}_`)
 }

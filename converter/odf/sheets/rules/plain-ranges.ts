@@ -1,4 +1,4 @@
-/** "Sheet1.A1:Sheet1.B2 Sheet1.D4" without the sheet. */
+/** "Sheet1.A1:Sheet1.B2 'My sheet'.D4" becomes "A1:B2 D4". A name with spaces or dots stands in quotes, which it doubles. */
 export function plainRanges(address = ''): string {
   return (address.match(/(?:'(?:[^']|'')*'|[^\s'])+/g) ?? [])
     .map(range =>

@@ -8,9 +8,9 @@ import { writeListedFormats, writeStyleFormats } from './conditional-formats.ts'
 import { writeFilter } from './filter.ts'
 import { writeValidation } from './validations.ts'
 
-/** Where the rules of a sheet hold that its cells name. */
+/** The cells for which each rule holds, as it is the cells that name their rules. */
 export interface RuleAreas {
-  /** by the style that has them */
+  /** conditional formats, by the style that has them */
   readonly styles: CellAreas
   readonly validations: CellAreas
 }
@@ -53,6 +53,7 @@ export function writeSheetRules(
   return [writeFilter(book, table.attributes['table:name'] ?? ''), ...looks, ...list]
 }
 
+/** From the cell that a rule was written for, such as "Sheet1.A1", to the first one that it holds for. */
 function shiftBetween(base: string | undefined, first: { row: number; col: number }): Shift {
   const cell = labelToCoord((base ?? '').slice((base ?? '').lastIndexOf('.') + 1))
   return { rows: first.row - (cell.row ?? first.row), cols: first.col - (cell.col ?? first.col) }

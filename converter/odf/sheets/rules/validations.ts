@@ -51,6 +51,7 @@ interface RuleXml {
   readonly formulas: readonly string[]
 }
 
+/** `type` is that of the content, as far as the condition names one. */
 function writeCondition(
   { name, operator, operands }: Condition,
   type = 'decimal',
