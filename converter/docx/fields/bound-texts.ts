@@ -21,7 +21,7 @@ import { writeDate } from './write-date.ts'
  */
 export class BoundTexts {
   readonly #data: BoundData
-  /** By the control. Tables are looked through several times. */
+  /** By the control, what `fill` gave for it: tables are read several times, and ask for their controls each time. */
   readonly #filled = new WeakMap<XmlElement, XmlElement>()
   readonly #budget: ReadingBudget
 
@@ -58,7 +58,7 @@ export class BoundTexts {
     return writer.write(element)
   }
 
-  /** One item for each element of the data */
+  /** One item for each element of the data. Where there are more elements than items, copies of the last item are added. */
   #repeat(element: XmlElement, properties: XmlElement): XmlElement {
     const binding = (
       childElement(properties, 'w15:dataBinding') ?? childElement(properties, 'w:dataBinding')
@@ -71,8 +71,9 @@ export class BoundTexts {
     const path = BoundData.pathOf(binding)
     const shown = items.slice(0, count)
     const size = countElements(last)
+    // The controls in the last item are bound to the last element that had one: paths count from 1.
+    const from = `${path}[${items.length}]`
     while (shown.length < count && this.#budget.affordElements(size)) {
-      const from = `${path}[${items.length}]`
       shown.push(withPaths(last, from, `${path}[${shown.length + 1}]`))
     }
     return replaceChildren(element, child =>

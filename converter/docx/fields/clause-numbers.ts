@@ -14,6 +14,7 @@ export interface ClauseLevel {
 /** How each level is written: "%" stands for its number. */
 type Look = readonly (readonly [text: string, format: string])[]
 
+/** Of `LISTNUM` fields, but for those in the lists "OutlineDefault" and "LegalDefault" */
 const plain: Look = [
   ['%)', 'decimal'],
   ['%)', 'lowerLetter'],
@@ -26,6 +27,7 @@ const plain: Look = [
   ['%.', 'lowerRoman'],
 ]
 
+/** Of `AUTONUMOUT` fields, and of `LISTNUM` fields in the list "OutlineDefault" */
 const outline: Look = [
   ['%.', 'upperRoman'],
   ['%.', 'upperLetter'],
@@ -45,8 +47,11 @@ const highestNumber = 9999
 
 /** Numbers that contracts have as fields: word processors count them and store none. */
 export class ClauseNumbers {
-  /** by kind or list, the last number of each level; body text is below all headings */
-  readonly #rows = new Map<string, number[]>()
+  /**
+   * By kind or list, the last number of each level, or undefined for one that has had none. Body text counts as the level
+   * below all headings.
+   */
+  readonly #rows = new Map<string, (number | undefined)[]>()
 
   /** Undefined for other fields. `words` are those of the field's code, of which one may name a format. */
   next(words: readonly string[], level: ClauseLevel, format = 'decimal'): string | undefined {
@@ -80,23 +85,25 @@ export class ClauseNumbers {
     }
   }
 
-  #count(name: string, depth: number, start?: number): readonly number[] {
+  #count(name: string, depth: number, start?: number): readonly (number | undefined)[] {
+    // Lists beyond `mostRows` count together.
     const row = this.#rows.has(name) || this.#rows.size < mostRows ? name : ''
     const numbers = this.#rows.get(row) ?? []
     this.#rows.set(row, numbers)
+    // Lower levels begin anew.
     numbers.length = Math.min(numbers.length, depth + 1)
     numbers[depth] = Math.min(start ?? (numbers[depth] ?? 0) + 1, highestNumber)
     return numbers
   }
 }
 
-function write(look: Look, depth: number, numbers: readonly number[]): string {
+function write(look: Look, depth: number, numbers: readonly (number | undefined)[]): string {
   const [text, format] = look[Math.min(depth, look.length - 1)]!
   return text.replace('%', writtenNumber(format, numbers[depth] ?? 1))
 }
 
-/** The levels that have no number of this kind leave no gap. */
-const legal = (numbers: readonly number[], separator: string): string =>
+/** The numbers of all levels, "2.1.3" say. A level that has had none is left out. */
+const legal = (numbers: readonly (number | undefined)[], separator: string): string =>
   numbers.filter(number => number !== undefined).join(separator)
 
 function switchValue(words: readonly string[], name: string): string | undefined {

@@ -2,8 +2,9 @@ import { writtenNumber } from '../numbering/written-number.ts'
 import type { PageField } from './page-field.ts'
 import { mostPages } from './page-number-look.ts'
 
-/** Letters of a code that is looked at, and of what a page shows */
+/** Letters. Longer codes aren't computed. */
 const longestCode = 500
+/** Letters of what one page shows: it is stored for each of `mostPages`. */
 const longestText = 100
 
 /** `{PAGE}` and `{NUMPAGES}`, as codes have them where such fields stood */
@@ -24,10 +25,10 @@ export function computedPageField(code: string, format = 'decimal'): PageField |
   // How many pages there are isn't known yet: each is written as if others followed.
   const textOn = (page: number) =>
     write({ page, pages: value === 'pages' ? page : mostPages + 1 }).slice(0, longestText)
-  const isLastOther = value === 'page' && code.includes('{NUMPAGES}')
+  const asksForLast = value === 'page' && code.includes('{NUMPAGES}')
   // Nor is the number of the last page. Codes only ask whether a page is the last one, or the first: 2 of 2 stands for any
   // last page of several.
-  const last = isLastOther ? write({ page: 2, pages: 2 }).slice(0, longestText) : undefined
+  const last = asksForLast ? write({ page: 2, pages: 2 }).slice(0, longestText) : undefined
   return {
     value,
     // A getter, as only fields in headers and footers are asked for it.

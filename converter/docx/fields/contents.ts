@@ -8,9 +8,12 @@ import { type ContentsSource, mostTitles, type Title, TitleReader } from './titl
 /** How many tables are made for one text. Each of them goes through all titles. */
 const mostTables = 100
 
-/** Twentieths of a point between the levels, and between a number and its title */
+/** Twentieths of a point by which each level begins further in, where the file has no style for it */
 const levelIndent = 220
+/** Twentieths of a point from the start of a number to its title: there is room for "2.1.3" */
 const numberRoom = 480
+/** Twentieths of a point below an entry, where the file has no style for it */
+const entrySpace = 100
 
 /** Tables of contents that programs leave to Word: it makes them when it opens the file. */
 export class Contents {
@@ -87,7 +90,7 @@ export class Contents {
     const look = style
       ? [makeElement('w:pStyle', { 'w:val': style })]
       : [
-          makeElement('w:spacing', { 'w:before': 0, 'w:after': 100 }),
+          makeElement('w:spacing', { 'w:before': 0, 'w:after': entrySpace }),
           makeElement('w:ind', { 'w:left': indent, 'w:firstLine': 0 }),
         ]
     const properties = makeElement('w:pPr', {}, [

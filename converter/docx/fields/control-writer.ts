@@ -59,6 +59,7 @@ const isMultiLine = (properties: XmlElement): boolean =>
 
 const lineBreak = makeElement('w:br')
 
+/** Line breaks stand among the letters, where `RunReader` takes them, too: so any text can be replaced by several lines. */
 const lettersOf = (lines: readonly string[]): XmlElement =>
   makeElement(
     'w:t',

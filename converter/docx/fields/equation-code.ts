@@ -21,7 +21,10 @@ const mostLevels = 30
 
 /** It says how the field is formatted, not what stands in it: "\* MERGEFORMAT" */
 const formatSwitch = /\\\*\s*(?:"[^"]*"|[^\s\\"]+)\s*/y
-/** A command has few options. Without a limit, a long row of them would be read anew from each. */
+/**
+ * A command's letter, one of those in `equationCommands`, and its options up to the bracket. It has few of them: without a
+ * limit, a long row of options would be read anew from each.
+ */
 const command = /\\([abdfilorsx])((?:\s*\\(?:[lrbfv]c\s*\\.|[a-z]{2}(?:\s*-?\d+)?)){0,10})\s*\(/isuy
 const options = /\\(?:([lrbfv]c)\s*\\(.)|([a-z]{2})\s*(-?\d*))/gisu
 /** A sign after a backslash stands for itself. */

@@ -46,7 +46,8 @@ function make(
 
 const property = (name: string, value: string | number) => makeElement(name, { 'm:val': value })
 
-const row = (name: string, inner: readonly XmlElement[] = []) => makeElement(name, {}, inner)
+/** An element without properties, such as a cell or a numerator. */
+const plain = (name: string, inner: readonly XmlElement[] = []) => makeElement(name, {}, inner)
 
 function sideOf(options: Options): string {
   if (options.has('al')) return 'left'
@@ -56,9 +57,9 @@ function sideOf(options: Options): string {
 function makeArray({ parts }: Content, options: Options, look: Look): XmlElement[] {
   const columns = Math.max(1, wholeNumber(options.get('co')) ?? 1)
   const column = [property('m:count', columns), property('m:mcJc', sideOf(options))]
-  const cells = parts.map(part => row('m:e', part))
-  const rows = chunk(cells, columns).map(inner => row('m:mr', inner))
-  return [make('m:m', look, [row('m:mcs', [make('m:mc', look, column, [])])], rows)]
+  const cells = parts.map(content => plain('m:e', content))
+  const rows = chunk(cells, columns).map(inner => plain('m:mr', inner))
+  return [make('m:m', look, [plain('m:mcs', [make('m:mc', look, column, [])])], rows)]
 }
 
 const otherBrackets: Readonly<Record<string, string>> = { '(': ')', '[': ']', '{': '}', '<': '>' }
@@ -72,11 +73,11 @@ function makeBrackets({ all }: Content, options: Options, look: Look): XmlElemen
     property('m:begChr', options.get('lc') ?? usual),
     property('m:endChr', options.get('rc') ?? otherBrackets[usual] ?? usual),
   ]
-  return [make('m:d', look, signs, [row('m:e', all)])]
+  return [make('m:d', look, signs, [plain('m:e', all)])]
 }
 
 function makeFraction({ parts }: Content, _options: Options, look: Look): XmlElement[] {
-  return [make('m:f', look, [], [row('m:num', parts[0]), row('m:den', parts[1])])]
+  return [make('m:f', look, [], [plain('m:num', parts[0]), plain('m:den', parts[1])])]
 }
 
 function makeSum({ parts }: Content, options: Options, look: Look): XmlElement[] {
@@ -84,26 +85,26 @@ function makeSum({ parts }: Content, options: Options, look: Look): XmlElement[]
   const sign = named ?? (options.has('su') ? '∑' : options.has('pr') ? '∏' : '∫')
   const place = options.has('in') ? 'subSup' : 'undOvr'
   const [from, to, inside] = parts
-  const inner = [row('m:sub', from), row('m:sup', to), row('m:e', inside)]
+  const inner = [plain('m:sub', from), plain('m:sup', to), plain('m:e', inside)]
   return [make('m:nary', look, [property('m:chr', sign), property('m:limLoc', place)], inner)]
 }
 
 /** Modern equations can't lay signs over each other: `m:overstrike` is our own, and known to who draws them. */
 function makeOverstrike({ parts }: Content, options: Options, look: Look): XmlElement[] {
-  const layers = parts.map(part => row('m:e', part))
+  const layers = parts.map(content => plain('m:e', content))
   return [make('m:overstrike', look, [property('m:mcJc', sideOf(options))], layers)]
 }
 
 function makeRoot({ parts }: Content, _options: Options, look: Look): XmlElement[] {
   const [degree, inside] = parts.length > 1 ? parts : [undefined, parts[0]]
   const square = degree ? undefined : property('m:degHide', 1)
-  return [make('m:rad', look, [square], [row('m:deg', degree), row('m:e', inside)])]
+  return [make('m:rad', look, [square], [plain('m:deg', degree), plain('m:e', inside)])]
 }
 
 /** Of several, the first stands above the line and the next one below. */
 function makeIndices({ parts }: Content, options: Options, look: Look): XmlElement[] {
   const [above, below] = options.has('do') && parts.length === 1 ? [undefined, parts[0]] : parts
-  return [make('m:sSubSup', look, [], [row('m:e'), row('m:sub', below), row('m:sup', above)])]
+  return [make('m:sSubSup', look, [], [plain('m:e'), plain('m:sub', below), plain('m:sup', above)])]
 }
 
 const sides: readonly (readonly [option: string, property: string])[] = [
@@ -118,5 +119,5 @@ function makeFrame({ all }: Content, options: Options, look: Look): XmlElement[]
   const isOpen = sides.some(([option]) => options.has(option))
   const hidden = sides.filter(([option]) => isOpen && !options.has(option))
   const properties = hidden.map(([, name]) => property(name, 1))
-  return [make('m:borderBox', look, properties, [row('m:e', all)])]
+  return [make('m:borderBox', look, properties, [plain('m:e', all)])]
 }

@@ -9,6 +9,7 @@ import { mostPages } from './page-number-look.ts'
 export interface ChapterField {
   /** from 0 */
   readonly level: number
+  /** A plain number is "2" where the heading's own is "Chapter 2". */
   readonly shows: 'text' | 'number' | 'plain number'
   /** as in `PageField` */
   isWritten?: boolean

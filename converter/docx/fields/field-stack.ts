@@ -50,6 +50,7 @@ export class FieldStack {
     const words = codeWords(field.code)
     if (pageFields.has(kind)) this.#addInner(`{${kind}}`)
     if (kind === 'SEQ') return this.#count(field)
+    // These count on also where a result is stored, which is shown instead.
     const clause = this.#clauses.next(words, this.#level, formatIn(words))
     if (clause !== undefined) return field.hasText ? '' : clause
     if (!field.hasText && kind === 'SECTION') return String(this.section ?? '')

@@ -84,7 +84,10 @@ export class Field {
     return this.inResult && !this.#isUnseen
   }
 
-  /** Whether its own text is shown. What is written for a field without a result comes before its end, too. */
+  /**
+   * Whether its own text is shown. Without a result, that is the text which `RunReader` writes in its place at the field's
+   * end: the field is still open then.
+   */
   get showsText(): boolean {
     return !this.#isUnseen && (this.inResult || !this.form)
   }

@@ -14,8 +14,9 @@ export class Links {
   readonly #toPages = new Map<string, MarkJson>()
   /** Every run of a link names its address, and reading one takes long. */
   readonly #toAddresses = new Map<string, MarkJson | undefined>()
+  /** by bookmark, the id of the paragraph that holds it, as far as that was read */
   readonly #targets = new Map<string, string>()
-  /** by bookmark */
+  /** by bookmark, the id that it got when a link or a paragraph first named it */
   readonly #ids = new Map<string, string>()
   #count = 0
 
@@ -65,8 +66,8 @@ export class Links {
   }
 
   /**
-   * Points all links at their targets, which may stand after them. Where `isWhole` is false, some still will
-   * be read.
+   * Points all links at their targets, which may stand after them. Where `isWhole` is false, only the start of the text was
+   * read: links whose target may still come keep their id.
    */
   connect(isWhole: boolean): void {
     for (const [name, mark] of this.#toBookmarks) {

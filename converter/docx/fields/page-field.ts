@@ -3,8 +3,9 @@ export interface PageField {
   readonly value: 'page' | 'pages' | 'sectionPages'
   /** the name of a number format, where the code asks for one */
   readonly format?: string
-  /** what it shows on each page instead, from the first one on, and on the last one; see the mark `page_field` */
+  /** what pages show instead of their number, where no format writes it so: a line for each page, from the first one on */
   readonly signs?: string
+  /** what the last page shows instead, if that differs */
   readonly lastSign?: string
   /** Its text was written with one run already. The others of its result, if it was cut into several, write nothing. */
   isWritten?: boolean

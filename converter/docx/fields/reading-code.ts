@@ -3,7 +3,7 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { CodeRun } from './equation-code.ts'
 import type { Look } from './equation-commands.ts'
 
-/** "\o(\s\up 10(reading),word)" */
+/** "\o(\s\up 10(reading),word)": the reading stands 10 pt above the line */
 const overWord = /\\o\s*(?:\\a[a-z]\s*)?\(\s*\\s\s*\\up\s*(\d+)\s*\(([^()]*)\)\s*[,;]([^()]*)\)/di
 
 /** what `\* jc0` and so on stand for */
@@ -25,6 +25,7 @@ export function readReadingCode(runs: readonly CodeRun[]): XmlElement | undefine
   return makeElement('w:ruby', {}, [
     makeElement('w:rubyPr', {}, [
       makeElement('w:rubyAlign', { 'w:val': align }),
+      // in half-points
       makeElement('w:hpsRaise', { 'w:val': 2 * Number(raise) }),
     ]),
     makeElement('w:rt', {}, [runOf(reading, small)]),

@@ -10,17 +10,19 @@ interface FieldCode {
   readonly form?: XmlElement
 }
 
-/** What a field shows whose result wasn't stored: some say it themselves. */
+/** What a field without a stored result shows, as far as its code or the blank of its form says it. */
 export function textWithoutResult({ code, form }: FieldCode): string {
   const words = codeWords(code)
   switch (words[0]?.toUpperCase()) {
     case 'MACROBUTTON':
     case 'GOTOBUTTON':
+      // The first word is the field's kind, the second what a click on its text does.
       return words.slice(2).join(' ')
     case 'EQ':
       return findCircledSign(code) ?? ''
     case 'SYMBOL': {
-      const sign = String.fromCharCode(Math.min(Number(words[1]) || 32, 0xffff))
+      const space = 0x20
+      const sign = String.fromCharCode(Math.min(Number(words[1]) || space, 0xffff))
       const font = words.indexOf('\\f')
       return font < 0 ? sign : symbolText(words[font + 1] ?? '', sign)
     }

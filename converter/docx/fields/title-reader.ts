@@ -10,6 +10,7 @@ import type { StyleSheet } from '../styles/style-sheet.ts'
 import { textIn } from '../text/text-in.ts'
 import { withoutText } from '../text/without-text.ts'
 
+/** What `DocxSource` has for tables of contents. */
 export interface ContentsSource {
   readonly styles: StyleSheet
   readonly paragraphs: ParagraphFormats
@@ -60,6 +61,7 @@ export class TitleReader {
     const level = (own.outlineLevel ?? -1) + 1
     const sequences = sequencesIn(element)
     const style = styles.find(own.styleId, 'paragraph')?.name ?? ''
+    // No table of contents names ordinary text, so it isn't gathered. Its number counts all the same.
     const isUsual = own.styleId === undefined && level === 0 && sequences.length === 0
     const text = isUsual ? '' : textIn(element).replace(/\s+/g, ' ').trim()
     if (text) this.#titles.push({ element, text, number, style, level, sequences })

@@ -52,7 +52,7 @@ export function writeDate(text: string, form: string, language = 'en-US'): strin
     })
 }
 
-/** What the code of a field for the day or the time stands for at this moment (`DATE \\@ "d MMMM yyyy"`). */
+/** What the code of a field for the day or the time stands for at this moment (`DATE \@ "d MMMM yyyy"`). */
 export function writeNow(kind: 'DATE' | 'TIME', code: string, language?: string): string {
   const now = new Date()
   const [, quoted, word] = /\\@\s*(?:"([^"]*)"|(\S+))/.exec(code) ?? []
@@ -62,6 +62,7 @@ export function writeNow(kind: 'DATE' | 'TIME', code: string, language?: string)
       kind === 'DATE' ? ({ dateStyle: 'short' } as const) : ({ timeStyle: 'short' } as const)
     return formatterOf(language ?? 'en-US', usual).format(now)
   }
+  // `toISOString` tells the time of UTC, and the reader's clock is to be shown.
   const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000)
   return writeDate(local.toISOString(), form, language) ?? ''
 }

@@ -28,7 +28,7 @@ export function alignAtPoints(
     ...nodes!.flatMap(node => (node.type === 'hard_break' ? [node, newTab()] : node)),
   ]
   content.hasTabs = true
-  const pos = movedBy(behind, decimalStop, lineWidth)
+  const pos = rightStopFor(decimalStop, behind, lineWidth)
   content.tabStops.push({ pos, type: 'right', leader: 'none' })
 }
 
@@ -61,14 +61,17 @@ export function movePointStops(
   const moved = new Map(tabs)
   for (const [at, stop] of stops.entries()) {
     const end = stops[at + 1]?.pos ?? lineWidth
-    if (behind[at]) moved.set(stop.pos, { ...stop, pos: movedBy(behind[at], stop.pos, end) })
+    if (behind[at]) moved.set(stop.pos, { ...stop, pos: rightStopFor(stop.pos, behind[at], end) })
   }
   return { ...properties, tabs: moved }
 }
 
-/** The place of a right stop for texts that reach so many px behind a decimal one, but not beyond the line. */
-function movedBy(behind: number, stop: number, lineWidth: number): number {
-  return round(Math.max(stop, Math.min(stop + behind, lineWidth)))
+/**
+ * Where a right stop takes the place of the decimal one at `stop`: `behind` px further, as texts reach so far behind their
+ * points, but not beyond `end`, where the line or the room before the next stop ends.
+ */
+function rightStopFor(stop: number, behind: number, end: number): number {
+  return round(Math.max(stop, Math.min(stop + behind, end)))
 }
 
 function linesOf(nodes: readonly NodeJson[]): string[] {

@@ -1,12 +1,12 @@
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 
-/** px; no letter has less */
-const leastRoom = 8
+/** px; lines with less have no room for a letter */
+const letterRoom = 8
 
-/** px that lines get where they would have none: three digits, or a short word */
-const room = 24
+/** px that indents leave to such lines in narrow places, as cells are: three digits, or a short word */
+const wordRoom = 24
 
-/** px of lines that hold nearly any word: some twelve letters of a usual text */
+/** px that they leave in wider places, for nearly any word: some twelve letters of a usual text */
 const readableRoom = 83
 
 /**
@@ -22,9 +22,9 @@ export function leaveRoom(
   const first = start + firstLine
   const left = width - Math.max(start, first) - end
   const isWide = width >= 2 * readableRoom
-  const fits = left >= leastRoom && (!isWide || left >= readableRoom || widestWord() <= left)
+  const fits = left >= letterRoom && (!isWide || left >= readableRoom || widestWord() <= left)
   if (fits) return properties
-  const given = isWide ? readableRoom : room
+  const given = isWide ? readableRoom : wordRoom
   const after = Math.min(end, Math.max(0, width - given))
   const most = Math.max(0, width - Math.max(0, after) - given)
   const before = Math.min(start, most)

@@ -34,26 +34,24 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
     ? frame.lines.addParagraph(inFile, content.letters.linesIn(frame.width), spaceBelow(properties))
     : 0
   const height = inFile - saved
-  const single = spacedLine(font.lineHeight, undefined, grid)
-  const rule = line?.rule ?? 'multiple'
-  // What spacing adds to a line is below its letters in word processors. Where the file says the height itself, what that
-  // has more is above them.
-  const middle =
-    rule === 'multiple'
-      ? Math.min(height, single) / 2
-      : height - Math.min(height, font.lineHeight) / 2
-  const box = {
-    height,
-    baseline: middle + baselineBelowMiddle(font),
-    ...(rule === 'multiple' && height > single && { spacing: height - single }),
-    ...(rule === 'multiple' &&
-      !grid &&
-      content.refersToNotes && { rise: riseForNumbers(font, line) }),
+  const belowMiddle = baselineBelowMiddle(font)
+  if (line && line.rule !== 'multiple') {
+    // Where the file says the height itself, word processors leave what the letters don't need of it above them.
+    const middle = height - Math.min(height, font.lineHeight) / 2
+    const box = { height, baseline: middle + belowMiddle }
+    return roundBox(
+      line.rule === 'exact' ? box : { ...box, ...lettersInLine(content, font, height) },
+    )
   }
-  if (rule === 'exact') return roundBox(box)
-  const hasRoom = grid !== undefined || rule === 'atLeast'
-  const room = rule === 'multiple' ? single : height
-  return roundBox({ ...box, ...lettersInLine(content, font, hasRoom ? room : undefined) })
+  // What spacing adds to a line is below its letters.
+  const single = spacedLine(font.lineHeight, undefined, grid)
+  return roundBox({
+    height,
+    baseline: Math.min(height, single) / 2 + belowMiddle,
+    ...(height > single && { spacing: height - single }),
+    ...(!grid && content.refersToNotes && { rise: riseForNumbers(font, line) }),
+    ...lettersInLine(content, font, grid === undefined ? undefined : single),
+  })
 }
 
 /** Which letters the line is high enough for. `room` is the px that it has, where these may be more than `font` needs. */

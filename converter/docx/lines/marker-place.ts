@@ -68,9 +68,11 @@ function placeText(
   const { alignsRight, follower, gap } = marker.level
   const { start = 0, firstLine = 0 } = properties
   const width = alignsRight ? 0 : markerWidth
-  // From the marker's place to the text, and to where the engine is told that the text begins.
+  // px from the marker's place to where the engine puts the text by itself.
   const room = alignsRight ? markerSpace.document + markerPadding : roomFor(width)
+  // px from there to where it is told that the text begins: behind a long marker, it moves the text on.
   const indent = alignsRight ? room : markerIndent - markerPadding
+  // Where the marker hangs out by less than that, its text begins where the other lines do.
   if (follower !== 'tab') return firstLine < 0 && firstLine > -indent ? 0 : firstLine + indent
 
   const behindGap = gap === undefined || alignsRight ? 0 : width + gap

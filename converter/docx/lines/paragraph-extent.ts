@@ -80,7 +80,10 @@ interface Found {
   format?: RunFormat
 }
 
-/** Its text and pictures, those that stand beside the text among them. What boxes hold has its room there. */
+/**
+ * The text and pictures of a paragraph, also pictures that stand beside its text. The text of a box isn't among them: the box
+ * itself counts as a picture.
+ */
 function findContent(
   parent: XmlElement,
   formatOf: (run: XmlElement) => RunFormat,

@@ -3,13 +3,14 @@ import { missingWidth } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import type { NumberingLevel } from './numbering-definitions.ts'
 
+/** The sign that stands before the items of a bulleted level, as Unicode has it. */
 export function bulletText({ text, run }: NumberingLevel): string {
   const font = run.latinFont
   const bullet =
     font && isSymbolFont(font)
       ? symbolText(font, text)
       : symbolText('', showIcons(font ?? '', text))
-  // A letter in the private range of an unknown font could mean any sign.
+  // In the private range of Unicode, a letter of an unknown font could mean any sign: a round bullet is shown instead.
   return /^[\uE000-\uF8FF]/.test(bullet) || bullet === '' ? '•' : bullet
 }
 

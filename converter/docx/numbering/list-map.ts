@@ -131,7 +131,10 @@ function withoutBullets(level: NumberingLevel, levels: readonly NumberingLevel[]
   return { ...level, text }
 }
 
-/** Puts the levels' signs into the text that goes with the marker: there they have its font, as bullets they wouldn't. */
+/**
+ * Replaces "%1" to "%9" by the signs of those levels that have one. In the text around a number, signs are drawn in the
+ * marker's font; as bullets, they would have another one.
+ */
 function withSigns(level: NumberingLevel, signs: readonly (string | undefined)[]): NumberingLevel {
   const text = level.text.replace(
     /%([1-9])/g,
@@ -154,7 +157,7 @@ function levelJson(
   if (level.alignsRight || isBesideText(level)) json.align = 'right'
   // The engine has some formats at the right by itself.
   else if (isMarkerRight({ format: json.format ?? '' })) json.align = 'start'
-  // Only this keeps a number from the text that is as long as the room before it.
+  // Behind a number that fills its whole room, the text would else begin at once.
   if (level.follower === 'space') json.text += noBreakSpace
   return json
 }

@@ -26,6 +26,7 @@ export class NumberCounter {
       const after = definition.levels[below]?.restartsAfter
       if (after === undefined || level < after) numbers[below] = undefined
     }
+    // Down to this level, all numbers are set by now.
     return numbers.slice(0, level + 1) as number[]
   }
 }

@@ -34,8 +34,9 @@ export interface NumberingLevel {
   readonly plainNumbers: boolean
   /** what stands between the number and the text */
   readonly follower: 'tab' | 'space' | 'nothing'
-  /** The least px between the number and the text, which begins at no stop then. Old programs placed it so. */
+  /** px between the number and the text at least, in lists of old programs: these have no tab stop there. */
   readonly gap?: number
+  /** The paragraph style that stands for this level: its paragraphs needn't name the level themselves. */
   readonly styleId?: string
   readonly paragraph: ParagraphProperties
   readonly run: RunProperties

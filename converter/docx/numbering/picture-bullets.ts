@@ -2,7 +2,7 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import type { ImageNames } from '../../images/image-names.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
-/** By their ids, the names of the pictures that stand before items instead of a sign. `part` is the lists' own. */
+/** By their ids, the names of the pictures that stand before items instead of a sign. `part` is the one that `root` is of. */
 export function readPictureBullets(
   root: XmlElement | undefined,
   part: string,
@@ -18,6 +18,7 @@ export function readPictureBullets(
   return names
 }
 
+/** The id of the relationship that leads to the picture. */
 function findReference(parent: XmlElement): string | undefined {
   for (const child of elements(parent)) {
     if (child.name === 'v:imagedata') return child.attributes['r:id']

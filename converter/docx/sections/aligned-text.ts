@@ -22,6 +22,8 @@ export function alignText(
   const usual = { top: page.top, bottom: page.height - page.top - page.contentHeight }
   const { top, bottom } = margins ?? usual
   if (blocks.some(({ type }, at) => type === 'page_break' && at < blocks.length - 1)) return margins
+  // Text on another paper is laid out in the main page's width, too: indents make its lines shorter or longer, see
+  // `frameOfSection`.
   const height = blocksHeight(blocks, main.contentWidth, paragraphs.usual)
   const rest = page.height - top - bottom - height
   if (rest <= 0) return margins

@@ -81,7 +81,10 @@ export class BodySections {
     return { ...frame, ...sidesInColumn(sides, columns, column), grid }
   }
 
-  /** The section that is read begins below `last`, not where the one above was ended. */
+  /**
+   * Says that the section that is read begins below the node `last`: what was still added for the section above, such as a
+   * page break, doesn't belong to it.
+   */
   moveStart(last: NodeJson | undefined): void {
     if (this.index > 0) this.blocksBefore[this.index - 1] = last
   }
@@ -92,7 +95,7 @@ export class BodySections {
     this.#columnBreaks.clear()
   }
 
-  /** What is read from now on stands on the usual pages. */
+  /** The body is read. Headers and others that are read after it count from the usual pages. */
   leave(): void {
     this.#source.page = this.#mainPage
   }

@@ -29,7 +29,7 @@ export interface ChapterSource {
   readonly namesTopChapters: boolean
 }
 
-/** The headings of a text, told page by page in order: it goes from block to block and never back. */
+/** The headings of a text, asked for in the order of its pages: `moveTo` goes on to a later block and never back. */
 export class Chapters {
   readonly #all: () => readonly Chapter[]
   readonly #byLevel: () => Readonly<Record<number, readonly Chapter[]>>
@@ -68,7 +68,10 @@ export class Chapters {
     })
   }
 
-  /** The title of a page that begins here. Before the first heading of the level it is that one, or none. */
+  /**
+   * The title that a page which begins here repeats. Pages before the first heading of the level show that one, or none with
+   * `namesTopChapters`. Undefined where the whole text has no such heading: what the file has stored is shown then.
+   */
   titleOf(level: number): ChapterTitle | undefined {
     const chapters = this.#byLevel()[level]
     const { isWhole, namesTopChapters } = this.#source

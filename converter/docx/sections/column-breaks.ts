@@ -7,6 +7,7 @@ export class ColumnBreaks {
   /** How many of them are above the block's text. */
   next(block: XmlElement): number {
     const isBreak = [...findContent(block)].map(({ name }) => name === 'w:br')
+    // A block with breaks alone stands above them.
     const text = isBreak.indexOf(false)
     const above = this.#count + (text === -1 ? 0 : text)
     this.#count += isBreak.filter(Boolean).length

@@ -26,6 +26,7 @@ export function readColumnSections(
     if (!columns || end === block) return []
     const { 'w:sep': line, [unbalanced]: fillsInOrder } =
       childElement(section, 'w:cols')?.attributes ?? {}
+    // Columns are filled equally high only where text goes on below them, on the same page.
     const isBalanced =
       settings.balancesColumns &&
       !fillsInOrder &&

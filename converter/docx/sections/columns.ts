@@ -43,7 +43,7 @@ export function readColumns(section: XmlElement | undefined, width: number): Col
           width: pxFromTwips(readTwips(attributes['w:w']) ?? 0),
           gap: readSpace(attributes['w:space'], 0),
         }))
-  // What is written for another paper is as wide as this one in all.
+  // Columns that the file has for another width of the text keep their proportions.
   const all = sumBy(wanted, one => one.width + one.gap) - wanted.at(-1)!.gap
   const scale = width / all
   if (!(scale > 0) || wanted.some(one => one.width * scale < leastWidth)) return undefined

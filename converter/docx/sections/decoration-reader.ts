@@ -134,6 +134,7 @@ export class DecorationReader {
     const content =
       type === 'header' ? placeByPage(seen, page, this.#source.paragraphs.usual) : seen
     this.#nodes += countNodes(content)
+    // Office programs keep no distance between a header and the text, and the engine does unless it is told not to.
     const attrs: AttrsJson<DecorationType> = { type: name, text_distance: 0 }
     if (staysInMargin) attrs.staysInMargin = true
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)

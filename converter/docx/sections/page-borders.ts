@@ -62,13 +62,13 @@ export function readPageBorders(
   const display = element?.attributes['w:display']
   if (display === 'firstPage' && kind !== 'cover') return undefined
   if (display === 'notFirstPage' && kind === 'cover') return undefined
-  const lines = new Map(
+  const bySide = new Map(
     sides.flatMap(side => {
       const line = readBorder(element, `w:${side}`, palette)
       return line && line.width > 0 ? [[side, line] as const] : []
     }),
   )
-  const [first] = lines
+  const [first] = bySide
   if (!element || !first) return undefined
   const [firstSide, look] = first
   const linesAndGaps =
@@ -88,7 +88,7 @@ export function readPageBorders(
     isInFront: element.attributes['w:zOrder'] !== 'back',
     look,
     lines: linesAndGaps,
-    drawn: [...lines.keys()],
+    drawn: [...bySide.keys()],
     left,
     top,
     width: page.width - left - edge('right'),

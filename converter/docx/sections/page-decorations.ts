@@ -66,6 +66,7 @@ function belowLetterhead(
     footer: { ...footer, cover: undefined },
   }
   return [
+    // The first page has no header any more, which the empty name says.
     { ...first!, margins: { top: round(distance), bottom: round(bottom) }, header: { normal: '' } },
     rest,
     ...others.map(each => ({ ...each, block: each.block + count })),

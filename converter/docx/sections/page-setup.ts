@@ -63,8 +63,8 @@ const usualPaper = { width: 12_240, height: 15_840 } as const
 const shortestSide = 1440
 /** larger than any plan that people print */
 const longestSide = 1440 * 100
-/** nobody sees less */
-const mostRounded = twipsFromPx(2)
+/** px between two lengths that count as the same: nobody sees it */
+export const leastDifference = 2
 
 export function readPageSetup(section: XmlElement | undefined, hasGutterAtTop: boolean): PageSetup {
   const { name, isUsual, width, height, extra } = readPaper(section)
@@ -131,7 +131,8 @@ function readPaper(section: XmlElement | undefined): Paper {
 }
 
 /** Programs round the sizes of papers in their own ways. */
-const isAlmost = (one: number, other: number) => Math.abs(one - other) < mostRounded
+const isAlmost = (one: number, other: number) =>
+  Math.abs(one - other) < twipsFromPx(leastDifference)
 
 const paperOf = (width: number, height: number) => ({
   width: round(pxFromTwips(width)),

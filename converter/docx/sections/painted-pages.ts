@@ -4,18 +4,24 @@ import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
 import type { PageSetup } from './page-setup.ts'
 
-/** of what a page may take; what texts hold on many pages together is seldom more */
+/**
+ * The share of its budget below which a page isn't followed to its end: it and the next ones count as one page then. Most
+ * texts never come to so much on all of their pages together.
+ */
 const hardlyAny = 0.1
 
 /** Follows a text from page to page, as only those near the view are drawn: each has a budget to itself. */
 export class PaintedPages {
   readonly #page: PageSetup
+  /** of the page that is read */
   #whole: PageBudget
+  /** the part of it that the block or row which is read may take */
   #budget: PageBudget
   /** how many of the body's blocks were measured */
   #measured = 0
   /** px that they fill since much was painted */
   #filled = 0
+  /** The rows that `followRow` has counted: `follow` comes to their table once more when all of it is read. */
   readonly #measuredRows = new WeakSet<NodeJson>()
 
   constructor(page: PageSetup, budget = new PageBudget('The first page', page)) {

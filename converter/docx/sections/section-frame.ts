@@ -3,8 +3,8 @@ import { pxFromTwips } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
-import { type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
-import { comparePapers, leastDifference, readOwnPage } from './section-paper.ts'
+import { leastDifference, type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
+import { comparePapers, readOwnPage } from './section-paper.ts'
 
 /** Of a page's width or height: a section's margins that leave less to its text are taken for a mistake. */
 const leastShare = 1 / 3

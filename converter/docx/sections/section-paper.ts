@@ -1,9 +1,6 @@
 import { twipsFromPx } from '../../drawing/units.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type PageSetup, readPageSetup, readPaperSize } from './page-setup.ts'
-
-/** px; nobody sees less */
-export const leastDifference = 2
+import { leastDifference, type PageSetup, readPageSetup, readPaperSize } from './page-setup.ts'
 
 /** Whether its pages are wider than high. */
 export function isLandscape(section: XmlElement | undefined): boolean {

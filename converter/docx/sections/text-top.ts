@@ -21,6 +21,7 @@ export function findTextTop(
   const target = id && file.relationshipsOf(file.mainPart).get(id)?.target
   const header = target && file.readXml(target)
   if (!header || isExactMargin(section, 'top')) return page.top
+  // The height is an estimate: whatever it is, half of the page is left to the text.
   const end = page.header + heightOfText(header, page.contentWidth, source)
   return Math.min(Math.max(page.top, end), page.top + page.contentHeight / 2)
 }

@@ -165,7 +165,7 @@ function readAlign(value: string | undefined): ParagraphProperties['align'] {
 
 /**
  * The properties with px for what the file says in letters or lines, such as an indent of two letters. `sizeOf` gives the px
- * of a letter, and `line` are those of a line, which a page with a grid has its own of.
+ * of a letter. `line` is how many px a line counts for: on a page with a grid, as many as the grid's lines are apart.
  */
 export function withLengths(
   properties: ParagraphProperties,

@@ -14,6 +14,7 @@ export interface LineSpacing {
 export interface SpaceAround {
   readonly before?: number
   readonly after?: number
+  /** Word processors choose these spaces, as browsers do, whatever length is said beside. `SpaceRules` knows them. */
   readonly autoBefore?: boolean
   readonly autoAfter?: boolean
   readonly line?: LineSpacing

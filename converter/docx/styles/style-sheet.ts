@@ -9,8 +9,11 @@ import type { Palette } from './palette.ts'
 import { type ParagraphProperties, readParagraphProperties } from './paragraph-properties.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 
+export type StyleKind = 'paragraph' | 'character' | 'table' | 'numbering'
+
 export interface Style {
   readonly id: string
+  /** a `StyleKind`, unless the file is damaged */
   readonly kind: string
   /** lower case */
   readonly name: string
@@ -71,7 +74,7 @@ export class StyleSheet {
   }
 
   /** The style with this id, or the file's default of that kind. */
-  find(id: string | undefined, kind: string): Style | undefined {
+  find(id: string | undefined, kind: StyleKind): Style | undefined {
     const style = id === undefined ? undefined : this.#styles.get(id)
     return style?.kind === kind ? style : this.#defaults.get(kind)
   }

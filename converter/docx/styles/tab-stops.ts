@@ -5,16 +5,11 @@ import { readPx } from '../property-values.ts'
 /** `pos` in px from the text's edge */
 export type TabStop = TabStopJson & Required<Pick<TabStopJson, 'type' | 'leader'>>
 
-const leaders = new Map<string, TabStop['leader']>([
-  ['dot', 'dot'],
-  ['hyphen', 'hyphen'],
-  ['underscore', 'underscore'],
-  ['middleDot', 'middleDot'],
-  ['heavy', 'heavy'],
-])
+/** The engine names them as files do. */
+const leaders = ['dot', 'hyphen', 'underscore', 'middleDot', 'heavy'] as const
 
 export const readLeader = (tab: XmlElement['attributes']): TabStop['leader'] =>
-  leaders.get(tab['w:leader'] ?? '') ?? 'none'
+  leaders.find(name => name === tab['w:leader']) ?? 'none'
 
 /** of a paragraph, by the format's own limits */
 const mostStops = 64

@@ -38,7 +38,10 @@ export function readTextFill(
 
 const nothing: PaintColor = { color: '#000000', opacity: 0 }
 
-/** Colours of letters are solid, but for those that run into each other. */
+/**
+ * A colour that lets the ground shine through, as a gradient from that colour to itself: the engine draws plain colours of
+ * letters solid, and only gradients with their opacity. Undefined for a solid colour.
+ */
 function seenThrough(paint: PaintColor): TextGradient | undefined {
   const color = cssColor(paint)
   return color === paint.color ? undefined : { stops: `${color} 0%,${color} 100%`, deg: 0 }

@@ -6,6 +6,8 @@ import type { Palette } from '../styles/palette.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 import { type Borders, type CellStyle, readBorders } from './table-style.ts'
 
+export type BordersOfCells = ReadonlyMap<GridCell, CellBorders>
+
 type Side = keyof CellBorders
 
 /**
@@ -18,7 +20,7 @@ export function resolveBorders(
   table: Borders,
   styles: ReadonlyMap<GridCell, CellStyle>,
   palette: Palette,
-): ReadonlyMap<GridCell, CellBorders> {
+): BordersOfCells {
   const own = new Map<GridCell, CellBorders>()
   const usual = new Map<GridCell, CellBorders>()
   for (const { slots, exceptions } of grid.rows) {
@@ -56,10 +58,7 @@ export function hasCellLines({ rows }: TableGrid, { insideH, insideV }: Borders)
  * Cells that stand `gap` px off their edges have lines of their own: two, where the engine's cells share one. Browsers draw
  * each of the two as wide as a third of the border, which with so narrow a gap is too thin for wider lines.
  */
-export function doubleBorders(
-  single: ReadonlyMap<GridCell, CellBorders>,
-  gap: number,
-): ReadonlyMap<GridCell, CellBorders> {
+export function doubleBorders(single: BordersOfCells, gap: number): BordersOfCells {
   const twice = (border: Border | undefined): Border | undefined =>
     border?.width === 1 && border.style === 'solid'
       ? { ...border, width: 2 + Math.max(1, Math.round(2 * gap)), style: 'double' }
@@ -73,7 +72,10 @@ export function doubleBorders(
 }
 
 /** What the cell says itself. */
-function ownBorders({ properties, lowest }: GridCell, palette: Palette): CellBorders {
+function ownBorders(
+  { properties, lowestProperties: lowest }: GridCell,
+  palette: Palette,
+): CellBorders {
   const read = (cell: XmlElement | undefined) =>
     readBorders(childElement(cell, 'w:tcBorders'), palette)
   const { top, left, right, bottom } = read(properties)

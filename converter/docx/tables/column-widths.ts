@@ -74,7 +74,13 @@ function drawnWidth(table: XmlElement, grid: TableGrid, columns: readonly number
   return sum(columns.map(column => drawn[column]!))
 }
 
-/** px of every column, 0 of those that the file leaves open. `available` px are there for the table. */
+/**
+ * px of every column, 0 of those that the file leaves open. `available` px are there for the table.
+ *
+ * If only the cells' widths tell how many columns there are, they also tell how wide these are (`findSpansByWidth`). Else the
+ * table's grid counts, and for columns that it leaves open the cells. A grid of equal columns may be a mere default, so there
+ * the cells come first (`meantWidths`).
+ */
 export function storedWidths(table: XmlElement, grid: TableGrid, available: number): number[] {
   const drawn = withLetters(gridWidths(table, grid), table)
   const whole = readTableWidth(childElement(childElement(table, 'w:tblPr'), 'w:tblW'), available)

@@ -24,6 +24,7 @@ export function cropHeight(
   // Drawings over the text reach out of their row.
   if (drawings.some(({ alignment }) => alignment !== undefined)) return undefined
   if (drawings.some(drawing => Number(drawing.height) > height) || !hasText(content)) return height
+  // Empty paragraphs below the last text may be cut off: nobody sees them.
   const seen = content.slice(0, content.findLastIndex(block => hasText([block])) + 1)
   const needed = heightOf(seen, width, usual)
   if (needed <= height) return seen.length < content.length ? height : undefined

@@ -8,21 +8,24 @@ import {
 import { hasOn } from '../property-values.ts'
 import type { GridCell } from './table-grid.ts'
 
-/** Whether a cell is empty, and the sign of its end takes no line either. */
+/** Whether a cell is empty and has no line for that either: the file says that the sign of its end takes no room. */
 export function isFlatCell({ element, properties }: GridCell): boolean {
   const blocks = elements(element).filter(({ name }) => name !== 'w:tcPr')
   return (
     hasOn(properties, 'w:hideMark') &&
     blocks.length === 1 &&
     blocks[0]!.name === 'w:p' &&
-    elements(blocks[0]!).every(isEmptyRun)
+    elements(blocks[0]!).every(showsNothing)
   )
 }
 
-const isEmptyRun = (run: XmlElement): boolean =>
-  (run.name === 'w:pPr' && !childElement(run, 'w:numPr')) ||
-  (run.name === 'w:r' &&
-    run.children.every(child => isElement(child) && (child.name === 'w:rPr' || isEmptyText(child))))
+/** For a part of a paragraph: properties that give it no number, or a run without text */
+const showsNothing = (part: XmlElement): boolean =>
+  (part.name === 'w:pPr' && !childElement(part, 'w:numPr')) ||
+  (part.name === 'w:r' &&
+    part.children.every(
+      child => isElement(child) && (child.name === 'w:rPr' || isEmptyText(child)),
+    ))
 
 const isEmptyText = (element: XmlElement): boolean =>
   element.name === 'w:t' && ownText(element) === ''

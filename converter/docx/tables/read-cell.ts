@@ -46,7 +46,7 @@ export interface CellSurroundings {
   readonly lines: readonly number[]
   /** Its first column stands at the right. */
   readonly runsLeft: boolean
-  readonly rows: RowExcess
+  readonly rowExcess: RowExcess
   /** Reads the blocks of a cell. */
   readonly readBlocks: (
     cell: XmlElement,
@@ -78,12 +78,12 @@ export function readCell(
   const isExact = hasExactHeight(cell, table.grid)
   const margins = marginsInRow(cell, style, edges, table)
   const seenEdges = table.runsLeft ? mirroredEdges(edges) : edges
-  const lines = new CellLines(table.rows.excess + sharedBy(edges.top, edges.bottom, 'excess'))
+  const lines = new CellLines(table.rowExcess.excess + sharedBy('excess', edges.top, edges.bottom))
   const frame: Frame = {
     ...frameOf(cell, style, margins, background, table),
     gaps: gapsToLines(margins, seenEdges),
     lines,
-    sideLines: sharedBy(edges.left, edges.right, 'width'),
+    sideLines: sharedBy('width', edges.left, edges.right),
   }
   const height = cellHeight(cell, table.grid)
   const turned = turnedTextOf(
@@ -97,7 +97,7 @@ export function readCell(
   const content = isFlatCell(cell)
     ? [flatParagraph()]
     : table.readBlocks(cell.element, frame, turned)
-  if (cell.rows === 1 && !turned && !isExact) table.rows.add(lines)
+  if (cell.rows === 1 && !turned && !isExact) table.rowExcess.add(lines)
   const attrs: AttrsJson<'table_cell'> = {
     verticalAlign: turned
       ? turnedAlign(turned, cell.element, source, style.text)
@@ -106,7 +106,7 @@ export function readCell(
     ...ownAttrs(cell, background, margins, table.runsLeft),
   }
   if (isExact) {
-    const inner = height - sharedBy(edges.top, edges.bottom, 'width')
+    const inner = height - sharedBy('width', edges.top, edges.bottom)
     const most = cropContent(content, inner, frame, margins, source)
     if (most !== undefined) attrs.maxHeight = round(Math.max(0, most))
   }
@@ -124,12 +124,12 @@ function marginsInRow(
   if (table.spacing > 0) return addSpacing(own, table.spacing, edges)
   if (cell.rows > 1 || hasExactHeight(cell, table.grid)) return own
   // The row is higher by the widest border above it, but the engine gives the cell only half of each of its own.
-  const missing = table.lines[cell.row]! - sharedBy(edges.top, edges.bottom, 'width')
+  const missing = table.lines[cell.row]! - sharedBy('width', edges.top, edges.bottom)
   return addBelow(own, missing)
 }
 
 /** px that two opposite lines take from the cell, or have too much: it shares each with a neighbour. */
-const sharedBy = (one: Border = noBorder, other: Border = noBorder, of: 'width' | 'excess') =>
+const sharedBy = (of: 'width' | 'excess', one: Border = noBorder, other: Border = noBorder) =>
   ((one[of] ?? 0) + (other[of] ?? 0)) / 2
 
 /** px between what the cell keeps free above and below its text */

@@ -7,7 +7,7 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Palette } from '../styles/palette.ts'
-import { doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
+import { type BordersOfCells, doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import { columnRooms, roomsApart } from './column-rooms.ts'
 import { type CellSurroundings, marginsOf, readCell } from './read-cell.ts'
@@ -65,7 +65,7 @@ export function readTable(
     lines,
     runsLeft,
     readBlocks,
-    rows: new RowExcess(),
+    rowExcess: new RowExcess(),
   }
   const rows = readRows(table, styles, borders)
   const belongsAtFoot = isAtFoot(properties)
@@ -89,7 +89,7 @@ function bordersOfCells(
   properties: XmlElement | undefined,
   spacing: number,
   palette: Palette,
-): ReturnType<typeof resolveBorders> {
+): BordersOfCells {
   const own = readBorders(childElement(properties, 'w:tblBorders'), palette)
   const lines = { ...style.borders, ...own }
   const borders = resolveBorders(grid, lines, styles, palette)
@@ -108,10 +108,7 @@ function topsOf(
 }
 
 /** px by row: the widest line above any of its cells. All of the row stands below that. */
-function linesAbove(
-  { rows }: TableGrid,
-  borders: ReturnType<typeof resolveBorders>,
-): readonly number[] {
+function linesAbove({ rows }: TableGrid, borders: BordersOfCells): readonly number[] {
   const widthOf = (cell: GridCell) => {
     const { width = 0, excess = 0 } = borders.get(cell)?.top ?? {}
     return width - excess
@@ -162,7 +159,7 @@ function wholeHeights(rows: readonly GridRow[], lines: readonly number[]): numbe
 function readRows(
   table: CellSurroundings,
   styles: CellStyles,
-  borders: ReturnType<typeof resolveBorders>,
+  borders: BordersOfCells,
 ): NodeJson[] {
   const { rows } = table.grid
   const heights = wholeHeights(rows, table.lines)
@@ -176,7 +173,7 @@ function readRows(
 function readRow(
   { properties, slots }: GridRow,
   height: number,
-  { source, frame, runsLeft, rows }: CellSurroundings,
+  { source, frame, runsLeft, rowExcess }: CellSurroundings,
   read: (cell: GridCell) => NodeJson,
 ): NodeJson {
   const free = slots.some(Boolean) ? gap : lineOfGap
@@ -185,7 +182,7 @@ function readRow(
     return cell ? read(cell) : free
   })
   dropReturns(cells)
-  rows.endRow(rowHeight(properties))
+  rowExcess.endRow(rowHeight(properties))
   const attrs: AttrsJson<'table_row'> = { height }
   if (hasOn(properties, 'w:cantSplit')) attrs.keep_together = true
   if (hasOn(properties, 'w:tblHeader')) attrs.is_heading = true
@@ -196,8 +193,8 @@ function readRow(
 }
 
 /**
- * Where a page begins within a cell, the next cell notes at its top that it stands on the page before: no page begins
- * there.
+ * Files note where their author saw another page than before. If a page began within a cell, the cell beside it has such a
+ * note at its top, as it is back on the page before. No page begins there, so these notes are dropped.
  */
 function dropReturns(cells: readonly NodeJson[]): void {
   let isBesideText = false

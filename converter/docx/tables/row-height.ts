@@ -17,7 +17,7 @@ export function rowHeight(properties: XmlElement | undefined): number {
 /** px that a cell has at least */
 export function cellHeight({ row, rows }: GridCell, grid: TableGrid): number {
   const heights = grid.rows.slice(row, row + rows).map(({ properties }) => rowHeight(properties))
-  // Rows that don't say how high they are have a line of text.
+  // Of several rows, those that don't say how high they are have a line of text. A single one is as high as its cells need.
   return rows === 1
     ? heights[0]!
     : heights.reduce((sum, height) => sum + Math.max(height, usualRow), 0)

@@ -57,6 +57,7 @@ export function tableAside(
     return isOutside ? cellsAside(grid, widths, outside) : []
   }
   if (!isOutside && heightOf(table, source, width) > highest * source.page.contentHeight) return []
+  // `growsDown` makes the box as high as its text: this height is only the least.
   const box = { content: [unplaced(table, width)], width: width + sideLines, height: 1 }
   const staysInText = down.from === 'paragraph'
   return [boxAside({ ...box, ...place, growsDown: true, staysInText })]

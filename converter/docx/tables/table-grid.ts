@@ -13,12 +13,14 @@ interface GridSource {
 export interface GridCell {
   readonly element: XmlElement
   readonly properties: XmlElement | undefined
+  /** its first row and column, from 0 */
   readonly row: number
   readonly column: number
+  /** how many columns and rows it covers */
   readonly columns: number
   rows: number
-  /** The cell at the lower end of a merge, whose lower border counts. */
-  lowest: XmlElement | undefined
+  /** Those of the cell at the lower end of a merge, whose lower border counts. Of any other cell its own. */
+  lowestProperties: XmlElement | undefined
 }
 
 export interface GridRow {
@@ -69,8 +71,8 @@ export function readTableGrid(table: XmlElement, source: GridSource): TableGrid 
     skip('w:gridBefore')
     for (const [cell, ...covered] of joinCells(cells[rows.length]!)) {
       if (slots.length >= mostColumns) break
-      const span = byWidth?.spans.get(cell!) ?? columnsOf(cell!) + sumBy(covered, columnsOf)
-      addCell(cell!, span, rows.length, slots, open)
+      const span = byWidth?.spans.get(cell) ?? columnsOf(cell) + sumBy(covered, columnsOf)
+      addCell(cell, span, rows.length, slots, open)
     }
     skip('w:gridAfter')
     columns = Math.max(columns, slots.length)
@@ -84,9 +86,9 @@ export function readTableGrid(table: XmlElement, source: GridSource): TableGrid 
   return { rows, columns, shares: byWidth?.shares }
 }
 
-/** Older files keep the cells that another one covers. */
-function joinCells(cells: readonly XmlElement[]): XmlElement[][] {
-  const joined: XmlElement[][] = []
+/** Each cell with those to its right that it covers, which older files keep. */
+function joinCells(cells: readonly XmlElement[]): [XmlElement, ...XmlElement[]][] {
+  const joined: [XmlElement, ...XmlElement[]][] = []
   for (const cell of cells) {
     const merge = childElement(childElement(cell, 'w:tcPr'), 'w:hMerge')
     const isCovered = merge !== undefined && merge.attributes['w:val'] !== 'restart'
@@ -115,11 +117,12 @@ function addCell(
   const above = open.get(column)
   if (merge && merge.attributes['w:val'] !== 'restart' && above?.columns === columns) {
     above.rows++
-    above.lowest = properties
+    above.lowestProperties = properties
     for (let i = 0; i < columns; i++) slots.push(null)
     return
   }
-  const cell: GridCell = { element, properties, row, column, columns, rows: 1, lowest: properties }
+  const place = { row, column, columns, rows: 1 }
+  const cell: GridCell = { element, properties, ...place, lowestProperties: properties }
   if (merge) open.set(column, cell)
   else open.delete(column)
   slots.push(cell)

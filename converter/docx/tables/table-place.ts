@@ -204,7 +204,7 @@ function scaleOf(
   frame: Frame,
 ): number {
   const total = sum(widths)
-  // Tables in cells mostly reach over the cell's margins. In columns, others stand beside them.
+  // A table in a cell or column mostly reaches a little over its margins. A wider one would lie on what stands beside it.
   const isInRoom = frame.cell !== undefined || frame.aroundColumns !== undefined
   const isTooWide = isInRoom && total > frame.width + mostOverlap
   if (frame.isBox || isTooWide) return Math.min(1, Math.max(frame.width - lastLine, 1) / total)

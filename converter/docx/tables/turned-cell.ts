@@ -39,7 +39,10 @@ const directions: ReadonlyMap<string, Direction> = new Map([
   ['rlV', { deg: 90, letters: 'upright' }],
 ])
 
-/** Undefined for upright text. `height` is that of the cell's rows; the frame is as wide as they have room for lines. */
+/**
+ * Undefined for upright text. The lines run up or down the cell, which is `height` px high, and stand beside each other in
+ * the frame's width.
+ */
 export function turnedTextOf(
   cell: XmlElement,
   properties: XmlElement | undefined,

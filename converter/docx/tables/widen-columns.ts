@@ -11,8 +11,8 @@ import type { GridCell, TableGrid } from './table-grid.ts'
 const wideLetter = 10
 
 /**
- * Word processors widen columns for the pictures and the long words in them, and those beside them give way. Scripts
- * write widths that nobody has laid out so. For pictures the table grows, too, up to `most` px.
+ * Word processors widen columns for the pictures and the long words in them, and those beside them give way. Files that a
+ * script wrote were never laid out, so their widths lack that. For pictures the table grows, too, up to `most` px.
  */
 export function widenColumns(
   widths: readonly number[],

@@ -114,6 +114,7 @@ export class EquationReader {
       above &&
       this.#source.pages.budget.layOut('equations', countTexts(above.box) * layoutCosts.run)
     if (!isAffordable) return false
+    // The letters have sizes of their own. By this one, `drawEquation` would add room above, as `makeRoomForReadings` does.
     const look = { marks: this.#texts.marksOf(format), font: format.latin.name, size: 0 }
     const instead = { text: above.text, script: undefined, look: {} }
     const node = drawEquation(above.box, look, [instead])

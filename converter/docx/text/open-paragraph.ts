@@ -10,6 +10,7 @@ export interface OpenParagraph {
   readonly source: DocxSource
   readonly story: Story
   readonly frame: Frame
+  /** of the drawings in it: only made for these, as few paragraphs have any */
   readonly surroundings: () => DrawingSurroundings
   readonly style: TextStyle
   /** What is read goes there. */

@@ -108,6 +108,7 @@ export function indentAttrs(
   const { start = 0, end = 0, firstLine = 0, rightToLeft } = properties
   const [before, after] = rightToLeft ? [end, start] : [start, end]
   const { left: gapLeft = 0, right: gapRight = 0 } = frame.gaps ?? {}
+  // Text moves away from the line of a cell at the side where it begins, and stays as wide.
   const moved = align === 'right' ? -gapRight : align === 'center' ? 0 : gapLeft
   const left = before + (frame.margins?.left ?? 0) - (item?.indent ?? 0) + moved
   const right = after + (frame.margins?.right ?? 0) - moved

@@ -110,7 +110,8 @@ export class ParagraphBuilder {
       ...this.#headingAttrs(paragraph),
       ...pageEndAttrs(paragraph, this.#source.settings),
     }
-    if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
+    const isHeadingByItself = heading === headingOf(properties, false)
+    if (!isHeadingByItself) attrs.isLinkTarget = true
     const item = readListItem(paragraph, this.#source, this.#story)
     return {
       ...attrs,

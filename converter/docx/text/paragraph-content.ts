@@ -100,7 +100,7 @@ export class ParagraphContent {
     this.addNode(marks.length > 0 ? { type: 'tab', marks } : { type: 'tab' })
   }
 
-  /** It is as high as a letter in its place. */
+  /** `marks` are those of a letter in its place: it makes the line as high as that would. */
   addLineEnd(marks: readonly MarkJson[], attrs?: AttrsJson<'hard_break'>): void {
     this.letters.endLine()
     this.addNode({ type: 'hard_break', ...(attrs && { attrs }), marks })
@@ -133,8 +133,9 @@ export class ParagraphContent {
     this.footnotes.at(-1)!.push({ at: this.#signs, id })
   }
 
-  breakPage(endsColumn = false): void {
-    this.endsColumns.push(endsColumn)
+  /** A page or a column ends here, and the next part begins. */
+  endPart(ends: 'page' | 'column'): void {
+    this.endsColumns.push(ends === 'column')
     this.parts.push([])
     this.footnotes.push([])
     this.pageStarts.push([])

@@ -12,7 +12,10 @@ const lettersLost = 3
 /** Letters in another font come in words: fewer for each line leave some lines without any. */
 const lettersTogether = 8
 
-/** What stands in the other font of an East Asian text: the signs that both have stand in either. */
+/**
+ * Letters that have the run's other font in an East Asian text, too, such as Latin and Arabic ones. Signs that both fonts
+ * have, such as quotes, aren't among them.
+ */
 const letterOfOthers = /[\u0020-\u10ff\u1200-\u1fff]/g
 
 /** What a paragraph's letters tell of its lines: about how many they fill, and how high these have to be. */

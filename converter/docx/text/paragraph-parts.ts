@@ -8,6 +8,7 @@ import { textStart } from './paragraph-content.ts'
 export interface ParagraphParts {
   /** none for a paragraph that only breaks the page */
   readonly parts: readonly NodeJson[]
+  /** A break of a page or column stands in it. */
   readonly breaksPage: boolean
   /** Whether the break behind each part but the last ends a column, and no page. */
   readonly endsColumns: readonly boolean[]

@@ -12,6 +12,7 @@ import type { RunProperties } from '../styles/run-properties.ts'
 
 /** The font and size that a paragraph's text has without any marks of its own. */
 export interface BaseFont {
+  /** pt */
   readonly size: number
   readonly family: MarkJson
 }

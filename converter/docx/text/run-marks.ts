@@ -131,7 +131,10 @@ function groundOf({ highlight, shading }: RunProperties): string | undefined {
   return shading && shading !== 'none' ? shading : undefined
 }
 
-/** Undefined for letters as black as the engine's. Those of shapes with a colour always name their own. */
+/**
+ * Undefined for letters as black as the engine's. In a shape that gives its text a colour, black ones say so, too. A shape's
+ * black counts as no choice, like "auto": on a dark ground it turns white.
+ */
 function textColor(
   { color }: RunProperties,
   onDarkGround: boolean,

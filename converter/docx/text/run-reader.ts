@@ -297,7 +297,7 @@ export class RunReader {
     const { isBody, aroundColumns } = this.#frame
     const breaksPage = type === 'page' || type === 'column'
     if (breaksPage && isBody) {
-      this.#content.breakPage(type === 'column' && aroundColumns !== undefined)
+      this.#content.endPart(type === 'column' && aroundColumns ? 'column' : 'page')
     } else if (attributes['w:clear'] === 'all') {
       this.#content.goBelowDrawings(this.#texts.marksOf(format))
     } else if (!breaksPage) {
