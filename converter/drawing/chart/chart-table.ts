@@ -12,9 +12,13 @@ const mostCategories = 2000
 /** The table of a chart: categories across, a row for each series. */
 export function toTable(series: readonly ReadSeries[], isScatter: boolean): Table {
   const table = isScatter ? joinPlaces(series) : thinOut(joinCategories(series))
-  const width = Math.max(2, Math.floor(mostValues / table.length))
+  const width = widestRow(series.length)
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
+
+/** How many cells a row may have, its name among them, in a table of so many series and a row of categories. */
+const widestRow = (seriesCount: number): number =>
+  Math.max(2, Math.floor(mostValues / (seriesCount + 1)))
 
 /** The series that name the categories: scatter points have places instead, unless all series do. */
 function withCategories(series: readonly ReadSeries[]): readonly ReadSeries[] {
@@ -63,19 +67,25 @@ function thinOut(table: Table): Table {
 const sizeGroups = (count: number) =>
   count > mostCategories ? Math.ceil((2 * count) / mostCategories) : 1
 
-/** Whether the table has fewer columns than there are categories. */
+/** Whether so many categories are too many for columns of their own. Scatter charts have none, and keep all points. */
 export const isThinnedOut = (categories: number): boolean => sizeGroups(categories) > 1
 
 /** Where a category of the file stands, both counted from 0; undefined for one that isn't shown. */
 export type ColumnOf = (category: number) => number | undefined
 
-/** Finds the columns of the table. `placeOf` tells where the categories stood before it was thinned out. */
+/**
+ * Finds the columns that categories have in the table, from 0 and without the names of the series. `placeOf` tells where
+ * they stood before the table was thinned out. Not for points of scatter charts, which stand at numbers.
+ */
 export function findColumns(series: readonly ReadSeries[], placeOf: ColumnOf): ColumnOf {
   const size = sizeGroups(countCategories(series))
+  const columnCount = widestRow(series.length) - 1
   return category => {
     const place = placeOf(category)
-    if (place === undefined || size === 1) return place
-    return 2 * Math.floor(place / size) + (place % size < size >> 1 ? 0 : 1)
+    if (place === undefined) return undefined
+    const column =
+      size === 1 ? place : 2 * Math.floor(place / size) + (place % size < size >> 1 ? 0 : 1)
+    return column < columnCount ? column : undefined
   }
 }
 
@@ -99,7 +109,7 @@ function joinPlaces(series: readonly ReadSeries[]): Table {
       categories.length === first.length && categories.every((place, at) => place === first[at]),
   )
   if (isShared) return joinCategories(series)
-  const most = Math.floor(mostValues / (series.length + 1))
+  const most = widestRow(series.length)
   const header: CachedValue[] = ['']
   const rows: CachedValue[][] = series.map(one => [one.name])
   series.forEach(({ categories, values }, owner) => {
