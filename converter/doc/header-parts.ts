@@ -17,8 +17,10 @@ const kinds = [
   ['footer', 'first'],
 ] as const
 
-/** The story of the headers begins with this many texts that divide notes from the page. In older files, the second
- * byte of the settings has a bit for each that exists. */
+/**
+ * The story of the headers begins with this many texts that divide notes from the page. In older files, the second byte of the
+ * settings has a bit for each that exists.
+ */
 const separatorCount = 6
 const allSeparators = 0x3f
 

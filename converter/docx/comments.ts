@@ -67,6 +67,7 @@ export function readComments(file: OfficePackage, parts: ReadonlyMap<string, str
   const comments: CommentJson[] = []
   for (const element of childrenNamed(root, 'w:comment')) {
     const fileId = element.attributes['w:id'] ?? ''
+    // Answers and states name a comment by its last paragraph.
     const paragraph = childrenNamed(element, 'w:p').at(-1)?.attributes['w14:paraId'] ?? ''
     const thread = threads.get(paragraph)
     const comment = readComment(element, thread?.isResolved ?? false)

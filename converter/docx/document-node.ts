@@ -10,7 +10,7 @@ import type { BaseParagraph } from './styles/paragraph-formats.ts'
 
 interface TextBlocks {
   readonly blocks: readonly NodeJson[]
-  /** those of the blocks, by id */
+  /** the lists that the blocks belong to, by id */
   readonly lists: ReadonlyMap<string, ListJson>
   readonly pageColor: string | undefined
   readonly columnSections: readonly ColumnSectionJson[]
@@ -68,6 +68,7 @@ function textNode(
   { lineNumbers }: PageSetup,
   { footnoteLine, sharesLayers }: DocxSettings,
 ): NodeJson {
+  // No page ends below the first line of a paragraph, or above its last one, unless the paragraph allows it.
   const attrs: AttrsJson<'edit_area'> = { spaceEndsWithPage: true, linesTogether: 2 }
   const listMap = { ...Object.fromEntries(lists), ...(letterhead?.attrs?.listMap as object) }
   if (Object.keys(listMap).length > 0) attrs.listMap = listMap

@@ -41,7 +41,7 @@ export interface DocxSource extends SharedSource {
   readonly runs: RunFormats
   /** In which direction runs go. Undefined for files in which their letters alone decide it, see `ordersByRuns`. */
   readonly orders: RunOrders | undefined
-  /** Numbers have commas in the place of points. */
+  /** Numbers have commas before their decimals, not points. */
   readonly hasDecimalCommas: boolean
   readonly comments: Comments
   readonly notes: Notes
@@ -57,14 +57,14 @@ export interface SharedSource {
   page: PageSetup
   /** px from the paper's upper edge to the text, where a high header moves it down; it changes with `page` */
   textTop: () => number
-  /** with the budget of the page that is read */
+  /** What may still be painted on the page that is read, see `PaintedPages`. */
   readonly pages: PaintedPages
   readonly boxes: TextBoxes
   readonly embedded: EmbeddedFiles
 }
 
 export interface EmbeddedFiles {
-  /** Word files and others */
+  /** how many were read so far, Word files and others */
   count: number
   readonly documents: EmbeddedDocument[]
 }
@@ -81,7 +81,7 @@ export interface TextBoxes {
   /** Their lists go on from one to the next. */
   readonly counter: NumberCounter
   count: number
-  /** how many stand around the one that is read */
+  /** how many boxes stand around the one that is read */
   depth: number
   /** how many of their pieces of text are drawn in other letters than their author saw */
   standIns: number
@@ -97,16 +97,16 @@ export interface Story {
   /** Lists begin anew in notes, headers and text boxes. */
   readonly counter: NumberCounter
   readonly fields: FieldStack
-  /** of the body */
+  /** Only the body and the boxes in it have these two. */
   readonly contents?: Contents
   readonly linkedBoxes?: LinkedBoxes
-  /** the one that is read */
+  /** the note whose text this is */
   readonly note?: Note
   /** For a header or footer: the heading of a level that its pages repeat, if there are any. */
   readonly titleOf?: (level: number) => ChapterTitle | undefined
 }
 
-/** Whether it stands above or below the text of each page. */
+/** Whether a text stands above or below that of each page. */
 export function isDecoration({ kind }: Story): boolean {
   return kind === 'header' || kind === 'footer'
 }
@@ -119,14 +119,15 @@ export interface Frame {
   readonly depth: number
   /** Only the body's own blocks can be parted by page breaks. */
   readonly isBody: boolean
-  /** that its section is written on, if it keeps to any */
+  /** the grid that the lines of its section stand on, if the section has one */
   readonly grid?: TextGrid
   /** In a section with several columns: where these stand. One of them can end without its page. */
   readonly aroundColumns?: Pick<Frame, 'width' | 'margins'>
   /** The text of a box, which cuts off what reaches out of it. */
   readonly isBox?: boolean
+  /** how the table has the text of the cell look, if the blocks stand in one */
   readonly cell?: CellTextStyle
-  /** those of the cell */
+  /** the lines around that cell */
   readonly lines?: CellLines
   /** px that the lines at the sides of the cell take from its text; office programs leave it all of its width */
   readonly sideLines?: number
@@ -136,7 +137,7 @@ export interface Frame {
   readonly gaps?: Pick<Margins, 'left' | 'right'>
   /** the colour behind the text */
   readonly ground?: string
-  /** of letters that name none: that of the shape around them */
+  /** the colour of letters that name none, which the shape around them gives */
   readonly textColor?: string
 }
 

@@ -25,7 +25,7 @@ const highestStart = 16_383
 /** Some formats write high numbers by repeating a letter or sign. What is longer than this is written in digits. */
 const mostSigns = 30
 
-/** Nobody writes more on one page. */
+/** Nobody writes more notes on one page. */
 const mostOnPage = 100
 
 /** How a section numbers one kind of notes */

@@ -78,6 +78,7 @@ export function openSource(
     hasDecimalCommas: settings.decimalSign
       ? settings.decimalSign === ','
       : hasDecimalCommas(styles.language ?? ''),
+    // Those of an embedded document aren't shown.
     comments: outer ? new Comments([], new Map()) : readComments(file, parts),
     notes: new Notes(settingsPart, outer?.notes),
     boundTexts: new BoundTexts(file, documentPart),

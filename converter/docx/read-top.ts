@@ -35,7 +35,10 @@ const section =
 /** Characters of what a section says of its pages; people's have some 700. */
 const longestSection = 20_000
 
-/** The main part of a long Word file, up to the end of its first pages. Undefined where they are most of it. */
+/**
+ * The main part of a long Word file, up to the end of its first pages. Undefined where they are most of it, or where nothing
+ * can be read of them yet.
+ */
 export function readTop(file: OfficePackage): XmlElement | undefined {
   const xml = file.readBytes(file.mainPart)
   const start = xml && parseTextTop(xml, names, file.budget)
@@ -46,6 +49,7 @@ export function readTop(file: OfficePackage): XmlElement | undefined {
   if (!top || contents === -1) return top
   // Blocks after this mark are only searched for sections.
   const end = makeUnread(0)
+  // The contents need the whole text. If there is nothing to read above them, the person waits for the whole.
   return body.slice(0, contents).some(textIn)
     ? changeBody(top, blocks => blocks.toSpliced(contents, 0, end))
     : undefined

@@ -210,7 +210,7 @@ export class StoryReader {
     if (table) row.addTable(table)
   }
 
-  /** If it hasn't, the page's budget counts them from now on. */
+  /** Whether the page has no room for the cells of a table that stands deep in others. If it has, the cells take it up. */
   #hasTooManyCells(table: XmlElement, { depth }: Frame): boolean {
     if (depth < countedDepth) return false
     const cells = elements(table).reduce((sum, row) => sum + elements(row).length, 0)

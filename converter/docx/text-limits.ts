@@ -6,11 +6,11 @@
 /** Tables and boxes in each other: people's texts have three. What lies deeper stands in the last one. */
 export const deepestTable = 20
 
-/** Of a table: office programs stop at 63. */
+/** Columns of a table: office programs stop at 63. */
 export const mostColumns = 128
 
-/** That the text of a section runs in: word processors allow as many. */
+/** Columns that the text of a section runs in: word processors allow as many. */
 export const mostTextColumns = 45
 
-/** Of a list, and of headings */
+/** Levels of a list, and of headings */
 export const levelCount = 9

@@ -103,7 +103,7 @@ export class BlockRow {
 
   /** Ends the page only where there is no other column. */
   breakColumn(): void {
-    this.#addBreak(breakNode(true))
+    this.#addBreak(breakNode({ endsColumn: true }))
   }
 
   #addBreak(node: NodeJson): void {

@@ -22,13 +22,13 @@ export function partsAndBreaks(
   for (let at = 0; at < Math.max(parts.length, endsColumns.length); at++) {
     const part = parts[at]
     if (part) nodes.push(part)
-    if (at < endsColumns.length) nodes.push(breakNode(endsColumns[at]))
+    if (at < endsColumns.length) nodes.push(breakNode({ endsColumn: endsColumns[at] }))
   }
   return nodes
 }
 
 /** With `endsColumn`, the page only ends where there is no other column. */
-export const breakNode = (endsColumn = false): NodeJson => ({
+export const breakNode = ({ endsColumn = false }: { endsColumn?: boolean } = {}): NodeJson => ({
   type: 'page_break',
   ...(endsColumn && { attrs: { endsColumn } }),
 })

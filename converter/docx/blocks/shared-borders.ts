@@ -11,7 +11,7 @@ import type { ReadParagraph } from '../text/paragraph-builder.ts'
 /** px between text and the lines above and below it, at least */
 const lineDistance = 1
 
-/** px; a number in a small circle has no room for lines beside its paragraph */
+/** px. Narrower lines, such as that of a number in a small circle, have no room for borders at their sides. */
 const narrowestSides = 50
 
 /** The borders that neighbouring paragraphs have in common, which only a table can draw. Lengths are px. */

@@ -67,7 +67,7 @@ export class SpacedBlocks {
   addParagraph(paragraph: ReadParagraph): void {
     if (this.isPageBegun && beginsInBreak(paragraph)) {
       // A line for the break alone could be all that stands on a page.
-      this.addBreak(breakNode(paragraph.endsColumns[0]))
+      this.addBreak(breakNode({ endsColumn: paragraph.endsColumns[0] }))
       this.#addText(withoutSpaceAbove(belowFirstBreak(paragraph)))
     } else this.#addText(paragraph)
   }

@@ -5,7 +5,10 @@ import { staysInText } from '../../stays-in-text.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
-/** Says of a box's text (`w:txbxContent`) that it is a part of the text around it, whose lists go on in it. */
+/**
+ * An attribute that we add to the text of a box (`w:txbxContent`) that belongs to the text around it, whose lists go on in it.
+ * No file can have it, as names in XML hold no space.
+ */
 export const belongsToText = 'belongs to the text'
 
 /** Where a box begins, counted from something of its page or paragraph. */

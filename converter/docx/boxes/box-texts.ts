@@ -12,6 +12,7 @@ export function countBoxes(element: XmlElement): number {
   return drawnElements(element).reduce((sum, child) => sum + countBoxes(child), own)
 }
 
+/** The children of an element. Where it holds several forms of one drawing, those of the form that is read. */
 export function drawnElements(element: XmlElement): XmlElement[] {
   return elements(element.name === 'mc:AlternateContent' ? chosenContent(element) : element)
 }

@@ -35,6 +35,7 @@ export function surroundingsIn(
     shapeTypes,
     isInBox: boxes.depth > 0,
     ground,
+    // Asked for when something is drawn, as each page has a budget of its own.
     get paint() {
       return pages.budget
     },

@@ -49,7 +49,7 @@ export class LinkedBoxes {
     if (!rest && text.every(isEmpty)) return drawing
     const goesOn = this.#goesOn(link)
     if ((!rest && !goesOn) || !text.every(({ type }) => type === 'paragraph')) return drawing
-    const own = goesOn ? this.#takePart(text, { link, box }, usual, lists) : text
+    const own = goesOn ? this.#takePart(text, box, link, usual, lists) : text
     const blocks: readonly NodeJson[] = own.length > 0 ? own : [{ type: 'paragraph' }]
     const [node, ...overlays] = nodes.with(at, changeBox(nodes[at]!, { blocks }))
     return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
@@ -63,8 +63,8 @@ export class LinkedBoxes {
     const link = findLink(element)
     const shape = nodesOf(drawing).findLast(({ type }) => type === 'shape')
     const box = shape && storedBoxOf(shape)
-    if (!link || !box?.blocks.every(isEmpty)) return
-    this.#waiting.set(link.name, { link, shape: shape!, box })
+    if (!link || !shape || !box?.blocks.every(isEmpty)) return
+    this.#waiting.set(link.name, { link, shape, box })
   }
 
   #goesOn({ element, name, next }: BoxLink): boolean {
@@ -73,34 +73,48 @@ export class LinkedBoxes {
     return this.#unfinished.has(element) || this.#waiting.has(next)
   }
 
-  /** Gives what the box has room for. The rest goes on in boxes that were read already, or is kept for the next one. */
+  /** Gives what the box has room for, and passes on the rest. */
   #takePart(
     text: readonly NodeJson[],
-    first: Omit<WaitingBox, 'shape'>,
+    box: StoredBox,
+    link: BoxLink,
     usual: UsualLook,
     lists: Map<string, ListJson>,
   ): readonly NodeJson[] {
-    const [own = [], left = []] = partText(text, first.box, usual)
-    let rest = countOn(left, own, lists)
-    let { link } = first
+    const [own, rest] = partText(text, box, usual)
+    this.#passOn(countOn(rest, own, lists), link, usual, lists)
+    return own
+  }
+
+  /** Fills the boxes behind that of `from` as far as they were read already. What is left then is kept for the next one. */
+  #passOn(
+    text: readonly NodeJson[],
+    from: BoxLink,
+    usual: UsualLook,
+    lists: Map<string, ListJson>,
+  ): void {
+    let rest = text
+    let link = from
     for (;;) {
+      // Copied boxes have the same names. One whose next box is still to be read has no use for an earlier one of that name.
       const next = this.#unfinished?.has(link.element) ? undefined : this.#waiting.get(link.next!)
       if (!next) {
         this.#rests.set(link.next!, rest)
-        return own
+        return
       }
       this.#waiting.delete(next.link.name)
       const goesOn = this.#goesOn(next.link)
-      const [part = [], further = []] = goesOn ? partText(rest, next.box, usual) : [rest]
+      const [part, further] = goesOn ? partText(rest, next.box, usual) : [rest, []]
       if (part.length > 0) fillBox(next.shape, part)
       giveLists(next.shape, lists)
-      if (!goesOn) return own
+      if (!goesOn) return
       rest = countOn(further, part, lists)
       link = next.link
     }
   }
 }
 
+/** An empty box that was read before the text that goes on in it */
 interface WaitingBox {
   readonly link: BoxLink
   readonly shape: NodeJson
@@ -111,7 +125,11 @@ const isEmpty = ({ type, content = [] }: NodeJson): boolean =>
   type === 'paragraph' && content.length === 0
 
 /** What the box has room for, and the rest. */
-function partText(text: readonly NodeJson[], box: StoredBox, usual: UsualLook): NodeJson[][] {
+function partText(
+  text: readonly NodeJson[],
+  box: StoredBox,
+  usual: UsualLook,
+): readonly [own: readonly NodeJson[], rest: readonly NodeJson[]] {
   const width = lineWidthOf(box)
   const height = box.height - box.insets.top - box.insets.bottom
   const measured: MeasuredParagraph[] = []

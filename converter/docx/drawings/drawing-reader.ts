@@ -90,6 +90,7 @@ export class DrawingReader {
       return
     }
     const { raise } = format
+    // Without letters, the run alone says in which direction it goes.
     const order = this.#source.orders?.of('', format)
     const runsLeft = order ? order.runsLeft : this.#content.runsLeft
     for (const node of nodesInLine(drawing, this.#frame.width, runsLeft)) {

@@ -40,7 +40,7 @@ export function placeByPage(
 }
 
 /**
- * Of a table, as which paragraphs with borders stand here by now: if text kept clear of a drawing in it, the borders would go
+ * For a table, which may be what draws the borders of paragraphs: if text kept clear of a drawing in it, these borders would go
  * down to the drawing's end.
  */
 function withoutObstacles(node: NodeJson): NodeJson {

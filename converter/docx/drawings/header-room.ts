@@ -39,7 +39,10 @@ export class HeaderRoom {
     this.#top = kind === 'header' ? page.header : page.top + page.contentHeight
   }
 
-  /** Takes in what a paragraph holds beside its text, and indents it. */
+  /**
+   * Takes in the drawings of the next paragraph, and changes `attrs` so that its text keeps clear of them. `height` is that of
+   * the paragraph in px.
+   */
   indent(
     attrs: AttrsJson<'paragraph'>,
     drawings: readonly AnchoredDrawing[],

@@ -63,7 +63,10 @@ export function placeInCell(paragraph: NodeJson, down: number): NodeJson {
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
 
-/** A drawing at a place of its own, without the paddings that members of a group have in a line. */
+/**
+ * Changes a drawing that stands at a place of its own: `change` gives what is new in its `config`. The paddings go, which members
+ * of a group only have in a line.
+ */
 export function withConfig(node: NodeJson, change: (config: DrawingJson) => DrawingJson): NodeJson {
   const config = configOf(node)!
   return {

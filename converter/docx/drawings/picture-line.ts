@@ -25,6 +25,7 @@ export function pictureLine(
   const { height, baseline } = letters
   const spacing = line?.rule === 'multiple' ? (Math.max(line.value, 1) - 1) * height : 0
   const below = grid ? onGrid(highest, grid) - highest : 0
+  // Pictures stand on the baseline, so the line has nothing below that but the spacing and the rest of the grid's line.
   return { height: baseline + spacing + below, baseline, ...(spacing && { spacing }) }
 }
 

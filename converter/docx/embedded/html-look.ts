@@ -7,7 +7,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { emOf, fontSize, linkLook, looks, runOf, sizeOfFont } from './html-run-look.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
-import { property } from './word-elements.ts'
+import { plainGround, property } from './word-elements.ts'
 
 /** What an HTML element hands on to the text in it. Lengths are in 1/20 pt. */
 export interface HtmlLook {
@@ -92,7 +92,7 @@ export function lookInside(
   const size = fontSize(css.get('font-size') ?? sizeOfFont(name, attributes), outer.size)
   const own = [...(looks.get(name) ?? []), ...runOf(css, name === 'font' ? attributes : {})]
   if (size) own.push(property('w:sz', size))
-  if (ground && !isBlock) own.push(shadingOf(ground))
+  if (ground && !isBlock) own.push(plainGround(ground))
   const link = name === 'a' ? attributes.href : undefined
   if (link) own.unshift(...linkLook)
   const ownByName = own.map(element => [element.name, element] as const)
@@ -122,9 +122,6 @@ export function lookInside(
   const cellGround = ground ?? readPlainColor(attributes.bgcolor)?.slice(1) ?? outer.cellGround
   return { ...look, ...tablePartLook(name, look), cellGround }
 }
-
-const shadingOf = (ground: string): XmlElement =>
-  makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })
 
 /** Cells don't take over the margins and borders of the block that their table stands in. */
 function tablePartLook(name: string, { align }: HtmlLook): Partial<HtmlLook> {
@@ -186,7 +183,7 @@ function blockLook(
     after: lengthOf('margin', 'bottom') ?? usual,
     // A paragraph without borders still stands within those of the block around it.
     ...(borders.some(({ attributes }) => attributes['w:val'] !== 'nil') && { borders }),
-    ...(ground && { ground: shadingOf(ground) }),
+    ...(ground && { ground: plainGround(ground) }),
   }
 }
 

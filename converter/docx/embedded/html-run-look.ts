@@ -4,7 +4,7 @@ import { readCssLength } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Attributes, Css } from './html-types.ts'
-import { property } from './word-elements.ts'
+import { plainGround, property } from './word-elements.ts'
 
 /** half points; larger letters than a page has room for */
 const largestSize = 800
@@ -34,7 +34,7 @@ export const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
   ['s', on('w:strike')],
   ['strike', on('w:strike')],
   ['del', on('w:strike')],
-  ['mark', [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': 'ffff00' })]],
+  ['mark', [plainGround('ffff00')]],
   ['sup', [property('w:vertAlign', 'superscript')]],
   ['sub', [property('w:vertAlign', 'subscript')]],
   ['code', typewriter],
@@ -51,6 +51,7 @@ export const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
 
 export const linkLook = [property('w:color', '0563C1'), underline]
 
+/** What `css` says of letters, and where it says nothing, `font`: the attributes of a `<font>` */
 export function runOf(css: Css, font: Attributes): XmlElement[] {
   const result: XmlElement[] = []
   const weight = css.get('font-weight')
@@ -73,12 +74,14 @@ export function runOf(css: Css, font: Attributes): XmlElement[] {
   return result
 }
 
+const usualFontSize = 3
 /** From `<font size="1">` to 7, in points */
 const fontSizes = ['7.5pt', '10pt', '12pt', '13.5pt', '18pt', '24pt', '36pt']
 
+/** The size that a `<font>` gives its letters. One such as "+1" counts from the usual size, which is 3. */
 export function sizeOfFont(name: string, { size }: Attributes): string | undefined {
   if (name !== 'font' || !size) return undefined
-  const step = /^[+-]/.test(size) ? 3 + Number(size) : Number(size)
+  const step = /^[+-]/.test(size) ? usualFontSize + Number(size) : Number(size)
   return fontSizes[Math.max(1, Math.min(step, 7)) - 1]
 }
 

@@ -6,13 +6,17 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
-import { property } from './word-elements.ts'
+import { plainGround, property } from './word-elements.ts'
 
 /** Nobody reads a wider table, and each column that a cell spans costs time. */
 const mostColumns = 100
 /** that a cell reaches down into; browsers go no further */
 const mostRows = 65_534
 
+/** The attributes of `w:tblW` or `w:tcW`: 1/20 pt, or a share in fiftieths of a percent */
+type Width = { readonly 'w:w': number; readonly 'w:type': 'dxa' | 'pct' }
+
+/** A cell that reaches down into further rows */
 interface Span {
   /** how many rows it still reaches into */
   rows: number
@@ -29,7 +33,7 @@ export class HtmlTable {
   /** by their first column */
   readonly #spans = new Map<number, Span>()
   /** of the columns that say it of all their cells */
-  readonly #widths: (XmlElement | undefined)[] = []
+  readonly #widths: (Width | undefined)[] = []
   readonly #budget: ReadingBudget
 
   /** `runsLeft` where the first column is at the right. */
@@ -59,7 +63,7 @@ export class HtmlTable {
     const usual = columns === 1 ? this.#widths[this.#column] : undefined
     const width = readWidth(attributes, css) ?? usual
     const properties = [...(rows > 1 ? [property('w:vMerge', 'restart')] : []), ...look]
-    if (width) properties.push(named('w:tcW', width))
+    if (width) properties.push(makeElement('w:tcW', width))
     this.#cells.push(cell(content, columns, properties))
     // Rows below are filled with cells up to this one, which takes time where it stands far to the right.
     if (rows > 1 && this.#column < mostColumns)
@@ -117,7 +121,7 @@ function tableProperties(attributes: Attributes, css: Css): XmlElement[] {
   const align = wordIn(attributes, 'align')
   const properties: XmlElement[] = []
   const width = readWidth(attributes, css)
-  if (width) properties.push(named('w:tblW', width))
+  if (width) properties.push(makeElement('w:tblW', width))
   const isCentered = cssSide(css, 'margin', 'left') === 'auto'
   if (align === 'center' || align === 'right' || isCentered) {
     properties.push(property('w:jc', isCentered ? 'center' : align!))
@@ -169,23 +173,16 @@ function frameOf(css: Css): readonly XmlElement[] {
 function cellLook(attributes: Attributes, css: Css, ground: string | undefined): XmlElement[] {
   const said = css.get('vertical-align') ?? wordIn(attributes, 'valign') ?? ''
   const align = verticalAligns.get(said) ?? 'center'
-  return [
-    ...frameOf(css),
-    ...(ground ? [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })] : []),
-    property('w:vAlign', align),
-  ]
+  return [...frameOf(css), ...(ground ? [plainGround(ground)] : []), property('w:vAlign', align)]
 }
 
-/** A width without a name, which `named` gives it: `w:tblW` or `w:tcW`. Shares are in fiftieths of a percent. */
-function readWidth({ width }: Attributes, css: Css): XmlElement | undefined {
+function readWidth({ width }: Attributes, css: Css): Width | undefined {
   const text = css.get('width') ?? (width && /^\d+$/.test(width) ? `${width}px` : width)
   const [, share] = /^([\d.]+)%$/.exec(text?.trim() ?? '') ?? []
-  if (share) return makeElement('', { 'w:w': Math.round(50 * Number(share)), 'w:type': 'pct' })
+  if (share) return { 'w:w': Math.round(50 * Number(share)), 'w:type': 'pct' }
   const length = readCssLength(text) ?? 0
-  return length > 0 ? makeElement('', { 'w:w': length, 'w:type': 'dxa' }) : undefined
+  return length > 0 ? { 'w:w': length, 'w:type': 'dxa' } : undefined
 }
-
-const named = (name: string, element: XmlElement): XmlElement => ({ ...element, name })
 
 /** How many columns or rows a cell takes */
 function spanOf(text: string | undefined, most: number): number {

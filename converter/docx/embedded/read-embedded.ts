@@ -25,8 +25,8 @@ let readText: typeof import('./read-text.ts').readText | undefined
 const stories = new Set(['header', 'footer', 'footnotes', 'endnotes'])
 
 /**
- * Hardly any text takes over others: what reads those loads before such a text is read. All of it does, since only the
- * bytes tell what a file is, and a Word file may take over others in turn.
+ * To be called before a text is read. Hardly any text takes over others, so what reads those loads only for one that does.
+ * All readers load then, since only the bytes tell what a file is, and a Word file may take over others in turn.
  */
 export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> {
   const listParts = (part: string) =>
@@ -41,7 +41,7 @@ export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> 
 }
 
 /** Files within one text that are read. Opening one takes time even when little is in it. */
-const maximalCount = 200
+const mostFiles = 200
 
 /**
  * Reads the file that a `w:altChunk` puts in its place: another Word file, an RTF text, a web page or a plain text.
@@ -53,8 +53,7 @@ export function readEmbedded(
   story: Story,
 ): EmbeddedText | undefined {
   const relationship = story.relationships.get(element.attributes['r:id'] ?? '')
-  if (!relationship || relationship.external || source.embedded.count >= maximalCount)
-    return undefined
+  if (!relationship || relationship.external || source.embedded.count >= mostFiles) return undefined
   const budget = source.package.budget.inner
   if (budget.isSpent) return undefined
   source.embedded.count++
@@ -66,7 +65,7 @@ export function readEmbedded(
     if (isRtf(bytes)) return openRtf && readDocument(openRtf(bytes, budget), source)
     if (!readText) return undefined
     const file = new BuiltDocument(budget)
-    const { body } = readText(bytes, file, budget, /\.x?html?$/i.test(target))
+    const { body } = readText(bytes, file, budget, target)
     if (file.relationshipsOf(file.mainPart).size === 0) return { body, source, story }
     // Its pictures are its own, but it looks like the text around it.
     const styles = [...story.relationships.values()].find(({ type }) => type === 'styles')

@@ -16,16 +16,20 @@ export interface ReadText {
   readonly isPage: boolean
 }
 
-/** A web page, a saved page or a plain text. Its pictures are added to `file`. */
+/**
+ * A web page, a saved page or a plain text. Its pictures are added to `file`. `name` is that of the text's own file, if it has
+ * one: a page may be known by that alone.
+ */
 export function readText(
   bytes: Uint8Array,
   file: BuiltDocument,
   budget: ReadingBudget,
-  isNamedHtml = false,
+  name = '',
 ): ReadText {
   budget.readText(bytes.length)
   const text = decodePage(bytes)
-  const isHtml = isNamedHtml || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)
+  const isHtml =
+    /\.x?html?$/i.test(name) || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)
   const parts = partsOfWebArchive(text)
   const page = parts.find(({ type }) => type === 'text/html')?.readText()
   const html = page ?? (isHtml ? text : undefined)

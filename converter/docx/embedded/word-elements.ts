@@ -19,6 +19,11 @@ export function textRun(text: string, properties: readonly XmlElement[] = []): X
   return makeElement('w:r', {}, [makeElement('w:rPr', {}, properties), ...content])
 }
 
+/** A plain colour behind letters, a paragraph or a cell, as "ffff00" */
+export function plainGround(color: string): XmlElement {
+  return makeElement('w:shd', { 'w:val': 'clear', 'w:fill': color })
+}
+
 /** 100 % as the width of a table, in 1/50 of these */
 export const wholeTableWidth = 5000
 

@@ -49,7 +49,7 @@ export class BoundData {
     return (binding['w:xpath'] ?? '').slice(0, longestPath).replace(/(^|[/@[\]])[^/@[\]:]+:/g, '$1')
   }
 
-  /** Undefined where there is none. */
+  /** The text of the element or attribute that a binding names. Undefined where there is none. */
   textAt(binding: XmlElement['attributes']): string | undefined {
     const path = BoundData.pathOf(binding)
     const slash = path.lastIndexOf('/@')
@@ -62,6 +62,7 @@ export class BoundData {
     return value
   }
 
+  /** How many elements a binding names */
   countAt(binding: XmlElement['attributes']): number {
     return [...this.#find(binding, BoundData.pathOf(binding))].length
   }
