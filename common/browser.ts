@@ -23,6 +23,7 @@ export const browserName = findBrowserName(userAgent)
 
 export const isOpera = browserName === 'opera'
 export const isChrome = browserName === 'chrome'
+/** By the engine, unlike `browserName`, which goes by names and has none for the web views of iPhones. */
 export const isSafari = isOfApple()
 export const isGecko = browserName === 'firefox'
 
@@ -41,8 +42,8 @@ function isOfApple(): boolean {
 }
 
 /**
- * Others are built on Chrome and name it, too. Apps among them may lack what it has beside its pages, such as a viewer
- * of PDF files. Opera, built on it as well, has all of it.
+ * Whether this is Chrome, and no other browser or app that is built on it and therefore names it, too. Such apps may lack
+ * what Chrome has beside its pages, such as a viewer of PDF files. Today's Opera has all of that, and counts as Chrome.
  */
 export function isChromeItself(agent: string = userAgent): boolean {
   const others =

@@ -1,6 +1,6 @@
 const cm = 72 / 2.54
 
-/** All that have a fixed length */
+/** Points in each CSS unit that always has the same length, as "em" and "%" don't */
 export const pointsPerUnit: ReadonlyMap<string, number> = new Map([
   ['px', 0.75],
   ['pt', 1],
@@ -38,7 +38,7 @@ export function convertCssUnit(
   return value === 0 ? 0 : (value * pixelsPer(from)) / pixelsPer(to)
 }
 
-/** What the whole counts in a relative unit; nothing for a real one. */
+/** How many of a unit make up the whole `base`: 100 per cent, or 1 of a number without a unit. Undefined for units of length. */
 function shareSize(unit: string): number | undefined {
   if (unit === '%') return 100
   return unit === '' ? 1 : undefined

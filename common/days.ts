@@ -1,6 +1,9 @@
 export const msPerDay = 86_400_000
 
-/** Day 0 of office files, as far as they count like a calendar, from March 1900 on; ms in universal time. */
+/**
+ * Day 0 of office files, 30 December 1899, as ms in universal time. Only days from March 1900 on can be counted from it:
+ * `toOfficeDay` knows why.
+ */
 export const firstOfficeDay = Date.UTC(1899, 11, 30)
 
 /** The number of 1 January 1904, which some files count from: to be added to their days. */

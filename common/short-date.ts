@@ -2,7 +2,7 @@ import { officeCalendar } from './office-calendar.ts'
 
 const letters: Readonly<Record<string, string>> = { year: 'y', month: 'm', day: 'd' }
 
-/** Some day whose month and day have one digit. */
+/** Its month and its day have one digit, so that the browser's text shows where a zero is to stand before them. */
 const someDay = Date.UTC(2023, 0, 1)
 
 const known = new Map<string | undefined, string>()

@@ -4,7 +4,10 @@ interface TreeNode {
   readonly content?: readonly this[]
 }
 
-/** Stands in a document for a page that whoever gets it has already. */
+/**
+ * Stands for a page that hasn't changed since the document was last sent: a large deck comes several times, each time with
+ * more slides.
+ */
 export const unchangedNode = { type: 'unchanged' } as const
 
 /** Puts the pages of `known` where a later state of the same document leaves them out. */

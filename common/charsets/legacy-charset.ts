@@ -61,6 +61,7 @@ export function likeliestLegacy(bytes: Uint8Array): string {
   let best = { charset: 'windows-1252', likelihood: -Infinity }
   for (const { charset, start } of readings) {
     if (!canRead(charset, bytes)) continue
+    // The character sets of East Asia have none: there, words are weighed by their signs.
     const languages = lettersOfLanguages[charset]
     const likelihood =
       start + (languages ? weighLetters(charset, words) : weighSigns(charset, words))

@@ -63,6 +63,7 @@ export function weighLetters(charset: string, words: readonly Uint8Array[]): num
   const likelihoods = languages.map((letters, index) => {
     const shares = shareOut(letters)
     const weights = Float64Array.from(signs, sign => {
+      // The first character: "İ" becomes two, an "i" and a dot.
       const share = shares.get(sign.toLowerCase()[0]!) ?? likelihood.foreignLetter
       return isLatin ? likelihood.accented + share : share
     })

@@ -2,6 +2,6 @@
 export const mostCopied = {
   /** Each million takes some 40 ms. */
   text: 20_000_000,
-  /** In the addresses of pictures, a million takes a fifth of that. */
+  /** Of the addresses of pictures, which are counted apart from the text. A million of these letters takes some 8 ms. */
   pictures: 20_000_000,
 } as const

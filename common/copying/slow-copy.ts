@@ -12,7 +12,7 @@ const timeToCopyElsewhere = 5000
 /** ms that a copy may hold the page. What takes longer is finished in slices. */
 const longestPause = 300
 
-/** The content, or its steps from where they take too long for the event of a copy. */
+/** The content. Where it takes too long for the event of a copy, the steps that are left, for `SlowCopy.finish`. */
 export function beginCopy<Content>(steps: Steps<Content>): Content | Steps<Content> {
   return runFor(steps, longestPause) ?? steps
 }
@@ -29,9 +29,10 @@ interface CopiedText {
 }
 
 /**
- * Finishes a copy that takes longer than the page may be held. Browsers take one only while its event lasts, or
- * as a promise, which is for text and markup alone. So the page asks for another event when all is there, and lets
- * the promise go where it gets one.
+ * Finishes a copy that takes longer than the page may be held. Browsers let a page write to the clipboard only while the
+ * event of a copy lasts, or by a promise, which can hold text and markup alone. So the browser gets a promise at once. When
+ * the content is there, the page causes another event (`execCommand`): if the browser allows that, the event takes the
+ * content, and the promise is broken.
  */
 export class SlowCopy<Content extends CopiedText> {
   /** Resolved when the copy that runs isn't wanted any more. */
@@ -64,7 +65,7 @@ export class SlowCopy<Content extends CopiedText> {
    * A promise has to say at once whether there will be markup; where there is none in the end, it is made of the text.
    */
   async finish(steps: SlowSteps<Content>, hasMarkup = false): Promise<void> {
-    const content = this.#finish(steps)
+    const content = this.#complete(steps)
     const promise = (type: string, write: (content: Content) => string) => {
       const blob = content.then(copied => new Blob([write(copied)], { type }))
       // A browser that refuses the copy never looks at the promise. What has failed is told below.
@@ -88,8 +89,8 @@ export class SlowCopy<Content extends CopiedText> {
     }
   }
 
-  /** Fails where the content isn't wanted any more. */
-  async #finish(steps: SlowSteps<Content>): Promise<Content> {
+  /** What the promise gives. Fails where that isn't wanted any more, as an event has taken the content or the copy was cancelled. */
+  async #complete(steps: SlowSteps<Content>): Promise<Content> {
     const running = new Deferred<null>()
     this.#running = running
     // No page is told what is copied elsewhere, and that must not be lost.

@@ -44,7 +44,7 @@ export class WholeSelection {
   onSelectStart(event: Event): void {
     this.#ends = null
     const { body } = this.root
-    // A mouse that is pressed beside everything begins there, too.
+    // Where people select all, that begins at the body. So does a mouse that is pressed beside everything.
     if (event.target !== body || body.matches(':active')) return
     const ends = this.findEnds()
     if (!ends) return

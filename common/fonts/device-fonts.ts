@@ -12,11 +12,15 @@ const digits = '0123456789'
 export const shareOfDigits =
   [...sample].filter(letter => digits.includes(letter)).length / sample.length
 
-/** px. No text has it: workers keep to the font that they first found for a name and size. */
+/**
+ * px. No text has this size: a worker goes on drawing a name and size in the font that it first found for them, even when
+ * another one has got that name since.
+ */
 export const trialSize = 997
 
 /** A font of the device, measured. */
 export interface StandIn {
+  /** its full name, as `localSource` takes it */
   readonly source: string
   /** of a letter in the measured text, in 1/1000 of the font's size */
   readonly width: number
@@ -72,7 +76,7 @@ function measureIn<T>(
   return measured
 }
 
-/** Fonts of the device load at once. */
+/** Whether the device has one of the fonts that the face names: these are there as soon as they are asked for. */
 export function isLoaded(face: FontFace): boolean {
   face.load().catch(() => {})
   return face.status === 'loaded'

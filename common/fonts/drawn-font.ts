@@ -81,11 +81,11 @@ const eastAsianFallback = 'Droid Sans Fallback'
 let hasEastAsianFallback: boolean | undefined
 
 /**
- * Like `drawnFont`, for letters of East Asian texts, which a stand-in for all letters lacks. Browsers find others by
- * themselves, but for commas between Latin letters they take any font that has some.
+ * Like `drawnFont`, for the letters of East Asian texts, which the usual stand-ins lack. Browsers find a font for these
+ * letters by themselves. But for an East Asian comma between Latin letters they take any font that has one, so it is named.
  */
 export function drawnEastAsianFont(name: string): string {
-  // Most texts name such a font and have none of its letters: it is fitted when it is drawn.
+  // `drawnFont` would fit it, which takes time, and most texts that name such a font have none of its letters.
   const hasOtherLetters = !fileFonts.has(name.toLowerCase()) && findFont(name)?.other
   if (hasOtherLetters && areFontsFitted()) return name
   const drawn = drawnFont(name)

@@ -22,6 +22,6 @@ export interface FileFontFace {
   readonly name: string
   readonly weight: 'normal' | 'bold'
   readonly style: 'normal' | 'italic'
-  /** in base64 */
+  /** the font itself, as a data URL */
   readonly data: string
 }

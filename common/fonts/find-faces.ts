@@ -65,20 +65,23 @@ export function facesWithOtherLetters(
   font: FontFigures,
   findLetters: FindLetters | undefined,
 ): readonly FittedFace[] {
-  const find = (weight: 'normal' | 'bold') => findLetters?.(name, font, weight)
-  const hasOwnLatin = isOwnLatinNearer(font, find('normal')?.latin)
-  return (['bold', 'normal'] as const).flatMap(weight => {
-    const isBold = weight === 'bold' || (font.cut & boldCut) > 0
-    const strong = isBold ? find('bold') : undefined
-    const lacksBold = isBold && findLetters && !strong
-    if (lacksBold && weight === 'bold') return []
-    const letters = strong ?? find('normal')
-    const cut = isBold && !lacksBold ? boldCut : 0
-    const latin = latinFaces(font, cut, hasOwnLatin ? letters?.latin : undefined)
-    const marked = letters?.marked ? [letters.marked] : []
-    const faces = [...marked, ...latin, ...(letters?.faces ?? [])]
-    return faces.map(face => ({ ...face, weight, style: 'normal' }))
-  })
+  const normal = findLetters?.(name, font, 'normal')
+  const bold = findLetters?.(name, font, 'bold')
+  const hasOwnLatin = isOwnLatinNearer(font, normal?.latin)
+  const facesIn = (letters: ReturnType<FindLetters>, cut: number) => [
+    ...(letters?.marked ? [letters.marked] : []),
+    ...latinFaces(font, cut, hasOwnLatin ? letters?.latin : undefined),
+    ...(letters?.faces ?? []),
+  ]
+  // Until letters of other scripts are looked for, there are Latin ones alone, which are there in bold.
+  const hasBold = bold !== undefined || !findLetters
+  const boldFaces = hasBold ? facesIn(bold, boldCut) : []
+  const isBoldByItself = (font.cut & boldCut) > 0
+  const usualFaces = isBoldByItself && hasBold ? boldFaces : facesIn(normal, 0)
+  return [
+    ...boldFaces.map(face => ({ ...face, weight: 'bold', style: 'normal' }) as const),
+    ...usualFaces.map(face => ({ ...face, weight: 'normal', style: 'normal' }) as const),
+  ]
 }
 
 /** East Asian fonts have quotes and dashes as wide as a sign. */

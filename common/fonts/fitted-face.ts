@@ -13,7 +13,7 @@ export interface FittedFace {
   readonly scale: number
   /** the code points that it is for, as style sheets write them */
   readonly range?: string
-  /** of its own, such as narrow signs, as style sheets write them */
+  /** features of the font that are on for this face, such as its narrow signs, as style sheets write them */
   readonly features?: string
 }
 

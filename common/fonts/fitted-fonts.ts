@@ -92,7 +92,7 @@ export function fitFont(name: string): boolean {
 /** In lower case, of all fonts that texts were drawn or measured in so far, but for those that nothing is known of. */
 export const fittedNames = (): Iterable<string> => fitted.keys()
 
-/** More fonts are known by now. */
+/** To be called when there are figures of more fonts: what was unknown is looked for anew. */
 export function forgetUnknown(): void {
   unknown.clear()
 }
@@ -121,7 +121,7 @@ export function addFaces(name: string, faces: readonly FontFace[], like: string)
   const key = name.toLowerCase()
   for (const face of faces) pageFonts()?.add(face)
   allFaces.push(...faces)
-  // What is copied keeps the font's own name, which programs know.
+  // Styles name `like` behind `name`: where text is pasted, no program knows the latter.
   fitted.set(key, `${quoteFontName(like)},${genericFamilies[findFont(like)?.kind ?? 'sans']}`)
   return () => {
     removeFaces(faces)

@@ -81,6 +81,8 @@ export const hasHalfWidths = ({ widths, spaces, digits }: FontFigures): boolean 
  * bold, italic and both). A star stands for a font whose usual letters are as strong as bold ones of others. Further words
  * say what the widths behind them are of: "space" and "digit" (normal and bold), "line", which is an underscore, or a script,
  * which has those of a letter and of the wide space between two.
+ *
+ *     georgia, gelasio: serif 917 219 0 450 523 458 533 space 241 254 line 643
  */
 export function readFontRow(row: string): { names: readonly string[]; figures: FontFigures } {
   const [names = '', rest = ''] = row.split(':')

@@ -29,7 +29,10 @@ const latin1: Classifier = (options, codePoint) => {
   return sharedSigns.test(character) || (isChinese(options) && pinyinLetters.test(character))
 }
 
-/** Whether a character takes the East Asian font, by ranges in ascending order; it doesn't between them. */
+/**
+ * Whether a character takes the East Asian font, by ranges in ascending order; it doesn't between them. Word processors go by
+ * these, so files count on them.
+ */
 const ranges: readonly (readonly [from: number, to: number, isEastAsian: Classifier])[] = [
   [0x0000, 0x007f, never],
   [0x00a0, 0x00ff, latin1],

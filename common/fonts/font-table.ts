@@ -20,8 +20,8 @@ interface Font {
 }
 
 /**
- * The fonts of a table that are read by now, by their names as `withoutSpaces` writes them. Each has a map of its own, so
- * that what a name means never depends on the texts before.
+ * The fonts of a table that are read by now, by their names as `withoutSpaces` writes them. Usual and rare ones are apart:
+ * `readName` asks for usual ones first, and must not find a rare one among them because an earlier text had it.
  */
 type ReadFonts = Map<string, Font>
 
@@ -93,6 +93,7 @@ function meetFont(key: string, fonts: ReadFonts, findRow: FindRow | undefined): 
   return true
 }
 
+/** Whether a table has a font of this name. Its row is read on the way, and added to `met`. */
 const isUsual = (key: string): boolean => meetFont(key, usual, findScriptRow)
 const isRare = (key: string): boolean => meetFont(key, rare, findRareRow)
 

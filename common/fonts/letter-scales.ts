@@ -50,21 +50,23 @@ export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): read
   let restOfStandIn = standIn.width
   const scales: LetterScale[] = []
   const others: Range[] = []
-  const add = (ranges: readonly Range[], drawn: number, share = 0, width = 0) => {
+  // `inSample` is how much of the stand-in's average width these characters make up.
+  const add = (ranges: readonly Range[], drawn: number, inSample: number) => {
     scales.push({ scale: drawn, range: toText(ranges) })
     others.push(...ranges)
-    restOfFont -= share * drawn * width
-    restOfStandIn -= share * width
+    restOfFont -= drawn * inSample
+    restOfStandIn -= inSample
   }
   if (differs(space, standIn.space)) {
-    add(spaceRanges, space / standIn.space, shareOfSpaces, standIn.space)
+    add(spaceRanges, space / standIn.space, shareOfSpaces * standIn.space)
   }
   if (differs(digit, standIn.digit)) {
     const drawn = clamp(digit / standIn.digit, scale / mostUneven, scale * mostUneven)
-    add(digitRanges, drawn, shareOfDigits, standIn.digit)
+    add(digitRanges, drawn, shareOfDigits * standIn.digit)
   }
   if (differs(underscore, standIn.underscore)) {
-    add(underscoreRanges, underscore / standIn.underscore)
+    // The sample has none.
+    add(underscoreRanges, underscore / standIn.underscore, 0)
   }
   if (scales.length === 0) return [{ scale }]
   // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.

@@ -77,6 +77,8 @@ const cutNames = ['normal', 'bold', 'italic', 'both']
 /**
  * Names in lower case, a colon, then for each cut its name and all letters by their widths, with ␣ for the space. A number
  * alone stands for letters that are so many times as wide as upright ones. Italic cuts that aren't named have the same widths.
+ *
+ *     verdana: normal 269=' 274=il 344=j 352=␣f … bold …
  */
 function readCuts(row: string): readonly (LetterWidths | undefined)[] {
   const cuts: (Map<number, number> | undefined)[] = []

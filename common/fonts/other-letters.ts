@@ -173,6 +173,7 @@ const narrowForms = new Map<string, boolean>()
 function hasNarrowForms(source: string): boolean {
   let hasThem = narrowForms.get(source)
   if (hasThem === undefined) {
+    // These three are as wide as each other in narrow forms alone.
     const drawn = measureFirst([source], 'mil', { featureSettings: halfWidths.features })
     hasThem = Math.round(drawn?.width ?? 0) === halfWidth
     narrowForms.set(source, hasThem)

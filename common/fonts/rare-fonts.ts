@@ -113,5 +113,5 @@ const table = `
   wide latin: serif* 900 290 0 850
 `
 
-/** Where both have a name, the table counts: its figures are of the font that the other one was named after. */
+/** Where both tables have a name, `table` counts: the published row is of another font, which took over the name. */
 export const findRareFont = rowsByName(published, table)

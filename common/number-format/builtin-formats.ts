@@ -1,4 +1,7 @@
-/** The format codes that office files name by number alone. */
+/**
+ * The format codes that office files name by number alone. Those that are missing, such as amounts of money, differ by
+ * country: `NumberFormatCodes` in the converter has them, and its own form of some of these.
+ */
 export const builtinFormats: ReadonlyMap<number, string> = new Map([
   [0, 'General'],
   [1, '0'],

@@ -21,9 +21,9 @@ const writers: DateWriters = {
   e: (_, date) => String(date.year),
   m: writeMonth,
   d: writeDay,
-  h: (run, date) => writeShort('hour', run, 1 + ((date.hours + 11) % 12)),
-  H: (run, date) => writeShort('hour', run, date.hours),
-  M: (run, date) => writeShort('minute', run, date.minutes),
+  h: (run, date) => writeClockPart('hour', run, 1 + ((date.hours + 11) % 12)),
+  H: (run, date) => writeClockPart('hour', run, date.hours),
+  M: (run, date) => writeClockPart('minute', run, date.minutes),
   s: writeSeconds,
   A: (run, date, { AMPM, SHORT_AMPM }) =>
     (run === 'A/P' ? SHORT_AMPM : AMPM)[date.hours < 12 ? 0 : 1],
@@ -102,8 +102,8 @@ function writeDay(run: string, { day, weekday }: SerialDateParts, { DAYS }: Date
   return DAYS[weekday]![run.length === 3 ? 0 : 1]
 }
 
-/** `unit` is for the error's message. */
-function writeShort(unit: string, run: string, value: number): string {
+/** An hour or a minute. `unit` is for the error's message. */
+function writeClockPart(unit: string, run: string, value: number): string {
   if (run.length > 2) throw new Error(`bad ${unit} format: ${run}`)
   return padDecimal(value, run.length)
 }

@@ -97,6 +97,7 @@ function createWords(language: string, { isBesideDay, hasInitials }: WordForms):
   const nameMonth = (index: number): MonthName => {
     const alone = name(month(index, 1))
     const besideDay = monthOfDay(index, 1).find(({ type }) => type === 'month')?.value ?? alone
+    // The browser may have a number there, "2" in "2月1日", or a word more: "de febrer" in Catalan.
     const whole = isBesideDay && !/[\d ]/.test(besideDay) ? besideDay : alone
     return [alone[0]!, names.months?.[index] ?? short(name(shortMonth(index, 1))), whole]
   }

@@ -36,7 +36,7 @@ export function forgetFormatCodes(): void {
 
 /** A number format code: up to three sections for numbers, and one for texts. */
 export class FormatCode {
-  /** of those for numbers; 4 with the one for texts behind three */
+  /** How many sections are for numbers, at least 1. It is 4 where one for texts stands behind three of them. */
   readonly sectionCount: number
   readonly posNumFmt: FormatSection
   readonly negNumFmt: FormatSection | null

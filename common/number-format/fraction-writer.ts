@@ -1,7 +1,7 @@
-/** What is left of a number closer to a whole one than this counts as nothing. */
+/** A rest smaller than this counts as nothing: floats can't hold most fractions exactly. */
 const tolerance = 5e-10
 
-/** Larger denominators mean nothing for a float, and exceed what others show. */
+/** Larger denominators mean nothing for a float, and no spreadsheet program shows them. */
 const mostDenominatorDigits = 7
 
 // Whole part and what follows it, numerator, slash, denominator or all of its placeholders, literals.

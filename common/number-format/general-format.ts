@@ -35,19 +35,22 @@ function writeGeneral(value: number): string {
   const shortest = String(value)
   const limit = value < 0 ? 12 : 11
   if (shortest.length <= limit && !shortest.includes('e')) return shortest
-  return stripTrailingZeros(shortenExponent(round(value, limit)))
+  return stripTrailingZeros(shortenExponent(roundToFit(value, limit)))
 }
 
-/** Of the 11 characters, as many show digits as "0.", the point or an exponent leave. */
-function round(value: number, limit: number): string {
+/** As many digits as the characters leave that "0.", the point or an exponent take. `limit` includes the minus sign. */
+function roundToFit(value: number, limit: number): string {
   const exponent = Math.floor(Math.log(Math.abs(value)) * Math.LOG10E)
+  // 0.123456789 and 0.000123457: nine digits, and one less for each zero behind the point.
   if (exponent >= -4 && exponent <= -1) return value.toPrecision(10 + exponent)
   // The 11 digits before the point fill the cell. They aren't rounded, only cut off there.
   if (exponent === 10) return value.toFixed(10).slice(0, 12)
+  // 1.23457E+11 and 1.23457E-10. Only what rounds to 0.000000001 has room without an exponent.
   if (Math.abs(exponent) > 9) {
     const plain = value.toFixed(11).replace(/(\.\d*[1-9])0+$/, '$1')
     return plain.length > limit ? value.toPrecision(6) : plain
   }
+  // 0.00000015, or else 1234567.891, or else 1.23457E-05.
   const plain = stripTrailingZeros(value.toFixed(12))
   if (plain.length <= limit) return plain
   const shorter = value.toPrecision(10)

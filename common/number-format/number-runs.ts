@@ -64,6 +64,10 @@ function spreadInteger(runs: readonly string[], written: string): string[] {
   return texts
 }
 
+/**
+ * `decimal` is the place of the run with the point. The runs up to that one share the whole part as in `spreadInteger`. From
+ * that one on, each takes as many decimals as it is long.
+ */
 function spreadDecimal(runs: readonly string[], decimal: number, written: string): string[] {
   const point = written.indexOf('.')
   const texts = runs.map(() => '')

@@ -26,7 +26,7 @@ const chinese = { showsGaps: true, saysOne: true }
 const japanese = { showsGaps: false, saysOne: false }
 const korean = { showsGaps: false, saysOne: true }
 
-/** By the names that language tags have for them, but for "kore". Those that end in "fin" are for amounts on cheques. */
+/** By the names that language tags have for them. Only "kore" is a name of our own. Those in "…fin" are for amounts on cheques. */
 const counting: ReadonlyMap<string, CountingSigns> = new Map([
   ['hans', { ...usual, myriads: '万亿兆', ...chinese }],
   ['hansfin', { digits: '零壹贰叁肆伍陆柒捌玖', places: '拾佰仟', myriads: '万亿兆', ...chinese }],

@@ -30,7 +30,9 @@ export function roundTime(date: CivilDate): CivilDate {
 
 /** What a serial number shows on the calendar and on the clock. */
 export class SerialDateParts {
+  /** False for what no calendar of office files has: negative numbers, and days after the year 9999. */
   readonly valid: boolean
+  /** the whole days of the serial number */
   readonly days: number
   /** of the day */
   readonly seconds: number

@@ -140,23 +140,23 @@ export const mostOfPage = {
   object: 600,
   /** Finding fonts counts apart: texts that get none of their own are still texts. */
   fonts: 800,
+  /** of that, for one object */
   fontsOfObject: 500,
 } as const
 
-/** ms that one path of a PDF page may take, which the browser draws in one go, and px that its lines may be long */
+/** What one path of a PDF page may take, as browsers draw it in one go: ms, but for lengths, which are px */
 export const mostOfPath = {
   fill: 300,
   dashes: 500,
   wideLines: 1500,
   /** of those that are drawn in one go: opaque ones come in pieces */
   wideLinesAtOnce: 500,
-  /** px; maps have a tenth of it */
+  /** maps have a tenth of it */
   outlineLength: 10_000_000,
-  /** px */
   lineLength: 50_000_000,
-  /** px of lines that are wider than a point: they cover the page many times */
+  /** of lines that are wider than a point: they cover the page many times */
   wideLineLength: 10_000_000,
-  /** ms, of all clips within each other: browsers only keep their paths, and work them out anew for every frame. */
+  /** of all clips within each other: browsers only keep their paths, and work them out anew for every frame. */
   clips: 400,
 } as const
 

@@ -14,7 +14,7 @@ interface SignCategory {
 
 /**
  * What stretches of a page read as where the signs that are drawn don't tell, as in `हिन्दी`, which has signs for parts
- * of letters and for several at once.
+ * of letters and for several at once. The PDF library asks it for each sign (`tools/pdf-text-changes.mjs`).
  */
 export class ActualTexts {
   /** of all stretches around the next sign; undefined for those that are read as they are drawn */
@@ -22,6 +22,7 @@ export class ActualTexts {
   /** Whether a sign has stood for its text since the last stretch began. */
   #isRead = false
 
+  /** `text` is what the file says that the next stretch reads as, if it does. Stretches may stand within each other. */
   begin(text: string | undefined): void {
     this.#around.push(text || undefined)
     this.#isRead = false
@@ -37,7 +38,7 @@ export class ActualTexts {
     return text === undefined || /\s/.test(text)
   }
 
-  /** The sign itself may be drawn as a space, or as a letter. */
+  /** What kind of sign the text stands for, whose own `sign` may be that of a space or of a letter. */
   categoryOf(category: SignCategory, sign: string): SignCategory {
     if (sign === nonJoiner) return { ...category, isInvisibleFormatMark: false }
     const text = this.#around.at(-1)

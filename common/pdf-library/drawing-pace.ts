@@ -20,11 +20,12 @@ class DrawingPace {
   #lastLook = 0
   /** ms for what has been noted since, as far as it's known */
   #expected = 0
-  /** The library can't stop. */
+  /** A stretch is all that is drawn while the library can't stop. */
   #isInStretch = false
-  /** ms that count of it, and when they were added up */
+  /** ms that the stretch has taken, as far as they count */
   #stretch = 0
-  #counted = 0
+  /** until when they are counted, as `performance.now()` tells the time */
+  #countedUntil = 0
   /** patterns that are being drawn, each in the one before */
   #patternDepth = 0
 
@@ -62,7 +63,7 @@ class DrawingPace {
   #beginStretch(): void {
     this.#isInStretch = true
     this.#stretch = 0
-    this.#counted = performance.now()
+    this.#countedUntil = performance.now()
     // At the latest, it ends when the browser gets its turn.
     queueMicrotask(() => {
       this.#isInStretch = false
@@ -70,8 +71,8 @@ class DrawingPace {
   }
 
   #addToStretch(now: number): void {
-    this.#stretch += Math.min(now - this.#counted, longestOperation)
-    this.#counted = now
+    this.#stretch += Math.min(now - this.#countedUntil, longestOperation)
+    this.#countedUntil = now
     if (this.#stretch > longestStretch) {
       throw new EndlessDrawingError('A pattern takes too long to draw.')
     }

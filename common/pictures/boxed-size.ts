@@ -20,12 +20,13 @@ export function boxedSize(view: DataView): (Size & { readonly frameCount: number
   }
   for (const { word, start, end } of describingBoxes(view)) {
     // Boxes are in each other at any depth, so they are looked for at every byte. `at` is where the letters of a
-    // box's kind begin.
+    // box's kind begin. Behind them and its version, which take 8 bytes, a picture has its width and height, and a row of
+    // frames their usual length and their count.
     for (let at = start; at + 16 <= end; at++) {
       const kind = view.getUint32(at)
       if (kind === ispe) addSize(view.getUint32(at + 8), view.getUint32(at + 12))
       if (kind === stsz) frameCount = Math.max(frameCount, view.getUint32(at + 12))
-      // Elsewhere "av01" is the kind of an item, and has no size.
+      // Here 24 bytes of other things stand before the size. Elsewhere "av01" is the kind of an item, and has no size.
       if (kind === av01 && word === 'moov' && at + 32 <= end) {
         addSize(view.getUint16(at + 28), view.getUint16(at + 30))
       }

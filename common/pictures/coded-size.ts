@@ -1,6 +1,6 @@
 import type { Size } from '../size.ts'
 
-/** Where AV1 bits begin. What has an end there goes on elsewhere. */
+/** Where AV1 bits begin. A picture may lie in several places of its file: all but the last one have an end. */
 export interface CodedPart {
   readonly start: number
   readonly end?: number
@@ -47,7 +47,7 @@ export function codedSize(bytes: Uint8Array, parts: Iterable<CodedPart>): Size {
 }
 
 function readSequenceSize(bits: Bits): Size {
-  // the profile, and whether it stands still
+  // the profile, and whether the picture stands still
   bits.take(4)
   const isReduced = bits.take(1)
   // its level

@@ -29,8 +29,9 @@ export class PictureBudget {
   }
 
   /**
-   * The size of a picture that is too large for itself, or with the others. It pays with the bytes that it takes in
-   * its file, as any number of empty ones can be packed into few.
+   * The size of a picture that must not be shown, as it is too large by itself or together with those before it. Undefined
+   * for all others. `byteCount` is how many bytes it takes in its file, where it may be packed: any number of large empty
+   * pictures fits into few of these.
    */
   refuse(name: string, bytes: Uint8Array, byteCount = bytes.length): PictureSize | undefined {
     const size = pictureSize(bytes)

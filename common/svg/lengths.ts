@@ -35,5 +35,6 @@ export function readLengths(text: string): Lengths {
  */
 export function unitsOf({ px, em, percent }: Lengths, fontSize: number, view: Size): number {
   const side = Math.hypot(view.width, view.height) / Math.SQRT2
+  // A font size or view that isn't known (NaN) only matters to lengths that depend on it.
   return px + (em && em * fontSize) + (percent && (percent * side) / 100)
 }

@@ -22,6 +22,7 @@ export interface StyleRule {
 export class StyleSheet {
   /** by what the last part of their selectors asks for: "#id", ".class", a name or "*" */
   readonly #rules = new Map<string, StyleRule[]>()
+  /** Custom properties of all rules, whatever these are for: what holds where no element around sets them. */
   readonly variables = new Map<string, string>()
   #count = 0
 

@@ -16,6 +16,8 @@ export function quoteWords(code: string): string {
   return code.replace(sections, section => {
     const words = [...section.matchAll(parts)].flatMap(([, word]) => word ?? [])
     const hasNumber = placeholder.test(section.replace(parts, ''))
+    // Beside a number, words are text, unless they are those of a date. Without one, a section has a date or a word like "General",
+    // and only where it has no words at all are its points text.
     const isText = hasNumber ? !isDate(words) : words.length === 0
     return section.replace(parts, (part, word?: string, end?: string, point?: string) => {
       if (isText) return word ? `"${word}${end}"` : point ? '\\.' : part

@@ -3,7 +3,7 @@ import { own } from '../../own.ts'
 import { splitSections } from '../format-code.ts'
 import { usualPalette } from '../usual-palette.ts'
 
-/** Programs leave the meaning of some signs to the language of their user. */
+/** Programs leave the meaning of some signs to the language of their user. It matters for these four. */
 export type AuthorLanguage = 'ja-JP' | 'zh-CN' | 'zh-TW' | 'ko-KR'
 
 /** What a format asks for in "[$-D07041E]" or "[$-th-TH]". */
@@ -72,7 +72,8 @@ const signs =
 /**
  * Writes a format code with the signs that the engine knows, which are those of English workbooks. Calendars and
  * numerals become part of a language's name: "[$-D07041E]yyyy" is "[$-th-u-nu-thai]bbbb". Where the code names no language,
- * `author` tells what signs of East Asia mean, and `home` what stands between the numbers of a date.
+ * `author` tells what signs of East Asia mean, and `home` what stands between the numbers of a date. Both are the language of
+ * whoever wrote the file: `author` is a guess by its fonts or its reader, `home` is only given where the file tells it.
  */
 export function respellCode(code: string, author?: AuthorLanguage, home?: string): string {
   return splitSections(code)

@@ -25,7 +25,7 @@ export function toFormatCode(
 
 /**
  * Like `toFormatCode`, but with the line breaks of the given code. One that can't be read would show the bare number: what
- * makes it so is left out.
+ * makes it so is left out. Empty for the General format, and where nothing helps.
  */
 export function toLinedFormatCode(
   code: string,
