@@ -9,6 +9,7 @@ it.each([
   ['words', ['if', 'x', ':', 'ab'].map(name).join(''), 'if x: ab'],
   ['words in rows', `${name('True')}<math:mrow>${name('Positives')}</math:mrow>`, 'True Positives'],
   ['functions', `<math:mo>sin</math:mo>${name('x')}`, 'sin x'],
+  ['long numbers and words', `<math:mn>12</math:mn>${name('kg')}`, '12 kg'],
   [
     'the parts of a pair',
     `<math:mfenced>${name('x')}${name('y')}</math:mfenced>`,

@@ -44,15 +44,16 @@ function writeAll(parent: XmlElement): XmlElement[] {
 }
 
 /**
- * Whether a gap belongs between two neighbours. Words in a formula are elements of their own, and the spaces between
- * them are lost.
+ * Whether a gap belongs between two neighbours: behind ":" and the like where these are written as names, and between
+ * names or numbers of which one is a word. Words in a formula are elements of their own, and the spaces between them are lost.
  */
 function areApart(before: XmlElement, after: XmlElement): boolean {
-  const word = nameIn(before, -1)
-  if (/^[:;,]$/.test(word)) return true
-  const next = nameIn(after, 0)
-  return word !== '' && next !== '' && /^\p{L}{2}/u.test(word.length > 1 ? word : next)
+  const [name, next] = [nameIn(before, -1), nameIn(after, 0)]
+  if (/^[:;,]$/.test(name)) return true
+  return name !== '' && next !== '' && (isWord(name) || isWord(next))
 }
+
+const isWord = (name: string) => /^\p{L}{2}/u.test(name)
 
 /**
  * The name or number that an element is, or that its row has at this end. Signs count only where they are words, as
@@ -62,7 +63,7 @@ function nameIn(element: XmlElement | undefined, end: 0 | -1): string {
   let inner = element
   while (inner?.name === 'math:mrow') inner = elements(inner).at(end)
   const text = inner && signNames.has(inner.name) ? ownText(inner).trim() : ''
-  return inner?.name !== 'math:mo' || /^\p{L}{2}/u.test(text) ? text : ''
+  return inner?.name !== 'math:mo' || isWord(text) ? text : ''
 }
 
 const signNames = new Set(['math:mi', 'math:mn', 'math:mo'])

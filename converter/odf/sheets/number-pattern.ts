@@ -6,18 +6,20 @@ const mostDigits = 20
 const mostThousands = 4
 
 export function writeNumber(part: XmlElement): string {
-  const { attributes } = part
-  const namesDecimals =
-    attributes['number:decimal-places'] !== undefined || countOf(part, 'min-decimal-places', 0) > 0
-  // Without a number of decimals, a number shows all that it has.
-  if (!namesDecimals && !isGrouped(part)) return 'General'
-  const thousands = Math.round(Math.log10(Number(attributes['number:display-factor'] ?? 1)) / 3)
+  if (!namesDecimals(part) && !isGrouped(part)) return 'General'
+  const factor = Number(part.attributes['number:display-factor'] ?? 1)
+  const thousands = Math.round(Math.log10(factor) / 3)
   return (
     writeWhole(part) +
     writeDecimals(part) +
     ','.repeat(Math.min(Math.max(thousands || 0, 0), mostThousands))
   )
 }
+
+/** Without a number of decimals, a number shows all that it has. */
+const namesDecimals = (part: XmlElement) =>
+  part.attributes['number:decimal-places'] !== undefined ||
+  countOf(part, 'min-decimal-places', 0) > 0
 
 /** ".00##": two decimals, and up to two more where they aren't 0. */
 function writeDecimals(part: XmlElement): string {
@@ -67,12 +69,16 @@ export function writeFraction(part: XmlElement): string {
   return `${hasWhole ? `${writeWhole(part)} ` : ''}${numerator}/${denominator}`
 }
 
+/** For powers of ten that show all decimals: about as many as a cell without a format shows */
+const allDecimals = `..${'#'.repeat(9)}`
+
 /** "0.00E+00", or "##0.0E+0" where the exponent has steps of three */
 export function writeScientific(part: XmlElement): string {
   const missing = countOf(part, 'exponent-interval', 1) - countOf(part, 'min-integer-digits', 1)
   const exponent = '0'.repeat(countOf(part, 'min-exponent-digits', 2))
   const sign = read(part, 'forced-exponent-sign') === 'false' ? '-' : '+'
-  return `${'#'.repeat(Math.max(0, missing))}${writeNumber(part)}E${sign}${exponent}`
+  const decimals = namesDecimals(part) ? writeDecimals(part) : allDecimals
+  return `${'#'.repeat(Math.max(0, missing))}${writeWhole(part)}${decimals}E${sign}${exponent}`
 }
 
 function isGrouped({ attributes }: XmlElement): boolean {

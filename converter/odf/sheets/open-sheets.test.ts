@@ -35,6 +35,7 @@ it.each([
     '##0.0E+0',
     '<number:scientific-number number:decimal-places="1" number:min-integer-digits="1" number:min-exponent-digits="1" number:exponent-interval="3"/>',
   ],
+  ['0..#########E+00', '<number:scientific-number number:min-integer-digits="1"/>'],
   ['#,##0.00', number('number:min-decimal-places="2" number:grouping="true"')],
   ['0.0#', number('number:decimal-places="2" number:min-decimal-places="1"')],
   [
