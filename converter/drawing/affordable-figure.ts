@@ -20,12 +20,12 @@ export type AffordableFigure = Affordable<ShapeFigure>
 const tileHeight = 256
 /** Browsers blur the shadow of a box without looking for an outline: that takes at least this share of what others take. */
 const leastOfBoxShadow = 0.1
-/** px over which the shadow of a box fades when it takes as much as any other */
+/** px. A box whose shadow fades over so much, or more, costs as much as any other figure with that shadow. */
 const widestBlurOfBox = 100
 /** The figure, the mask that fades and what is seen through it */
 const layersOfSoftEdge = 3
 
-/** What throws it is all around the figure, and cut to it when blurred. */
+/** The shadow is that of an area all around the figure, which is blurred first and then cut to the figure. */
 const layersOfInnerShadow = 2
 
 const emptyOutline: Outline = { type: customGeometryType, definition: { pathList: [] } }
@@ -62,6 +62,7 @@ function withOutline(
   const ofOutline = costs.shape + measures.lineCount * costs.outlineLine
   const cost = ofOutline + ofFill + costOfLine(figure, measures, budget)
   if (budget.paint(isPictured ? 'pictures' : 'shapes', cost)) return figure
+  // Browsers would load a picture even where nothing of it is seen.
   return { ...figure, outline: emptyOutline, ...(isPictured && { fill: undefined }) }
 }
 
@@ -134,7 +135,7 @@ const ornaments: readonly Ornament[] = [
   },
   {
     what: 'reflections',
-    // It is drawn again, and faded.
+    // The figure is drawn a second time, upside down, and faded.
     costOf: (figure, budget) => figure.reflection && costs.fadedArea * paintedArea(figure, budget),
     without: figure => ({ ...figure, reflection: undefined }),
   },
@@ -161,7 +162,7 @@ function costOfBlur(figure: Boxed, reach: number, budget: PageBudget): number {
 }
 
 function costOfShadow(figure: ShapeFigure, { blur }: Shadow, budget: PageBudget): number {
-  // It reaches beyond each side by one and a half times what its edge fades over.
+  // The shadow reaches beyond each side of the figure by one and a half times what its edge fades over.
   const whole = costOfBlur(figure, 3 * blur, budget)
   const shareOfBox = Math.max(leastOfBoxShadow, Math.min(blur / widestBlurOfBox, 1))
   return shadowCorner(figure) ? shareOfBox * whole : whole

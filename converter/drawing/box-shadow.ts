@@ -5,7 +5,10 @@ import { shareUnit } from './units.ts'
 /** of the shorter side, in `shareUnit`, where a file doesn't say how far corners are round */
 const usualCorner = 16_667
 
-/** How far the corners of its shadow are round; undefined for a figure that doesn't fill its box but for them. */
+/**
+ * The radii, in px, of the corners of a figure's shadow, where that is the shadow of a plain box, as CSS draws it.
+ * Undefined for figures of other forms, and for those that are seen through somewhere.
+ */
 export function shadowCorner({ outline, box, fill, line, softEdge }: ShapeFigure) {
   if (line?.blend || softEdge || !isOpaque(fill)) return undefined
   const { width, height } = box
@@ -36,7 +39,7 @@ function isOpaque(fill: Fill): boolean {
       Boolean(fill.isOpaque) &&
       fills &&
       opacity === 1 &&
-      !recolorings.some(one => one.kind === 'clear')
+      !recolorings.some(({ kind }) => kind === 'clear')
     )
   }
   if (!('blend' in fill)) return fill.opacity === 1

@@ -42,6 +42,7 @@ export interface GroupSpace {
 export function placeMember(member: Box, space: GroupSpace, group: Box): Box {
   const scaleX = space.width ? group.width / space.width : 1
   const scaleY = space.height ? group.height / space.height : 1
+  // Sizes are those before the member is turned: on its side, its width runs along the height of the group.
   const isOnItsSide = isLying(member.deg)
   const width = member.width * (isOnItsSide ? scaleY : scaleX)
   const height = member.height * (isOnItsSide ? scaleX : scaleY)
@@ -80,7 +81,10 @@ export function turnedAbout(center: Point, distance: Point, deg: number): Point 
   }
 }
 
-/** Whether a turned box is rather wide where it was high. One at 135° isn't: watermarks that run up have that angle. */
+/**
+ * Whether a turned box is rather wide where it was high. At exactly 135° and 315° it isn't: watermarks that run up to the
+ * right are turned by 315°.
+ */
 export function isLying(deg: number): boolean {
   return (deg >= 45 && deg < 135) || (deg >= 225 && deg < 315)
 }

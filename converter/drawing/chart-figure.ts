@@ -17,7 +17,7 @@ interface KnownChart extends Pick<DrawingSource, 'theme' | 'aliases'> {
 /** by `c:chartSpace` */
 const knownCharts = new WeakMap<XmlElement, KnownChart>()
 
-/** A chart that is shown again has the same colours, except on a slide with other ones. */
+/** Reads a chart once for all places that show it, and anew only where the theme around it has other colours. */
 export function readKnownChart({ space, source }: ChartPart): ChartJson | undefined {
   const { theme, aliases } = source
   const known = knownCharts.get(space)

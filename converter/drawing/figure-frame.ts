@@ -4,9 +4,9 @@ import { fullTurn, readBox, uprightBox } from './box.ts'
 import type { Box, Fill } from './figure.ts'
 import { readDegrees } from './read-values.ts'
 
-/** What a figure takes from the groups around it. */
+/** What a figure takes from the frame and the groups around it. */
 export interface FigureFrame {
-  /** The frame's own size, when the file gives it apart from the figure (in px). */
+  /** px; the place and size of a frame that holds the figure alone. They win over what the figure says itself. */
   readonly box?: Box
   readonly fill?: Fill
   /** px of the page that the figure itself is placed on; what reaches beyond isn't seen */

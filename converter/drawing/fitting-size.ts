@@ -1,16 +1,15 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { lineBreaks } from '#common/text/code-points.ts'
+import { singleLineHeight } from '#common/text/engine-measures.ts'
 import type { MarkJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
 import { layOutText } from '../measuring/lay-out-text.ts'
 import type { Box } from './figure.ts'
 
-/** of lines, in sizes of the font */
-const lineHeight = 1.2
 /** pt in which letters are measured: widths of small letters are rounded more */
 const trialSize = 100
-/** pt */
+/** pt; boxes that have room for larger letters get letters of this size */
 const largest = 400
 
 export interface LetteringFont {
@@ -37,7 +36,7 @@ export function fittingSize(
   )
   const drawn = layOutText(lines, Number.POSITIVE_INFINITY).lines
   const widest = Math.max(1, ...drawn.map(line => line.width))
-  const ofHeight = ptFromPx(height) / (lines.length * lineHeight)
+  const ofHeight = ptFromPx(height) / (lines.length * singleLineHeight)
   return Math.max(
     1,
     Math.min(largest, Math.floor(Math.min((trialSize * width) / widest, ofHeight))),

@@ -22,7 +22,7 @@ export function readGroupShadow(
   return members.filter(isSolidShape).map(({ text: _, ...figure }) => ({ ...figure, shadow }))
 }
 
-/** Through other shapes, the copy behind them would be seen. */
+/** Whether a shape hides the copy of it that throws the shadow: the copy lies behind it, and is drawn with its colours. */
 function isSolidShape(member: Member): member is ShapeFigure {
   if (member.kind !== 'shape') return false
   const { fill, line, shadow } = member
@@ -30,5 +30,5 @@ function isSolidShape(member: Member): member is ShapeFigure {
   return !shadow && (fill || line) !== undefined && isOpaque(fill) && isOpaque(line)
 }
 
-/** Pictures pass for it: whether one has holes isn't known before it is drawn. */
+/** Pictures count as opaque: whether one has holes isn't known before it is drawn. */
 const isOpaque = (paint: Fill) => !paint || isPicture(paint) || paint.opacity === 1

@@ -94,7 +94,10 @@ class Measure implements OutlineMeasures {
   }
 }
 
-/** Curves lead as far as the lines between the points that bend them, arcs about as far as their radii. */
+/**
+ * The points between which a command's lines are measured. Curves lead as far as the lines between the points that bend
+ * them. Files don't say where arcs end, so their radii are taken for a point: that is exact enough for a cost.
+ */
 function pointsOf({ point, points, arcAttrs }: CommandDefinition): (readonly [number, number])[] {
   if (arcAttrs) {
     const [x, y] = [Number(arcAttrs.wR), Number(arcAttrs.hR)]

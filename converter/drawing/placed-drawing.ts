@@ -6,12 +6,14 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import type { FigureText } from './figure.ts'
 import type { Theme } from './theme.ts'
 
-/** px of the pages that a drawing may stand on */
+/** The page that a drawing stands on, in px */
 export interface PageRoom {
   readonly width: number
   readonly height: number
+  /** the margins at the left and above the text */
   readonly left: number
   readonly top: number
+  /** of the room between the margins */
   readonly contentWidth: number
   readonly contentHeight: number
 }
@@ -74,6 +76,7 @@ export interface DrawingAnchor {
   readonly staysInText?: boolean
   /** The drawing stays at its place even where another one is. Others make room for each other. */
   readonly mayOverlap?: boolean
+  /** Drawings with higher numbers lie in front of the others. */
   readonly order: number
   /** px kept free around the drawing */
   readonly distance: { top: number; right: number; bottom: number; left: number }

@@ -55,6 +55,7 @@ export function readFigures(
       return readGraphicFrame(element, source, frame)
     case 'chart':
       return readChartFigure(element, source, frame)
+    // Embedded files are shown by the picture that stands in them.
     case 'oleObj':
       return readMembers(element, source, frame)
     case 'relIds':
@@ -185,7 +186,7 @@ function readGraphicFrame(
   return readGraphic(childElement(element, 'a:graphic'), source, { ...frame, box })
 }
 
-/** of a chart that the file gives no size */
+/** px of a chart that the file gives no size: as large as the engine draws such charts (`usualChartSize`) */
 const usualChartBox = uprightBox(560, 410)
 
 function readChartFigure(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {

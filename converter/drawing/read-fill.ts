@@ -35,7 +35,7 @@ export function readFill(fill: XmlElement | undefined, source: DrawingSource, gr
   return localName(fill) === 'grpFill' ? group : readPaint(fill, source)
 }
 
-/** The colours of a fill. Of several, the paint's own one is the plain colour that comes nearest. */
+/** The colours of a fill. For a gradient or pattern, `color` is the plain colour that comes nearest to it. */
 export function readPaint(
   fill: XmlElement | undefined,
   source: ColorSource,

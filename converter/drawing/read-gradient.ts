@@ -50,7 +50,10 @@ function readDirection(fill: XmlElement): Omit<Gradient, 'kind' | 'stops'> {
   return { deg: readDegrees(line?.ang), isScaled: readFlag(line?.scaled), isUpright }
 }
 
-/** Gradients that spread from a corner fill more than their shape. */
+/**
+ * The box through whose corners the last colour goes (`a:tileRect`): the shape's own or, for circles that spread from one
+ * of its corners, a larger one.
+ */
 function readRing(tile: XmlElement | undefined): ShareBox {
   const { l, t, r, b } = tile?.attributes ?? {}
   return {

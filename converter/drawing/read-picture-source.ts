@@ -42,7 +42,7 @@ function sizeOfPart(part: string, file: OfficePackage): Size | undefined {
   return known.get(part)
 }
 
-/** Undefined where the fill doesn't repeat its picture, or the picture's size can't be read. */
+/** Empty where the fill doesn't repeat its picture, or the picture's size can't be read. */
 function readTiles(
   fill: XmlElement | undefined,
   part: string,

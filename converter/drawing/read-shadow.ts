@@ -5,7 +5,7 @@ import { readDegrees, readPx, readShare } from './read-values.ts'
 
 /** px. Browsers take seconds for edges that fade over thousands. */
 const mostBlur = 200
-/** of the figure's size */
+/** by how much a shadow may be larger than its figure, as a share of the figure's size */
 const mostGrowth = 0.2
 /** of the figure's height; lower shadows lie on the ground */
 const leastUpright = 0.5
@@ -64,7 +64,10 @@ export function readShadow(
   }
 }
 
-/** Shadows of other sizes mostly grow from a corner, and are seen by their distance. */
+/**
+ * By how much a shadow is larger than its figure where it grows from the middle, and so is seen on all sides. Most of the
+ * others grow from a corner: what is seen of them follows from their distance.
+ */
 function growthOf({ attributes: { algn, sx = '100000' } }: XmlElement): number | undefined {
   const growth = algn === 'ctr' ? Math.min(mostGrowth, readShare(sx) - 1) : 0
   return growth > 0 ? growth : undefined

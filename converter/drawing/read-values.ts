@@ -25,6 +25,7 @@ export const pxOfUnit: ReadonlyMap<string, number> = new Map([
   ['cm', 96 / 2.54],
   ['in', 96],
   ['pt', pxFromPt(1)],
+  // Both are picas.
   ['pc', 16],
   ['pi', 16],
 ])

@@ -3,7 +3,7 @@ import { round } from '../round.ts'
 import { cssColor } from './color/paint-color.ts'
 import type { Shadow } from './figure.ts'
 
-/** What letters throw. */
+/** The mark for letters that throw this shadow. Its `x` and `y` are px to the right and down. */
 export function shadowMark({ deg, distance, blur, ...color }: Shadow): MarkJson {
   const angle = (deg * Math.PI) / 180
   return {

@@ -16,7 +16,7 @@ export const isTextAlone = (element: XmlElement): boolean =>
 
 /**
  * Undefined for content that has to stay in usual lines: turned text can't have drawings, nor columns list numbers.
- * `letters` is for those of East Asia: all others turn with their line.
+ * `letters` says whether East Asian letters turn with their line, as all others do, or stand upright in columns.
  */
 export function flowOf(
   content: readonly XmlElement[],

@@ -12,7 +12,7 @@ export interface TextGradient {
   readonly deg: number
 }
 
-/** Letters whose colours are no more opaque are seen by their outline alone. */
+/** Letters whose colours are no more opaque than this are seen by their outline, and their gradient is left out. */
 const opacityOfOutlined = 0.5
 
 /** Undefined for colours that run from a point outwards: those of letters hardly show it. */

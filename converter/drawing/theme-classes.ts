@@ -2,6 +2,7 @@ import type { OfficePackage } from '../container/office-package.ts'
 import { makeElement, value } from '../xml/make-element.ts'
 import { readColor } from './color/read-color.ts'
 import type { DrawingSource } from './drawing-source.ts'
+import { unitsFromShare } from './units.ts'
 
 /** bytes; icons have a few thousand */
 const longestIcon = 200_000
@@ -23,7 +24,8 @@ export function readThemeClasses(part: string, source: DrawingSource): string | 
     const scheme = { Text: 'tx', Background: 'bg', Accent: 'accent' }[kind!]
     const written = makeElement('a:schemeClr', { val: `${scheme}${number}` }, [
       ...Array.from(changes!.matchAll(/(lum(?:Mod|Off))_(\d+)/g), ([, change, share]) =>
-        value(`a:${change}`, Number(share) * 1000),
+        // Classes have whole percents.
+        value(`a:${change}`, unitsFromShare(Number(share) / 100)),
       ),
     ])
     const color = readColor(makeElement('a:solidFill', {}, [written]), source)

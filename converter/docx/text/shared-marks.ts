@@ -33,7 +33,10 @@ export class SharedMarks {
     return this.share([...this.sized(marks, scriptedSize(size)), { _: script }])
   }
 
-  /** `marks` for the same text on its line. `usualSize` is the pt of text that they give no size. */
+  /**
+   * `marks` for a text above or below the line that is to stand on it, as large as it was drawn there. `usualSize` is the
+   * pt of text whose marks name no size.
+   */
   onLine(marks: Marks, usualSize: number): Marks {
     const rest = marks.filter(({ _ }) => _ !== 'superscript' && _ !== 'subscript')
     if (rest.length === marks.length) return marks
@@ -48,7 +51,10 @@ export class SharedMarks {
     return this.share([...marks.filter(mark => mark !== own), { _: 'letter_spacing', value }])
   }
 
-  /** `marks` for signs that are so many pt wider than those that are drawn: larger ones would make their line higher. */
+  /**
+   * `marks` for signs that are drawn so many pt narrower than their author saw them. An outline makes them wider: larger
+   * letters would make their line higher.
+   */
   widened(marks: Marks, points: number): Marks {
     const width = round(points)
     if (!width || marks.some(({ _ }) => _ === 'text_outline')) return marks
@@ -63,8 +69,8 @@ export class SharedMarks {
   }
 
   /**
-   * `marks` for the capitals of a text of so many pt, and for the smaller ones that stand for its small letters, over
-   * one line.
+   * `marks` for a text of `size` pt in small capitals: `large` for its capitals, `small` for the smaller capitals that
+   * stand for its small letters. Underlines note which of both they are below, so that they look like one line.
    */
   inCapitals(marks: Marks, size: number): { readonly large: Marks; readonly small: Marks } {
     const withLine = (capitals: 'large' | 'small') =>
@@ -76,7 +82,10 @@ export class SharedMarks {
   }
 }
 
-/** Office programs draw text above or below the line at two thirds of its size. */
+/**
+ * The pt to set for a text of `size` pt above or below the line. Office programs draw it at two thirds of its size, and
+ * the engine draws it at `scriptSize` of what is set.
+ */
 export function scriptedSize(size: number): number {
   return Math.max(1, Math.round((size * 2) / 3 / scriptSize))
 }

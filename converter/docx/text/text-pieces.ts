@@ -5,17 +5,17 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
 import type { RunFormats } from './run-formats.ts'
 
-/** Text that looks the same. */
+/** A stretch of text that looks the same from end to end. */
 export interface TextPiece {
   readonly text: string
   readonly format: RunFormat
   readonly marks: readonly MarkJson[]
 }
 
-/** Scripts of South Asia, which have a font of their own in each text */
+/** Letters of South and Southeast Asia, for which a run names a font of their own (`w:cs`) */
 const complexLetters = /([\u0900-\u0eff\u1780-\u17ff\u19e0-\u19ff]+)/
 
-/** Not all programs say of such words that they run from right to left. */
+/** Arabic words are known by their letters, as not all programs mark them as text that runs from right to left. */
 const arabicLetters = /[\u0600-\u06ff\u0750-\u077f\ufb50-\ufdff\ufe70-\ufefc]/
 
 /** Splits a text of one format where some of its letters are drawn in another way than the rest. */
@@ -29,13 +29,14 @@ export function piecesOf(
   if (!complexLetters.test(whole.text)) return [whole]
   return whole.text.split(complexLetters).flatMap((text, at) => {
     if (!text) return []
+    // `split` puts what the expression's group matches at the odd places.
     return at % 2 ? inComplexFont({ ...whole, text }, style, runs) : { ...whole, text }
   })
 }
 
 const isFont = ({ _ }: MarkJson) => _ === 'font_family'
 
-/** The font that has the letters as wide as the author saw them, where the device has others */
+/** The font in which Hebrew or Arabic text is as wide as its author saw it; undefined for all other text. */
 function ownLettersOf({ text, format }: TextPiece): string | undefined {
   if (hasHebrew(text)) return hebrewFont(format.font)
   return arabicLetters.test(text) ? arabicFont(format.font) : undefined
@@ -49,7 +50,10 @@ function inFont(value: string, piece: TextPiece, style: TextStyle, runs: RunForm
   return { ...piece, marks: runs.marks.with([own], others) }
 }
 
-/** Whoever types such letters marks them, but programs that write texts don't. */
+/**
+ * Gives letters of South and Southeast Asia the font that their run names for them. Word processors mark what people type
+ * in these letters (`w:cs`), but programs that generate files don't.
+ */
 function inComplexFont(piece: TextPiece, style: TextStyle, runs: RunFormats): TextPiece {
   const { own } = piece.format
   const font = runs.runOf(style, own).complexFont

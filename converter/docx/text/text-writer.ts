@@ -31,7 +31,7 @@ export class TextWriter {
   readonly #frame: Frame
   readonly #style: TextStyle
   readonly #content: ParagraphContent
-  /** around what is read, if no field has one */
+  /** of the element that is being read; where there is none, that of a field counts (`openLink`) */
   #link: MarkJson | undefined
 
   constructor(paragraph: OpenParagraph) {
@@ -50,7 +50,10 @@ export class TextWriter {
     this.#link = outer
   }
 
-  /** In fields that are worked out anew, their result stands in place of what is written. */
+  /**
+   * Adds a text of the file. In headers and footers, fields for page numbers and headings hold what their author saw last:
+   * what belongs there now takes the place of the first text in the field, and the others are left out.
+   */
   add(written: string, format: RunFormat): void {
     if (written === '' || !this.isShown(format)) return
     const { fields, titleOf } = this.#story
@@ -101,7 +104,7 @@ export class TextWriter {
     const inDashes = name === 'numberInDash'
     const look = name && !inDashes ? pageNumberLook(name) : undefined
     const { signs, lastSign } = field
-    // These list what each page shows, and may be long.
+    // `signs` list what the field shows on each page, and may be long.
     const hasSigns =
       signs && this.#source.package.budget.affordElements(signs.length / lettersOfElement)
     const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
@@ -126,20 +129,14 @@ export class TextWriter {
     return number ? `${number}${chapterNumber!.separator}` : ''
   }
 
+  /** `named` is the format that the run has for all of its letters. */
   #addWritten(written: string, named: RunFormat): void {
     const format = (eastAsianLetters.test(written) && named.ofWide) || named
     this.#story.fields.noteText()
     const { boxes } = this.#source
     if (boxes.depth > 0 && hasStandIn(written, format.font)) boxes.standIns++
     const text = writtenSigns(format.symbolFont, showIcons(format.font, written))
-    const { letters = 0 } = this.#frame.grid ?? {}
-    const spacing = letters && format.isOnGrid && eastAsianLetters.test(text) ? letters : 0
-    const { marks: shared } = this.#source.runs
-    const missing = missingWidth(format.symbolFont, text) * format.latin.size
-    const own = shared.widened(this.marksOf(format), missing)
-    const { otherSize } = format
-    const sized = otherSize && hasOtherLetters(text) ? shared.sized(own, otherSize) : own
-    const marks = shared.spaced(sized, spacing)
+    const marks = this.#marksFor(text, format)
     if (format.capitals === 'none') {
       const { runs, settings } = this.#source
       const pieces = piecesOf({ text, format, marks }, this.#style, runs)
@@ -149,6 +146,18 @@ export class TextWriter {
       for (const piece of closer) this.addMarked(piece.text, piece.format, piece.marks)
     } else if (format.capitals === 'small') this.#addSmallCapitals(text, format, marks)
     else this.addMarked(inCapitals(text, format.language), format, marks)
+  }
+
+  /** The marks of `format`, with what these letters need beside them: a width, size or distance of their own. */
+  #marksFor(text: string, format: RunFormat): readonly MarkJson[] {
+    const { marks: shared } = this.#source.runs
+    const missing = missingWidth(format.symbolFont, text) * format.latin.size
+    const own = shared.widened(this.marksOf(format), missing)
+    const { otherSize } = format
+    const sized = otherSize && hasOtherLetters(text) ? shared.sized(own, otherSize) : own
+    const { letters = 0 } = this.#frame.grid ?? {}
+    const isOnGrid = format.isOnGrid && eastAsianLetters.test(text)
+    return shared.spaced(sized, isOnGrid ? letters : 0)
   }
 
   #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
@@ -165,5 +174,7 @@ function shownTitle(
   { shows }: Pick<ChapterField, 'shows'>,
 ): string {
   if (shows === 'text') return text
-  return shows === 'number' ? number : (number.split(' ').at(-1) ?? '')
+  if (shows === 'number') return number
+  // Of "Chapter 2", the plain number is "2".
+  return number.split(' ').at(-1) ?? ''
 }

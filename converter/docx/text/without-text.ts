@@ -1,4 +1,7 @@
-/** What is gone, and what only describes. All other elements of a paragraph may have text inside. */
+/**
+ * The elements of a paragraph whose text isn't shown: what was deleted or moved away, and properties. All others may have
+ * text inside.
+ */
 export const withoutText: ReadonlySet<string> = new Set([
   'w:pPr',
   'w:del',

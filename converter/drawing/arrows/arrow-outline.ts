@@ -13,7 +13,7 @@ import { wholeTurn } from '../units.ts'
 import { withCubicCurves } from './cubic-path.ts'
 import { type Piece, piecesOf, reversed, withoutEnd } from './line-pieces.ts'
 
-/** px, which are 2 pt. The heads of thinner lines would be too small to see. */
+/** px, which are 2 pt. Thinner lines have heads as large as a line of this width: smaller ones could hardly be seen. */
 const leastLineWidth = 2.67
 
 /** px by which a line reaches into its head, so that no gap shows between them */
@@ -40,7 +40,7 @@ export function arrowOutline(
   const first = drawHead(line.start, reversed(pieces), line, line.startSize)
   // The line ends inside its heads: it would show beside their tips.
   const shown = reversed(withoutHead(reversed(withoutHead(pieces, last)), first))
-  const body = path(drawPieces(shown), 'none', true)
+  const body = strokedPath(drawPieces(shown))
   return { pathList: [body, ...first.paths, ...last.paths] }
 }
 
@@ -90,12 +90,22 @@ const lineTo = (point: Point): CommandDefinition => ({ action: 'lnTo', point: ro
 const close: CommandDefinition = { action: 'close' }
 const rounded = ({ x, y }: Point) => ({ x: round(x), y: round(y) })
 
-/** A path in px of the shape's box, as `w` and `h` of 0 mean. */
-const path = (
-  paths: CommandDefinition[],
-  fill: 'norm' | 'none',
-  stroke: boolean,
-): PathDefinition => ({ w: 0, h: 0, fill, stroke, paths })
+/** A path with `w` and `h` of 0 counts in px of the shape's box. */
+const inPx = { w: 0, h: 0 } as const
+
+const strokedPath = (paths: CommandDefinition[]): PathDefinition => ({
+  ...inPx,
+  fill: 'none',
+  stroke: true,
+  paths,
+})
+
+const filledPath = (paths: CommandDefinition[]): PathDefinition => ({
+  ...inPx,
+  fill: 'norm',
+  stroke: false,
+  paths,
+})
 
 interface HeadShape {
   readonly paths: readonly PathDefinition[]
@@ -151,7 +161,9 @@ const heads: Readonly<Record<LineEnd, (place: HeadPlace) => HeadShape>> = {
   // An area in the shape of both strokes: real strokes would be dashed like the line.
   arrow: ({ length, half, lineWidth, at }) => {
     const arm = Math.hypot(length, half)
+    // From the middle of a stroke to its edge, at right angles to the stroke.
     const [forth, aside] = [half, length].map(side => (side / arm) * (lineWidth / 2))
+    // Where both strokes meet, their outer edges run on to a point before the tip, and the inner ones to one behind it.
     const point = ((lineWidth / 2) * arm) / half
     const paths = closed(
       at(-point, 0),
@@ -175,12 +187,12 @@ const heads: Readonly<Record<LineEnd, (place: HeadPlace) => HeadShape>> = {
     const arcAttrs = { wR: round(half), hR: round(half), stAng: 0, swAng: wholeTurn }
     const start = move({ x: tip.x + half, y: tip.y })
     return {
-      paths: [path([start, { action: 'arcTo', arcAttrs }, close], 'norm', false)],
+      paths: [filledPath([start, { action: 'arcTo', arcAttrs }, close])],
       covered: 0,
     }
   },
 }
 
 const closed = (first: Point, ...others: readonly Point[]): PathDefinition[] => [
-  path([move(first), ...others.map(lineTo), close], 'norm', false),
+  filledPath([move(first), ...others.map(lineTo), close]),
 ]

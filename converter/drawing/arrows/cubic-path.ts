@@ -35,6 +35,7 @@ function arcPieces(start: Point, { rx, ry, b: isLarge, c: isClockwise, x, y }: A
   const [ax, ay, bx, by] = [start.x / rx, start.y / ry, x / rx, y / ry]
   const half = Math.hypot(bx - ax, by - ay) / 2
   if (half === 0) return []
+  // How far the centre lies beside the middle between both ends, in terms of their distance.
   const away = Math.sqrt(Math.max(0, 1 - half * half)) / (2 * half)
   const side = isLarge === isClockwise ? -away : away
   const center = { x: (ax + bx) / 2 - side * (by - ay), y: (ay + by) / 2 + side * (bx - ax) }

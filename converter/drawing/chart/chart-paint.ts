@@ -5,7 +5,7 @@ import type { BlendedPaint } from '../figure.ts'
 import { readPaint } from '../read-fill.ts'
 import type { ChartGradient } from './chart-json.ts'
 
-/** Beyond it a part of a colour counts as white. */
+/** A colour counts as white if its red, green and blue are all above this share. */
 const nearlyWhite = 0.95
 
 /** Charts draw no patterns: on white they count as their ink, as a mixture of both would be pale. */

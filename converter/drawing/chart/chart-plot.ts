@@ -34,7 +34,7 @@ export interface ChartPlot {
   readonly own: readonly ReadSeries[]
   /** the same series with the values that are drawn: shares, where those are stacked */
   readonly series: readonly ReadSeries[]
-  /** for categories that are dates, and stand as far apart as these */
+  /** only for categories that are dates: `series` with places for the days, months or years between these */
   readonly spread: SpreadSeries | undefined
   /** `series`, spread by their dates where they are, and then all trend lines */
   readonly shown: readonly ReadSeries[]

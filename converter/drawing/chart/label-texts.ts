@@ -69,7 +69,7 @@ export function readLabelRange(series: XmlElement): (string | null)[] {
   return range[0] ? readPoints(range[0], text => text) : []
 }
 
-/** Undefined where all points show the value that is drawn. */
+/** The text for each point, null where the engine is to write the value that it draws. Undefined where all are null. */
 export function readTexts(
   { common, single, ranged }: LabelElements,
   group: PlotGroup,
@@ -117,7 +117,8 @@ function writeParts(
     const text = writeNumber(value, readNumberShape(ownFormat) ?? plainNumbers)
     return before ? before + separator + text : (text ?? null)
   }
-  // Shares are drawn as percentages, and turned points by the number that they have across: labels tell the value.
+  // The engine would write what it draws: the percentage of a share, and the x of a point among horizontal bars. Labels
+  // tell the value of the one and the y of the other.
   const written = group.stacking === 'shares' || group.isTurned ? value : null
   return before ? [before + separator, written] : written
 }

@@ -19,6 +19,7 @@ const symbols: ReadonlyMap<string, MarkerSymbol> = new Map([
   ['x', 'x'],
   ['star', 'star'],
   ['dash', 'dash'],
+  // In office files, a dot is a short dash.
   ['dot', 'dash'],
 ])
 /** Markers that are nothing but lines, by the same names: they have the colour of these, and no filling. */

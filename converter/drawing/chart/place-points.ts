@@ -9,8 +9,8 @@ import type { ReadSeries } from './read-series.ts'
 export type PlaceOf = (x: number) => number
 
 /**
- * Where points stand in a chart whose other series go by categories, such as targets over bars. Undefined for
- * series that have categories themselves, and where none has.
+ * Where points stand in a chart whose other series go by categories, such as targets over bars. `names` is the axis of
+ * these categories. Undefined for series that have categories themselves, and in charts in which no series has any.
  */
 export function findPlaces(
   { group }: ReadSeries,

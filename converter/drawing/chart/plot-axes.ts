@@ -14,6 +14,10 @@ import { widenExtent } from './size-bubbles.ts'
 
 export type ReadAxes = Pick<ChartPlotAreaJson, 'xAxis' | 'xAxis2' | 'yAxis' | 'yAxis2'>
 
+/**
+ * Reads the axes that series go by: the first pair, and the one opposite each of them, at the top (`facing`) or at the
+ * right. Ends, steps and number formats that the file leaves open are still missing: `scaleAxes` and `formatAxes` add them.
+ */
 export function readAxes(
   groups: readonly PlotGroup[],
   all: PlotAxes,
@@ -83,7 +87,7 @@ export function formatAxes(
     [xAxis2, second],
   ] as const) {
     if (!axis) continue
-    // A chart with its own copy of the values has no cells to ask.
+    // The axis keeps the format, as a chart in a sheet may have a copy of its values, and then no cells to ask for it.
     if (!axis.numberFormat && one?.categoryFormat) axis.numberFormat = one.categoryFormat
     formatLabels(axis, axis.numberFormat)
     showDisplayUnit(axis, one?.group.axes[0], [], source)

@@ -41,7 +41,7 @@ export function readPointFills(
   usual: (at: number) => PaintColor | BlendedPaint | undefined,
   propertiesOf = shapeOf,
 ): PointFills {
-  const own = readPointLooks(series, count, point => readFill(propertiesOf(point), source))
+  const own = readPointLooks(series, count, point => readPointFill(propertiesOf(point), source))
   const length = Math.min(count, mostOwnLooks)
   const paints = Array.from({ length }, (_, at) => own?.[at] ?? usual(at))
   const gradients = paints.map(paint => toChartGradient(paint) ?? null)
@@ -55,7 +55,8 @@ export const shapeOf = (point: XmlElement): XmlElement | undefined => childEleme
 
 const unseen: PaintColor = { color: '#ffffff', opacity: 0 }
 
-function readFill(properties: XmlElement | undefined, source: ColorSource) {
+/** Undefined where the point says nothing of its fill; one without a fill can't be seen. */
+function readPointFill(properties: XmlElement | undefined, source: ColorSource) {
   const fill = findFill(properties)
   return fill?.name === 'a:noFill' ? unseen : readChartPaint(fill, source)
 }

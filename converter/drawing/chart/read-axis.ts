@@ -41,7 +41,7 @@ export function readAxis(
     scaling: { min, max, logBase, orientation: isReversed ? 'maxMin' : undefined },
     majorGridLines: readGridLines(axis, source),
     ...readMinorLines(axis, step, source),
-    step: step || undefined,
+    step,
     lineColor,
     tickMark: !lineColor || tickMark === 'none' ? undefined : tickMark === 'in' ? 'in' : 'out',
     crosses: readCrossing(axis, across),

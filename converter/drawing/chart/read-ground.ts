@@ -6,7 +6,7 @@ import { readBorder, toBorder } from './border.ts'
 import type { ChartGroundJson } from './chart-json.ts'
 import { toChartGradient } from './chart-paint.ts'
 
-/** What stands behind the chart, its plot area or its legend, and around it. */
+/** The fill and border of a chart, or of a part such as its plot area, its legend or a label. */
 export function readGround(element: XmlElement, source: ColorSource): ChartGroundJson {
   const properties = childElement(element, 'c:spPr')
   const paint = readPaint(findFill(properties), source)

@@ -61,6 +61,7 @@ export function readSeries(
   const name = ownName || `Series${place + 1}`
   const sizes = isBubbles(group) ? readNumbers(childElement(series, 'c:bubbleSize')) : []
   const index = readInteger(childValue(series, 'c:idx') ?? String(position))
+  // Labels tell the y of a point. Among horizontal bars that is what the point has across: its place, not its value.
   const labelled = group.isTurned
     ? { name, categories: values, values: places, format: categoryFormat, sizes }
     : { name, categories, values, format, ownFormats: readOwnFormats(cells), sizes }

@@ -34,7 +34,7 @@ export function readValueTable(
 /** What the table has of a series, where it isn't what the chart draws. */
 export type TableValues = Pick<ChartSeriesJson, 'tableNumbers' | 'tableValues'>
 
-/** `isSpread` says that the chart has more categories. */
+/** `isSpread` says that the chart also has places for the days between its dates, for which `values` has nothing. */
 export function readTableValues(
   { group, format, values }: ReadSeries,
   isSpread: boolean,

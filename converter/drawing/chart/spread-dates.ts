@@ -53,6 +53,7 @@ export function spreadDates(
   const isSpread = places.length === dates.length && dates.every((_, at) => slotOf.get(at) === at)
   if (isSpread || places.length === 0) return undefined
 
+  /** Moves the items of `list`, one for each date, to the places of their dates. `between` gives what fills the others. */
   const spread = <T>(list: readonly T[], between: (place: number) => T | null = () => null) => {
     const moved = places.map(between)
     for (const [at, slot] of slotOf) moved[slot] = list[at] ?? null
@@ -121,7 +122,10 @@ function joinDates(series: ReadSeries, places: readonly number[]): ReadSeries {
   return { ...series, values, config }
 }
 
-/** A piece of line is now several pieces, up to the place of its date: all of them get its look. */
+/**
+ * The line to a date now has a piece for each place on the way: all of them get the look that it had. Looks stand in
+ * records, as null is the usual look, where a place without a record has no date.
+ */
 function reachBack<T>(pieces: readonly ({ readonly piece: T | null } | null)[]): (T | null)[] {
   let next: T | null = null
   return pieces

@@ -2,7 +2,9 @@ import { toDate, toDay } from './calendar-days.ts'
 
 /** The smallest step of an axis of time. */
 export interface TimeUnit {
+  /** The number of the day, month or year that a day lies in. The next one has the next number. */
   readonly placeOf: (day: number) => number
+  /** The first day of the unit with that number. */
   readonly dayOf: (place: number) => number
 }
 

@@ -1,3 +1,5 @@
+import { hexDigits } from './hex-digits.ts'
+
 export interface PaintColor {
   /** "#rrggbb" */
   readonly color: string
@@ -16,13 +18,8 @@ export function parseHex(color: string): Rgb {
   return [(value >> 16) / 255, ((value >> 8) & 255) / 255, (value & 255) / 255]
 }
 
-export function toHex(rgb: Rgb): string {
-  const byte = (part: number) => {
-    const value = Math.round(toShare(part) * 255)
-    return value.toString(16).padStart(2, '0')
-  }
-  return `#${rgb.map(byte).join('')}`
-}
+export const toHex = (rgb: Rgb): string =>
+  `#${hexDigits(rgb.map(part => Math.round(toShare(part) * 255)))}`
 
 /** The nearest number from 0 to 1. */
 export const toShare = (value: number): number => Math.min(1, Math.max(0, value || 0))
@@ -57,7 +54,7 @@ export const fromLight = (light: number): number =>
 /** "#rrggbb", with two more digits for a colour that is seen through. */
 export function cssColor({ color, opacity }: PaintColor): string {
   const alpha = Math.round(opacity * 255)
-  return alpha >= 255 ? color : color + alpha.toString(16).padStart(2, '0')
+  return alpha >= 255 ? color : color + hexDigits([alpha])
 }
 
 /** The colour that `cssColor` wrote. */

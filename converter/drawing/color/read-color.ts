@@ -51,6 +51,7 @@ function transform(start: TransformedColor, element: XmlElement): PaintColor {
   for (const child of elements(element)) {
     const change = colorTransforms.get(localName(child))
     if (!change) continue
+    // `hueMod` isn't among them: it is a factor.
     const isAngle = child.name.endsWith(':hue') || child.name.endsWith(':hueOff')
     const value = isAngle
       ? readInteger(child.attributes.val) / wholeTurn

@@ -96,8 +96,8 @@ export const pyramid: Arrange = ({ points }, room) => {
   const heights = sorted.map(({ shapes }) => shapes[0]?.height ?? 1)
   const widest = Math.max(...sorted.map(({ shapes }) => shapes[0]?.width ?? 1))
   const width = Math.min(room.width, proportions.pyramid.box * side * widest)
-  const ground = Math.max(0, (room.width - Math.max(side, side / 2 + width)) / 2)
-  const left = Math.min(ground + side / 2, room.width - width)
+  const triangleLeft = Math.max(0, (room.width - Math.max(side, side / 2 + width)) / 2)
+  const left = Math.min(triangleLeft + side / 2, room.width - width)
   // Boxes that were made larger take up more of the triangle.
   const all = heights.some(height => height > 1) ? side : proportions.pyramid.boxes * side
   const unit = all / (sum(heights) + proportions.pyramid.gap * (points.length - 1))
@@ -108,7 +108,7 @@ export const pyramid: Arrange = ({ points }, room) => {
     return place
   })
   const sizes = fitTogether(sorted.map((point, at) => insideRound(wholeTextOf(point), places[at]!)))
-  const triangle = { left: ground, top: (room.height - side) / 2, width: side, height: side }
+  const triangle = { left: triangleLeft, top: (room.height - side) / 2, width: side, height: side }
   return [
     { place: triangle, preset: 'triangle', label: 'node1' },
     ...sorted.map((point, at) => ({

@@ -15,9 +15,9 @@ import {
 import * as proportions from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
 
-/** Steps stand below each other in a frame that is so much higher than wide. */
+/** Steps stand below each other in a frame that is higher than so many of its widths, and side by side in all others. */
 const highForm = 1.2
-/** the width of boxes below each other, in heights of one */
+/** The width of boxes below each other, in heights of one: they have room for longer lines than boxes side by side. */
 const widthInColumn = 2.4
 /** pt, as the definition of the layout has it. Before the texts of boxes side by side get smaller, the boxes grow higher. */
 const smallText = 18

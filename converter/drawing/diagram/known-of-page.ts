@@ -4,6 +4,7 @@ import type { DrawingSource } from '../drawing-source.ts'
 /** Keeps what was read of the diagrams of each page, as many frames may show the same one. */
 export class KnownOfPage<Found> {
   readonly #names: readonly string[]
+  /** by the page's relationships, which are one object for all that stands on it */
   readonly #pages = new WeakMap<object, Map<string, Found>>()
 
   /** `names` are the attributes of a frame's `dgm:relIds` that name the parts which are read. */

@@ -150,6 +150,7 @@ function readShapes(all: readonly XmlElement[], data: XmlElement): Map<string, P
       height: readShare(look.custScaleY) || 1,
       shift: readShare(look.custLinFactX) + readShare(look.custLinFactNeighborX),
       drop: readShare(look.custLinFactY) + readShare(look.custLinFactNeighborY),
+      // Such as "tile1text", the words of "tile1".
       isText: /\dtext$/.test(look.presName ?? ''),
       isHead: heads.has(`${look.presAssocID} ${point.attributes.modelId}`),
     })

@@ -82,6 +82,7 @@ function shapeNodes(figure: AffordableFigure, surroundings: DrawingSurroundings)
   if (figure.text?.inColumns) return withColumns(figure, surroundings)
   const { box } = figure
   const turn = textTurn(figure)
+  // A shape that is mirrored upside down would turn its text over, even one that is to stay upright.
   if (turn || (figure.text?.isUpright && box.flipV)) {
     return withTurnedText(figure, turn, surroundings)
   }

@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { drawEquation } from '../../equations/draw-equation.ts'
 import type { EquationLook } from '../../equations/equation-box.ts'
@@ -9,9 +10,6 @@ import { equationText } from '../../equations/equation-text.ts'
 import { fontMark } from '../../fonts/font-mark.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
-
-/** pt */
-const usualSize = 11
 
 /** What stands in a line for an equation (`a14:m`). `marksOf` tells how runs with such properties look (`a:rPr`). */
 export function readEquation(
@@ -23,7 +21,7 @@ export function readEquation(
     const given = marksOf(own).filter(({ _ }) => _ !== 'font_family' && !(slant && _ === 'em'))
     const isItalic = slant === 'italic'
     const marks = [fontMark(font), ...given, ...(isItalic ? [em] : []), ...(isBold ? [strong] : [])]
-    const size = markedSize(given) ?? usualSize
+    const size = markedSize(given) ?? usualFont.size
     return { marks, font, size: pxFromPt(size) * scale }
   }
   return elements(holder).flatMap(equation => {
