@@ -38,6 +38,7 @@ function tableHeight({ attrs, content: rows = [] }: NodeJson, width: number, usu
       }
       // What reaches over rows belongs to none of them alone.
       if (rowspan > 1) continue
+      // Cells share the lines between them: half of each is theirs.
       const line = (side: 'Left' | 'Top' | 'Right' | 'Bottom') =>
         Number(attrs[`border${side}Width`] ?? cellBorder) / 2
       const text = blocksHeight(content, Math.max(room - line('Left') - line('Right'), 1), usual)

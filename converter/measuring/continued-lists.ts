@@ -5,7 +5,10 @@ interface ListJson {
   readonly configs: readonly ListLevelJson[]
 }
 
-/** The lists of a text that follows these paragraphs: each of them counts on, as texts count by themselves. */
+/**
+ * The lists of a text whose beginning stands elsewhere, as in the column before. Each text counts the items in it alone: so
+ * these lists begin with the number that follows their items in `earlier`.
+ */
 export function continuedLists(
   listMap: Record<string, unknown> | undefined,
   earlier: readonly NodeJson[],

@@ -49,6 +49,7 @@ export function itemsOf({ attrs, content = [] }: NodeJson, usual: UsualLook): Pl
       const isSeparate = hasSeparateLetters(child.text)
       for (const { text, font } of splitByFont(child.text, look.fonts, { hint: look.hint })) {
         const drawn = inFont(look, font)
+        // Letters that have to be joined, such as Arabic ones, are so whatever the text asks for.
         const style = isSeparate ? drawn : { ...drawn, letterFit: undefined }
         const item: InlineItem = { type: 'text', text, style }
         items.push({ item, node, offset, isUnderlined: look.isUnderlined })

@@ -63,7 +63,7 @@ export function layOutText(
 
 const engineFontSize = `${engineLook.font.size}pt`
 
-/** As texts in that font have them: other families would be another font to the canvas, which takes time. */
+/** The same list that texts in this font have (`itemsOf`): the canvas takes any other for a new font, which costs time. */
 const engineFamilies = () => cssFamilies(String(engineLook.font.family))
 
 /** px of the widest piece in which no line may end */
@@ -152,8 +152,8 @@ function lineSpaces(
   const isMirrored = attrs.direction
     ? attrs.direction === 'rtl'
     : readsRightToLeft(text, String(attrs.textAlign ?? 'left'))
-  const marks = attrs.listId ? markerIndent * (Number(attrs.listLevel ?? 0) + 1) : 0
-  const left = px('indentLeft') + marks
+  const listIndent = attrs.listId ? markerIndent * (Number(attrs.listLevel ?? 0) + 1) : 0
+  const left = px('indentLeft') + listIndent
   const shift = px('indentFirst') - px('indentLeft') - (attrs.listId ? markerIndent : 0)
   const right = px('indentRight')
   const filled = attrs.listId

@@ -15,6 +15,7 @@ import type { LineLook, UsualLook } from './usual-look.ts'
 
 interface CountedLevel extends ListLevelJson {
   readonly level: number
+  /** the number of the next item, which `countListItem` changes */
   index: number
 }
 
@@ -36,7 +37,7 @@ export class ListMarkers {
     this.#lists = lists
   }
 
-  /** Undefined for a paragraph outside of all lists that are known. `lines` are the paragraph's. */
+  /** Counts the paragraph as the next item of its list. Undefined for one that is in no list, or in one that isn't known. */
   next({ attrs }: NodeJson, { lineHeight, lineBox }: LineLook): ListMarker | undefined {
     const levels = this.#levelsOf(String(attrs?.listId ?? ''))
     const at = Number(attrs?.listLevel ?? 0)

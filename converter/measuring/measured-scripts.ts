@@ -16,7 +16,7 @@ const simpleLanguages =
 /** whether a text was measured without the rules that it takes */
 let isMissing = false
 
-/** Whoever measures tells of each text: whether lines may end elsewhere than the rules at hand say. */
+/** To be called with each text that is measured: one that takes rules which aren't loaded is remembered. */
 export function noteScripts(text: string): void {
   if (!measuredScripts.rules && !isMissing) isMissing = !isUsualLatinText(text)
 }
@@ -42,7 +42,10 @@ export async function loadScriptsFor(tree: XmlElement | undefined): Promise<void
   if (!measuredScripts.rules && tree && hasOtherScripts(tree)) await load()
 }
 
-/** Of a text's runs. Fewer change hardly a line of the little that is measured, and people would wait for the rules. */
+/**
+ * The share of a text's runs that are in other scripts. Where it is no higher, rules change hardly a line of the little that is
+ * measured, and people would wait for them.
+ */
 const fewRuns = 0.05
 
 /** Like `loadScriptsFor`, for a text of which only boxes and the like are measured. */

@@ -24,7 +24,7 @@ const sideOf = (properties: Properties, name: 'border' | 'padding', side: string
 /** pt; the two lines of thinner ones are seen as one */
 const leastDouble = 1
 
-/** pt; around a wider one, both lines would be drawn thicker */
+/** pt of the gap in a double line. The lines around it are drawn thicker where it is wider, and the file's are thin. */
 const widestGap = 1.5
 
 /** In pt, the room between two lines that are thinner than it: "0.02cm 0.09cm 0.02cm". 0 for others. */
@@ -48,7 +48,7 @@ export function makeBorders(properties: Properties): XmlElement[] {
     const color = parts.map(readColor).find(Boolean)
     const space = readPt(sideOf(properties, 'padding', side))
     return makeElement(`w:${side}`, {
-      // The width of such a line is that of its gap.
+      // In this style, `w:sz` is the width of the gap.
       'w:val': gap ? 'thinThickLargeGap' : style,
       // In eighths of a pt. One of two lines is as wide as the room between them, unless that is named.
       'w:sz': Math.max(1, Math.round(gap ? gap * 8 : (width * 8) / (style === 'double' ? 3 : 1))),

@@ -24,7 +24,7 @@ import { readSettings } from './read-settings.ts'
 export class Media {
   readonly #source: OfficePackage
   readonly #file: BuiltPackage
-  /** the one asked for last */
+  /** the embedded object whose content was asked for last */
   #object: { readonly folder: string; readonly content: XmlElement | undefined } | undefined
   /** by path: the bytes, or null for a picture that can't be shown */
   readonly #pictures = new Map<string, Uint8Array | null>()
@@ -123,6 +123,7 @@ export class Media {
     return { equation: makeEquation(content), size }
   }
 
+  /** A text that has nothing but a table to show counts as a sheet, too. */
   #readSheet(folder: string): EmbeddedSheet | undefined {
     const content = this.#objectAt(folder)
     const text = descendant(content, 'office:body', 'office:text')

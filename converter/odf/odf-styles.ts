@@ -52,8 +52,8 @@ export class OdfStyles {
     this.#usualDrawing = usualDrawing
     for (const root of roots) {
       for (const list of root ? elements(root) : []) {
-        const isOwn = list.name === 'office:automatic-styles'
-        for (const style of elements(list)) this.#add(style, isOwn)
+        const isAutomatic = list.name === 'office:automatic-styles'
+        for (const style of elements(list)) this.#add(style, isAutomatic)
       }
     }
   }
@@ -159,8 +159,8 @@ export class OdfStyles {
     return this.#fonts.get(name) ?? name
   }
 
-  /** `isOwn` for what one thing in the document has for itself. */
-  #add(element: XmlElement, isOwn: boolean): void {
+  /** `isAutomatic` as `Style` has it. */
+  #add(element: XmlElement, isAutomatic: boolean): void {
     const { attributes, name } = element
     const own = nameAttributes.map(key => attributes[key]).find(Boolean) ?? ''
     if (name === 'style:font-face') {
@@ -173,12 +173,12 @@ export class OdfStyles {
     const family = name === 'style:style' ? attributes['style:family'] : name
     const isUsual = name === 'style:default-style'
     const key = isUsual ? `${attributes['style:family']} ` : `${family} ${own}`
-    const usual = isOwn && family === 'graphic' ? usualDrawingStyle : undefined
+    const usual = isAutomatic && family === 'graphic' ? usualDrawingStyle : undefined
     const parent = attributes['style:parent-style-name'] || usual
-    this.#styles.set(key, { element, parent, isAutomatic: isOwn })
+    this.#styles.set(key, { element, parent, isAutomatic })
     // What holds for all drawings holds for those of presentations.
     if (key === 'graphic ') {
-      this.#styles.set('presentation ', { element, parent: undefined, isAutomatic: isOwn })
+      this.#styles.set('presentation ', { element, parent: undefined, isAutomatic })
     }
   }
 

@@ -22,6 +22,7 @@ const openers: ReadonlyMap<string, ContentOpener> = new Map<string, ContentOpene
 /** Brings an OpenDocument file into the parts of a modern one. Throws for kinds that nobody reads. */
 export function openOdf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = openPackage(bytes, budget)
+  // Takes the rows of a spreadsheet while the content is read, and leaves all other content alone.
   const sheets = new SheetsWriter(file)
   const content = file.readXml('content.xml', (element, around) => sheets.take(element, around))
   const body = childElement(content, 'office:body')

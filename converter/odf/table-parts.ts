@@ -1,6 +1,9 @@
 import { elements, isElement, type XmlElement } from '../xml/xml-element.ts'
 
-/** Equal rows and columns are written once with a count; more are met in no text. */
+/**
+ * Equal rows, columns and cells are written once with a count, which for empty ones may reach to the end of a sheet. No
+ * text, chart or frame needs more of them than this.
+ */
 const mostRepeated = 200
 
 /** The element of a cell that joined cells hide */

@@ -46,7 +46,7 @@ const commands: ReadonlyMap<number, Command> = new Map<number, Command>([
   [0x07, (picture, reader) => picture.take({ penWidth: widest(reader.point()) })],
   [0x09, (picture, reader) => picture.take({ penShare: shareOf(reader.bytes(8)) })],
   [0x0a, (picture, reader) => picture.take({ fillShare: shareOf(reader.bytes(8)) })],
-  [0x12, (_, reader) => void readPattern(reader)],
+  [0x12, (_, reader) => void readPattern(reader)], // pattern of the ground, in colours
   [0x13, (picture, reader) => picture.take({ penShare: shareOf(readPattern(reader)) })],
   [0x14, (picture, reader) => picture.take({ fillShare: shareOf(readPattern(reader)) })],
   [0x0b, (picture, reader) => picture.take({ corner: reader.point() })],
@@ -86,7 +86,7 @@ const endOfShapes = 0x90
 const repeatsShape = 8
 const verbBits = 7
 
-/** How long a command is that nobody uses follows from its number. */
+/** The format keeps numbers free for later commands. How long such a command is follows from the range of its number. */
 function skipUnknown(reader: PictReader, number: number): void {
   // A comment has its kind before its length.
   if (number === comment) reader.u16()
@@ -147,7 +147,7 @@ const shapeKinds: readonly ShapeKind[] = [
 function drawShape(picture: PictPainter, reader: PictReader, number: number): void {
   const kind = shapeKinds[(number - firstOfShapes) >> 4]!
   const shape = number & repeatsShape ? picture.shapes.get(kind) : readShape(reader, kind)
-  const angles = kind === 'arc' ? [reader.i16(), reader.i16()] : []
+  const angles = kind === 'arc' ? { start: reader.i16(), sweep: reader.i16() } : undefined
   if (!shape) return
   picture.shapes.set(kind, shape)
   picture.shape(kind, number & verbBits, shape, angles)
@@ -169,7 +169,7 @@ function bitmap(kind: BitmapKind): Command {
   }
 }
 
-/** Its place is a matrix. What stands between that and the photo itself has many forms. */
+/** Draws a JPEG photo. It is found by its first bytes, as what stands between its place and the file has many forms. */
 function drawPhoto(picture: PictPainter, reader: PictReader): void {
   const content = new PictReader(reader.bytes(reader.u32()))
   content.u16() // version

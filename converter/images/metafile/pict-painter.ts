@@ -13,6 +13,14 @@ export interface PictShape {
   readonly points?: readonly Point[]
 }
 
+/** The part of an ellipse that an arc is, in degrees clockwise from above */
+export interface ArcAngles {
+  readonly start: number
+  readonly sweep: number
+}
+
+const noAngles: ArcAngles = { start: 0, sweep: 0 }
+
 /** What is done to a shape, by the number that commands have for it. */
 const verbs = { frame: 0, paint: 1, erase: 2, fill: 4 } as const
 
@@ -102,14 +110,14 @@ export class PictPainter {
     if (!this.#hasPhoto) this.painter.text(text, at, {})
   }
 
-  /** A photo is followed by a text for programs that can't show it, which isn't written. */
+  /** No text is written after a photo: what follows there is for programs that can't show it. */
   photo(photo: Bitmap, part: Box, target: Box): void {
     this.painter.picture(photo, part, target, undefined)
     this.#hasPhoto = true
   }
 
-  /** `angles` are the start and the sweep of an arc. */
-  shape(kind: ShapeKind, verb: number, shape: PictShape, angles: readonly number[]): void {
+  /** `angles` are those of an arc. */
+  shape(kind: ShapeKind, verb: number, shape: PictShape, angles = noAngles): void {
     const color = this.#colorFor(verb)
     if (verb === verbs.frame) {
       this.#takePen()
@@ -135,7 +143,7 @@ export class PictPainter {
   #draw(
     kind: ShapeKind,
     { box, points = [] }: PictShape,
-    [start = 0, sweep = 0]: readonly number[],
+    { start, sweep }: ArcAngles,
     isFrame: boolean,
   ): void {
     const { painter } = this
@@ -156,6 +164,7 @@ export class PictPainter {
         return
       }
       default:
+        // A region counts as the box around it.
         painter.rectangle(box)
     }
   }

@@ -77,7 +77,7 @@ export class PictReader {
     return `#${channels.map(channel => (channel >> 8).toString(16).padStart(2, '0')).join('')}`
   }
 
-  /** Counts its own two bytes. */
+  /** A part that begins with its length, which counts its own two bytes, too. */
   sized(): PictReader {
     return new PictReader(this.bytes(Math.max(0, this.u16() - 2)))
   }

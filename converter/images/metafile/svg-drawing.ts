@@ -160,7 +160,7 @@ export class SvgDrawing {
     const depth = Math.max(...clips.map(clip => clip.depth)) + 1
     const joined = clips.map(({ shapes }) => shapes).join('')
     const isPlain = depth === 1 && joined.length < mostJoined
-    if (!isPlain && depth > maximalClipDepth) return undefined
+    if (depth > maximalClipDepth) return undefined
     const shapes = isPlain
       ? joined
       : references.map(one => `<path d="${everywhere}" clip-path="${one}"/>`).join('')
@@ -169,7 +169,7 @@ export class SvgDrawing {
     return clip
   }
 
-  /** Shows what lies where `content` is white, or black. */
+  /** Shows what lies where `content` is white. With `isInverted`, that is what lies where it is black. */
   defineMask(content: string, isInverted: boolean): string {
     if (!isInverted) return this.#define('mask', '', content)
     const swap = ['R', 'G', 'B'].map(name => `<feFunc${name} type="table" tableValues="1 0"/>`)

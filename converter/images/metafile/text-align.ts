@@ -1,15 +1,16 @@
 /** How a text stands at its place. */
 export interface TextAlign {
-  /** what of it is at the place, from left to right */
+  /** which of its ends is at the place, or its middle */
   readonly across: 'start' | 'middle' | 'end'
+  /** what of its letters is at the height of the place */
   readonly down: 'top' | 'baseline' | 'bottom'
-  /** Its place is the position, which moves on behind it. */
+  /** It begins at the drawing's current position, which then moves to its end: the next text goes on there. */
   readonly goesOn: boolean
   /** The words of the text follow each other from right to left. */
   readonly isRightToLeft: boolean
 }
 
-/** Bits of the numbers that drawings have for it */
+/** Bits of the number by which drawings name an alignment */
 const fromPosition = 1
 const acrossBits = 6
 const downBits = 24

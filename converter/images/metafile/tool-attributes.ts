@@ -11,21 +11,22 @@ const dashes = new Map([
   [7, [1, 1]],
 ])
 
+/** The width of a line. The finest are always a pixel wide, as the picture is mostly drawn smaller than its device was. */
+export const widthAttributes = (px: number): string =>
+  px <= 1 ? ' stroke-width="1" vector-effect="non-scaling-stroke"' : ` stroke-width="${short(px)}"`
+
 /** How SVG has lines that are drawn with a pen. `scale` is px in a unit of the drawing. */
 export function strokeAttributes(pen: Pen, scale: number): string {
   const { color, width, style } = pen
   if ((style & 0xf) === invisibleStyle) return ''
   const pixels = Math.abs(width) * scale
-  const isHairline = pixels <= 1
   const cap = ['round', 'square', 'butt'][(style >> 8) & 3] ?? 'round'
   const join = ['round', 'bevel', 'miter'][(style >> 12) & 3] ?? 'round'
   const dash =
     pen.dashes?.map(length => short(length * scale)) ??
     dashes.get(style & 0xf)?.map(length => short(length * Math.max(pixels, 1)))
   return (
-    ` stroke="${color}" stroke-width="${isHairline ? 1 : short(pixels)}"` +
-    // The picture is mostly drawn smaller than its device was.
-    (isHairline ? ' vector-effect="non-scaling-stroke"' : '') +
+    ` stroke="${color}"${widthAttributes(pixels)}` +
     ` stroke-linecap="${dash ? 'butt' : cap}" stroke-linejoin="${join}"` +
     (dash ? ` stroke-dasharray="${dash.join(' ')}"` : '')
   )

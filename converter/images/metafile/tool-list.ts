@@ -1,6 +1,6 @@
 import { blackPen, noBrush, noPen, plainFont, solidBrush, type Tool, whiteBrush } from './tools.ts'
 
-/** Drawings have 16 bits for the number of a tool: so many blocks of as many numbers. */
+/** The number of a tool has 16 bits: that makes 256 blocks of 256 numbers each. */
 const blockSize = 256
 
 /** The pens, brushes and fonts of a drawing, which its commands name by number. */

@@ -81,7 +81,7 @@ export function solidBrush(color: string): Brush {
 const serif = 1
 const monospace = 3
 
-/** By the byte of a stored font that says which kind it is of, in the upper half. Many say nothing there. */
+/** `kind` is a byte of a stored font: its upper half names the form of the letters, or is 0, and then the font's name tells. */
 export function standInOf(family: string, kind = 0): StandIn {
   const known = kind >> 4 ? undefined : findFont(family)?.kind
   if (kind >> 4 === serif || known === 'serif') return 'serif'

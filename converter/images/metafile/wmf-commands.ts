@@ -193,7 +193,10 @@ function advancesOf(
   return advances
 }
 
-/** Without a bitmap, an unused word stands before the target. */
+/**
+ * Words of the record: 2 for how the colours mix, 2 for the place in the bitmap, 4 for the target, then the bitmap. Without
+ * one, an unused word stands before the target.
+ */
 function copyBitmap(painter: Painter, record: WmfRecord): void {
   if (record.length <= 9) {
     painter.fillByOperation(record.u32(0), record.boxOfSize(5))
@@ -210,6 +213,7 @@ function copyBitmap(painter: Painter, record: WmfRecord): void {
   painter.picture(record.bitmap(8), source, target, blendModes.get(record.u32(0)))
 }
 
+/** The same record with 4 words for the part of the bitmap, which may have another size than the target. */
 function stretchCopiedBitmap(painter: Painter, record: WmfRecord): void {
   if (record.length <= 11) {
     painter.fillByOperation(record.u32(0), record.boxOfSize(7))
@@ -219,6 +223,7 @@ function stretchCopiedBitmap(painter: Painter, record: WmfRecord): void {
   painter.picture(record.bitmap(10), source, record.boxOfSize(6), blendModes.get(record.u32(0)))
 }
 
+/** Like the record before, but for a word that says what the bitmap's colours are. Here its part may count from below. */
 function stretchBitmap(painter: Painter, record: WmfRecord): void {
   const bitmap = record.bitmap(11)
   const source = fromTop(record.boxOfSize(3), bitmap)

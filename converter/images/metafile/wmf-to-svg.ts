@@ -7,6 +7,7 @@ import { type FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 import { wmfCommands } from './wmf-commands.ts'
 import { WmfRecord } from './wmf-record.ts'
 
+/** Bytes of the placeable header, which only some drawings have, and of the one that all have */
 const placeableLength = 22
 const headerLength = 18
 const windowOriginType = 0x020b

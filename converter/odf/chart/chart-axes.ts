@@ -76,18 +76,18 @@ export class ChartAxes {
       value('c:axId', id),
       scaling,
       value('c:delete', !axis || get('visible') === 'false' ? 1 : 0),
-      // Such an axis becomes one of time if its categories are dates.
+      // "auto" makes it an axis of time if its categories are dates.
       value('c:auto', axis?.attributes['chartooo:axis-type'] === 'auto' ? 1 : 0),
       // At the top, which is told nowhere else: no series belongs to this axis.
       id === axisIds.secondaryX ? value('c:axPos', 't') : undefined,
       step,
-      grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
-      minor && makeElement('c:minorGridlines', {}, [this.#makeGridLook(minor)]),
+      grid && makeElement('c:majorGridlines', {}, [this.#makeLineLook(grid)]),
+      minor && makeElement('c:minorGridlines', {}, [this.#makeLineLook(minor)]),
       ...makeCrossing(id, hasBars && id === axisIds.primaryX ? beginBarsAtZero(get) : get),
       id === axisIds.primaryY
         ? value('c:crossBetween', this.#reachesEnds() ? 'midCat' : 'between')
         : undefined,
-      axis && this.#makeGridLook(axis),
+      axis && this.#makeLineLook(axis),
       title && makeChartTitle(title, this.#styles, this.#cells),
       this.#makeFormat(axis, look),
       makeTextLook(look, this.#styles),
@@ -115,8 +115,9 @@ export class ChartAxes {
     return kind === 'chart:line' && tellsKinds && !Number(look.get('loext:major-origin'))
   }
 
-  #makeGridLook(grid: XmlElement): XmlElement {
-    return makeElement('c:spPr', {}, [makeLine(this.#plot.lookOf(grid), this.#styles, 'shape')])
+  /** `c:spPr` of an axis or a grid */
+  #makeLineLook(part: XmlElement): XmlElement {
+    return makeElement('c:spPr', {}, [makeLine(this.#plot.lookOf(part), this.#styles, 'shape')])
   }
 
   #makeFormat(axis: XmlElement | undefined, look: Properties): XmlElement {
@@ -131,6 +132,7 @@ export class ChartAxes {
     const style = axis?.attributes['chart:style-name']
     const format = this.#styles.attributeOf('chart', style, 'style:data-style-name')
     const code = writeFormatCode(format, this.#styles)
+    // Whole numbers look the same without a format, and others would be rounded.
     return code && code !== '0' && code !== 'General' ? code : undefined
   }
 }

@@ -21,7 +21,7 @@ interface ChartCell {
 /** The copy of its values that a chart brings along, and the cells that they come from. */
 export class ChartCells {
   readonly #rows: readonly (readonly ChartCell[])[]
-  /** Where the copy of a range begins, which the copy itself tells. */
+  /** By range, the place of its copy among `#rows`. The first cell of each copy names the range that it is of. */
   readonly #copies = new Map<string, { readonly row: number; readonly col: number }>()
 
   constructor(chart: XmlElement) {

@@ -23,7 +23,7 @@ export function makeLegend(legend: XmlElement, plot: ChartPlot, parts: DrawingPa
   return makeElement('c:legend', {}, [
     value('c:legendPos', legendPlaces.get(side) ?? 'r'),
     isMoved ? makeLegendLayout(legend, plot) : undefined,
-    ...listUnnamed(plot).map(at =>
+    ...listLeftOut(plot).map(at =>
       makeElement('c:legendEntry', {}, [value('c:idx', at), value('c:delete', 1)]),
     ),
     makeGround(legend, plot.styles, parts, usualLegend),
@@ -32,12 +32,13 @@ export function makeLegend(legend: XmlElement, plot: ChartPlot, parts: DrawingPa
 }
 
 /** The places of the series, or of the slices of a pie, that the legend leaves out. */
-function listUnnamed({ series, isRound, hasFirstInFront, styles }: ChartPlot): number[] {
-  const isUnnamed = ({ attributes }: XmlElement) => attributes['loext:hide-legend'] === 'true'
+function listLeftOut({ series, isRound, hasFirstInFront, styles }: ChartPlot): number[] {
+  const isLeftOut = ({ attributes }: XmlElement) => attributes['loext:hide-legend'] === 'true'
   if (!isRound) {
+    // `makeGroups` counts the series of such a chart from the last one on.
     const listed = hasFirstInFront ? series.toReversed() : series
-    return listed.flatMap((one, at) => (isUnnamed(one) ? [at] : []))
+    return listed.flatMap((one, at) => (isLeftOut(one) ? [at] : []))
   }
   const points = series[0] ? [...listPoints(series[0], styles)] : []
-  return points.flatMap(({ idx, element }) => (isUnnamed(element) ? [idx] : []))
+  return points.flatMap(({ idx, element }) => (isLeftOut(element) ? [idx] : []))
 }

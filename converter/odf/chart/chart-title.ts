@@ -15,7 +15,8 @@ export function makeChartTitle(
   styles: OdfStyles,
   cells: ChartCells,
 ): XmlElement {
-  // Programs that don't say where a title stands don't say either that it is turned.
+  // A title is level unless its style turns it. Only programs that leave out its place leave out its turn as well: that of an
+  // axis runs along it then.
   const isPlaced = title.attributes['svg:x'] !== undefined
   const look = chartLook(title, styles, isPlaced ? levelTitle : undefined)
   const range = title.attributes['table:cell-range']

@@ -140,8 +140,8 @@ function makeBarSettings(plot: ChartPlot): (XmlElement | undefined)[] {
 
 /** Slices follow each other against the clock, unless the axis of the values is turned round. */
 function makeTurn(plot: ChartPlot): XmlElement[] {
-  const isUp = ({ attributes }: XmlElement) => attributes['chart:dimension'] === 'y'
-  const look = plot.lookOf(childrenNamed(plot.area, 'chart:axis').find(isUp))
+  const isOfValues = ({ attributes }: XmlElement) => attributes['chart:dimension'] === 'y'
+  const look = plot.lookOf(childrenNamed(plot.area, 'chart:axis').find(isOfValues))
   const isClockwise = look.get('chart:reverse-direction') === 'true'
   // Degrees from the top on, clockwise; files count them from the right on the other way.
   const angle = Number(plot.lookOf(plot.area).get('chart:angle-offset') ?? 90) || 0

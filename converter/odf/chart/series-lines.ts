@@ -39,7 +39,7 @@ export function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlEleme
   ])
 }
 
-/** What they show, by the name that modern files have for it. */
+/** What error bars stand for, by `chart:error-category`. */
 const errorKinds: ReadonlyMap<string | undefined, string> = new Map([
   ['percentage', 'percentage'],
   ['constant', 'fixedVal'],

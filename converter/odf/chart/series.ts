@@ -34,16 +34,16 @@ export function writeSeries(
     domain => domain.attributes['table:cell-range-address'],
   )
   const isLine = group === 'c:lineChart' || group === 'c:scatterChart' || group === 'c:radarChart'
+  const makeSeriesPaint = () => {
+    if (group === 'c:stockChart') return [noLine]
+    return isLine && !isFilled ? makeLinePaint(look, source) : makeAreaPaint(look, source)
+  }
   return makeElement('c:ser', {}, [
     value('c:idx', order),
     value('c:order', order),
     cells.words('c:tx', attributes['chart:label-cell-address']) ??
       makeName(attributes['loext:label-string']),
-    makeElement(
-      'c:spPr',
-      {},
-      group === 'c:stockChart' ? [noLine] : makePaint(look, isLine && !isFilled, source),
-    ),
+    makeElement('c:spPr', {}, makeSeriesPaint()),
     makeExplosion(look),
     ...(isLine ? [makeMarker(look, hasSymbol(attributes['chart:style-name'], styles))] : []),
     ...makeOwnPoints(series, look, source),
@@ -93,17 +93,15 @@ function makeValues(
 const noLine = makeElement('a:ln', {}, [makeElement('a:noFill')])
 
 /** Without a colour of its own a series has that of its place; pictures can't fill it. */
-function makePaint(
-  look: Properties,
-  isLine: boolean,
-  { styles, parts }: SeriesSource,
-): XmlElement[] {
+function makeAreaPaint(look: Properties, { styles, parts }: SeriesSource): XmlElement[] {
   const hasFill =
     look.get('draw:fill') !== 'bitmap' && (look.has('draw:fill-color') || look.has('draw:fill'))
-  if (!isLine) {
-    const border = makeLine(overlay(usualLook, look), styles, 'shape')
-    return [...(hasFill ? [makeFill(withoutHatch(look), styles, parts, 'shape')] : []), border]
-  }
+  const border = makeLine(overlay(usualLook, look), styles, 'shape')
+  return [...(hasFill ? [makeFill(withoutHatch(look), styles, parts, 'shape')] : []), border]
+}
+
+/** Like `makeAreaPaint`, for a series that is drawn as a line. */
+function makeLinePaint(look: Properties, { styles }: SeriesSource): XmlElement[] {
   const hasLine = look.has('svg:stroke-color') || look.get('draw:stroke') === 'none'
   return hasLine ? [makeLine(look, styles, 'shape')] : []
 }
@@ -150,7 +148,7 @@ function makeOwnPoints(
   return [...listPoints(series, source.styles)]
     .filter(({ look }) => look.has('draw:fill-color') || look.has('chart:pie-offset'))
     .map(({ idx, look }) => {
-      const paint = makeElement('c:spPr', {}, makePaint(overlay(ofSeries, look), false, source))
+      const paint = makeElement('c:spPr', {}, makeAreaPaint(overlay(ofSeries, look), source))
       return makeElement('c:dPt', {}, [value('c:idx', idx), makeExplosion(look), paint])
     })
 }

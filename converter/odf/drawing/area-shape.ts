@@ -8,6 +8,7 @@ import { type Place, readPlace } from './place.ts'
 import type { ShapeSource, WrittenShape } from './shape-source.ts'
 import { readShapeStyle } from './shape-style.ts'
 
+/** Writes a shape that is given by its box: a rectangle, an ellipse or one of the many named shapes. */
 export function writeArea(element: XmlElement, source: ShapeSource): WrittenShape {
   const geometry = childElement(element, 'draw:enhanced-geometry')
   const upright = withNumberUpright(element, readPlace(element))
@@ -55,6 +56,7 @@ const ellipseParts: ReadonlyMap<string, string> = new Map([
   ['arc', 'arc'],
 ])
 
+/** A rectangle whose corners have this radius, in EMU. */
 export function roundGeometry(radius: number, { width, height }: Place): XmlElement {
   const share = radius / (Math.min(width, height) || 1)
   return presetGeometry('roundRect', { adj: Math.min(0.5, share) * shareUnit })

@@ -47,7 +47,7 @@ const usualLight: Light = {
   way: makeElement('a:lin', { ang: 5_400_000 }),
 }
 
-/** Percent of white that each percent of light adds to a colour that has all of its own */
+/** A face that gets more than 100 % of light turns white: by so many percent for each one above. */
 const glare = 3
 
 /** As `shadeAttribute` has it: it falls on all of a flat face, and on round ones from left to right. */

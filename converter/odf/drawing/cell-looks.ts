@@ -40,8 +40,8 @@ export class CellLooks {
   }
 
   /**
-   * Files leave out templates that come with the program. What one says of a row is then the named
-   * style of its plain cells, and holds as well for those that change no more than their letters.
+   * The style below a cell's own one. Files leave out templates that come with the program, and name what these say of a row
+   * as the usual style of its cells. That holds for cells with a style of their own, too, unless it is based on another one.
    */
   #bandBelow(own: string, usual: string | undefined): string | undefined {
     if (!this.#template || !isUsualTemplate(this.#template)) return undefined

@@ -41,8 +41,8 @@ export function cubeFaces(
   place: Readonly<Record<string, string | undefined>>,
 ): XmlElement[] {
   const { turn, project, isSeen } = viewOf(scene)
-  const least = readVector(cube.attributes['dr3d:min-edge']) ?? fill(-usualEdge)
-  const most = readVector(cube.attributes['dr3d:max-edge']) ?? fill(usualEdge)
+  const least = readVector(cube.attributes['dr3d:min-edge']) ?? cornerAt(-usualEdge)
+  const most = readVector(cube.attributes['dr3d:max-edge']) ?? cornerAt(usualEdge)
   const [middle, half] = [combine(least, 0.5, most, 0.5), combine(most, 0.5, least, -0.5)]
   const at = ([x, y, z]: Vector): Vector =>
     turn([middle[0] + x * half[0], middle[1] + y * half[1], middle[2] + z * half[2]])
@@ -69,4 +69,4 @@ export function cubeFaces(
   )
 }
 
-const fill = (value: number): Vector => [value, value, value]
+const cornerAt = (value: number): Vector => [value, value, value]

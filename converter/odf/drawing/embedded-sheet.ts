@@ -25,12 +25,12 @@ export function scaleInFrame(seen: SeenArea, frame: Size): SheetScale {
 }
 
 const coveredCell = makeElement('table:covered-table-cell')
-/** of a column and a row that say nothing: 64 and 12.8 pt */
+/** EMU of a column and a row that say nothing: 64 and 12.8 pt */
 const usualWidth = 812_800
 const usualHeight = 162_560
 /** Sides that should meet may be as far apart as this. */
 const slack = emuFromPt(1)
-/** More rows don't fit a page. */
+/** No page has room for more rows and columns. */
 const mostRows = 100
 const mostColumns = 60
 

@@ -10,8 +10,8 @@ import { turnedFaces } from './turned-faces.ts'
 
 /** More of them can't be told apart. */
 const mostBodies = 100
-/** of a ball, in 1/100 mm */
-const usualRadius = 2500
+/** 1/100 mm. All balls are seen as if they had this radius; how large they are drawn, the scene's place tells. */
+const ballRadius = 2500
 
 /** The shapes that come nearest to the bodies of a scene (`dr3d:scene`): their outlines, seen from the front, or faces. */
 export function flatBodies(scene: XmlElement): XmlElement[] {
@@ -51,7 +51,7 @@ function withinBox(
 ): Readonly<Record<string, string | undefined>> {
   const { project } = viewOf(scene)
   // How large a length of 1 is seen in front and behind
-  const [front, back] = [project([1, 0, usualRadius])[0], project([1, 0, -usualRadius])[0]]
+  const [front, back] = [project([1, 0, ballRadius])[0], project([1, 0, -ballRadius])[0]]
   const share = Math.sqrt(back / front)
   const sizes = [
     ['svg:x', 'svg:width'],

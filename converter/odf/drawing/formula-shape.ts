@@ -8,7 +8,10 @@ import { makeTextFrame } from './graphic-frame.ts'
 import type { Place } from './place.ts'
 import type { ShapeSource } from './shape-source.ts'
 
-/** 1/100 pt. A formula whose frame is too small for it stays readable, and leaves the frame. */
+/**
+ * 1/100 pt. A formula whose frame is too small for it stays readable, and leaves the frame. Modern files have no letters above
+ * 4000 pt.
+ */
 const [smallest, largest] = [600, 400_000]
 
 /** A formula on a slide or sheet, in the size in which it fits into its frame. */
@@ -38,9 +41,10 @@ const leastLength = 0.5
 function layOut(equation: XmlElement): EquationBox {
   const px = 100
   const font = drawnFont('Cambria')
+  const isDisplay = true
   const layout = new EquationLayout(({ slant }, scale) => {
     return { marks: slant === 'italic' ? [{ _: 'em' }] : [], font, size: px * scale }
-  }, true)
+  }, isDisplay)
   const { width, ascent, descent } = layout.layOut(equation)
   return {
     width: Math.max(width / px, leastLength),

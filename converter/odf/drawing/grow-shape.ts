@@ -18,6 +18,7 @@ export function growShape(
   const room = textPlace(place, outlineIn(place))
   const { width, height } = room
   if (width <= 0 || height <= 0) return place
+  // Frames grow only where their file says so, other shapes unless it says no.
   const grown = growFrame(room, body, new Map(properties).set('draw:auto-grow-height', 'true'))
   const scale = place.height / height
   return {

@@ -42,6 +42,7 @@ export function makeShape(element: XmlElement, shape: ShapeParts): XmlElement {
   const own = isOpen
     ? noFill
     : keepDirection(makeFill(style.properties, styles, parts, painted, place), place)
+  // In texts, frames cover what is behind them.
   const isPaper =
     isNone(own) && painted === 'frame' && source.paper && !isSeenThrough(style.properties)
   const fill = isPaper ? solidFill(source.paper) : own
@@ -111,7 +112,7 @@ function turnText(
   }))
 }
 
-/** The program breaks the lines of a footer within words, and so gets along with the room that it has. */
+/** Their texts never leave their frames: the program breaks lines within words for it, and here the letters get smaller. */
 const footers = /^(?:header|footer|date-time|page-number)$/
 
 function shrinks({ attributes }: XmlElement, { properties }: ShapeStyle): boolean {

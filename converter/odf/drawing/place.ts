@@ -1,4 +1,5 @@
 import { combined, identity, type Matrix } from '#common/matrix.ts'
+import type { Point } from '#common/point.ts'
 import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -34,16 +35,16 @@ export function readPlace({ attributes }: XmlElement): Place {
   return text === undefined ? upright : transformed(upright, readTransforms(text))
 }
 
-/** The box around two points; from the first one to the second one it leads down to the right. */
-export function placeBetween(x1: number, y1: number, x2: number, y2: number): Place {
+/** The box around a line, mirrored so that the line always runs from its upper left corner to the lower right one. */
+export function placeBetween(from: Point, to: Point): Place {
   return {
-    x: Math.min(x1, x2),
-    y: Math.min(y1, y2),
-    width: Math.abs(x2 - x1),
-    height: Math.abs(y2 - y1),
+    x: Math.min(from.x, to.x),
+    y: Math.min(from.y, to.y),
+    width: Math.abs(to.x - from.x),
+    height: Math.abs(to.y - from.y),
     turn: 0,
-    flipH: x2 < x1,
-    flipV: y2 < y1,
+    flipH: to.x < from.x,
+    flipV: to.y < from.y,
   }
 }
 
@@ -66,7 +67,7 @@ export function placeAround(places: readonly Place[]): Place {
  * Writes `a:xfrm`, or the element of that kind that frames have. `inside` is what a group covers in the coordinates of its
  * members.
  */
-export function transformElement(place: Place, name = 'a:xfrm', inside?: Box): XmlElement {
+export function transformElement(place: Place, name = 'a:xfrm', inside?: PlaceBox): XmlElement {
   const degrees = (place.turn * 180) / Math.PI
   return makeElement(
     name,
@@ -82,9 +83,10 @@ export function transformElement(place: Place, name = 'a:xfrm', inside?: Box): X
   )
 }
 
-type Box = Pick<Place, 'x' | 'y' | 'width' | 'height'>
+/** The box of a place, without its turn */
+export type PlaceBox = Pick<Place, 'x' | 'y' | 'width' | 'height'>
 
-const boxElements = ({ x, y, width, height }: Box, corner: string, size: string) => [
+const boxElements = ({ x, y, width, height }: PlaceBox, corner: string, size: string) => [
   makeElement(corner, { x: Math.round(x), y: Math.round(y) }),
   makeElement(size, { cx: Math.round(width), cy: Math.round(height) }),
 ]

@@ -49,7 +49,7 @@ function readStyle(
   const family = ofPresentation === undefined ? 'graphic' : 'presentation'
   const style = ofPresentation ?? attributes['draw:style-name']
   const isFrame = name === 'draw:frame' && family === 'graphic'
-  const all = lookOf(name, family, style, styles)
+  const all = lookOf({ element: name, family, style }, styles)
   const properties = isFrame ? withoutUsualPaint(all, styles.changesOf(family, style)) : all
   const isWrapped = wrapsText(name, properties)
   const ofText = styles.changesOf('paragraph', attributes['draw:text-style-name'])
@@ -79,14 +79,17 @@ function readStyle(
 
 const frameStyle = 'Frame'
 
-/** Shapes that hold a text box name the style of such frames, but are like others. `name` is that of the element. */
-export function lookOf(
-  name: string,
-  family: string,
-  style: string | undefined,
-  styles: OdfStyles,
-): Properties {
-  const names = name === 'draw:frame' ? [] : styles.withParents(family, style)
+/** What decides how a shape looks, by name */
+interface LookNames {
+  /** such as "draw:frame" */
+  readonly element: string
+  readonly family: string
+  readonly style: string | undefined
+}
+
+/** Shapes that hold a text box name the style of such frames, but look like other shapes. */
+export function lookOf({ element, family, style }: LookNames, styles: OdfStyles): Properties {
+  const names = element === 'draw:frame' ? [] : styles.withParents(family, style)
   const frame = names.indexOf(frameStyle)
   if (frame === -1) return styles.propertiesOf(family, style)
   return withOwn(styles.propertiesOf(family, undefined), family, names.slice(0, frame), styles)

@@ -13,7 +13,7 @@ import { presetGeometry } from './geometry/shape-geometry.ts'
 import { makeGraphicFrame, makeTextFrame } from './graphic-frame.ts'
 import { makeShape } from './make-shape.ts'
 import { makePicture } from './picture.ts'
-import { type Place, placeAround, readPlace, transformElement } from './place.ts'
+import { type Place, type PlaceBox, placeAround, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 import type { ShapeSource, WrittenShape } from './shape-source.ts'
 import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
@@ -21,7 +21,7 @@ import { writeStroke } from './stroke.ts'
 import { writeTable } from './table.ts'
 import { scaleText } from './text/shrink-text.ts'
 
-/** Whether an element among words or cells is one. */
+/** Whether an element among words or cells is a drawing. */
 export function isDrawing({ name }: XmlElement): boolean {
   return name.startsWith('draw:') || name === 'dr3d:scene'
 }
@@ -172,7 +172,7 @@ const makeGroup = (
   group: XmlElement,
   members: readonly WrittenShape[],
   place: Place,
-  inside: Parameters<typeof transformElement>[2],
+  inside: PlaceBox,
   { parts }: ShapeSource,
 ) =>
   makeElement('p:grpSp', {}, [

@@ -123,7 +123,7 @@ class StrokeWriter {
   }
 
   writeLine(from: Point, to: Point, changes = noChange): WrittenShape {
-    const place = placeBetween(from.x, from.y, to.x, to.y)
+    const place = placeBetween(from, to)
     return { element: this.#make('p:cxnSp', place, presetGeometry('line'), noFill, changes), place }
   }
 
@@ -139,6 +139,7 @@ class StrokeWriter {
       x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
       y: place.y + ((y - box.top) / (box.height || 1)) * place.height,
     })
+    // `toPage` doesn't turn: heads of their own would stand beside a turned outline.
     const isLeftWhole = hasInside || hasHeadsOnOutlines || Boolean(place.turn)
     const heads: WrittenShape[] = []
     let body = segments

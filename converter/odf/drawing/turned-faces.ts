@@ -13,9 +13,12 @@ interface Ring {
 
 /** Of a body: each is looked at from all sides. */
 const mostRings = 200
-/** of a ring */
-const corners = 48
-const directions = Array.from({ length: corners }, (_, at) => (at / corners) * 2 * Math.PI)
+/** Rings are drawn as polygons with so many corners. */
+const cornersOfRing = 48
+const directions = Array.from(
+  { length: cornersOfRing },
+  (_, at) => (at / cornersOfRing) * 2 * Math.PI,
+)
 /** Percent of its colour that the inside of a bowl keeps */
 const insideShade = 40
 
@@ -112,7 +115,7 @@ function middleOf({ rings, foot, top }: TurnedBody): Ring | undefined {
 /** Parts of the side, from left to right, that each have a light of their own */
 const stretches = 8
 
-/** Where the side faces that is seen, from left to right, as if it were straight from its wider end to the middle. */
+/** The normals of the side that is seen, from left to right. It counts as straight from the body's wider end to its middle. */
 function sideNormals(body: TurnedBody, turn: SceneView['turn']): Vector[] {
   const { foot, top } = body
   const [from, other] = foot.radius > top.radius ? [foot, top] : [top, foot]
@@ -121,10 +124,12 @@ function sideNormals(body: TurnedBody, turn: SceneView['turn']): Vector[] {
   const [outwards, up] = [way * (to.height - from.height), way * (from.radius - to.radius)]
   const length = Math.hypot(outwards, up) || 1
   return Array.from({ length: stretches + 1 }, (_, at) => {
+    // from -1 at the left edge of the body to 1 at its right edge
     const across = (2 * at) / stretches - 1
     const depth = Math.sqrt(1 - across * across)
     const normalAt = (towards: number) =>
       turn([(across * outwards) / length, up / length, (towards * outwards) / length])
+    // One place there faces whoever looks, the other one is behind the body.
     const [near, far] = [normalAt(depth), normalAt(-depth)]
     return near[2] > far[2] ? near : far
   })

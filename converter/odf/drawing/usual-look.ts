@@ -8,9 +8,9 @@ const makeLook = (line: string, fill: string): Properties =>
     ['draw:fill-color', fill],
   ])
 
-/** Of programs that say "no-wrap" of shapes, and break the lines of their texts all the same */
+/** A property of ours, for files of programs that say "no-wrap" of shapes and break the lines of their texts all the same */
 export const wrapsAll = 'shapes-wrap-all'
-/** Of programs that say the place of a list once more with its paragraphs */
+/** Another one, for files of programs that say the place of a list once more with its paragraphs */
 export const repeatsIndents = 'paragraphs-repeat-indents'
 
 /** Six hex digits: what newer programs paint shapes with that name no colours */

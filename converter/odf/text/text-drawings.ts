@@ -48,7 +48,7 @@ export function writeTextDrawing(
   const textSize = around.get('fo:font-size')
   const element = withNamedBox(withStyle(drawing))
   const style = element.attributes['draw:style-name']
-  const look = lookOf(element.name, 'graphic', style, styles)
+  const look = lookOf({ element: element.name, family: 'graphic', style }, styles)
   // Frames that say nothing of their place stand among the letters.
   const usual = element.name === 'draw:frame' ? 'as-char' : undefined
   const isInLine = (element.attributes['text:anchor-type'] ?? usual) === 'as-char'

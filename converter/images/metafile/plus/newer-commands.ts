@@ -11,7 +11,7 @@ const object = 0x4008
 /** The object goes on in the next record. */
 const goesOn = 0x8000
 
-/** Carries out the commands of the newer kind, which the comments of a drawing hold. */
+/** Carries out the commands of the newer kind ("EMF+"), which the comments of an enhanced metafile hold. */
 export class NewerCommands {
   readonly #painter: PlusPainter
   readonly #objects = new PlusObjects()
@@ -48,8 +48,8 @@ export class NewerCommands {
   }
 
   /**
-   * Large objects come in parts. Where others have their own length, these have that of the whole object, and begin with
-   * their own.
+   * Large objects come in parts. `length` is that of the whole object then, and each part begins with four bytes for its own
+   * length.
    */
   #addObject(flags: number, data: Uint8Array, length: number): void {
     const isPart = (flags & goesOn) !== 0

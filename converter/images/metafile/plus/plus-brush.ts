@@ -68,7 +68,7 @@ function readTexture(reader: PlusReader): PictureBrush | PaintColor {
   reader.skip(1) // how it repeats
   const matrix = flags & hasMatrix ? reader.matrix() : undefined
   const picture = readImage(reader)
-  // Drawings are no textures.
+  // A metafile can't be repeated like a picture: what it would fill stays clear.
   return picture && 'file' in picture ? { matrix, picture } : { color: '#000000', opacity: 0 }
 }
 
@@ -104,6 +104,7 @@ function readRoundGradient(reader: PlusReader): GradientBrush {
   )
   return {
     place: { center, radius },
+    // Files count from the outline to the centre, SVG the other way.
     stops: stops.map(stop => ({ ...stop, at: 1 - stop.at })).reverse(),
     spread: 'pad',
     matrix,

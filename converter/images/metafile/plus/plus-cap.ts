@@ -18,13 +18,15 @@ const triangle = (width: number, height: number): PlusCap => ({
 })
 
 const arrow = 0x14
+/** Twice as wide as its line, with three sides that are nearly as long as each other */
+const usualArrow = triangle(2, 1.75)
 const hasFilling = 1
 /** Arrows have less. */
 const mostPoints = 100
 
 /** Undefined for ends that are no wider than their line. */
 export function plainCap(number: number | undefined): PlusCap | undefined {
-  return number === arrow ? triangle(2, 1.75) : undefined
+  return number === arrow ? usualArrow : undefined
 }
 
 /** One that the file describes itself. */

@@ -31,27 +31,24 @@ export const plusCommands: ReadonlyMap<number, Command> = new Map<number, Comman
 
   // Areas
   [0x4009, ({ painter, data }) => painter.clear(data.color())],
-  [0x400a, fillEach(record => record.data.boxes(record.data.u32(), record.flags).map(traceBox))],
+  [0x400a, fillEach(readBoxes)],
   [0x400c, fillEach(({ data, flags }) => [traceLines(data.points(data.u32(), flags), true)])],
-  [0x400e, fillEach(({ data, flags }) => [traceEllipse(data.box(flags))])],
+  [0x400e, fillEach(readEllipse)],
   [0x4010, fillEach(record => [readArc(record, 'pie')])],
   [0x4013, fillRegion],
   [0x4014, fillPath],
-  [0x4016, fillEach(({ data, flags }) => [readClosedCurve(data, flags)])],
+  [0x4016, fillEach(readClosedCurve)],
 
   // Lines
-  [
-    0x400b,
-    ({ data, ...record }) => strokeEach(record, data.boxes(data.u32(), record.flags).map(traceBox)),
-  ],
-  [0x400d, drawLines],
-  [0x400f, ({ data, ...record }) => strokeEach(record, [traceEllipse(data.box(record.flags))])],
-  [0x4011, record => strokeEach(record, [readArc(record, 'pie')])],
-  [0x4012, record => strokeEach(record, [readArc(record, 'open')])],
+  [0x400b, strokeEach(readBoxes)],
+  [0x400d, strokeEach(readLines)],
+  [0x400f, strokeEach(readEllipse)],
+  [0x4011, strokeEach(record => [readArc(record, 'pie')])],
+  [0x4012, strokeEach(record => [readArc(record, 'open')])],
   [0x4015, drawPath],
-  [0x4017, ({ data, ...record }) => strokeEach(record, [readClosedCurve(data, record.flags)])],
-  [0x4018, drawPartOfCurve],
-  [0x4019, drawBeziers],
+  [0x4017, strokeEach(readClosedCurve)],
+  [0x4018, strokeEach(readPartOfCurve)],
+  [0x4019, strokeEach(readBeziers)],
 
   // Pictures and texts
   [0x401a, drawImage(({ data, flags }) => cornersOf(data.box(flags)))],
@@ -119,25 +116,23 @@ function beginContainer({ painter, data }: PlusRecord): void {
   painter.beginContainer(data.u32(), Number.isFinite(across * down) ? change : identity)
 }
 
-// Areas and lines
-
 function readBrush({ data, flags, objects }: PlusRecord): PlusBrush {
   return flags & isColor ? data.color() : objects.find(data.u32(), 'brush').brush
 }
 
 function fillEach(read: (record: PlusRecord) => readonly Trace[]): Command {
   return record => {
+    // The brush stands before the shapes.
     const brush = readBrush(record)
     for (const trace of read(record)) record.painter.fill(trace, brush)
   }
 }
 
-function strokeEach(
-  { painter, objects, flags }: Omit<PlusRecord, 'data'>,
-  traces: readonly Trace[],
-): void {
-  const pen = objects.find(flags, 'pen')
-  for (const trace of traces) painter.stroke(trace, pen)
+function strokeEach(read: (record: PlusRecord) => readonly Trace[]): Command {
+  return record => {
+    const pen = record.objects.find(record.flags, 'pen')
+    for (const trace of read(record)) record.painter.stroke(trace, pen)
+  }
 }
 
 const traceBox =
@@ -160,13 +155,21 @@ const traceLines =
     if (isClosed) outline.close()
   }
 
-function readClosedCurve(data: PlusReader, flags: number): Trace {
-  const tension = data.f32()
-  const points = data.points(data.u32(), flags)
-  return (outline, units) => traceCurve({ points, tension, isClosed: true }, outline, units)
+function readBoxes({ data, flags }: PlusRecord): Trace[] {
+  return data.boxes(data.u32(), flags).map(traceBox)
 }
 
-/** From one angle on by another one, clockwise. */
+function readEllipse({ data, flags }: PlusRecord): Trace[] {
+  return [traceEllipse(data.box(flags))]
+}
+
+function readClosedCurve({ data, flags }: PlusRecord): Trace[] {
+  const tension = data.f32()
+  const points = data.points(data.u32(), flags)
+  return [(outline, units) => traceCurve({ points, tension, isClosed: true }, outline, units)]
+}
+
+/** The angles are where the arc begins and how far it goes on from there, clockwise. */
 function readArc({ data, flags }: PlusRecord, end: 'pie' | 'open'): Trace {
   const [from, sweep] = [data.f32(), data.f32()]
   const box = data.box(flags)
@@ -181,29 +184,28 @@ function readArc({ data, flags }: PlusRecord, end: 'pie' | 'open'): Trace {
     void outline.arc(units, box, at(from), at(from + sweep), sweep > 0, end)
 }
 
-function drawLines({ data, ...record }: PlusRecord): void {
-  const points = data.points(data.u32(), record.flags)
-  strokeEach(record, [traceLines(points, (record.flags & isClosed) !== 0)])
+function readLines({ data, flags }: PlusRecord): Trace[] {
+  return [traceLines(data.points(data.u32(), flags), (flags & isClosed) !== 0)]
 }
 
-function drawBeziers({ data, ...record }: PlusRecord): void {
-  const [first, ...others] = data.points(data.u32(), record.flags)
-  if (!first) return
-  strokeEach(record, [
+function readBeziers({ data, flags }: PlusRecord): Trace[] {
+  const [first, ...others] = data.points(data.u32(), flags)
+  if (!first) return []
+  return [
     (outline, units) => {
       outline.moveTo(units, first)
       outline.curveTo(units, others)
     },
-  ])
+  ]
 }
 
-function drawPartOfCurve({ data, ...record }: PlusRecord): void {
+function readPartOfCurve({ data, flags }: PlusRecord): Trace[] {
   const tension = data.f32()
   const part = { from: data.u32(), pieces: data.u32() }
-  const points = data.points(data.u32(), record.flags)
-  strokeEach(record, [
+  const points = data.points(data.u32(), flags)
+  return [
     (outline, units) => traceCurve({ points, tension, isClosed: false, part }, outline, units),
-  ])
+  ]
 }
 
 function fillRegion(record: PlusRecord): void {
@@ -221,8 +223,6 @@ function drawPath({ painter, data, flags, objects }: PlusRecord): void {
   const pen = objects.find(data.u32(), 'pen')
   painter.stroke((outline, units) => tracePath(path, outline, units), pen)
 }
-
-// Pictures and texts
 
 function drawImage(readCorners: (record: PlusRecord) => readonly Point[]): Command {
   return record => {

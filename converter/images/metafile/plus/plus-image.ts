@@ -36,7 +36,7 @@ export function readImage(reader: PlusReader): PlusImage | undefined {
   }
   const isFile = reader.u32() === 1
   const stored = reader.bytes(reader.left)
-  // Browsers tell the kind of a picture by its first bytes.
+  // The record's size is meant for plain pixels: a file has its own. Browsers tell the kind of a picture by its first bytes.
   return isFile
     ? new StoredImage({ ...layout, ...pictureSize(stored) }, () =>
         innerPicture(stored, 'image/png'),

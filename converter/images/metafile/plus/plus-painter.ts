@@ -57,6 +57,7 @@ export class PlusPainter {
     page: pageInPixels,
     clip: undefined,
   }
+  /** from the drawing's own units to px of the device, as `#state` has it */
   #units = identity
 
   constructor(drawing: SvgDrawing, drawMetafile: DrawMetafile) {
@@ -64,8 +65,6 @@ export class PlusPainter {
     this.#drawMetafile = drawMetafile
     this.#inks = new Inks(drawing)
   }
-
-  // State
 
   /** How many pixels the drawing takes for an inch. */
   setResolution(resolution: number): void {
@@ -139,8 +138,6 @@ export class PlusPainter {
     return unit === 0 ? 1 : this.#lengthOf(unit) / this.#lengthOf(this.#state.page.unit)
   }
 
-  // Lines and areas
-
   fill(trace: Trace, brush: PlusBrush, rule: 'evenodd' | 'nonzero' = 'evenodd'): void {
     if ('color' in brush && brush.opacity === 0) return
     const outline = new Outline()
@@ -173,8 +170,6 @@ export class PlusPainter {
     if (path === '' || opacity === 0) return
     this.#add(`<path d="${path}" fill="${paint}"${clearness(opacity)} fill-rule="${rule}"/>`)
   }
-
-  // Pictures and texts
 
   /** Three corners of where it lies: the upper left one, the one right of it and the one below. */
   picture(image: PlusImage, source: Box, corners: readonly Point[]): void {
@@ -217,7 +212,7 @@ export class PlusPainter {
     }
   }
 
-  /** Each letter has a place of its own, or only the first. */
+  /** Each letter has a place of its own, or only the first. `own` is a matrix for these places alone. */
   letters(
     text: string,
     places: readonly Point[],
@@ -237,7 +232,7 @@ export class PlusPainter {
 
   /**
    * How long the row is of letters that follow each other as usual: they need no places of their own. 0 for a single one, of
-   * which only the place is known.
+   * which only the place is known, and undefined for letters that need their places.
    */
   #lengthOfRow(text: string, places: readonly Point[], font: PlusFont): number | undefined {
     const isLevel = places.every(({ y }) => y === places[0]!.y)

@@ -34,6 +34,7 @@ export function readPath(reader: PlusReader): PlusPath {
   while (kinds.length < count) {
     const length = reader.u8() & runLengthBits
     const kind = reader.u8()
+    // Only damaged files have runs without points.
     for (let left = Math.max(length, 1); left > 0; left--) kinds.push(kind)
   }
   return { kind: 'path', points, kinds }

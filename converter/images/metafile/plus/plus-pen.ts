@@ -1,5 +1,6 @@
 import { short } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
+import { widthAttributes } from '../tool-attributes.ts'
 import { type PlusBrush, readBrush } from './plus-brush.ts'
 import { defineCap, type PlusCap, plainCap, readCap } from './plus-cap.ts'
 import type { Ink } from './plus-ink.ts'
@@ -76,7 +77,6 @@ export function strokeOf(
   drawing: SvgDrawing,
 ): string {
   const px = Math.abs(width) * widthUnit
-  const isHairline = px <= 1
   // Browsers put round ends behind the dashes.
   const rounding = hasRoundDashes ? 1 : 0
   const lengths = dashes.map((length, at) => {
@@ -85,10 +85,8 @@ export function strokeOf(
   })
   const dashCap = hasRoundDashes ? 'round' : 'butt'
   return (
-    ` stroke="${paint}" stroke-width="${isHairline ? 1 : short(px)}"` +
+    ` stroke="${paint}"${widthAttributes(px)}` +
     (opacity < 1 ? ` stroke-opacity="${short(opacity)}"` : '') +
-    // The picture is mostly drawn smaller than its device was.
-    (isHairline ? ' vector-effect="non-scaling-stroke"' : '') +
     (start ? ` marker-start="${defineCap(start, paint, drawing)}"` : '') +
     (end ? ` marker-end="${defineCap(end, paint, drawing)}"` : '') +
     ` stroke-linecap="${lengths.length ? dashCap : cap}" stroke-linejoin="${join}"` +

@@ -17,6 +17,7 @@ export class PlusReader {
     this.#view = viewOf(bytes)
   }
 
+  /** bytes that are still to be read */
   get left(): number {
     return this.#view.byteLength - this.#at
   }

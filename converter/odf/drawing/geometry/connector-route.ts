@@ -4,7 +4,7 @@ import type { Segment } from './svg-path.ts'
 
 /** EMU: ends that lie closer than half a millimetre to one line are joined by it. */
 const nearlyLevel = 18_000
-/** EMU that a connector leads out of a shape before it turns back */
+/** EMU that a connector leads out of a shape before it turns back: 5 mm */
 const wayOut = 180_000
 
 /**

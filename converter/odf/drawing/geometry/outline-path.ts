@@ -28,6 +28,7 @@ const fineScale = 1000
 export class OutlinePath {
   readonly paths: XmlElement[] = []
   current: Point = { x: 0, y: 0 }
+  /** how the part is painted that is being drawn; `finish` sets both back */
   fill: PathFill | undefined
   isStroked = true
   readonly #box: ViewBox

@@ -26,7 +26,7 @@ const presets: ReadonlyMap<string, string> = new Map([
 ])
 
 /** Shapes whose one changeable length is a share of 21600 here and of 100000 there. */
-const roundPresets: ReadonlyMap<string, string> = new Map([
+const adjustedPresets: ReadonlyMap<string, string> = new Map([
   ['round-rectangle', 'roundRect'],
   ['isosceles-triangle', 'triangle'],
 ])
@@ -74,7 +74,7 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
   const values = new Equations(readFormulas(geometry), modifiers, constantsOf(box, place))
   const resolve = (operand: string, at: number) =>
     /^\d/.test(operand)
-      ? moveToEnd(Number(operand), at % 2 === 0, written, box)
+      ? moveToEnd(Number(operand), at % 2 === 0 ? 'x' : 'y', { written, stretched: box })
       : values.resolve(operand)
   const sizes = readPathSizes(attributes['drawooo:sub-view-size'])
   const paths = readEnhancedPath(text, box, resolve, joinedArcs.test(type)).map((path, at) => {
@@ -147,10 +147,11 @@ function readPathSizes(text: string | undefined): ({ w: string; h: string } | un
 function findPreset(type: string, modifiers: readonly number[]): XmlElement | undefined {
   const plain = presets.get(type)
   if (plain) return presetGeometry(plain)
-  const round = roundPresets.get(type)
-  if (!round) return undefined
-  const share = (modifiers[0] ?? (round === 'triangle' ? usualSpace / 2 : usualRadius)) / usualSpace
-  return presetGeometry(round, { adj: share * shareUnit })
+  const adjusted = adjustedPresets.get(type)
+  if (!adjusted) return undefined
+  const usual = adjusted === 'triangle' ? usualSpace / 2 : usualRadius
+  const share = (modifiers[0] ?? usual) / usualSpace
+  return presetGeometry(adjusted, { adj: share * shareUnit })
 }
 
 /** Shapes that came from a modern file keep its names and values. */

@@ -25,7 +25,11 @@ export function stretchBox(
 }
 
 /** Moves a coordinate at the right or lower end of the written box to that end of the stretched one. */
-export function moveToEnd(value: number, isAcross: boolean, box: ViewBox, stretched: ViewBox) {
-  const [from, side] = isAcross ? (['left', 'width'] as const) : (['top', 'height'] as const)
-  return value === box[from] + box[side] ? stretched[from] + stretched[side] : value
+export function moveToEnd(
+  value: number,
+  axis: 'x' | 'y',
+  { written, stretched }: { readonly written: ViewBox; readonly stretched: ViewBox },
+): number {
+  const [from, side] = axis === 'x' ? (['left', 'width'] as const) : (['top', 'height'] as const)
+  return value === written[from] + written[side] ? stretched[from] + stretched[side] : value
 }

@@ -51,8 +51,8 @@ export function makeFill(
     default: {
       // Frames of texts have the ground of paragraphs.
       const ground = readColor(get('frame:background-color'))
-      const opacity = 1 - (readShare(get('style:background-transparency')) ?? 0)
-      return ground && opacity > 0 ? solidFill(ground, opacity) : noFill
+      const share = 1 - (readShare(get('style:background-transparency')) ?? 0)
+      return ground && share > 0 ? solidFill(ground, share) : noFill
     }
   }
 }

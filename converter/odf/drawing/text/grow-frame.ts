@@ -18,6 +18,7 @@ const shareAbove: ReadonlyMap<string | undefined, number> = new Map([
  * `body` is `p:txBody`.
  */
 export function growFrame(place: Place, body: XmlElement, properties: Properties): Place {
+  // Nobody sees how high a frame is that has neither a line nor a filling.
   const isSeen = ['draw:stroke', 'draw:fill'].some(
     name => (properties.get(name) ?? 'none') !== 'none',
   )

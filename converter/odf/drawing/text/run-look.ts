@@ -96,6 +96,7 @@ function makeFont(
   styles: OdfStyles,
 ): XmlElement | undefined {
   const typeface = fontOf(suffix, properties, styles)
+  // Nobody chose such a font: Hebrew and the like are drawn in that of the other words.
   if (suffix === '-complex' && indianFonts.test(typeface ?? '')) return undefined
   return typeface ? makeElement(element, { typeface }) : undefined
 }
