@@ -1,7 +1,7 @@
 import type { XmlElement } from '../xml/xml-element.ts'
 import { propertyOf } from './part-properties.ts'
 
-/** Signs above letters, and the same ones as they join a letter. */
+/** Accents that stand by themselves, each with the combining character that puts it on the letter before. */
 export const joiningAccents: ReadonlyMap<string, string> = new Map([
   ['`', '\u0300'],
   ['´', '\u0301'],
@@ -15,7 +15,7 @@ export const joiningAccents: ReadonlyMap<string, string> = new Map([
   ['ˇ', '\u030c'],
 ])
 
-/** The sign above what an accent (`m:acc`) belongs to: one that joins the letter before it. */
+/** The accent that `m:acc` puts above its content, as a combining character if there is one: a circumflex by default. */
 export function accentOf(accent: XmlElement): string {
   const sign = propertyOf(accent, 'm:chr') ?? '\u0302'
   return joiningAccents.get(sign) ?? sign

@@ -41,6 +41,7 @@ export function drawEquation(
   }
   place(box, 0, 0)
   const looks = texts.length > 0 ? texts.map(text => text.look) : [look]
+  // The engine draws the lines of the equation in the node's colour, and what is behind the whole in its background.
   const own = unspaced(look).filter(({ _ }) => _ !== 'color' && _ !== 'background_color')
   const color = commonMark(looks, 'color') ?? look.marks.find(({ _ }) => _ === 'color')
   const ground = commonMark(looks, 'background_color')

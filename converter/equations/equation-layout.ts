@@ -34,7 +34,13 @@ import {
   withoutFeet,
   withoutMarks,
 } from './place-parts.ts'
-import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
+import {
+  drawnLetter,
+  letterAfter,
+  letterBefore,
+  needsSpace,
+  withRoom,
+} from './room-around-signs.ts'
 
 /** The look of a text that is drawn at `scale` of its size. */
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
@@ -125,7 +131,10 @@ export class EquationLayout {
       case 'm:sSubSup':
         return this.#withIndices(element, part('m:e'), inner, em)
       case 'm:sPre':
-        return beside([withIndices(emptyBox, index('m:sub'), index('m:sup'), em), part('m:e')])
+        return beside([
+          withIndices(emptyBox, { sub: index('m:sub'), sup: index('m:sup') }, em),
+          part('m:e'),
+        ])
       case 'm:limLow':
       case 'm:limUpp':
         return this.#limited(element, part('m:e'), inner, em)
@@ -172,8 +181,8 @@ export class EquationLayout {
       ? lyingBrace(base.width, em, isAbove)
       : this.#part(element, 'm:lim', smaller(size))
     return isAbove
-      ? withLimits(base, limit, emptyBox, em)
-      : withLimits(withoutFeet(base), emptyBox, limit, em)
+      ? withLimits(base, { above: limit }, em)
+      : withLimits(withoutFeet(base), { below: limit }, em)
   }
 
   /** The content of a child; empty where there is none with that name. */
@@ -205,22 +214,21 @@ export class EquationLayout {
         if (box.width === 0) continue
         if (child.name === 'm:func' && needsSpace(before)) boxes.push(this.#space(child, size))
         boxes.push(box)
-        // A sign has the same room beside a drawn part as beside a letter.
-        before = 'x'
+        before = drawnLetter
       }
     }
     return beside(boxes)
   }
 
   #withIndices(element: XmlElement, base: EquationBox, size: PartSize, em: number): EquationBox {
-    const below = this.#part(element, 'm:sub', smaller(size))
+    const sub = this.#part(element, 'm:sub', smaller(size))
     const sup = childElement(element, 'm:sup')
     if (!sup || !isPrimes(sup)) {
-      return withIndices(base, below, this.#part(element, 'm:sup', smaller(size)), em)
+      return withIndices(base, { sub, sup: this.#part(element, 'm:sup', smaller(size)) }, em)
     }
     const top = Math.max(0, base.ascent - textAscent * em)
     return boxAround([
-      { box: withIndices(base, below, emptyBox, em), x: 0, y: 0 },
+      { box: withIndices(base, { sub }, em), x: 0, y: 0 },
       { box: this.#row(sup, size), x: base.width + beforePrimes * em, y: -top },
     ])
   }
@@ -236,6 +244,7 @@ export class EquationLayout {
   #fraction(element: XmlElement, size: PartSize, em: number): EquationBox {
     const kind = fractionKind(element)
     const isInLine = kind === 'lin'
+    // Parts keep the text's size beside a "/", and in an equation with a line to itself also above and below the stroke.
     const inside =
       isInLine || (size.isDisplay && kind !== 'skw')
         ? { ...size, isDisplay: false, hasLargeSigns: false }
@@ -266,8 +275,8 @@ export class EquationLayout {
     const place = propertyOf(element, 'm:limLoc') ?? (isIntegral ? 'subSup' : 'undOvr')
     const whole =
       place === 'undOvr' && size.hasLargeSigns
-        ? withLimits(box, above, below, em)
-        : withIndices(box, below, above, em)
+        ? withLimits(box, { above, below }, em)
+        : withIndices(box, { sub: below, sup: above }, em)
     return { ...whole, width: whole.width + roomBehindSign * em }
   }
 
@@ -320,6 +329,7 @@ export class EquationLayout {
     const widest = numbers.reduce((most, { width }) => Math.max(most, width), 0)
     if (widest === 0) return centred(grid, em)
     const end = Math.max(grid.width + em + widest, (isWhole && this.#lineWidth) || 0)
+    // The rows stand in the middle of the line, or further left where the numbers behind them need the room.
     const x = Math.min((end - grid.width) / 2, end - widest - em - grid.width)
     const ends = numbers.map((box, row) => ({ box, x: end - box.width, y: grid.baselines[row]! }))
     return centred(boxAround([{ box: grid, x, y: 0 }, ...ends]), em)
@@ -330,27 +340,29 @@ export class EquationLayout {
     const accented = letterWithAccent(inner, sign)
     if (accented) return accented
     const mark = wideAccent(sign, inner.width, em)
-    if (mark) return withLimits(inner, mark, emptyBox, em)
+    if (mark) return withLimits(inner, { above: mark }, em)
     return beside([inner, this.#sign(sign, element, size)])
   }
 
+  /** Words with a sign above or below them that groups them, or an arrow with words above or below it. */
   #grouped(element: XmlElement, size: PartSize, em: number): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '⏟'
     const isAbove = propertyOf(element, 'm:pos') === 'top'
     const words = (as: PartSize) => this.#row(childElement(element, 'm:e') ?? element, as)
+    // `m:vertJc` says which of both stands on the line: the upper one ("top") or the lower one ("bot").
     const isOnLine = (propertyOf(element, 'm:vertJc') === 'bot') !== isAbove
     if (isOnLine && canGrowLong(sign)) {
       const label = words(smaller(size))
       const arrow = longArrow(sign, Math.max(leastArrow * em, label.width + em), arrowHead * em)!
-      const [above, below] = isAbove ? [emptyBox, label] : [label, emptyBox]
+      const labels = isAbove ? { below: label } : { above: label }
       const room = { ...emptyBox, width: arrowRoom * em }
-      return beside([room, withLimits(centred(arrow, em), above, below, em), room])
+      return beside([room, withLimits(centred(arrow, em), labels, em), room])
     }
     const inner = words(size)
     const mark = braces.has(sign)
       ? lyingBrace(inner.width, em, isAbove)
       : this.#sign(sign, element, size)
-    return withLimits(inner, isAbove ? mark : emptyBox, isAbove ? emptyBox : mark, em)
+    return withLimits(inner, isAbove ? { above: mark } : { below: mark }, em)
   }
 
   #sign(text: string, element: XmlElement, { scale }: PartSize): EquationBox {

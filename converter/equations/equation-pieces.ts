@@ -12,7 +12,7 @@ import { plainLetters } from './plain-letters.ts'
 export interface PieceLook {
   /** what the file says of it (`w:rPr`, in slides `a:rPr`) */
   readonly own?: XmlElement
-  /** Undefined for ordinary text, which has no letters of its own kind. */
+  /** Undefined for ordinary words in an equation: only `own` says whether they are italic. */
   readonly slant?: 'upright' | 'italic'
   readonly isBold?: boolean
   /** the share of its size at which the text is drawn, as for small capitals */
@@ -115,6 +115,7 @@ function inOwnCapitals(text: string, own: XmlElement | undefined): LookingText[]
   const { cap, lang } = own?.name === 'a:rPr' ? own.attributes : {}
   if (cap === 'all') return [{ text: inCapitals(text, lang), look: { own } }]
   if (cap !== 'small') return [{ text, look: { own } }]
+  // Every second part is small letters.
   return text.split(/(\p{Ll}+)/u).flatMap((part, at) => {
     if (!part) return []
     const look = at % 2 ? { own, share: smallCapitals } : { own }

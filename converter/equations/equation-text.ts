@@ -125,6 +125,7 @@ const beforeNumber = '\u2003\u2003'
 
 /** Elements that are always drawn as a whole. */
 const builtElements = new Set([
+  'm:acc',
   'm:rad',
   'm:limLow',
   'm:limUpp',
@@ -164,7 +165,11 @@ class TextPart {
   }
 
   add(text: string): void {
-    this.pieces.push({ text, script: this.script, look: this.#look })
+    this.pieces.push(this.#sign(text))
+  }
+
+  #sign(text: string): EquationPiece {
+    return { text, script: this.script, look: this.#look }
   }
 
   read(inner: XmlElement | undefined): void {
@@ -188,8 +193,8 @@ class TextPart {
     this.readChild(name)
     const length = this.pieces.slice(from).reduce((sum, piece) => sum + piece.text.length, 0)
     if (length < 2) return
+    this.pieces.splice(from, 0, this.#sign('('))
     this.add(')')
-    this.pieces.splice(from, 0, { ...this.pieces.at(-1)!, text: '(' })
   }
 
   readIndex(name: string, kind: 'super' | 'sub'): void {
@@ -198,6 +203,7 @@ class TextPart {
       read(index, kind, this.pieces, undefined)
       return
     }
+    // Texts have one level of indices, and this one stands in another.
     const inner: EquationPiece[] = []
     read(index, this.script, inner, undefined)
     for (const piece of innerIndex(inner, kind)) this.pieces.push(piece)
@@ -294,12 +300,7 @@ function readFunction(part: TextPart): void {
 }
 
 function readAccent(part: TextPart): void {
-  const { element, pieces, layout } = part
-  const box = layout?.layOut(element)
-  if (box?.parts) {
-    part.draw(box)
-    return
-  }
+  const { element, pieces } = part
   const from = pieces.length
   part.readChild('m:e')
   const letter = pieces.length > from ? pieces.pop()! : undefined

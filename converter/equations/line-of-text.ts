@@ -21,6 +21,6 @@ export function lineOfText(pieces: readonly EquationPiece[]): string {
   return line
 }
 
-/** Without word joiners (U+2060), which only keep lines from breaking. */
+/** In one line, with semicolons between its rows, and without word joiners (U+2060), which only keep lines from breaking. */
 const plain = (text: string) =>
   text === '\n' ? '; ' : text.replaceAll('\u2060', '').replace(/\s+/g, ' ')

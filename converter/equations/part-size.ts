@@ -1,9 +1,12 @@
 /** What surrounds a part of an equation decides how large it is. */
 export interface PartSize {
+  /** the share of the text's size at which the part is drawn */
   readonly scale: number
-  /** Equations of their own have large fractions. */
+  /**
+   * whether fractions are as high as in an equation with a line to itself: above and below the stroke, text keeps its size
+   */
   readonly isDisplay: boolean
-  /** whether sums and integrals are as large as in such equations, with limits above and below them */
+  /** whether sums and integrals are as large as in such an equation, with limits above and below them; also in matrices */
   readonly hasLargeSigns: boolean
   /** Indices have no room around their signs. */
   readonly isIndex: boolean

@@ -1,5 +1,12 @@
 import { axisHeight } from './brackets.ts'
-import { boxAround, type EquationBox, type Stroke, signBox, textAscent } from './equation-box.ts'
+import {
+  boxAround,
+  type EquationBox,
+  emptyBox,
+  type Stroke,
+  signBox,
+  textAscent,
+} from './equation-box.ts'
 
 /*
  * How the parts of fractions, roots and indices stand to each other. Figures are in terms of the text's size.
@@ -29,6 +36,7 @@ export function fraction(
 ) {
   const axis = axisHeight * em
   const gap = besideStroke * em
+  // At each side, the stroke is longer than both parts by one gap, and ends another before what is beside the fraction.
   const width = Math.max(above.width, below.width) + 4 * gap
   const up = Math.max(axis + gap + above.descent, baselines * em)
   const down = Math.max(gap + below.ascent - axis, baselines * em)
@@ -53,7 +61,12 @@ const lowered = { belowLine: 0.18, aboveFoot: 0.05 }
 const [footOfRaised, topOfLowered] = [0.25, 0.35]
 const beforeIndex = 0.04
 
-export function withIndices(base: EquationBox, sub: EquationBox, sup: EquationBox, em: number) {
+/** `base` with a lower and an upper index behind it. */
+export function withIndices(
+  base: EquationBox,
+  { sub = emptyBox, sup = emptyBox }: { readonly sub?: EquationBox; readonly sup?: EquationBox },
+  em: number,
+) {
   const up = Math.max(
     raised.aboveLine * em,
     base.ascent - raised.belowTop * em,
@@ -88,7 +101,15 @@ function reachBelow({ text, look, parts, strokes, descent }: EquationBox): numbe
 /** Between a sign and what stands above or below it */
 const besideLimit = 0.08
 
-export function withLimits(base: EquationBox, above: EquationBox, below: EquationBox, em: number) {
+/** `base` with something above and below it, all in the middle. */
+export function withLimits(
+  base: EquationBox,
+  {
+    above = emptyBox,
+    below = emptyBox,
+  }: { readonly above?: EquationBox; readonly below?: EquationBox },
+  em: number,
+) {
   const width = Math.max(base.width, above.width, below.width)
   const middle = (box: EquationBox) => (width - box.width) / 2
   const gap = besideLimit * em

@@ -15,6 +15,7 @@ const kinds: readonly (readonly [from: number, to: number, look: Omit<Letters, '
   [0x1d6e2, 0x1d71b, { slant: 'italic' }],
   [0x1d71c, 0x1d755, { slant: 'italic', isBold: true }],
   [0x1d7ce, 0x1d7d7, { slant: 'upright', isBold: true }],
+  // "ℎ", which Unicode had before the other italic letters
   [0x210e, 0x210e, { slant: 'italic' }],
 ]
 

@@ -30,15 +30,16 @@ export function withRoom(piece: EquationPiece, before: string, after: string): E
   return text === piece.text ? piece : { ...piece, text }
 }
 
-/** The last letter of what stands before a text; something drawn counts as one. */
-export function letterBefore(piece: EquationPiece | undefined): string {
-  if (piece?.drawn) return 'x'
-  return piece?.text.at(-1) ?? ''
-}
+/** Stands for a part that is drawn: signs have the same room beside it as beside a letter. */
+export const drawnLetter = 'x'
+
+/** The last letter of what stands before a text. */
+export const letterBefore = (piece: EquationPiece | undefined): string =>
+  piece?.drawn ? drawnLetter : (piece?.text.at(-1) ?? '')
 
 /** The first letter of what follows a text. */
 export const letterAfter = (piece: EquationPiece | undefined): string =>
-  piece?.drawn ? '' : (piece?.text[0] ?? '')
+  piece?.drawn ? drawnLetter : (piece?.text[0] ?? '')
 
 /** Whether the name of a function would run into what stands before it. */
 export function needsSpace(before: string): boolean {

@@ -7,7 +7,7 @@ export function scaleEquation(equation: EquationJson, share: number): EquationJs
   return {
     ...equation,
     width: round(width * share),
-    // Its line has the letters around it on a whole pixel.
+    // Whole px, as in `drawEquation`: the letters beside it stay on whole pixels, too.
     height: Math.ceil(height * share),
     depth: Math.ceil(depth * share),
     ...(lines && {

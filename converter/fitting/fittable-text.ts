@@ -28,7 +28,7 @@ export type BoxFit =
 export interface Tightness {
   /** the share of their size that letters keep */
   readonly letters: number
-  /** the share of their size that letters have from one to the next: 1 is as the file has it */
+  /** 1 less what letters move closer to each other, as a share of their size: at 0.98, those of 50 px by 1 px */
   readonly tracking: number
   /** the share of their height that lines keep */
   readonly lineHeight: number

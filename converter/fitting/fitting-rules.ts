@@ -27,13 +27,16 @@ export interface FittingRule {
 }
 
 /**
- * Fonts that stand in for others are as wide in usual texts. Single words and lines are up to an eighth wider: what needs
- * smaller letters was too long for its author, too. Of 10,000 words in seven fonts, 199 of 200 need no more, and of 2000
- * lines nearly all.
+ * The least share of their size to which letters shrink because another font stands in for theirs. It is as wide in usual
+ * texts, and up to an eighth wider in single words and lines: what needs smaller letters was too long for its author, too. Of
+ * 10,000 words in seven fonts, 199 of 200 need no more, and of 2000 lines nearly all.
  */
 export const ofStandIns = 0.88
 
-/** Of 15 of 16 lines, no more is needed. With less, titles become one line that had two for their authors. */
+/**
+ * The same for titles: 15 of 16 lines need no more. Smaller letters would put titles in one line that had two for their
+ * authors.
+ */
 export const ofTitles = 0.96
 
 /**
@@ -203,13 +206,19 @@ export function isInWholeBox({ height }: SetText, room: TextRoom): boolean {
 
 const noRoom = { above: 0, below: 0 }
 
-/** With less than this share of it in its box, a line isn't missed: only the tips of tall letters are there. */
+/** A line of which less than this share is in its box isn't missed: only the tips of tall letters are there. */
 export const leastSeen = 0.3
 
-/** With half of what hangs below its other letters, as in a "p", a line is whole. */
+/**
+ * A line counts as whole when this share of its height is seen: half of what hangs below other letters, as in a "p", is in
+ * it.
+ */
 export const wholeFrom = 0.9
 
-/** The upper half of small letters. Nobody can read a line of which less is seen: such a rest is hidden. */
+/**
+ * This share of a line's height reaches down to the middle of its small letters. Nobody can read a line of which less is
+ * seen: such a rest is hidden.
+ */
 export const readFrom = 0.55
 
 /** What the end of a box leaves of the last line of its text. */

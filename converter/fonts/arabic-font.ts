@@ -38,6 +38,8 @@ function isWider(font: string, letters: string): boolean {
   const stored = findFont(letters)?.other
   if (!context || !stored) return false
   const { text, width, letter } = arabicSample
+  // The table has the average width of the alphabet's letters. In words, it is taken to change as it does in the sample's
+  // font.
   const usualWidth = text.length * width * (stored.width / letter)
   context.font = namedCssFont(1000, font)
   return context.measureText(text).width > tolerance * usualWidth

@@ -7,10 +7,14 @@ export function bringsFonts(file: OfficePackage): boolean {
 
 /** The part of a text that lists its fonts, if any of them are in the file. */
 export function tableWithFonts(file: OfficePackage): string | undefined {
-  const table = [...file.relationshipsOf(file.mainPart).values()].find(
-    ({ type, external }) => type === 'fontTable' && !external,
-  )
-  return table && fontPartsOf(file, table.target).length > 0 ? table.target : undefined
+  const table = fontTableOf(file)
+  return table && fontPartsOf(file, table).length > 0 ? table : undefined
+}
+
+/** The part of a text that lists the fonts it names. Decks have none. */
+export function fontTableOf(file: OfficePackage): string | undefined {
+  const parts = [...file.relationshipsOf(file.mainPart).values()]
+  return parts.find(({ type, external }) => type === 'fontTable' && !external)?.target
 }
 
 const fontPartsOf = (file: OfficePackage, part: string): Relationship[] =>

@@ -6,7 +6,7 @@ import { measuringContext } from '#common/measuring-context.ts'
 
 /** A font whose small letters are capitals, too. Where another one stands in for it, the text has to say so. */
 export interface CapitalFont {
-  /** whether they are lower than the others */
+  /** "small" where those in the place of small letters are lower */
   readonly capitals: 'all' | 'small'
   /** the share of their size at which letters of the stand-in are about as wide as those that the author saw */
   readonly share: number
@@ -14,11 +14,11 @@ export interface CapitalFont {
 
 const keysOf = (names: string): ReadonlySet<string> => new Set(names.split(', ').map(withoutSpaces))
 
-/** Their small letters are as high as the others. */
+/** Fonts whose small letters are capitals as high as the others. */
 const equal = keysOf(
   'bangers, bebas neue, bungee, bungee inline, bungee outline, bungee shade, castellar, felix titling, goudy stout, luckiest guy, monoton, perpetua titling mt, rubik mono one, showcard gothic, six caps, stencil',
 )
-/** Their small letters are lower capitals. */
+/** Fonts whose small letters are lower capitals. */
 const lower = keysOf(
   'algerian, cinzel, cinzel decorative, copperplate gothic bold, copperplate gothic light, engravers mt, julius sans one',
 )
@@ -30,7 +30,7 @@ const otherLetters = /(?!\p{Script=Latin})\p{Lo}/u
 /** Whether a text has letters without capitals, such as Chinese ones: they are in another font, and keep their size. */
 export const hasOtherLetters = (text: string): boolean => otherLetters.test(text)
 
-/** what small capitals have of the width of others, in usual texts */
+/** how wide usual texts are in small capitals, as a share of their width in high ones */
 const widthOfSmall = 0.83
 /** Smaller letters would look like another kind of text. */
 const leastShare = 0.75

@@ -21,6 +21,7 @@ export function withFittedFonts(svg: string): string {
   const named = svg.replace(families, (whole, start: string, list: string) => {
     const names = list.split(',').map(family => family.replaceAll("'", '').trim())
     const own = names.filter(name => name && !generic.test(name))
+    // Fonts of the file are drawn under names of their own, whose rules come below.
     for (const name of own) if (!hasOwnRule(name)) addRule(name)
     const drawn = own.length === 1 ? drawnFont(own[0]!) : own[0]
     if (!drawn || drawn === own[0]) return whole

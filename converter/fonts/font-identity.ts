@@ -10,7 +10,7 @@ const longestName = 200
 
 /**
  * What a TrueType or OpenType font says of its cut: its names, weight and slant. Two copies say the same, also where each
- * holds other letters. Undefined for a font that can't be asked.
+ * holds other letters. Undefined for a font that lacks one of these tables, or ends too early.
  */
 export function fontIdentity(bytes: Uint8Array): string | undefined {
   const view = viewOf(bytes)
@@ -49,6 +49,7 @@ function readNames(view: DataView, table: number): readonly string[] {
     const start = texts + view.getUint16(at + 10)
     const length = Math.min(view.getUint16(at + 8), longestName)
     const letters = Array.from({ length }, (_, byte) => view.getUint8(start + byte))
+    // Names are stored in one or two bytes a letter. Without the empty ones, Latin names are the same in both.
     names.add(String.fromCharCode(...letters.filter(Boolean)))
   }
   return [...names].sort()

@@ -3,7 +3,7 @@ import { fileFonts } from '#common/fonts/file-fonts.ts'
 
 let remove: (() => void) | undefined
 
-/** `removeFaces` takes the fonts of the file that is read now back from the worker. */
+/** `removeFaces` removes the fonts that the present file brought along from this worker. */
 export function keepUntilNextFile(removeFaces: () => void): void {
   remove = removeFaces
 }

@@ -44,6 +44,7 @@ export function closerBox(
   { height, baseline, spacing = 0, ...rest }: LineBox,
   share: number,
 ): LineBox {
+  // Lines lose as much below their letters as above them, and what only keeps them apart (`spacing`) goes first.
   const above = ((1 - share) * height) / 2
   return roundBox({
     height: share * height,

@@ -1,6 +1,6 @@
 import { type SignRow, signsByCode } from './signs-by-code.ts'
 
-/** For the signs of the font that open office programs bring along, in the private range: some that every device has. */
+/** Open office programs bring a font along that has signs at private codes. These are similar ones that every device has. */
 const rows: readonly SignRow[] = [
   [0xe001, '♦♦◆♦❍→✓●❍■❒◆❖♦⓿⓪ 📠❂  💾 💻✉✉✍ˆ˜•  ©@☺®⇨⇩⇦⇧✴📞→↓←↑✹✷✵❁🦋💡 ()₱ €'],
   [0xe080, '‰⏟⏞+<>⩽⩾ ∈ƒ…→√√√∥ˆˇ˘´`˜¯→  …  ()∡    ȷ′│/\\❑|'],

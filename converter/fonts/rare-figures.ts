@@ -3,6 +3,7 @@ import { findFont, missingFonts, useRareFonts } from '#common/fonts/font-table.t
 import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { childrenNamed } from '../xml/xml-element.ts'
+import { fontTableOf } from './brings-fonts.ts'
 import { useIconSigns } from './icons.ts'
 import { replaceMissingFonts } from './replaced-fonts.ts'
 
@@ -29,10 +30,9 @@ export async function loadMissingFigures(): Promise<boolean> {
 
 /** Like `loadMissingFigures`, before a text is read: it lists its fonts. */
 export async function loadFiguresFor(file: OfficePackage): Promise<void> {
-  const parts = [...file.relationshipsOf(file.mainPart).values()]
-  const table = parts.find(({ type, external }) => type === 'fontTable' && !external)
+  const table = fontTableOf(file)
   if (!table) return
-  const fonts = childrenNamed(file.readXml(table.target), 'w:font')
+  const fonts = childrenNamed(file.readXml(table), 'w:font')
   // Those that can't be found are in `missingFonts` afterwards.
   for (const { attributes } of fonts) findFont(attributes['w:name'] ?? '')
   await loadMissingFigures()

@@ -52,8 +52,9 @@ const openSign = /[\ue000-\uefff]/
 const movedLetter = /[\uf020-\uf0ff]/
 
 /**
- * What a run shows where its font is missing. `font` is undefined for one that isn't known to draw signs: codes
- * for bars and the like, whose letters are there to be read. Beyond letters its signs could mean anything.
+ * What a run shows where its font is missing. `font` is undefined for one that isn't known to draw signs, such as one for bar
+ * codes, whose letters are there to be read. Of its private characters, only letters and dots are replaced: the others could
+ * be any sign.
  */
 export function writtenSigns(font: string | undefined, text: string): string {
   if (font) return symbolText(font, text)

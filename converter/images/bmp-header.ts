@@ -5,6 +5,7 @@ export const shortHeader = 12
 export const usualHeader = 40
 /** three numbers behind the usual header that say which bits of a point are red, green and blue */
 const masksLength = 12
+/** the way of storing points that has these three numbers */
 export const bitFields = 3
 const mostColors = 256
 

@@ -66,7 +66,7 @@ export class FileImages implements DrawnImages {
     this.#budget,
   )
   /**
-   * The last one that was asked for. Each is drawn when the one before is ready: side by side they would all be ready at
+   * The metafile that was asked for last. Each is drawn when the one before is ready: side by side they would all be ready at
    * the end, also the first, which is in view.
    */
   #metafile: Promise<unknown> = Promise.resolve()
@@ -77,7 +77,9 @@ export class FileImages implements DrawnImages {
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
-  /** `top` has named pictures of the same file already, as another package held its top. */
+  /**
+   * `top` has the names that the first pages, which are read ahead as a package of their own, gave pictures of the same file.
+   */
   constructor(file: OfficePackage, top?: FileImages) {
     this.#file = file
     if (!top) return
@@ -130,7 +132,7 @@ export class FileImages implements DrawnImages {
     return ready
   }
 
-  /** Has the others that were named so far ready when they are asked for. */
+  /** For some time, reads pictures that are named but weren't asked for yet, so that they are ready by then. */
   async readAhead(): Promise<void> {
     const end = performance.now() + soon
     const names = [...this.#pictures.keys()]
@@ -178,6 +180,7 @@ export class FileImages implements DrawnImages {
     return name
   }
 
+  /** Unlike `urlOf`, it keeps nothing: whoever asks again has the picture read anew. */
   async read(name: string): Promise<BrowserImage | undefined> {
     const image = this.#begin(name)
     this.#begun.delete(name)

@@ -5,15 +5,15 @@ import { type BrowserImage, toBlob } from './browser-image.ts'
 import { type Cut, uncut } from './cut.ts'
 
 export interface Fitting {
-  /** the whole by default */
+  /** what isn't shown of the picture; nothing by default */
   readonly cut?: Cut
   /** Bytes that the picture takes in its file, where others pack it once more */
   readonly byteCount?: number
-  /** that its place can show */
+  /** the most points that the picture's place can show */
   readonly mostPoints?: number
 }
 
-/** that photos are packed with anew, of 1 */
+/** the quality in which photos are packed anew; 1 is the best */
 const photoQuality = 0.92
 
 /** Points that are unpacked at a time, each in four bytes: some photos, or one of the largest pictures. */

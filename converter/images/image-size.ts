@@ -29,6 +29,7 @@ export function imageSize(bytes: Uint8Array): Size | undefined {
 const screenResolution = 96
 const metersPerInch = 0.0254
 
+/** By mistake, some pictures have resolutions that no device has: they are shown point by point. */
 const scaled = (width: number, height: number, dotsPerInch: number): Size => {
   const isUsable = dotsPerInch >= 10 && dotsPerInch <= 10_000
   const scale = isUsable ? screenResolution / dotsPerInch : 1
@@ -51,6 +52,7 @@ function jpegSize(view: DataView): Size | undefined {
   while (at + 9 < view.byteLength) {
     const marker = view.getUint8(at + 1)
     if (marker === 0xe0 && wordAt(view, at + 4) === 'JFIF') {
+      // 1 for inches, 2 for centimetres; 0 where the numbers only say how wide points are for their height
       const unit = view.getUint8(at + 11)
       const density = view.getUint16(at + 12)
       if (unit) dotsPerInch = unit === 2 ? density * 2.54 : density

@@ -75,7 +75,7 @@ class ShapePainter {
   #clip(reference: string | undefined): boolean {
     if (reference === undefined) return true
     const clip = this.#clips.get(reference)
-    // Within others, they would have to be followed.
+    // Clips of clips aren't drawn here.
     const [path, ...more] = clip && !styleOf(clip, 'clip-path') ? childElements(clip) : []
     if (!path || more.length > 0) return false
     this.#context.clip(new Path2D(path.attributes.get('d')), ruleOf(path, 'clip-rule'))

@@ -53,7 +53,7 @@ export class PicturesInDrawings {
     const isCut = share < 1
     // Each drawing has the browser unpack its pictures anew.
     const key = `${name} ${Object.values(cut).join(' ')}`
-    if (isCut && !this.#budget.spend(key, points, byteCount)) return signOf(size)
+    if (isCut && !this.#budget.spend(key, points, byteCount)) return noteFor(size)
     const isCutOfLarge = isCut && isLarge(size, byteCount)
     if (!isCutOfLarge && this.#repeated.takeWhole(name, whole.length)) return undefined
 
@@ -65,10 +65,11 @@ export class PicturesInDrawings {
         ? await this.#parts.partOf(name, fitting, () => this.#pictures.readStored(name))
         : undefined
     const url = part && dataUrl(part.bytes, part.type)
-    return this.#repeated.take(name, (url ?? whole).length) ? url : signOf(size)
+    return this.#repeated.take(name, (url ?? whole).length) ? url : noteFor(size)
   }
 }
 
-function signOf(size: PictureSize): string {
+/** The address of a note that stands in for a picture that is too large. */
+function noteFor(size: PictureSize): string {
   return dataUrl(new TextEncoder().encode(drawTooLarge(size)), 'image/svg+xml')
 }

@@ -15,6 +15,7 @@ export async function readTiff(bytes: Uint8Array): Promise<BrowserImage | undefi
   const [page] = decode(buffer)
   if (!page) throw new Error('The TIFF file is empty.')
   const layout = layoutOf(page)
+  // Also where the file doesn't say its size, which is NaN then.
   if (!(layout.height * layout.rowLength <= mostUnpacked)) return undefined
   dropNeedlessStrips(page, layout, bytes.length)
   decodeImage(buffer, page)
@@ -73,10 +74,13 @@ function numberIn(page: IFD, tag: (typeof field)[keyof typeof field]): number | 
   return Array.isArray(value) ? Number(value[0]) : undefined
 }
 
-/** Strips may share their bytes where they are empty. Those of a whole picture are hardly ever read again. */
+/** How often the file's bytes may be read: empty strips may share theirs, but hardly all that a picture has. */
 const mostReadings = 4
 
-/** Each strip has a row at least, or one of a single colour. The library reads all that a file names, and all that each says it has. */
+/**
+ * Damaged files name more strips than a picture can have, or longer ones than the file, and the library reads them all. A
+ * strip has a row of pixels at least, or a row of one sample of each, such as all reds.
+ */
 function dropNeedlessStrips(page: IFD, { height }: TiffLayout, fileSize: number): void {
   const strips = page[field.strips]
   const most = height * (numberIn(page, field.samples) ?? 1)

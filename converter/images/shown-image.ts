@@ -69,8 +69,8 @@ async function fitted(image: BrowserImage, byteCount: number): Promise<BrowserIm
 const longDrawing = 300_000
 
 /**
- * What a page would stand still over is painted here, as long as that has an end: a polygon that crosses itself very often
- * gives nothing.
+ * A drawing as SVG or, where a page would stand still over that (`redrawSvg`), painted here. Undefined where `paintShapes`
+ * can't do that, or not in time, as for a polygon that crosses itself very often.
  */
 async function drawnImage(
   drawing: FinishedDrawing | undefined,

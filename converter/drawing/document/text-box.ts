@@ -32,6 +32,7 @@ export function makeTextBox(
       rIns: toThousandths(right),
       bIns: toThousandths(bottom),
     } satisfies AttrsJson<'text_box'>,
+    // The engine's text boxes begin with a paragraph: a table, say, may only follow one.
     content: blocks[0]?.type === 'paragraph' ? blocks : [{ type: 'paragraph' }, ...blocks],
   }
 }
@@ -77,7 +78,7 @@ function costOf({ type, attrs, text = '', marks, content = [] }: NodeJson, width
   return inside + own + text.length * layoutCosts.letter + lines * layoutCosts.line
 }
 
-/** Letters to select and find, where a picture shows them. */
+/** Letters that can be selected and found, but aren't seen: a picture shows them. */
 function wordArtLine(line: string, { font, size }: WordArt): NodeJson {
   const marks: MarkJson[] = [sizeMark(size)]
   if (font) marks.push(fontMark(font))

@@ -15,6 +15,7 @@ export function arcCurves(
 ): [Point, Point, Point][] {
   const count = Math.ceil(Math.abs(sweep) / (Math.PI / 2) - roundingError)
   const step = sweep / count
+  /** in radii; with handles of this length, the middle of a curve lies on the arc, too */
   const handle = (4 / 3) * Math.tan(step / 4)
   const place = (angle: number, ahead = 0): Point => ({
     x: center.x + radius.x * (Math.cos(angle) - ahead * Math.sin(angle)),

@@ -111,7 +111,10 @@ function setGuide(data: GeometryData, { name, fmla }: NamedFormula, given?: numb
   data[name] = given ?? signedAngle(fmla, toShortNumber(compileGuideFormula(fmla)(data)))
 }
 
-/** Files count angles below the x axis from 0 downwards, which tells how far an arc sweeps. */
+/**
+ * The direction of a point (`at2`) is 0° to 360° for the engine, but -180° to 180° for office files: their formulas take the
+ * difference of two directions for what an arc sweeps.
+ */
 function signedAngle(formula: string, value: number): number {
   return value > wholeTurn / 2 && /^\s*at2\b/.test(formula) ? value - wholeTurn : value
 }

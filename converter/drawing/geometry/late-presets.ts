@@ -13,8 +13,8 @@ readRarePresetsBy(() => readRows(rarePresetsUrl))
 let extraPresets: ReadonlyMap<string, string> | undefined
 
 /**
- * Preset shapes of office files that the shapes of drawings lack, in the notation of the preset table.
- * They have no handles: nothing drags them.
+ * Preset shapes of office files for which the engine has no shape type, in the notation of its table of presets
+ * (`preset-notation.ts`). They have no handles: nothing drags them.
  */
 export function findExtraPreset(name: string): string | undefined {
   extraPresets ??= readPresetRows(readRows(extraPresetsUrl))

@@ -26,9 +26,9 @@ export interface Letter {
 }
 
 export interface LetterSizes {
-  /** px from line to line */
+  /** px from line to line, at the size in which the letters were measured */
   readonly distance: number
-  /** for letters that keep their size; undefined for those that fill their line */
+  /** how many times as large as measured letters are that keep their size; undefined for those that fill their line */
   readonly scale?: number
   /** the share of the room left by a shorter line that stands before it: a half when undefined */
   readonly before?: number
@@ -53,6 +53,7 @@ export function bendLetters(
     : standAround(lines, form, box, sizes)
 }
 
+/** The lines share the height of the form, and the widest one is as long as its edges. */
 function fillForm(
   lines: readonly LetterLine[],
   { top, bottom }: FilledForm,
@@ -62,6 +63,9 @@ function fillForm(
   const widest = Math.max(...lines.map(line => line.width))
   const first = lines[0]!
   const tall = first.ascent + (lines.length - 1) * distance + lines.at(-1)!.descent
+  /**
+   * px of a point in the form: both numbers are shares, of its edges' length and of the way from the upper to the lower one
+   */
   const between = (along: number, down: number): Point => {
     const [above, below] = [top(along), bottom(along)]
     return [
@@ -86,6 +90,7 @@ function fillForm(
       const foot = between(middle, baseline)
       return {
         letter,
+        // The letter's x axis runs along the baseline, its y axis from the upper edge to the lower one.
         matrix: [
           across / letter.width,
           along / letter.width,

@@ -1,9 +1,11 @@
 import { degreesFromAngle, shareUnit } from '../units.ts'
 
-/** in shares of the box that lettering fills */
 export type Point = readonly [x: number, y: number]
 
-/** The point at a share of an edge, from where its text begins. */
+/**
+ * Gives the point at a share of the edge, from where its text begins. Points of edges are in shares of the box that the
+ * lettering fills: [0, 0] is its upper left corner, [1, 1] the lower right one.
+ */
 export type Edge = (share: number) => Point
 
 /** Lettering that fills the space between two edges: letters lean and grow with it. */
@@ -131,6 +133,7 @@ const filled =
   (values: Adjustments): FilledForm =>
     make(findShare(values, ['adj', 'adj1'], usual))
 
+/** By the names of office files. Adjustments that a file leaves out are those of the format's own definitions. */
 const forms: ReadonlyMap<string, (values: Adjustments) => LetterForm> = new Map<
   string,
   (values: Adjustments) => LetterForm

@@ -56,6 +56,7 @@ const isOn = (mark: MarkJson | undefined) => mark !== undefined && mark.value !=
 function fillOf(color: MarkJson | undefined, gradient: MarkJson | undefined): Fill {
   const plain = paintOfCss(String(color?.value ?? '#000000'))
   if (!gradient) return plain
+  // as in "#ff0000 0%,#0000ff 100%"
   const stops = String(gradient.value)
     .split(',')
     .map(stop => {

@@ -2,7 +2,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readAdjustValues } from '../geometry/read-outline.ts'
 import { type LetterWarp, letterForm } from './letter-forms.ts'
 
-/** How letters are bent; undefined where they stand as others do. `body` is `a:bodyPr` or the like. */
+/** How letters are bent; undefined for those in plain lines. `body` has the settings of their text, as `a:bodyPr` does. */
 export function readWarp(body: XmlElement | undefined): LetterWarp | undefined {
   const warp = childElement(body, 'a:prstTxWarp')
   const preset = warp?.attributes.prst

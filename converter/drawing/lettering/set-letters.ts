@@ -30,6 +30,7 @@ export function setLetters(art: WordArt, box: Size): string | undefined {
 /** Letters that join, change places or stand on each other make no sense one by one. */
 const entangled = /[\u0300-\u036f\u0590-\u10ff\u1700-\u1dff\ua800-\uabff\ufb1d-\ufdff\ufe70-\ufefc]/
 
+/** the share of the room beside a shorter line that lies before it */
 const shareBefore = { left: 0, right: 1 } as const
 
 const linesOf = ({ words }: WordArt): string[] => words.split(lineBreaks).map(line => line.trim())
@@ -96,7 +97,8 @@ function stretchLetters(art: WordArt, { width, height }: Size): string | undefin
       const x = (width - ink.width * across) / 2 + ink.left * across
       const y = (first.ascent / trialSize + index * lineDistance) * size
       const stretch = (across * trialSize) / size
-      // Stretched with its letters, a line would be too thin at their sides: it is as much too thick above and below.
+      // Letters are only stretched sideways, and their outline with them, so it can't be right everywhere. With this pen, it
+      // is off by the same factor at their sides as above and below.
       const pen = art.line ? ` stroke-width="${round(art.line.width / Math.sqrt(stretch))}"` : ''
       return `<text transform="matrix(${stretch.toFixed(4)} 0 0 1 ${round(x)} ${round(y)})" font-size="${round(size)}"${pen}>${escapeXml(line)}</text>`
     })

@@ -14,7 +14,7 @@ export interface ColumnsRoom {
   readonly anchor: FigureText['anchor']
   /** Columns end at the lower side, and the text goes on in the next one. */
   readonly wraps: boolean
-  /** px beyond the sides in which text is still seen that runs out of the room */
+  /** px by which the picture is larger than the room at each side, for text that runs out of it */
   readonly around?: Point
   /** for letters without a colour of their own */
   readonly color?: string
@@ -44,6 +44,6 @@ export function drawColumns(
   )
 }
 
-/** The styles that make an element's text run in columns. */
+/** The styles that make an element's text run in columns. `letters` has the names that CSS has for them. */
 export const modeOfColumns = ({ letters, from }: Columns): string =>
   `writing-mode:vertical-${from === 'left' ? 'lr' : 'rl'};text-orientation:${letters};`

@@ -10,7 +10,7 @@ import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-config
 import { type Box, isArrowhead, isLineOutline, type ShapeFigure } from '../figure.ts'
 import { paintOf } from '../read-fill.ts'
 import { drawBlend, drawFilling } from './draw-fill.ts'
-import { castShadow, drawInnerShadow, withShadow } from './draw-shadow.ts'
+import { castShadow, type DrawnShadows, drawInnerShadow, withShadow } from './draw-shadow.ts'
 import { drawText } from './draw-text.ts'
 import { areaAround, type DrawnArea, uniteAreas } from './drawn-area.ts'
 import { placeText } from './place-text.ts'
@@ -34,7 +34,7 @@ export interface FigureSurroundings extends ColorSource {
   /** Texts, too, are stretched with the picture. */
   readonly stretchesTexts?: boolean
   /** Whether the picture has the shadows of its figures: "alone" for nothing but these. */
-  readonly drawsShadows?: boolean | 'alone'
+  readonly drawsShadows?: false | DrawnShadows
 }
 
 /**
@@ -64,9 +64,7 @@ export function drawFigures(
   for (const [at, { figure, info, seen, text }] of drawn.entries()) {
     const shape = drawFigure(figure, info, at)
     const { drawsShadows } = surroundings
-    shapes += drawsShadows
-      ? castShadow(shape, figure, seen, `s${at}`, drawsShadows === 'alone')
-      : shape
+    shapes += drawsShadows ? castShadow(shape, figure, seen, `s${at}`, drawsShadows) : shape
     if (!text) continue
     layers.push(stretched(shapes, view), drawText(text, area))
     shapes = ''
@@ -153,7 +151,8 @@ function fadeEdges(
 ): string {
   const inside = softEdge ? drawInside(info) : ''
   if (!softEdge || !inside) return drawn
-  // Half of the black line lies inside, and blurring takes it from there to the outline and as far inwards.
+  // Half of the black line lies inside the outline, `softEdge` px wide. A blur reaches about three times its deviation to
+  // both sides, so the figure fades in from its outline to twice that depth.
   const blur = `<filter id="${id}-blur" color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="${round(softEdge / 3)}"/></filter>`
   const shown = `<g fill="#fff" stroke="#000" stroke-width="${round(2 * softEdge)}" filter="url(#${id}-blur)">${inside}</g>`
   return `${blur}<mask id="${id}">${shown}</mask><g mask="url(#${id})">${drawn}</g>`

@@ -73,6 +73,7 @@ function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): stri
   const { marks = [] } = content.find(({ type }) => type === 'text') ?? {}
   const size = markedSize(marks)
   const font = size === undefined ? '' : `;font-size:${size}pt`
+  // Letters smaller than the engine's usual ones make no line lower.
   const least = size === undefined ? 1 : Math.max(1, usualFont.size / size)
   return `${font};line-height:${round(singleLineHeight * Number(attrs.lineHeight) * least)}`
 }
@@ -85,7 +86,10 @@ function ownLines(attrs: NodeJson['attrs']): string {
 
 const shareOfLetters = ({ height }: LineBox, size: number) => round(height / pxFromPt(size))
 
-/** Lines are at least as high as one in the paragraph's own font, so that is the one of the smallest letters. */
+/**
+ * Browsers make no line lower than one in the paragraph's own font. So the paragraph gets the font of its smallest letters,
+ * and each line is as high as its own letters ask for.
+ */
 function keepLow(content: readonly NodeJson[]): string {
   const sized = content.flatMap(({ marks = [] }) => {
     const size = markedSize(marks)
@@ -137,7 +141,10 @@ function fitLetters(node: NodeJson, isInTitle: boolean): string {
   return `${size}letter-spacing:${round(spacing.letters)}px;word-spacing:${round(spacing.words)}px`
 }
 
-/** A word with its reading above it, for which browsers have a way in columns, too. Undefined for equations. */
+/**
+ * A word with its reading above it, for which browsers have a way in columns, too. It is stored as an equation whose text is
+ * "word(reading)"; undefined for all others.
+ */
 function drawReading(node: NodeJson): string | undefined {
   const { text, texts } = equationOf(node)
   const [word, reading] = partition(texts, ({ y }) => y === 0)

@@ -36,7 +36,7 @@ const hairline = 1
 /** px. Office programs draw these paler than level and upright ones. */
 const slantedHairline = 0.4
 
-/** px; the names of patterns with dark and wide lines begin so. */
+/** px; "dk" begins the names of patterns with dark lines, "wd" those with wide ones. */
 function lineWidth(name: string): number {
   if (name.startsWith('dk')) return 2
   return name.startsWith('wd') ? 3 : hairline

@@ -89,6 +89,7 @@ function drawCropped(name: string, crop: Crop, size: Size): string {
     width: whole.width * size.width,
     height: whole.height * size.height,
   }
+  // A negative crop leaves room beside the picture: there, nothing of it is cut away.
   const { l, t, r, b } = crop
   const [left, top, right, bottom] = [l, t, r, b].map(side => Math.max(0, side) / shareUnit)
   return writeCutPicture(name, place, { left: left!, top: top!, right: right!, bottom: bottom! })

@@ -40,13 +40,16 @@ export function withShadow(area: DrawnArea, figure: ShapeFigure): DrawnArea {
   }
 }
 
+/** With the figures that cast them, or "alone". */
+export type DrawnShadows = true | 'alone'
+
 /** Puts the shadow behind a drawn figure, or in its place. The area is that of both. */
 export function castShadow(
   drawn: string,
   figure: ShapeFigure,
   { left, top, right, bottom }: DrawnArea,
   id: string,
-  isAlone: boolean,
+  shadows: DrawnShadows,
 ): string {
   const thrown = readThrow(figure)
   if (!thrown) return drawn
@@ -57,9 +60,8 @@ export function castShadow(
       ? `<feMorphology in="SourceAlpha" operator="dilate" radius="${round(growth.x)} ${round(growth.y)}"/>`
       : ''
   const shape = grow ? '' : 'in="SourceAlpha" '
-  const figureOver = isAlone
-    ? ''
-    : '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>'
+  const figureOver =
+    shadows === 'alone' ? '' : '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge>'
   const effects = `${grow}<feGaussianBlur ${shape}stdDeviation="${round(blur / 2)}"/><feOffset dx="${round(x)}" dy="${round(y)}" result="s"/><feFlood flood-color="${color}" flood-opacity="${round(opacity)}"/><feComposite in2="s" operator="in"/>${figureOver}`
   const area = `x="${round(left)}" y="${round(top)}" width="${round(right - left)}" height="${round(bottom - top)}"`
   return `<filter id="${id}" filterUnits="userSpaceOnUse" ${area} color-interpolation-filters="sRGB">${effects}</filter><g filter="url(#${id})">${drawn}</g>`

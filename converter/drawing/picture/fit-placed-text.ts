@@ -25,6 +25,7 @@ interface TextInRoom {
 /** The same text, with smaller letters where it wouldn't fit its shape in the fonts that the device has. */
 export function fitPlacedText<Text extends TextInRoom>(text: Text, fit: BoxFit): Text {
   const { paragraphs, size, padding, wraps, columns } = text
+  // `setText` measures lines, not columns.
   if (columns) return text
   const room = {
     width: Math.max(1, size.width - padding.left - padding.right),

@@ -73,8 +73,8 @@ export function placeText(
 function isCut(body: XmlElement): boolean {
   const properties = localChild(body, 'bodyPr')
   const { vertOverflow = 'overflow', horzOverflow = 'overflow' } = properties?.attributes ?? {}
-  const isFilled = vertOverflow !== 'overflow' || horzOverflow !== 'overflow'
-  return isFilled && !localChild(properties, 'spAutoFit')
+  const hidesExcess = vertOverflow !== 'overflow' || horzOverflow !== 'overflow'
+  return hidesExcess && !localChild(properties, 'spAutoFit')
 }
 
 /** Where a point of a turned box is seen. `x` and `y` count from the corner of the box before it was turned. */

@@ -9,6 +9,7 @@ import { readVmlLength } from './style.ts'
 /** Shapes that are given by points instead of a box. */
 export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])
 
+/** Where a shape leaves a point out, it is the one that the format names. */
 function writtenPoints({ name, attributes }: XmlElement): string {
   const { points = '', from = '0,0', control1 = '10,10', control2 = '20,0', to } = attributes
   if (name === 'v:polyline') return points

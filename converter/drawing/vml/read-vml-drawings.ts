@@ -53,7 +53,7 @@ function addTypes(parent: XmlElement, types: Map<string, XmlElement>, depth = 0)
 /** Rules are thin grey bars where a file says nothing else of them; other shapes are white with a black outline. */
 const usualRule = { fillcolor: '#a0a0a0', stroked: 'f' }
 
-/** A rule without a width is as wide as the text. */
+/** A rule without a width is as wide as the text, or has a share of that (`o:hrpct`, in tenths of a percent). */
 function placeRule(
   shape: XmlElement,
   figures: readonly Figure[],
@@ -73,6 +73,7 @@ function placeRule(
   )
 }
 
+// Inner and outer margins change sides with each page. Here they stay as on the first.
 const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
   ['page', 'page'],
   ['left-margin-area', 'leftMargin'],
@@ -114,6 +115,7 @@ function readVmlAnchor(shape: XmlElement, box: Box): DrawingAnchor | undefined {
   const wrap = childElement(shape, 'w10:wrap')
   const overlapsText = (wrap?.attributes.type ?? 'none') === 'none'
   const order = Number.parseInt(style.get('z-index') ?? '0', 10) || 0
+  /** `missing` is what the format has where a shape says nothing. */
   const distance = (side: string, missing: string) =>
     readVmlLength(style.get(`mso-wrap-distance-${side}`) ?? missing)
   return {

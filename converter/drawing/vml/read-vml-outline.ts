@@ -1,4 +1,6 @@
 import type { Size } from '#common/size.ts'
+import type { OperandPoint } from '#office/drawing/geometry/path-commands.ts'
+import type { PathDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { customOutline, presetOutline, rectangle } from '../geometry/read-outline.ts'
@@ -114,10 +116,9 @@ function readAdjustValues(shape: XmlElement, definition: XmlElement | undefined)
   })
 }
 
-type Paths = ReturnType<typeof readVmlPaths>
-
-function movePaths(paths: Paths, dx: number, dy: number): Paths {
-  const move = ({ x, y }: { x: unknown; y: unknown }) => ({ x: Number(x) + dx, y: Number(y) + dy })
+/** For paths of `readVmlPaths`, in which all places are numbers: formulas have been worked out. */
+function movePaths(paths: readonly PathDefinition[], dx: number, dy: number): PathDefinition[] {
+  const move = ({ x, y }: OperandPoint) => ({ x: Number(x) + dx, y: Number(y) + dy })
   return paths.map(path => ({
     ...path,
     paths: path.paths.map(command => ({

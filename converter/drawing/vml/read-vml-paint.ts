@@ -31,6 +31,7 @@ const dashNames: ReadonlyMap<string, string> = new Map([
   ['dashdot', 'dashDot'],
   ['dot', 'dot'],
   ['dash', 'dash'],
+  // strokes and gaps in widths of the line, as some files write dots
   ['1 1', 'sysDot'],
 ])
 
@@ -56,6 +57,7 @@ export function readVmlFill(shape: XmlElement, source: DrawingSource, isFilled: 
   const paint: PaintColor = { color, opacity: Math.max(0, Math.min(1, opacity)) }
   if (type === 'solid' || !attributes.color2) return paint
   const other = { color: readVmlColor(attributes.color2, color), opacity: paint.opacity }
+  // Patterns are drawn in the mean of their two colours, and so is a gradient where only one colour can be.
   const mixed = mixColors([
     { ...paint, weight: 1 },
     { ...other, weight: 1 },

@@ -51,6 +51,7 @@ function readLean(
 ): CastCopy['matrix'] {
   const parts = matrix.split(',')
   const part = (at: number, missing: number) => within(largest, readFraction(parts[at], missing))
+  // The file has the matrix row by row, SVG column by column.
   const [a, c, b, d] = [part(0, 1), part(1, 0), part(2, 0), part(3, 1)]
   const [across, along] = origin.split(',')
   // Counted from the middle of the shape

@@ -13,6 +13,7 @@ import { readVmlShadows } from './read-vml-shadows.ts'
 import { letterPresetOfNumber } from './shape-numbers.ts'
 import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
 
+/** left, top, right and bottom */
 const usualInsets = ['0.1in', '0.05in', '0.1in', '0.05in']
 
 export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | undefined {
@@ -81,6 +82,7 @@ export function readWordArt(
     },
     anchor: 'ctr',
     insets: { left: 0, top: 0, right: 0, bottom: 0 },
+    // Copied letters have this colour. One that can't be seen on paper gives way to that of their line.
     color: !inside || isPale(inside) ? line?.color : inside,
   }
 }

@@ -1,4 +1,4 @@
-/** The presets by the number that old files give their shapes. */
+/** The presets by the number that old files give their shapes; where there is none, the most similar one takes its place. */
 const presetsFrom: readonly (readonly [first: number, presets: string])[] = [
   [
     1,

@@ -35,7 +35,7 @@ export const blendModes: ReadonlyMap<number, BlendMode> = new Map([
 /**
  * Drawings show pictures without their ground by two operations: a stencil makes a hole (and) that the picture is
  * laid in (or, exclusive or), or the other way round. Gives the colour that the picture has in the stencil.
- * Mixing them with nothing would leave the ground.
+ * Mixed one by one on an SVG picture, which has nothing below them, both would show their ground.
  */
 export function cutByStencil(
   stencil: BlendMode,

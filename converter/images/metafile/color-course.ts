@@ -16,12 +16,12 @@ export function colorOf(parts: Parts): string {
   return colorText(red! | (green! << 8) | (blue! << 16))
 }
 
-/** The whole course of one part: how it changes to the right and downwards. */
+/** By how much one part of the colour changes from px to px: to the right and downwards */
 type Slope = readonly [x: number, y: number]
 
 /**
- * Programs cut areas whose colours run in one direction into triangles. That is the one in which the colour changes
- * most; across it, it hardly does.
+ * Triangles are mostly pieces of an area whose colours run in one direction. It is the one in which the colour of the
+ * triangle changes most; across it, it hardly does.
  */
 export function courseOfTriangle(corners: readonly [Corner, Corner, Corner]): ColorCourse {
   const [a, b, c] = corners

@@ -52,7 +52,7 @@ export function drawText(
   const baseline = baselines[textAlign.down] * height
   const letters = lettersOf(text, font)
   const { fence, shown, hasSigns, fillsRoom, standIn } = letters
-  const squeeze = hasSigns ? squeezeOf(font, height, fillsRoom) : 1
+  const squeeze = hasSigns ? squeezeOf(font, height) : 1
   const place = writeMatrix(combined(matrix, [squeeze, 0, 0, 1, 0, 0]))
   if (fence?.path) {
     const sized = `transform="${place} translate(0 ${short(baseline)}) scale(${short(height)})"`
@@ -179,8 +179,8 @@ const usualOpenWidth = 0.547
 const narrowest = 0.3
 
 /** The share of its width that a sign keeps: equations ask for narrow letters to make high brackets narrower. */
-function squeezeOf({ width }: Font, height: number, isOpenFont: boolean): number {
-  const usual = (isOpenFont ? usualOpenWidth : usualSignWidth) * height
+function squeezeOf({ family, width }: Font, height: number): number {
+  const usual = (isOpenSymbolFont(family) ? usualOpenWidth : usualSignWidth) * height
   return width > 0 ? Math.min(1, Math.max(narrowest, width / usual)) : 1
 }
 

@@ -219,6 +219,8 @@ function arc(painter: Painter, record: EmfRecord, kind: ArcEnd): void {
   painter.arc(record.box(8), record.point(24), record.point(32), kind)
 }
 
+/** Modes of gradients; 0 is for boxes whose colours run to the right. */
+const downwards = 1
 const triangles = 2
 /** bytes: a place and a colour */
 const cornerSize = 16
@@ -244,7 +246,7 @@ function fillGradients(painter: Painter, record: EmfRecord): void {
     const { x: right, y: bottom } = record.point(to)
     const box = { left: x, top: y, right, bottom }
     const [first, last] = [from, to].map(at => colorOf(cornerColor(record, at)))
-    painter.fillGradient(box, mode === 1, first!, last!)
+    painter.fillGradient(box, mode === downwards, first!, last!)
   }
 }
 

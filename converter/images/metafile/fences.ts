@@ -1,6 +1,9 @@
 import { fontKey } from '#common/fonts/font-table.ts'
 
-/** How a sign looks that other fonts have in another size or not at all. Lengths are in sizes of its own font. */
+/**
+ * How a sign looks that other fonts have in another size or not at all: mostly a bracket. Lengths are in sizes of its own
+ * font.
+ */
 export interface Fence {
   /** in a usual font of this size */
   readonly sign?: string

@@ -11,7 +11,7 @@ export async function packBitmaps({ svg, bitmaps }: FinishedDrawing): Promise<st
     { readonly bytes: Uint8Array; readonly address: Promise<string> }
   >()
   const addressOf = (bitmap: BrowserImage) => {
-    const key = signOf(bitmap.bytes)
+    const key = keyOf(bitmap.bytes)
     const known = packed.get(key)
     if (known && equalBytes(known.bytes, bitmap.bytes)) return known.address
     const address = packedAddress(bitmap)
@@ -34,8 +34,8 @@ async function packedAddress(bitmap: BrowserImage): Promise<string> {
 /** Bytes of each that are looked at: bitmaps have millions. */
 const sampleSize = 10_000
 
-/** Mostly another one for other bytes: comparing each bitmap with all others could take minutes. */
-function signOf(bytes: Uint8Array): string {
+/** Other bytes mostly have another key, so that few bitmaps are compared: each with all others could take minutes. */
+function keyOf(bytes: Uint8Array): string {
   // Odd, as rows are a multiple of four bytes long: each is looked at in other places.
   const step = Math.ceil(bytes.length / sampleSize) | 1
   let sum = 0

@@ -9,7 +9,7 @@ export interface PatternDots {
   readonly path: string
 }
 
-/** px. Patterns repeat after 8. */
+/** px of a side; usual patterns have 8 */
 const mostPoints = 64
 
 /** Of a bitmap with one bit a point. Undefined for others. */
