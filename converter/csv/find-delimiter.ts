@@ -2,7 +2,7 @@ import { isSingleColumn } from './single-column.ts'
 import { endOfQuotes, sampleLength, splitFields } from './split-fields.ts'
 
 const delimiters = [',', ';', '\t', '|']
-/** The first line may say it. */
+/** The first line may name the delimiter, as "sep=;". */
 export const namedDelimiter = /^("?)sep=(.)\1\r?\n/i
 
 /**
@@ -64,7 +64,7 @@ function weighCommas(row: readonly string[]): number {
   return weight
 }
 
-/** Between digits, with another delimiter beside them or before three more, as in "2;1,50" and "1,234". */
+/** Whether the comma between two fields may stand in a number: before three digits, as in "1,234", or beside another delimiter, as in "2;1,50". */
 function isPartOfNumber(before: string, after: string): boolean {
   if (!/\d$/.test(before) || !/^\d/.test(after)) return false
   return /^\d{3}(?!\d)/.test(after) || /[;\t|]/.test(before) || /[;\t|]/.test(after)

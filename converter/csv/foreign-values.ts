@@ -30,7 +30,7 @@ const blank = '[ \\u00a0\\u2009\\u202f]?'
 const amountForms: readonly string[] = [
   // Decimals and groups make any letters of a currency certain. "1,250.00 CR" has come in, "DR" and "DB" have gone out.
   `(?:${currency}${blank})?${minus}(?:${counted})(?:${blank}(?:%|${currency}|[CD][Rr]|DB))?`,
-  // Before a whole number, letters may be a name ("TOP 10"), so only sure signs count. Nobody writes a name behind it.
+  // Before a whole number, letters may be a name ("TOP 10"), so only sure signs count. Behind the number they are a currency.
   `(?:${sign}|%)${blank}${minus}(?:${whole})`,
   `(?:${whole})${blank}(?:%|${currency})`,
   // Dashes for no cents: "5,- €", "12.–", "25:-".

@@ -55,19 +55,21 @@ function startOfQuotes(text: string, start: number, delimiter: string): number {
   return end === text.length || `${delimiter}\r\n`.includes(text[end]!) ? at : start
 }
 
-/** After the closing quotes. A field that nobody closes is taken for one that begins with quotes. */
+/** The place after the closing quotes. Without these, the ones at `start` belong to the text, and `start` is given. */
 export function endOfQuotes(text: string, start: number): number {
   let end = text.indexOf('"', start + 1)
   while (end !== -1 && text[end + 1] === '"') end = text.indexOf('"', end + 2)
   return end === -1 ? start : end + 1
 }
 
+const [lineFeed, carriageReturn] = [10, 13]
+
 function endOfField(text: string, start: number, delimiter: string): number {
   const separator = delimiter.charCodeAt(0)
   let at = start
   for (; at < text.length; at++) {
     const code = text.charCodeAt(at)
-    if (code === separator || code === 10 || code === 13) break
+    if (code === separator || code === lineFeed || code === carriageReturn) break
   }
   return at
 }

@@ -117,9 +117,9 @@ type Edges = [left: number, top: number, right: number, bottom: number]
 
 /** XML elements that a shape becomes, roughly */
 export const elementsOfShape = 10
-/** bytes that are said of each text box, and of each shape */
-const boxSize = 22
-const idInBox = 14
+/** bytes that are said of each text box, and where among them the id of its shape stands */
+const [boxSize, idInBox] = [22, 14]
+/** bytes that are said of each shape's place, see `readPlace` */
 const anchorSize = 26
 
 /** The pictures that all drawings share, then the drawings of the text and of the headers. */

@@ -119,6 +119,7 @@ function readLevel(
   const characters = view.part(charactersAt, view.u8(at + levelPlaces.characterSize))
   const textAt = charactersAt + characters.length
   const length = view.u16(textAt)
+  // A level builds on no style, so what it turns over was off.
   const isOn = () => false
   const children = [
     property('w:start', view.i32(at + levelPlaces.start)),

@@ -99,20 +99,24 @@ const distance =
     distances[side] = Math.max(0, value.i16(0))
   }
 
+/** The cells that a modifier is about: it begins with the numbers of the first one and of the one behind the last. */
+const cellsOf = ({ cells }: Draft, value: BinaryView): readonly CellFormat[] =>
+  cells.slice(value.u8(0), value.u8(1))
+
 const readKeepTogether: Reader = ({ row }, value) => row.setFlag('w:cantSplit', value.u8(0) !== 0)
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0xd608, readCells],
   [
     0x9602,
-    (row, value) => {
-      row.gap = Math.max(0, value.i16(0))
+    (draft, value) => {
+      draft.gap = Math.max(0, value.i16(0))
     },
   ],
   [
     0x5400,
-    (row, value) => {
-      row.side = sides[value.u16(0)]
+    (draft, value) => {
+      draft.side = sides[value.u16(0)]
     },
   ],
   [0x548a, ({ table }, value) => table.setValue('w:jc', alignments[value.u16(0)] ?? 'start')],
@@ -159,16 +163,19 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
         if (border) table.setInside('w:tblBorders', border)
       }),
   ],
-  [0xd609, (row, value) => shadeCells(row, 0, value, shortShadingSize, readShortShading)],
-  [0xd612, (row, value) => shadeCells(row, 0, value, longShadingSize, readShading)],
-  [0xd616, (row, value) => shadeCells(row, cellsOfList, value, longShadingSize, readShading)],
-  [0xd60c, (row, value) => shadeCells(row, 2 * cellsOfList, value, longShadingSize, readShading)],
-  [0xd61a, (row, value) => colorBorders(row, value, 'w:top')],
-  [0xd61b, (row, value) => colorBorders(row, value, 'w:left')],
-  [0xd61c, (row, value) => colorBorders(row, value, 'w:bottom')],
-  [0xd61d, (row, value) => colorBorders(row, value, 'w:right')],
-  [0xd620, (row, value) => setBorders(row, value, readShortBorder)],
-  [0xd62f, (row, value) => setBorders(row, value, readBorder)],
+  [0xd609, (draft, value) => shadeCells(draft, 0, value, shortShadingSize, readShortShading)],
+  [0xd612, (draft, value) => shadeCells(draft, 0, value, longShadingSize, readShading)],
+  [0xd616, (draft, value) => shadeCells(draft, cellsOfList, value, longShadingSize, readShading)],
+  [
+    0xd60c,
+    (draft, value) => shadeCells(draft, 2 * cellsOfList, value, longShadingSize, readShading),
+  ],
+  [0xd61a, (draft, value) => colorBorders(draft, value, 'w:top')],
+  [0xd61b, (draft, value) => colorBorders(draft, value, 'w:left')],
+  [0xd61c, (draft, value) => colorBorders(draft, value, 'w:bottom')],
+  [0xd61d, (draft, value) => colorBorders(draft, value, 'w:right')],
+  [0xd620, (draft, value) => setBorders(draft, value, readShortBorder)],
+  [0xd62f, (draft, value) => setBorders(draft, value, readBorder)],
   [
     0xd62b,
     ({ cells }, value) => {
@@ -178,27 +185,23 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [
     0xd62c,
-    ({ cells }, value) => {
+    (draft, value) => {
       const align = verticalAligns[value.u8(2)] ?? 'top'
-      for (const cell of cells.slice(value.u8(0), value.u8(1))) {
-        cell.properties.setValue('w:vAlign', align)
-      }
+      for (const { properties } of cellsOf(draft, value)) properties.setValue('w:vAlign', align)
     },
   ],
   [
     0x5624,
-    ({ cells }, value) => {
-      for (const cell of cells.slice(value.u8(0) + 1, value.u8(1))) cell.isCovered = true
+    (draft, value) => {
+      // The first cell reaches over the others.
+      for (const cell of cellsOf(draft, value).slice(1)) cell.isCovered = true
     },
   ],
-  [
-    0x7629,
-    ({ cells }, value) => setTextDirection(cells.slice(value.u8(0), value.u8(1)), value.u16(2)),
-  ],
+  [0x7629, (draft, value) => setTextDirection(cellsOf(draft, value), value.u16(2))],
   [
     0xd642,
-    ({ cells }, value) => {
-      for (const { properties } of cells.slice(value.u8(0), value.u8(1))) {
+    (draft, value) => {
+      for (const { properties } of cellsOf(draft, value)) {
         properties.setFlag('w:hideMark', value.u8(2) !== 0)
       }
     },
@@ -206,13 +209,9 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0xd634, ({ table }, value) => setMargins([table], 'w:tblCellMar', value)],
   [
     0xd632,
-    ({ cells }, value) => {
-      const chosen = cells.slice(value.u8(0), value.u8(1))
-      setMargins(
-        chosen.map(({ properties }) => properties),
-        'w:tcMar',
-        value,
-      )
+    (draft, value) => {
+      const targets = cellsOf(draft, value).map(({ properties }) => properties)
+      setMargins(targets, 'w:tcMar', value)
     },
   ],
 ])
@@ -237,11 +236,11 @@ function setPlace(
 const [cellSize, bordersInCell] = [20, 4]
 
 /** The edges of all cells, then what each cell says of itself; the last ones may say nothing. */
-function readCells(row: Draft, value: BinaryView): void {
+function readCells(draft: Draft, value: BinaryView): void {
   const count = value.u8(0)
-  row.edges = Array.from({ length: count + 1 }, (_, index) => value.i16(1 + index * 2))
-  const first = 1 + row.edges.length * 2
-  row.cells = Array.from({ length: count }, (_, index) => {
+  draft.edges = Array.from({ length: count + 1 }, (_, index) => value.i16(1 + index * 2))
+  const first = 1 + draft.edges.length * 2
+  draft.cells = Array.from({ length: count }, (_, index) => {
     const cell: CellFormat = { properties: new PropertySet(), isCovered: false }
     const at = first + index * cellSize
     if (at + cellSize > value.length) return cell
@@ -301,21 +300,19 @@ function colorBorders({ cells }: Draft, value: BinaryView, side: string): void {
   }
 }
 
-/** `value` has the numbers of the first cell and of the one behind the last, a bit for each side, and the border. */
-function setBorders({ cells }: Draft, value: BinaryView, read: typeof readBorder): void {
+/** In `value`, a bit for each side and the border follow what `cellsOf` reads. */
+function setBorders(draft: Draft, value: BinaryView, read: typeof readBorder): void {
   const sides = value.u8(2)
   cellSides.forEach((side, bit) => {
     if (!(sides & (1 << bit))) return
     const border = read(value, 3, side) ?? noBorder(side)
-    for (const { properties } of cells.slice(value.u8(0), value.u8(1))) {
-      properties.setInside('w:tcBorders', border)
-    }
+    for (const { properties } of cellsOf(draft, value)) properties.setInside('w:tcBorders', border)
   })
 }
 
 const twipsUnit = 3
 
-/** `value` begins as for `setBorders`. Then come the unit and the length. */
+/** In `value`, a bit for each side, the unit and the length follow what `cellsOf` reads. */
 function setMargins(targets: readonly PropertySet[], name: string, value: BinaryView): void {
   const sides = value.u8(2)
   if (value.u8(3) !== twipsUnit) return

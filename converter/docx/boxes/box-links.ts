@@ -27,6 +27,7 @@ export function findLink(element: XmlElement): BoxLink | undefined {
 function linkOf(element: XmlElement): BoxLink | undefined {
   const { id, seq, [nextBox]: named } = element.attributes
   if (element.name === 'wps:txbx' || element.name === 'wps:linkedTxbx') {
+    // Boxes that share a text have the same id, and `seq` counts them.
     const place = Number(seq) || 0
     const next = named ? `${named} 0` : id && `${id} ${place + 1}`
     return { element, name: `${id} ${place}`, next }

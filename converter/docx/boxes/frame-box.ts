@@ -117,7 +117,7 @@ function hasSideLines(paragraphs: readonly XmlElement[], source: DocxSource): bo
 }
 
 const propertiesOf = (paragraph: XmlElement, { paragraphs }: DocxSource) =>
-  paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
+  paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'))
 
 /** Moves both ends of the lines inwards. */
 function indentBy(px: number, paragraph: XmlElement, source: DocxSource): XmlElement {

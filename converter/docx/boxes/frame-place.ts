@@ -25,7 +25,7 @@ export function placeOf(
   if (saysNothing(place)) return undefined
   const staysInLine =
     isInitial(place) &&
-    (!(Number(place['w:lines']) > 1) || paragraphs.propertiesOf(properties, undefined).rightToLeft)
+    (!(Number(place['w:lines']) > 1) || paragraphs.propertiesOf(properties).rightToLeft)
   return staysInLine ? undefined : place
 }
 

@@ -27,13 +27,10 @@ export interface SetInitial {
  * lowers the letters in it. Here they aren't lowered: the line gets the height at which they stand in the same place.
  */
 export function setInitial(paragraph: XmlElement, source: DocxSource): SetInitial {
-  const { styleId, line } = source.paragraphs.propertiesOf(
-    childElement(paragraph, 'w:pPr'),
-    undefined,
-  )
+  const { styleId, line } = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'))
   const first = elements(paragraph).find(run => childElement(run, 'w:t'))
   if (line?.rule !== 'exact' || !first) return { paragraph, growth: 0, rise: 0 }
-  const style = source.paragraphs.textStyleOf(styleId, undefined, undefined, {})
+  const style = source.paragraphs.textStyleOf(styleId)
   const { latin, eastAsian, raise } = source.runs.of(style, childElement(first, 'w:rPr'))
   const isEastAsian = eastAsianLetters.test(ownText(childElement(first, 'w:t')!))
   const font = isEastAsian ? eastAsian : latin

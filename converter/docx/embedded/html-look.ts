@@ -94,6 +94,7 @@ export function lookInside(
   if (size) own.push(property('w:sz', size))
   if (ground && !isBlock) own.push(plainGround(ground))
   const link = name === 'a' ? attributes.href : undefined
+  // In front, so that what the page says of the link comes later, and counts.
   if (link) own.unshift(...linkLook)
   const ownByName = own.map(element => [element.name, element] as const)
   const run = own.length > 0 ? new Map([...outer.run, ...ownByName]) : outer.run

@@ -56,7 +56,7 @@ export class TitleReader {
 
   #add(element: XmlElement): void {
     const { paragraphs, styles } = this.#source
-    const own = paragraphs.propertiesOf(childElement(element, 'w:pPr'), undefined)
+    const own = paragraphs.propertiesOf(childElement(element, 'w:pPr'))
     const number = this.#numberOf(own)
     const level = (own.outlineLevel ?? -1) + 1
     const sequences = sequencesIn(element)

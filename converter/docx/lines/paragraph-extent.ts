@@ -24,8 +24,8 @@ export interface Extent {
  * them.
  */
 export function extentOf(paragraph: XmlElement, source: DocxSource, grid?: number): Extent {
-  const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
-  const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, {})
+  const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'))
+  const style = source.paragraphs.textStyleOf(properties.styleId)
   const formatOf = (run: XmlElement) => source.runs.of(style, childElement(run, 'w:rPr'))
   const found = findContent(paragraph, formatOf)
   const { latin } = found.format ?? source.runs.of(style, undefined)

@@ -31,7 +31,7 @@ export function roomOfParagraph(
   cell: CellTextStyle | undefined,
 ): Room {
   const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), cell)
-  const style = source.paragraphs.textStyleOf(properties.styleId, cell, undefined, {})
+  const style = source.paragraphs.textStyleOf(properties.styleId, cell)
   const { start = 0, end = 0, firstLine = 0 } = properties
   const lines = new UnbrokenLines(source, style)
   lines.read(paragraph)

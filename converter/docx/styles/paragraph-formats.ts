@@ -108,10 +108,7 @@ export class ParagraphFormats {
   }
 
   /** All that holds for a paragraph with these own properties (`w:pPr`). */
-  propertiesOf(
-    element: XmlElement | undefined,
-    cell: CellTextStyle | undefined,
-  ): ParagraphProperties {
+  propertiesOf(element: XmlElement | undefined, cell?: CellTextStyle): ParagraphProperties {
     const own = readParagraphProperties(element, this.#palette)
     const { properties } = this.#styledParagraph(own.styleId, cell)
     if (!element) return properties
@@ -125,9 +122,9 @@ export class ParagraphFormats {
 
   textStyleOf(
     styleId: string | undefined,
-    cell: CellTextStyle | undefined,
-    heading: HeadingLevel,
-    { ground, color }: TextLook,
+    cell?: CellTextStyle,
+    heading?: HeadingLevel,
+    { ground, color }: TextLook = {},
   ): TextStyle {
     const onDarkGround = ground !== undefined && ground !== 'none' && isDark(ground)
     const key = `${styleId ?? ''}\n${cell?.key ?? ''}\n${heading ?? ''}\n${onDarkGround}\n${color ?? ''}`
