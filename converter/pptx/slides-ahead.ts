@@ -55,7 +55,9 @@ export class SlidesAhead {
     return this.#reader.toPayload([...masters, unreadMaster], slides)
   }
 
+  /** The master, unless the page has it with as many layouts. */
   #onlyNew(master: NodeJson): NodeJson {
+    // A master's layouts stand behind its own background and content.
     const layouts = master.content!.at(-1)!.content!
     if (this.#shownLayouts.get(master) === layouts.length) return unchangedNode
     this.#shownLayouts.set(master, layouts.length)

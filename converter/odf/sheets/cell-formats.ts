@@ -46,12 +46,12 @@ export class CellFormats {
     const key = `${usualFormat} ${name}`
     const known = this.#numbers.get(key)
     if (known !== undefined) return known
-    const formatCode = this.#writeFormatCode(name)
-    const isUsual = usualFormat !== '' && /^(?:General)?$/.test(formatCode)
+    const own = this.#writeFormatCode(name)
+    const hasOwn = !/^(?:General)?$/.test(own)
     const number =
-      usualFormat === '' || isUsual
-        ? this.#looks.push({ name, formatCode: isUsual ? usualFormat : formatCode }) - 1
-        : this.numberOf(style)
+      hasOwn && usualFormat !== ''
+        ? this.numberOf(style)
+        : this.#looks.push({ name, formatCode: hasOwn ? own : usualFormat || own }) - 1
     this.#numbers.set(key, number)
     return number
   }

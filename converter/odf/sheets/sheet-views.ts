@@ -10,7 +10,10 @@ export interface SheetView {
 /** The mode of a split whose first part doesn't scroll */
 const frozen = '2'
 
-/** Settings are lists within lists. Those of sheets are on the third level. */
+/**
+ * Settings are lists within lists. Those of sheets are mostly on the third level, but all are asked: no others have such
+ * items.
+ */
 const deepestList = 10
 
 /** By the names of the sheets. */

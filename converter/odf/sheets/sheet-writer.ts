@@ -144,12 +144,12 @@ export class SheetWriter {
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#lines.rows.add(count, isHidden ? 0 : emuFromPt(height ?? usualRowHeight))
     // Scripts write files without measuring their texts. Rows that are too low get no height, and are measured here.
-    const isKept =
+    const keepsHeight =
       height !== undefined &&
       (isFixed ||
         height >= leastRowHeight(cells, this.#formats, (cell, col) => this.#styleOf(cell, col)))
     const rowAttributes =
-      (!isKept ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
+      (keepsHeight ? ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}` : '') +
       (isHidden ? ' hidden="1"' : '')
     const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
     // Sheets end in an empty row that repeats to the last one, or to the one before it.

@@ -9,6 +9,7 @@ const placesOfLine: ReadonlyMap<string, number> = new Map([
   ['right', 1],
 ])
 
+/** Office programs draw it where the layout of a page says nothing of the line. */
 const usualFootnoteLine: FootnoteLine = { share: 0.25, thickness: 1, color: '000000', place: 0 }
 
 /** The line above the footnotes of these pages */

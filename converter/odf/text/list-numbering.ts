@@ -40,6 +40,13 @@ interface NumberedList {
   first?: NumberedList
 }
 
+/** What a list counts from */
+interface FirstNumber {
+  /** counted from 0 */
+  readonly level: number
+  readonly start: number
+}
+
 /** Gives lists their numbers, and writes what each looks like. */
 export class ListNumbering {
   readonly #styles: OdfStyles
@@ -57,12 +64,12 @@ export class ListNumbering {
   }
 
   /**
-   * Begins a list and gives its number. Its first number is that of its style, or on `level` the number `start`. Undefined
-   * for a style that says nothing of lists.
+   * Begins a list and gives its number. It counts from `first`, or from where its style says. Undefined for a style that
+   * says nothing of lists.
    */
-  start(name: string | undefined, level?: number, start?: number): number | undefined {
+  start(name: string | undefined, first?: FirstNumber): number | undefined {
     const style = this.#find(name)
-    return style && this.#begin({ style, restart: level, start })
+    return style && this.#begin({ style, restart: first?.level, start: first?.start })
   }
 
   /** The list with this style that was begun last. */
@@ -125,7 +132,7 @@ export class ListNumbering {
   }
 
   /** The next heading of this level has the number `start`. */
-  restartHeadings(level: number, start: number): void {
+  restartHeadings({ level, start }: FirstNumber): void {
     const number = this.ofHeadings(level)
     if (number === undefined) return
     this.#headings = this.#begin({ style: this.#listAt(number).style, restart: level, start })

@@ -47,7 +47,7 @@ export class ListPlaces {
     const blocks = elements(element).flatMap(item => {
       const start = readStart(item)
       if (start !== undefined) {
-        number = this.#lists.start(style, Math.min(level, deepestLevel), start) ?? number
+        number = this.#lists.start(style, { level: Math.min(level, deepestLevel), start }) ?? number
       }
       // Single items may look like those of another list. They are counted with their own.
       const other = item.attributes['text:style-override']
@@ -84,7 +84,7 @@ export class ListPlaces {
   #findList(item: XmlElement, level: number): number | undefined {
     const { 'text:style-name': style, 'text:list-id': id } = item.attributes
     const start = readStart(item)
-    if (start !== undefined) return this.#lists.start(style, level, start)
+    if (start !== undefined) return this.#lists.start(style, { level, start })
     const known = id === undefined ? this.#lists.last(style) : this.#byId.get(id)
     return known === undefined ? this.#lists.start(style) : this.#lists.withLook(known, style)
   }
@@ -149,7 +149,7 @@ export class ListPlaces {
     if (!hasHeadingNumber(attributes['text:style-name'], this.#styles)) return undefined
     if (attributes['text:restart-numbering'] === 'true') {
       const start = attributes['text:start-value'] === undefined ? 1 : readStart(element)
-      if (start !== undefined) this.#lists.restartHeadings(heading, start)
+      if (start !== undefined) this.#lists.restartHeadings({ level: heading, start })
     }
     const number = this.#lists.ofHeadings(heading)
     return number === undefined

@@ -25,6 +25,9 @@ export const noPages: PageFollower = {
 const mostOnTitle = 50
 const noTitle = Number.POSITIVE_INFINITY
 
+/** The kind of a block's style */
+type BlockFamily = 'paragraph' | 'table'
+
 export interface BlockStart {
   /** whether the block begins a page by a break, of its own or of the block before it */
   readonly breaks: boolean
@@ -70,7 +73,7 @@ export class PageFlow {
   }
 
   /** Has to be called once for each block, in order. `look` is that of the block. */
-  begin(family: string, style: string | undefined, look: Properties): BlockStart {
+  begin(family: BlockFamily, style: string | undefined, look: Properties): BlockStart {
     if (this.isInside) {
       // Styles of notes, cells and frames may name a master, which says nothing there.
       this.#onTitle += 1
@@ -81,7 +84,7 @@ export class PageFlow {
     return { breaks, end: this.#turnPage(family, style, breaks) }
   }
 
-  #turnPage(family: string, style: string | undefined, breaks: boolean): XmlElement[] {
+  #turnPage(family: BlockFamily, style: string | undefined, breaks: boolean): XmlElement[] {
     const master = this.#styles.attributeOf(family, style, 'style:master-page-name')
     const isFirst = !this.#isBegun
     const endsTitle = this.#onTitle < mostOnTitle

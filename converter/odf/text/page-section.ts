@@ -11,6 +11,7 @@ import {
   isShown,
   type PageTextKind,
   pageTextKinds,
+  placeOfWords,
   readDistance,
   readEnd,
   readHeight,
@@ -87,7 +88,7 @@ export function makeSection(
       'w:w': width,
       'w:h': readTwips(properties.get('fo:page-height')) ?? usualHeight,
     }),
-    makeMargins(sized, first, properties, styles),
+    makeMargins(pages, properties, styles),
     makePageBorders(properties),
     runsLeft(properties) ? makeElement('w:bidi') : undefined,
     makeColumns(columns, width - readMargin('left', properties) - readMargin('right', properties)),
@@ -162,23 +163,14 @@ function makeReferences(
 
 const emptyHeader = makeElement('style:header')
 
-/** `page` has the size of the section's pages. */
-function makeMargins(
-  page: XmlElement | undefined,
-  first: XmlElement | undefined,
-  properties: Properties,
-  styles: OdfStyles,
-): XmlElement {
-  // The title has its header at the same place as the other pages. That is theirs, unless only the title has one.
-  const placeOf = (kind: PageTextKind) =>
-    readEnd(kind, isShown(childElement(page, `style:${kind}`)) ? page : first, styles).words
+function makeMargins(pages: SectionPages, properties: Properties, styles: OdfStyles): XmlElement {
   return makeElement('w:pgMar', {
     // Headers and footers lie inside the margins here, and outside of them in modern files.
-    'w:top': readEnd('header', page, styles).text,
-    'w:bottom': readEnd('footer', page, styles).text,
+    'w:top': readEnd('header', pages.sized, styles).text,
+    'w:bottom': readEnd('footer', pages.sized, styles).text,
     'w:left': readMargin('left', properties),
     'w:right': readMargin('right', properties),
-    'w:header': placeOf('header'),
-    'w:footer': placeOf('footer'),
+    'w:header': placeOfWords('header', pages, styles),
+    'w:footer': placeOfWords('footer', pages, styles),
   })
 }

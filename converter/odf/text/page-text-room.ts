@@ -1,7 +1,7 @@
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { findPages } from './page-masters.ts'
+import { findPages, type SectionPages } from './page-masters.ts'
 import { readMargin } from './page-size.ts'
 import { heightOfFrame } from './page-text-frame.ts'
 
@@ -17,13 +17,27 @@ export type PageTextKind = (typeof pageTextKinds)[number]
  * begin higher. Its header makes room for itself.
  */
 export function roomAboveTitle(master: string | undefined, styles: OdfStyles): number {
-  const { first: title, others: next, sized } = findPages(master, styles, false)
+  const pages = findPages(master, styles, false)
+  const { first: title, sized } = pages
   if (sized === title) return 0
   const header = childElement(title, 'style:header')
-  const [own, usual] = [readEnd('header', title, styles), readEnd('header', next, styles)]
-  const start = isShown(childElement(next, 'style:header')) ? usual.words : own.words
+  const start = placeOfWords('header', pages, styles)
   const end = isShown(header) ? start + elements(header).length * usualLine : 0
-  return own.text - Math.max(usual.text, end)
+  const usual = readEnd('header', sized, styles).text
+  return readEnd('header', title, styles).text - Math.max(usual, end)
+}
+
+/**
+ * 1/20 pt from the paper's edge to the headers or footers of a section. Modern sections have one place for them: that of
+ * the pages behind the title, unless only the title has any.
+ */
+export function placeOfWords(
+  kind: PageTextKind,
+  { first, sized }: SectionPages,
+  styles: OdfStyles,
+): number {
+  const page = isShown(childElement(sized, `style:${kind}`)) ? sized : first
+  return readEnd(kind, page, styles).words
 }
 
 /** The upper or lower end of a page, in 1/20 pt from the paper's edge */

@@ -1,6 +1,6 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
-import { option } from '../../art/shape-options.ts'
+import { option, type ShapeOptions } from '../../art/shape-options.ts'
 import { textAnchor } from '../../art/text-anchor.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'
@@ -61,8 +61,7 @@ export function textElement(
 
 /** A text that never wraps may stand in the middle of its shape as a whole, however its lines are aligned. */
 function standsInMiddle({ options }: Shape): boolean {
-  const isWrapped = options.number(option.textWrap) !== neverWraps
-  return !isWrapped && textAnchor(options).isCentred
+  return !isWrapped(options) && textAnchor(options).isCentred
 }
 
 function centred(paragraph: XmlElement): XmlElement {
@@ -79,21 +78,23 @@ function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined):
 }
 
 const neverWraps = 2
+const isWrapped = (options: ShapeOptions) => options.number(option.textWrap) !== neverWraps
+
 /** EMU by which lines may be longer than their room: in the program's own fonts they are up to a point shorter. */
 const slack = emuFromPt(1)
 
 function frameElement({ options, flipV }: Shape): XmlElement {
-  const isWrapped = options.number(option.textWrap) !== neverWraps
+  const wraps = isWrapped(options)
   const right = options.number(option.textRight) ?? usualInset.beside
   const anchor = textAnchor(options)
   const attributes = {
     lIns: options.number(option.textLeft) ?? usualInset.beside,
     tIns: options.number(option.textTop) ?? usualInset.above,
-    rIns: isWrapped ? Math.max(0, right - slack) : right,
+    rIns: wraps ? Math.max(0, right - slack) : right,
     bIns: options.number(option.textBottom) ?? usualInset.above,
     anchor: anchor.down,
-    anchorCtr: isWrapped && anchor.isCentred ? 1 : undefined,
-    wrap: isWrapped ? 'square' : 'none',
+    anchorCtr: wraps && anchor.isCentred ? 1 : undefined,
+    wrap: wraps ? 'square' : 'none',
     // The text of a mirrored shape stays upright.
     rot: flipV ? angleFromDegrees(180) : undefined,
     vert: textFlow(options),

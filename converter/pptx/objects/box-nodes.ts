@@ -65,6 +65,7 @@ export function textApart(
   }
   if (!columns) return [textAlone(box, text, object)]
   const { width, height } = box
+  // The engine's attributes have no type for their values: `readTextBlock` always sets the padding, with all four sides.
   const room = { anchor, padding: attrs.padding as Sides, wraps: !attrs.unwrapped }
   const around = spaceAround({ ...room, paragraphs, columns, size: box })
   const name = drawColumns(paragraphs, columns, { ...room, width, height, around }, images)
