@@ -71,6 +71,7 @@ export function itemsOf({ attrs, content = [] }: NodeJson, usual: UsualLook): Pl
 function itemOf({ type, attrs = {} }: NodeJson): InlineItem | undefined {
   if (type === 'hard_break') return { type: 'break' }
   if (type === 'tab') return { type: 'tab' }
+  // The number isn't known yet: one digit stands for it.
   if (type === 'page_num_text') return { type: 'object', inlineText: '0' }
   if (type === 'image' || type === 'chart') {
     return { type: 'object', size: sizeOf(attrs), border }

@@ -46,6 +46,9 @@ export function readEmu(text: string | undefined): number | undefined {
   return length === undefined ? undefined : emuFromPt(length)
 }
 
+/** In 1/100 pt, as drawings have the sizes of letters and the spaces around paragraphs. */
+export const hundredthsOfPt = (points: number): number => Math.round(points * 100)
+
 /** Reads "80%" as 0.8. */
 export function readShare(text: string | undefined): number | undefined {
   const [, number] = /^\s*(-?[\d.]+)%\s*$/.exec(text ?? '') ?? []

@@ -67,6 +67,7 @@ export class PictPainter {
   constructor(frame: Box) {
     this.#space = frame
     const viewportSize = { x: frame.right - frame.left, y: frame.bottom - frame.top }
+    // `pixelUnits` has no use for the pixels of a mm.
     this.painter = new Painter({ pixelsPerMm: { x: 1, y: 1 }, viewportSize, mode: pixelUnits })
     this.painter.set({ font: { ...plainFont, height: -usualLetters }, textAlign: atBaseline })
   }

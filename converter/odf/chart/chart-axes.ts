@@ -71,7 +71,9 @@ export class ChartAxes {
     const isMinor = ({ attributes }: XmlElement) => attributes['chart:class'] === 'minor'
     const [grid, minor] = [grids.find(one => !isMinor(one)), grids.find(isMinor)]
     const hasNumbersAcross = id === axisIds.primaryX && name === 'c:valAx'
-    const { scaling, step } = makeScale(get, () => hasNumbersAcross && this.#endsAcross())
+    const { scaling, step } = makeScale(get, () =>
+      hasNumbersAcross ? this.#endsAcross() : undefined,
+    )
     return makeElement(name, {}, [
       value('c:axId', id),
       scaling,
@@ -140,10 +142,10 @@ export class ChartAxes {
 type LookReader = (key: string) => string | undefined
 
 /** From where to where an axis goes, and in which steps. `findEnds` is asked where the file says nothing of all that. */
-function makeScale(get: LookReader, findEnds: () => AxisEnds | undefined | false) {
+function makeScale(get: LookReader, findEnds: () => AxisEnds | undefined) {
   const isLogarithmic = get('logarithmic') === 'true'
   const isOpen = !isLogarithmic && !['minimum', 'maximum', 'interval-major'].some(get)
-  const ends = (isOpen && findEnds()) || undefined
+  const ends = isOpen ? findEnds() : undefined
   const limit = (element: string, key: string, usual: number | undefined) => {
     const text = get(key) ?? usual
     return text === undefined ? undefined : value(element, text)

@@ -6,7 +6,7 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 
 /** `c:txPr`: how the words of a part of a chart look. */
 export function makeTextLook(look: Properties, styles: OdfStyles): XmlElement {
-  const usual = makeRunLook('a:defRPr', look, styles, undefined)
+  const usual = makeRunLook('a:defRPr', look, styles)
   return makeElement('c:txPr', {}, [
     makeTextTurn(look),
     makeElement('a:p', {}, [makeElement('a:pPr', {}, [usual])]),

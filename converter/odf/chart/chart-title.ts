@@ -26,7 +26,7 @@ export function makeChartTitle(
     return makeElement('c:title', {}, [reference, makeTextLook(look, styles)])
   }
   const run = makeElement('a:r', {}, [
-    makeRunLook('a:rPr', look, styles, undefined),
+    makeRunLook('a:rPr', look, styles),
     makeElement('a:t', {}, [words]),
   ])
   const rich = makeElement('c:rich', {}, [makeTextTurn(look), makeElement('a:p', {}, [run])])

@@ -55,16 +55,19 @@ export function makeGroups(
     const isFilled = kind === 'chart:filled-radar'
     group.series.push(writeSeries(series, { order, group: name, isFilled }, source))
   }
-  return [...groups.values()]
-    .sort((a, b) => Number(a.isSecond) - Number(b.isSecond))
-    .map(({ name, isSecond, series }) =>
-      makeElement(name, hasFirstInFront ? { [listedFromFront]: 1 } : {}, [
-        ...makeSettings(name, plot, series.length, parts),
-        ...(name === 'c:stockChart' ? markClose(series) : series),
-        value('c:axId', isSecond ? axisIds.secondaryX : axisIds.primaryX),
-        value('c:axId', isSecond ? axisIds.secondaryY : axisIds.primaryY),
-      ]),
-    )
+  return (
+    [...groups.values()]
+      // The axes of the first group count as those of the whole chart.
+      .sort((a, b) => Number(a.isSecond) - Number(b.isSecond))
+      .map(({ name, isSecond, series }) =>
+        makeElement(name, hasFirstInFront ? { [listedFromFront]: 1 } : {}, [
+          ...makeSettings(name, plot, series.length, parts),
+          ...(name === 'c:stockChart' ? markClose(series) : series),
+          value('c:axId', isSecond ? axisIds.secondaryX : axisIds.primaryX),
+          value('c:axId', isSecond ? axisIds.secondaryY : axisIds.primaryY),
+        ]),
+      )
+  )
 }
 
 /** The series of a ring may be named like those of a pie. */

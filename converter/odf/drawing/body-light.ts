@@ -60,6 +60,8 @@ function givenLight(shares: string): Light {
   return { stops, way: makeElement('a:lin', { ang: 0 }) }
 }
 
+const percent = shareUnit / 100
+
 /** A shape (`p:sp`) of one colour, with the light that makes a body of it. `outline` is what it was written from. */
 export function shadeBody(shape: XmlElement, outline: XmlElement): XmlElement {
   const shares = outline.attributes[shadeAttribute]
@@ -68,11 +70,11 @@ export function shadeBody(shape: XmlElement, outline: XmlElement): XmlElement {
     const color = elements(fill)[0]
     const list = stops.map(([at, share, white]) => {
       const change = [
-        makeElement('a:lumMod', { val: share * 1000 }),
-        makeElement('a:lumOff', { val: white * 1000 }),
+        makeElement('a:lumMod', { val: share * percent }),
+        makeElement('a:lumOff', { val: white * percent }),
       ]
       const own = color ? { ...color, children: [...color.children, ...change] } : undefined
-      return makeElement('a:gs', { pos: at * 1000 }, [own])
+      return makeElement('a:gs', { pos: at * percent }, [own])
     })
     return makeElement('a:gradFill', {}, [makeElement('a:gsLst', {}, list), way])
   }

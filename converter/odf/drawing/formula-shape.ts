@@ -4,6 +4,7 @@ import type { EquationBox } from '../../equations/equation-box.ts'
 import { EquationLayout } from '../../equations/equation-layout.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { hundredthsOfPt } from '../lengths.ts'
 import { makeTextFrame } from './graphic-frame.ts'
 import type { Place } from './place.ts'
 import type { ShapeSource } from './shape-source.ts'
@@ -23,7 +24,7 @@ export function makeFormulaShape(
 ): XmlElement {
   const { width, ascent, descent } = layOut(equation)
   const share = Math.min(place.width / width, place.height / (ascent + descent))
-  const size = Math.min(largest, Math.max(smallest, Math.round(ptFromEmu(share) * 100)))
+  const size = Math.min(largest, Math.max(smallest, hundredthsOfPt(ptFromEmu(share))))
   const look = makeElement('a:pPr', { algn: 'ctr' }, [makeElement('a:defRPr', { sz: size })])
   const formula = makeElement('a14:m', {}, [makeElement('m:oMathPara', {}, [equation])])
   const room = { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr', wrap: 'none' }

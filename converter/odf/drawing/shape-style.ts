@@ -51,7 +51,6 @@ function readStyle(
   const isFrame = name === 'draw:frame' && family === 'graphic'
   const all = lookOf({ element: name, family, style }, styles)
   const properties = isFrame ? withoutUsualPaint(all, styles.changesOf(family, style)) : all
-  const isWrapped = wrapsText(name, properties)
   const ofText = styles.changesOf('paragraph', attributes['draw:text-style-name'])
   const changes = name === 'draw:custom-shape' ? ofText : lineSpacingOf(ofText)
   const looks: Properties[] = []
@@ -69,11 +68,10 @@ function readStyle(
       tabs: styles.findIn(family, style, ['style:paragraph-properties', 'style:tab-stops']),
       ground: own ?? (fill === 'none' || fill === undefined ? ground : undefined),
     },
-    room: makeRoom(
-      properties,
-      isWrapped,
-      styles.findIn(family, style, ['style:graphic-properties', 'style:columns']),
-    ),
+    room: makeRoom(properties, {
+      isWrapped: wrapsText(name, properties),
+      columns: styles.findIn(family, style, ['style:graphic-properties', 'style:columns']),
+    }),
   }
 }
 
@@ -108,7 +106,7 @@ const withOwn = (
 export function embeddedStyle(styles: OdfStyles, ground: string | undefined): ShapeText {
   const look = styles.propertiesOf('paragraph', undefined)
   const text = { lookAt: () => look, listStyle: undefined, tabs: undefined, ground }
-  return { text, room: makeRoom(noChange, true) }
+  return { text, room: makeRoom(noChange, { isWrapped: true }) }
 }
 
 const noChange: Properties = new Map()
@@ -168,18 +166,24 @@ function lineSpacingOf(changes: Properties): Properties {
   return spacing === undefined ? noChange : new Map([[freeLines, spacing]])
 }
 
-/** EMU: a point */
-const hair = emuFromPt(1)
+/** EMU by which a frame may be narrower than the text that it was made for */
+const rounding = emuFromPt(1)
 
-function makeRoom(properties: Properties, isWrapped: boolean, columns?: XmlElement): XmlElement {
+interface LineBreaks {
+  readonly isWrapped: boolean
+  /** `style:columns` */
+  readonly columns?: XmlElement | undefined
+}
+
+/** `a:bodyPr` */
+function makeRoom(properties: Properties, { isWrapped, columns }: LineBreaks): XmlElement {
   const inset = (side: string) =>
     readEmu(properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')) ?? 0
   const isVertical = /^tb/.test(properties.get('style:writing-mode') ?? '')
   return makeElement('a:bodyPr', {
     lIns: inset('left'),
     tIns: inset('top'),
-    // A frame that was made for its text is as wide as that, rounded.
-    rIns: Math.max(0, inset('right') - (isWrapped ? hair : 0)),
+    rIns: Math.max(0, inset('right') - (isWrapped ? rounding : 0)),
     bIns: inset('bottom'),
     anchor: anchors.get(properties.get('draw:textarea-vertical-align') ?? '') ?? 't',
     wrap: isWrapped ? 'square' : 'none',

@@ -66,6 +66,10 @@ export function writeShapes(element: XmlElement, source: ShapeSource): WrittenSh
 const isOnScreen = ({ attributes }: XmlElement) =>
   !/^(?:printer|none)$/.test(attributes['drawooo:display'] ?? attributes['draw:display'] ?? '')
 
+/**
+ * Objects come with a picture of them. Charts and formulas are drawn anew all the same, sheets, drawings and texts of other
+ * files only where that picture can't be shown.
+ */
 function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const place = readPlace(frame)
   const style = readShapeStyle(frame, source.styles, source.ground)

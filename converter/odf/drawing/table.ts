@@ -21,7 +21,7 @@ const elementsOfCell = 40
 /** EMU between the sides of a cell and its text, where the file doesn't say it: 2.5 and 1.25 mm */
 const usualPadding = { across: 90_000, down: 45_000 } as const
 
-/** Writes the table that a frame of a slide holds. `scale` is that of a sheet. */
+/** Writes the table that a frame of a slide holds. `scale` is given for a sheet of another file, whose cells look otherwise. */
 export function writeTable(
   frame: XmlElement,
   table: XmlElement,

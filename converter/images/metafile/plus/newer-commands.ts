@@ -6,6 +6,7 @@ import { PlusObjects } from './plus-objects.ts'
 import { type DrawMetafile, PlusPainter } from './plus-painter.ts'
 import { PlusReader } from './plus-reader.ts'
 
+/** bytes of a record before its data: type, flags, size and the length of the data */
 const headLength = 12
 const object = 0x4008
 /** The object goes on in the next record. */

@@ -72,8 +72,13 @@ function drawArc(path: OutlinePath, arc: Arc, joins: boolean): void {
   path.arcTo(radii, start, sweep, onEllipse(arc, start + sweep))
 }
 
+interface ArcStart {
+  /** A line leads to the arc from where the outline was. Otherwise the arc begins a new one. */
+  readonly joins: boolean
+}
+
 /** An arc by its centre and radii, from one angle to another one. */
-const byAngles = (joins: boolean): Command => ({
+const byAngles = ({ joins }: ArcStart): Command => ({
   operands: 6,
   run(path, [x = 0, y = 0, wR = 0, hR = 0, from = 0, to = 0]) {
     const start = angleFromDegrees(from)
@@ -86,7 +91,10 @@ const byAngles = (joins: boolean): Command => ({
 })
 
 /** An arc by the box of its ellipse and two points towards which it starts and ends. */
-const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
+const byPoints = ({
+  isClockwise,
+  joins,
+}: ArcStart & { readonly isClockwise: boolean }): Command => ({
   operands: 8,
   run: (path, numbers) => drawArc(path, arcBetween(numbers, isClockwise), joins),
 })
@@ -123,12 +131,12 @@ const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ],
   ['X', quarterFrom('x')],
   ['Y', quarterFrom('y')],
-  ['T', byAngles(true)],
-  ['U', byAngles(false)],
-  ['A', byPoints(false, true)],
-  ['B', byPoints(false, false)],
-  ['W', byPoints(true, true)],
-  ['V', byPoints(true, false)],
+  ['T', byAngles({ joins: true })],
+  ['U', byAngles({ joins: false })],
+  ['A', byPoints({ isClockwise: false, joins: true })],
+  ['B', byPoints({ isClockwise: false, joins: false })],
+  ['W', byPoints({ isClockwise: true, joins: true })],
+  ['V', byPoints({ isClockwise: true, joins: false })],
   [
     'G',
     {

@@ -1,7 +1,7 @@
 import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
 import { shareUnit } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
-import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
+import { childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { emuPerHundredthMm } from '../../lengths.ts'
 import type { Place } from '../place.ts'
 import { readEnhancedPath } from './enhanced-path.ts'
@@ -25,7 +25,7 @@ const presets: ReadonlyMap<string, string> = new Map([
   ['heart', 'heart'],
 ])
 
-/** Shapes whose one changeable length is a share of 21600 here and of 100000 there. */
+/** Shapes whose one changeable length is a share of 21600 in OpenDocument and of 100000 in modern files. */
 const adjustedPresets: ReadonlyMap<string, string> = new Map([
   ['round-rectangle', 'roundRect'],
   ['isosceles-triangle', 'triangle'],
@@ -93,7 +93,7 @@ export function readShapeGeometry(geometry: XmlElement | undefined, place: Place
  * that are no kind of shape mean the order that they have.
  */
 function withLinesInFront(paths: readonly XmlElement[]): readonly XmlElement[] {
-  const isLine = ({ children }: XmlElement) => (children.at(-1) as XmlElement).name !== 'a:close'
+  const isLine = (path: XmlElement) => elements(path).at(-1)?.name !== 'a:close'
   const lastArea = paths.findLastIndex(path => !isLine(path))
   const covered = new Set(
     paths.filter((path, at) => at < lastArea && isLine(path) && path.attributes.stroke !== '0'),

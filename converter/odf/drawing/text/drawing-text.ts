@@ -81,6 +81,7 @@ export class DrawingText {
   readonly #styles: OdfStyles
   readonly #references: TextReferences
   readonly #looks: TextLooks
+  /** of the paragraph that is being written, as the next two are */
   #space = new WhiteSpace()
   #scripts = new ScriptLooks(false)
   /** the colour of the paragraph's words, unless they have their own */

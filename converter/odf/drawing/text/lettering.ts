@@ -82,6 +82,7 @@ export function makeLettering(
     const size = isRound(letterForm(form)) ? sizeAround(place, part) : undefined
     return setWords(part, [
       color ? makeElement('w:color', { 'w:val': color }) : makeElement('w14:textFill', {}, [paint]),
+      // in half points
       ...(size ? [makeElement('w:sz', { 'w:val': size * 2 })] : []),
       ...(childElement(line, 'a:solidFill') ? [outlineOf(line)] : []),
     ])

@@ -4,7 +4,7 @@ import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { fontOf } from '../../font-of.ts'
-import { readColor, readEmu, readPt, readShare } from '../../lengths.ts'
+import { hundredthsOfPt, readColor, readEmu, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
 
 /** What one level of a list puts before its text, in the form of modern drawings. */
@@ -88,7 +88,7 @@ function readLevel(element: XmlElement, styles: OdfStyles): ListLevel {
 }
 
 const sizeInPoints = (points: number) =>
-  makeElement('a:buSzPts', { val: Math.round(points * 100), centered: 1 })
+  makeElement('a:buSzPts', { val: hundredthsOfPt(points), centered: 1 })
 
 function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   const sign = makeSign(element)

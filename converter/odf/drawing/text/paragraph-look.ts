@@ -3,7 +3,7 @@ import { unitsFromShare } from '../../../drawing/units.ts'
 import { solidLineFactor } from '../../../fonts/font-lines.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
-import { readEmu, readPt, readShare } from '../../lengths.ts'
+import { hundredthsOfPt, readEmu, readPt, readShare } from '../../lengths.ts'
 import type { Properties } from '../../odf-styles.ts'
 import { repeatsIndents } from '../usual-look.ts'
 import type { ListLevel } from './list-level.ts'
@@ -101,14 +101,14 @@ function singleLineOf(font: string): { readonly factor: number; readonly foot?: 
 function makeLineHeight(text: string | undefined, scale: number): XmlElement {
   const points = readPt(text)
   const height = points
-    ? makeElement('a:spcPts', { val: Math.round(points * 100) })
+    ? makeElement('a:spcPts', { val: hundredthsOfPt(points) })
     : makeElement('a:spcPct', { val: unitsFromShare((readShare(text) ?? 1) * scale) })
   return makeElement('a:lnSpc', {}, [height])
 }
 
 function makeSpace(name: string, text: string | undefined): XmlElement {
   const points = Math.max(0, readPt(text) ?? 0)
-  return makeElement(name, {}, [makeElement('a:spcPts', { val: Math.round(points * 100) })])
+  return makeElement(name, {}, [makeElement('a:spcPts', { val: hundredthsOfPt(points) })])
 }
 
 /** Tabs of a list count from its text on, here all do from the side of the shape. */

@@ -6,7 +6,7 @@ import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { automaticColor } from '../../automatic-color.ts'
 import { fontOf, type LettersSuffix } from '../../font-of.ts'
-import { readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
+import { hundredthsOfPt, readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { isStruck } from '../../struck.ts'
 import { indianFonts } from '../../text/script-looks.ts'
@@ -27,14 +27,12 @@ function drawnSize(points: number): number {
   return (Math.round(inches * dotsPerInch) / dotsPerInch) * pointsPerInch
 }
 
-const toHundredths = (points: number) => Math.round(points * 100)
-
-/** Writes how a stretch of text looks, such as `a:rPr`. `ground` is the colour behind it. */
+/** Writes how a stretch of text looks, such as `a:rPr`. `ground` is the colour behind it, white where it is left out. */
 export function makeRunLook(
   name: string,
   properties: Properties,
   styles: OdfStyles,
-  ground: string | undefined,
+  ground?: string,
 ): XmlElement {
   const get = (property: string) => properties.get(property)
   const [size, spacing] = [readPt(get('fo:font-size')), readPt(get('fo:letter-spacing'))]
@@ -52,8 +50,8 @@ export function makeRunLook(
   return makeElement(
     name,
     {
-      sz: size && toHundredths(drawnSize(size)),
-      spc: spacing === undefined ? undefined : toHundredths(spacing),
+      sz: size && hundredthsOfPt(drawnSize(size)),
+      spc: spacing === undefined ? undefined : hundredthsOfPt(spacing),
       b: isBoldWeight(weight) ? 1 : 0,
       i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
       u: readUnderline(properties),
