@@ -98,7 +98,7 @@ function widthOf(text: string, look: EquationLook): number {
 function measure(text: string, look: EquationLook): TextMetrics | undefined {
   const context = measuringContext()
   if (!context) return undefined
-  // Marks can also say that a text isn't like those around it.
+  // A mark with the value false says that a text isn't bold or italic, unlike those around it.
   const isMarked = (name: string) =>
     look.marks.some(({ _, value }) => _ === name && value !== false)
   const slope = isMarked('em') ? 'italic ' : ''

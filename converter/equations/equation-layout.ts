@@ -17,7 +17,7 @@ import {
   textBox,
   textDescent,
 } from './equation-box.ts'
-import { type EquationPiece, type PieceLook, runPieces, signLook } from './equation-pieces.ts'
+import { type EquationPiece, type PieceLook, signLook } from './equation-pieces.ts'
 import { equationText } from './equation-text.ts'
 import { framedBox } from './framed-box.ts'
 import { canGrowLong, longArrow } from './long-arrows.ts'
@@ -41,6 +41,7 @@ import {
   needsSpace,
   withRoom,
 } from './room-around-signs.ts'
+import { runPieces } from './run-pieces.ts'
 
 /** The look of a text that is drawn at `scale` of its size. */
 export type LookOf = (look: PieceLook, scale: number) => EquationLook
@@ -91,12 +92,12 @@ export class EquationLayout {
     return this.#box(element, this.#size)
   }
 
-  /** A sum, product or integral without what it runs over. */
+  /** The sign of a sum, product or integral with its limits, without the term behind it. */
   layOutSign(nary: XmlElement): EquationBox {
     return this.#nary(nary, this.#size)
   }
 
-  /** The indices of something that reaches as far as `base`, or of a text. */
+  /** The indices behind something drawn that is as high as `base`, or behind letters, for which `base` is empty. */
   layOutIndices(element: XmlElement, base: EquationBox): EquationBox {
     const { ascent, descent } = base
     const em = this.#em(element, this.#size)
@@ -264,7 +265,7 @@ export class EquationLayout {
     return fraction(above, below, em, kind !== 'noBar', baselines)
   }
 
-  /** A sum, product or integral with what it runs over. */
+  /** The sign of a sum, product or integral with its limits, without the term behind it. */
   #nary(element: XmlElement, size: PartSize): EquationBox {
     const sign = propertyOf(element, 'm:chr') ?? '∫'
     const isIntegral = /[∫-∳]/.test(sign)

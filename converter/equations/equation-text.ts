@@ -12,13 +12,13 @@ import {
   type EquationPiece,
   narrowRoom,
   type PieceLook,
-  runPieces,
   signLike,
   signLook,
 } from './equation-pieces.ts'
 import { innerIndex } from './inner-index.ts'
 import { fractionKind, isPrimes, isUnseen, propertyOf } from './part-properties.ts'
 import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
+import { runPieces } from './run-pieces.ts'
 
 /** Lays out the parts of an equation that can't be written as text in a line. */
 interface PartLayout {

@@ -15,7 +15,10 @@ import type { FittableText, SetText, TextRoom, Tightness } from './fittable-text
  * the test beside this file shows how. Those that are only chosen by eye say so.
  */
 
-/** What a text keeps to, and what gives way for that. One that still can't keep to it didn't for its author, either. */
+/**
+ * What a text keeps to, and what gives way for that. One that can't keep to it even then didn't for its author, either, and
+ * stays as it was (but see `givesAnyway`).
+ */
 export interface FittingRule {
   isFor(text: FittableText, set: SetText, room: TextRoom): boolean
   /** `before` is the text as it was without this rule. */
@@ -52,7 +55,7 @@ const ofSameFonts = 0.98
  */
 export const leastOfMeasured = 0.6
 
-/** Of a text in its box, in this order: what one has made tighter stays so. */
+/** For a text in its box. They are applied in this order, and each begins with what those before it have made tighter. */
 export const boxRules: readonly FittingRule[] = [
   // A word that just fitted its line would be broken.
   {
@@ -117,7 +120,7 @@ export const boxRules: readonly FittingRule[] = [
 ]
 
 /**
- * Of a text whose box cuts it off: one that begins at the top of a box in a Word file. Where its end would cut
+ * For a text whose box cuts it off: one that begins at the top of a box in a Word file. Where its end would cut
  * through the last line, the room around the text gives way first, which nobody misses, then that between its lines. If
  * that isn't enough, the box ends below the line.
  *
@@ -132,7 +135,7 @@ export const endRules: readonly FittingRule[] = [
 ]
 
 /**
- * Of a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
+ * For a cell in a table that would run over what lies below it: a part of a px, or another font, gives the cell a
  * line more than its author saw. Smaller letters would differ from those of other cells, but hardly anybody sees that they
  * are closer to each other: at 18 pt, by 1 px at most. Arabic letters are joined, and can't be moved.
  */

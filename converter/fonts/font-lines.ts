@@ -23,7 +23,7 @@ export interface LineHabits {
   readonly partsEastAsianLines: boolean
 }
 
-/** in texts */
+/** How high a line of a text in this font is */
 export function lineFactor(name: string, habits: LineHabits): number {
   const font = findFont(name)
   const solid = solidLineFactor(name)
@@ -31,13 +31,13 @@ export function lineFactor(name: string, habits: LineHabits): number {
   return habits.hasLineGaps ? solid + (font?.gap ?? 0) / 1000 : solid
 }
 
-/** in drawings */
+/** How high a line in a drawing is: without the gap that the font asks for */
 export function solidLineFactor(name: string): number {
   const font = findFont(name) ?? fileFonts.get(name.toLowerCase())
   return font ? (font.ascent + font.descent) / 1000 : usualFactor
 }
 
-/** in texts, for East Asian letters: where the font has none, others as high as usual take their place */
+/** How high a line of East Asian letters in a text is. Where the font has none, others as high as usual take their place. */
 export function eastAsianLineFactor(name: string, habits: LineHabits): number {
   const isAsHighAsUsual = habits.partsEastAsianLines && !isEastAsian(findFont(name))
   return isAsHighAsUsual ? eastAsianShare : lineFactor(name, habits)

@@ -27,9 +27,12 @@ interface Orientation {
   readonly value: number
 }
 
+/** bytes from the mark of the cameras' part to its first tags: mark and length, "Exif" with two empty bytes, and a header */
+const tagsStart = 18
+
 function findOrientation(view: DataView): Orientation | undefined {
   if (view.byteLength < 4 || view.getUint16(0) !== jpegStart) return undefined
-  for (let at = 2; at + 18 < view.byteLength && view.getUint8(at) === 0xff; ) {
+  for (let at = 2; at + tagsStart < view.byteLength && view.getUint8(at) === 0xff; ) {
     const marker = view.getUint8(at + 1)
     if (marker === pointsMark) return undefined
     const length = view.getUint16(at + 2)

@@ -1,6 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 
-/** Headers tell their kind by their length. This one has numbers of two bytes, and colors of three. */
+/** Headers tell their kind by their length. This one has numbers of two bytes, and colours of three. */
 export const shortHeader = 12
 export const usualHeader = 40
 /** three numbers behind the usual header that say which bits of a point are red, green and blue */
@@ -9,7 +9,7 @@ const masksLength = 12
 export const bitFields = 3
 const mostColors = 256
 
-/** Bytes before the pixels of a bitmap: its header, with the list of its colors. */
+/** Bytes before the pixels of a bitmap: its header, with the list of its colours. */
 export function headerLength(info: Uint8Array): number {
   const view = viewOf(info)
   const size = view.getUint32(0, true)

@@ -16,9 +16,10 @@ export const bmpField = {
 
 /** what a file has before the bitmap's own header */
 export const fileHeaderLength = 14
+/** of a header that has a mask for opacity, too */
 const alphaHeaderLength = 108
 
-/** A bitmap file of a bitmap's own header, with its colors, and its pixels. */
+/** A bitmap file of a bitmap's own header, with its colours, and its pixels. */
 export function bmpFile(header: Uint8Array, pixels: Uint8Array): Uint8Array {
   const offset = fileHeaderLength + header.length
   const file = new Uint8Array(offset + pixels.length)

@@ -18,7 +18,10 @@ export function writeCutPicture(name: string, place: PicturePlace, cut = uncut):
 const cutPicture =
   /<image data-cut="(?<sides>[^"]*)" x="(?<x>[^"]*)" y="(?<y>[^"]*)" width="(?<width>[^"]*)" height="(?<height>[^"]*)" href="(?<name>[^"]*)"/g
 
-/** Has a drawing show only those parts that are seen, where `read` gives the address of one. */
+/**
+ * Puts the part that is seen in place of each picture in a drawing. `read` gives the address of that part, or undefined for a
+ * picture that stays whole.
+ */
 export async function cutPictures(
   svg: string,
   read: (name: string, cut: Cut, place: PicturePlace) => Promise<string | undefined>,

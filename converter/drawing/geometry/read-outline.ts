@@ -37,6 +37,7 @@ export function presetOutline(
   adjustValues?: Readonly<Record<string, number>>,
 ): Outline {
   const type = shapeTypeOfPreset(name)
+  // The engine's type for outlines that a file brings along is no preset, though a damaged file may name it as one.
   if (type && type !== customGeometryType) return { type, adjustValues }
   const text = findExtraPreset(name)
   return text ? customOutline(readPresetText(text), size, adjustValues) : rectangle

@@ -3,7 +3,7 @@ import type { MarkJson, NodeJson } from '../../document-json.ts'
 /** Makes letters transparent by a gradient, so that copied text keeps its own colour. */
 export const unseen: MarkJson = { _: 'text_gradient', value: '#00000000 0%,#00000000 100%' }
 
-/** Marks that would still be seen around transparent letters */
+/** Marks that would still be seen around transparent letters, and the gradient that `unseen` replaces */
 const seenMarks = new Set([
   'text_gradient',
   'text_outline',

@@ -34,6 +34,7 @@ function drawParagraph(
   index: number,
   { length }: readonly NodeJson[],
 ): string {
+  // In columns, the right end of a line is its lower one: "end" means both.
   const align = attrs?.textAlign === 'right' ? 'end' : attrs?.textAlign
   const above = index > 0 ? px(attrs?.paddingTop) : 0
   const below = index < length - 1 ? px(attrs?.paddingBottom) : 0
@@ -45,14 +46,17 @@ function drawParagraph(
   return `<p style="${style}">${inOrder}</p>`
 }
 
-/** What stands before the first tab of a hanging paragraph is its marker: the text behind it begins at `hang` px. */
-function drawHanging(content: readonly NodeJson[], hang: number, lines: string): string {
+/**
+ * What stands before the first tab of a hanging paragraph is its marker: the text behind it begins at `hang` px. `lineStyle`
+ * is what `ownLines` gives.
+ */
+function drawHanging(content: readonly NodeJson[], hang: number, lineStyle: string): string {
   const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
   const isInTitle = isTitle(content.map(({ text = '' }) => text).join(''))
   const runs = content.map((run, at) => {
     const [before, own, after] = [content[at - 1], run, content[at + 1]].map(directionOf)
     const start = own && own !== before ? `<span dir="${own}">` : ''
-    return `${start}${drawRun(run, lines, isInTitle)}${own && own !== after ? '</span>' : ''}`
+    return `${start}${drawRun(run, lineStyle, isInTitle)}${own && own !== after ? '</span>' : ''}`
   })
   const marker = runs.slice(0, Math.max(0, tab)).join('')
   const rest = runs.slice(tab + 1)
@@ -114,7 +118,7 @@ const directionOf = (node: NodeJson | undefined) =>
 
 const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 
-function drawRun(node: NodeJson, lines: string, isInTitle: boolean): string {
+function drawRun(node: NodeJson, lineStyle: string, isInTitle: boolean): string {
   const { type, text, marks = [] } = node
   if (type === 'hard_break') return '<br/>'
   if (type === 'equation') return drawReading(node) ?? drawEquation(node)
@@ -126,7 +130,7 @@ function drawRun(node: NodeJson, lines: string, isInTitle: boolean): string {
     : letters
   const fit = fitLetters(node, isInTitle)
   const fitted = fit ? `<span style="${fit}">${shown}</span>` : shown
-  return `<span style="${lines}${drawMarks(marks)}">${fitted}</span>`
+  return `<span style="${lineStyle}${drawMarks(marks)}">${fitted}</span>`
 }
 
 /** Styles that make a run as wide as it was measured for its missing font. */

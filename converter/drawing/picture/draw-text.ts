@@ -27,6 +27,7 @@ export function drawText(text: PlacedText, area: DrawnArea): string {
   const overflow = text.isCut ? '' : ' overflow="visible"'
   const room = (left: string, top: string) =>
     `<foreignObject x="${left}" y="${top}" width="${wide(width)}" height="${high(height)}"${overflow}>${page}</foreignObject>`
+  // The style of the lines has seen to a quarter turn: what is left of a straight text's turn is a half, or none.
   if (isStraight && turn < 180) return room(across(centerX - width / 2), down(centerY - height / 2))
   const spin = `rotate(${isStraight ? 180 : round(turn)})`
   const turned = room(`${wide(-width / 2)}`, `${high(-height / 2)}`)

@@ -13,7 +13,7 @@ import { type Columns, columnsOf } from '../text-columns.ts'
 import { textTurnOf, turnedInsets } from '../text-turn.ts'
 import { fitPlacedText } from './fit-placed-text.ts'
 
-/** The words of a figure, and the room that they have in its shape. Its sides are those that the text sees. */
+/** The words of a figure, and the room that they have in its shape. `size` and `padding` are those before `turn`. */
 export interface PlacedText extends Pick<FigureText, 'anchor' | 'color'> {
   readonly paragraphs: readonly NodeJson[]
   /** px, in the coordinates of the figures */

@@ -25,6 +25,7 @@ const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
   ['cosatan2', (x, y, z) => x * Math.cos(Math.atan2(z, y))],
   ['sinatan2', (x, y, z) => x * Math.sin(Math.atan2(z, y))],
   ['sqrt', x => Math.sqrt(Math.max(0, x))],
+  // y and z are whole degrees
   ['sumangle', (x, y, z) => x + (y - z) * fixedUnit],
   ['ellipse', (x, y, z) => z * Math.sqrt(Math.max(0, 1 - (x / (y || 1)) ** 2))],
 ])

@@ -119,8 +119,13 @@ const curve = (numbers: readonly number[], from?: Point): [Point, Point, Point] 
   pointAt(numbers, 4, from),
 ]
 
+interface ArcKind {
+  /** A line leads to the arc from where the last command ended. */
+  readonly joins: boolean
+}
+
 /** An arc by its centre, radii and, in degrees (`fixedUnit`) counter-clockwise, start and sweep. */
-const byAngles = (joins: boolean): Command => ({
+const byAngles = ({ joins }: ArcKind): Command => ({
   operands: 6,
   run(path, [x = 0, y = 0, wR = 0, hR = 0, start = 0, sweep = 0]) {
     const angle = (value: number) => angleFromDegrees(-value / fixedUnit)
@@ -130,7 +135,7 @@ const byAngles = (joins: boolean): Command => ({
 })
 
 /** An arc by the box of its ellipse and two points towards which it starts and ends. */
-const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
+const byPoints = ({ joins, isClockwise }: ArcKind & { isClockwise: boolean }): Command => ({
   operands: 8,
   run: (path, numbers) => path.arc(arcBetween(numbers, isClockwise), joins),
 })
@@ -151,12 +156,12 @@ const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ['qy', quarterFrom('y')],
   // Rounded corners, of which only the points are drawn: hardly any file has them.
   ['qb', { operands: 2, run: (path, numbers) => path.lineTo(pointAt(numbers, 0)) }],
-  ['ae', byAngles(true)],
-  ['al', byAngles(false)],
-  ['at', byPoints(false, true)],
-  ['ar', byPoints(false, false)],
-  ['wa', byPoints(true, true)],
-  ['wr', byPoints(true, false)],
+  ['ae', byAngles({ joins: true })],
+  ['al', byAngles({ joins: false })],
+  ['at', byPoints({ joins: true, isClockwise: false })],
+  ['ar', byPoints({ joins: false, isClockwise: false })],
+  ['wa', byPoints({ joins: true, isClockwise: true })],
+  ['wr', byPoints({ joins: false, isClockwise: true })],
   ['x', { operands: 0, run: path => path.close() }],
   ['e', { operands: 0, run: path => path.finish() }],
   ['nf', { operands: 0, run: path => path.omitFill() }],

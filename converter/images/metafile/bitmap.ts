@@ -18,7 +18,7 @@ export interface Bitmap {
 const jpeg = 4
 const png = 5
 
-/** `info` is the bitmap's header with its colors. The pixels follow that, unless they are given. */
+/** `info` is the bitmap's header with its colours. The pixels follow that, unless they are given. */
 export function readBitmap(
   info: Uint8Array,
   pixels = info.subarray(headerLength(info)),
@@ -85,7 +85,7 @@ export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
   return [colors.subarray(0, 3), bytes.subarray(start)].every(part => part.every(byte => !byte))
 }
 
-/** The drawing stores colors that are already multiplied by their opacity. */
+/** The drawing stores colours that are already multiplied by their opacity. */
 function transparentPixels(
   stored: Uint8Array,
   { width, height, isBottomUp }: { width: number; height: number; isBottomUp: boolean },

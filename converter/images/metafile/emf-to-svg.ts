@@ -41,6 +41,8 @@ export function emfToSvg(
   const hasNewer = hasNewerCommands(records)
   if (hasNewer) drawNewer(records, new Painter(device, drawing))
   if (drawing.isEmpty) drawOlder(records, new Painter(device, drawing))
+  // A blank drawing of older commands is taken as it is. Of the newer ones some aren't known here: whoever has the same
+  // drawing in another form shows that.
   if (drawing.isEmpty && hasNewer) return undefined
 
   // The frame is in hundredths of a millimeter; some programs leave it out.

@@ -7,6 +7,7 @@ import type { BrowserImage } from '../browser-image.ts'
  * note that says how many it has.
  */
 export function innerPicture(bytes: Uint8Array, type: string): BrowserImage {
+  // Names tell pictures apart that share a budget, and this one has its own.
   const tooLarge = new PictureBudget().refuse('', bytes)
   return tooLarge
     ? { bytes: new TextEncoder().encode(drawTooLarge(tooLarge)), type: 'image/svg+xml' }

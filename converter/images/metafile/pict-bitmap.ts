@@ -12,7 +12,7 @@ export interface PlacedBitmap {
 }
 
 export interface BitmapKind {
-  /** It has channels instead of numbers in a list of colors. */
+  /** It has channels instead of numbers in a list of colours. */
   readonly isDirect: boolean
   /** A region stands before the pixels. */
   readonly hasRegion: boolean
@@ -68,7 +68,7 @@ export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitm
 
 const plainPattern = 2
 
-/** Reads a pattern in colors, and gives the one in black and white that stands in for it: eight rows of eight points. */
+/** Reads a pattern in colours, and gives the one in black and white that stands in for it: eight rows of eight points. */
 export function readPattern(reader: PictReader): Uint8Array {
   const kind = reader.u16()
   const standIn = reader.bytes(8)
