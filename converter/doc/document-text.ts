@@ -9,7 +9,7 @@ import { PlaceTable } from './place-table.ts'
 export interface Piece {
   readonly from: number
   readonly to: number
-  /** of its first character in the file */
+  /** bytes from the file's beginning to its first character */
   readonly place: number
   /** bytes */
   readonly characterSize: 1 | 2

@@ -77,6 +77,7 @@ function modernCells(value: BinaryView): number[] {
   const edges = 1 + (count + 1) * 2
   const written = [...value.part(0, edges).bytes]
   for (let at = edges; at + 10 <= value.length; at += 10) {
+    // Of the flags, only those of merged cells are the same today.
     written.push(...u16(value.u16(at) & 3), 0, 0)
     for (let side = 0; side < 4; side++) written.push(...modernBorder(value, at + 2 + side * 2))
   }
@@ -245,6 +246,7 @@ const olderModifiers: ReadonlyMap<number, OlderModifier> = new Map<number, Older
     code,
     { size, write: same(...modern) },
   ]),
+  // Nobody reads these, but their lengths tell where the next modifier begins.
   ...[3, 12, 52, 77, 79, 81, 82, 103, 105, 106, 108, 120, 133, 188].map(
     (code): [number, OlderModifier] => [code, withLength(dropped)],
   ),

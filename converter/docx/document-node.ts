@@ -46,7 +46,7 @@ function settingsNode({ watermark }: Decorations): NodeJson {
   return { type: 'settings', attrs }
 }
 
-/** The normal paragraph, and the headings from the highest. */
+/** The normal paragraph, and the headings from the highest, whose level is 0. */
 function styleParagraph({ font, lineBox, before, after }: BaseParagraph, index: number): NodeJson {
   const heading = index - 1
   return {

@@ -17,6 +17,7 @@ interface OpenTable {
   rows: TableRow[]
   /** the finished cells of the row that is read */
   cells: XmlElement[][]
+  /** those of the cell that is read */
   blocks: XmlElement[]
 }
 

@@ -5,7 +5,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { RowFormat } from './row-format.ts'
 
 export interface TableRow {
-  /** the blocks in each */
+  /** the blocks of each cell */
   readonly cells: readonly (readonly XmlElement[])[]
   readonly format: RowFormat | undefined
 }

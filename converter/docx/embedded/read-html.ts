@@ -161,6 +161,7 @@ class HtmlReader {
     if (element && standsAside(name, element.css)) this.#endAside()
     this.#open.pop()
     const css = element?.css ?? new Map()
+    // Behind a marker that a word processor wrote out.
     if (css.get('mso-list') === 'ignore') this.#runs.addTabs(1, this.#look)
     if (isPageText(css)) this.#endPageText(element!)
     if (name === 'ul' || name === 'ol') this.#endList()
@@ -215,6 +216,7 @@ class HtmlReader {
     if (runs.length === 0) return
     const look = this.#look
     const marker = this.#marker ? textRun(`${this.#marker}\t`, [...look.run.values()]) : undefined
+    // A marker stands before the lines, in the room by which its list is moved in.
     const properties = paragraphProperties(look, {
       firstLine: marker ? -listStep / 2 : look.firstLine,
       hasUsualSpace: look.before === undefined || this.#beginsList,
@@ -238,6 +240,7 @@ class HtmlReader {
     const properties = childElement(last, 'w:pPr')
     const spacing = childElement(properties, 'w:spacing')
     if (this.#lists.isInList || !last || !properties || !spacing) return
+    // Below the whole list is as much space as browsers leave, unlike between its items.
     const free = makeElement(spacing.name, { ...spacing.attributes, 'w:afterAutospacing': 1 })
     const changed = replaceChild(properties, spacing, free)
     this.#blocks[this.#blocks.length - 1] = replaceChild(last, properties, changed)

@@ -1,3 +1,4 @@
+import { plainGround } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'
@@ -30,7 +31,7 @@ function makeLook(look: Properties): XmlElement[] {
   const direction = directions.get(mode ?? '')
   return [
     makeElement('w:tcBorders', {}, [...makeBorders(look), ...makeDiagonals(look)]),
-    ...(ground ? [makeGround(ground)] : []),
+    ...(ground ? [plainGround(ground)] : []),
     ...(place === 'middle' || place === 'bottom'
       ? [makeElement('w:vAlign', { 'w:val': place === 'middle' ? 'center' : place })]
       : []),
@@ -50,10 +51,6 @@ function makeDiagonals(look: Properties): XmlElement[] {
 
 export function groundOf(look: Properties): string | undefined {
   return readColor(look.get('fo:background-color'))
-}
-
-export function makeGround(color: string): XmlElement {
-  return makeElement('w:shd', { 'w:val': 'clear', 'w:fill': color })
 }
 
 function makePadding(look: Properties): XmlElement {

@@ -1,3 +1,4 @@
+import { plainGround } from '../../docx/embedded/word-elements.ts'
 import { stretchedEnd } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -84,7 +85,7 @@ export function makeParagraphProperties(
     makeTabs(style, styles, habits.tabsFromIndent ? Number(indents.attributes['w:left']) : 0),
     list?.isNumbered ? makeNumbering(list) : undefined,
     makeElement('w:pBdr', {}, makeBorders(edged)),
-    ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
+    ground ? plainGround(ground) : undefined,
     // They give an empty paragraph its height.
     makeRunProperties(properties, styles),
   ])

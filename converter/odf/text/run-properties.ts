@@ -1,4 +1,4 @@
-import { property } from '../../docx/embedded/word-elements.ts'
+import { plainGround, property } from '../../docx/embedded/word-elements.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -63,7 +63,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     valued('w:w', toPercent(readShare(get('style:text-scale')))),
     makeUnderline(properties),
     makePosition(get('style:text-position'), size),
-    ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
+    ground ? plainGround(ground) : undefined,
     makeFrame(properties),
   ])
 }

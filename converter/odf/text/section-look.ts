@@ -1,3 +1,4 @@
+import { plainGround } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readTwips } from '../lengths.ts'
@@ -77,7 +78,7 @@ export function placeInSection(properties: XmlElement, section: SectionLook): Xm
         {},
         elements(tabs).map(tab => movedBy(tab, { 'w:pos': left })),
       ),
-    shade ?? (ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined),
+    shade ?? (ground ? plainGround(ground) : undefined),
   ])
 }
 

@@ -1,10 +1,10 @@
-import { tableAlignment, wholeTableWidth } from '../../docx/embedded/word-elements.ts'
+import { plainGround, tableAlignment, wholeTableWidth } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { coveredCell, listTableParts, repeated } from '../table-parts.ts'
-import { cellLook, groundOf, makeGround } from './cell-look.ts'
+import { cellLook, groundOf } from './cell-look.ts'
 import { runsLeft } from './paragraph-properties.ts'
 import { noSection, type SectionLook } from './section-look.ts'
 import { readWidths, type TableWidths } from './table-widths.ts'
@@ -190,7 +190,7 @@ function makeCell(
       columns > 1 ? makeElement('w:gridSpan', { 'w:val': columns }) : undefined,
       merge ? makeElement('w:vMerge', { 'w:val': merge }) : undefined,
       ...cellLook(look),
-      ground && !groundOf(look) ? makeGround(ground) : undefined,
+      ground && !groundOf(look) ? plainGround(ground) : undefined,
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),
   ])

@@ -1,3 +1,4 @@
+import { plainGround } from '../../docx/embedded/word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
@@ -19,8 +20,7 @@ export function makeGround(
 ): XmlElement | undefined {
   const colorOf = (number: number) => (number === 0 ? undefined : colors[number])
   const fill = colorOf(background)
-  if (points <= 0)
-    return fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined
+  if (points <= 0) return fill ? plainGround(fill) : undefined
   return makeElement('w:shd', {
     'w:val': `pct${Math.round(points / 100)}`,
     'w:color': colorOf(pointColor),
