@@ -8,6 +8,8 @@ import { readPt, readShare, usualFontSize } from './lengths.ts'
  */
 export type Properties = ReadonlyMap<string, string>
 
+export const noProperties: Properties = new Map()
+
 interface Style {
   readonly element: XmlElement
   readonly parent: string | undefined
@@ -48,7 +50,7 @@ export class OdfStyles {
   readonly #usualDrawing: Properties
 
   /** Styles of the content count over those of the document. `usualDrawing` is what drawings have without any. */
-  constructor(roots: readonly (XmlElement | undefined)[], usualDrawing: Properties = none) {
+  constructor(roots: readonly (XmlElement | undefined)[], usualDrawing = noProperties) {
     this.#usualDrawing = usualDrawing
     for (const root of roots) {
       for (const list of root ? elements(root) : []) {
@@ -132,7 +134,7 @@ export class OdfStyles {
   /** What the style itself says. */
   ownPropertiesOf(family: string, name: string | undefined): Properties {
     const style = this.find(family, name)
-    return style ? ownProperties(style) : none
+    return style ? ownProperties(style) : noProperties
   }
 
   /** Without what the whole family has: what a text changes of the look of its surroundings. */
@@ -142,7 +144,7 @@ export class OdfStyles {
     if (!changes) {
       changes = this.withParents(family, name || undefined).reduceRight<Properties>(
         (below, next) => overlay(below, this.ownPropertiesOf(family, next)),
-        none,
+        noProperties,
       )
       this.#changes.set(key, changes)
     }
@@ -192,22 +194,20 @@ export class OdfStyles {
       name === '' || depth >= longestChain
         ? this.#usualOf(family)
         : this.#resolve(family, parent, depth + 1)
-    const own = style ? ownProperties(style.element) : none
+    const own = style ? ownProperties(style.element) : noProperties
     const properties = overlay(inherited, own)
     this.#resolved.set(key, properties)
     return properties
   }
 
   #usualOf(family: string): Properties {
-    if (family !== 'graphic' && family !== 'presentation') return none
+    if (family !== 'graphic' && family !== 'presentation') return noProperties
     // Some programs say nothing of drawings, only how all paragraphs look: also those in shapes.
     return this.#styles.has('graphic ')
       ? this.#usualDrawing
       : overlay(this.#usualDrawing, this.propertiesOf('paragraph', undefined))
   }
 }
-
-const none: Properties = new Map()
 
 /**
  * Frames have margins and grounds beside those of the paragraphs in them, and letters a ground and lines, too. Newer programs

@@ -32,8 +32,6 @@ export function* convertBySlide(
     if (knowsRareFonts() !== knewAllFonts) reader.readAgain(index)
   }
   if (!reader.isReadable) throw new Error('The presentation has no slides that can be read.')
-  return reader.toPayload(
-    [...reader.masters],
-    reader.parts.map((_, index) => reader.read(index)),
-  )
+  const slides = reader.parts.map((_, index) => reader.read(index))
+  return reader.toPayload({ masters: [...reader.masters], slides })
 }

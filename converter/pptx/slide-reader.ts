@@ -18,6 +18,11 @@ import { contentNodes, ownNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
 
+interface ShownPages {
+  readonly masters: NodeJson[]
+  readonly slides: NodeJson[]
+}
+
 /** Makes the engine's nodes of a deck's slides, in any order and each once. */
 export class SlideReader {
   /** The file's parts that hold the slides, in their order */
@@ -82,7 +87,7 @@ export class SlideReader {
     this.slides[index] = this.#readOrLeave(index)
   }
 
-  toPayload(masters: NodeJson[], slides: NodeJson[]): DocumentPayload {
+  toPayload({ masters, slides }: ShownPages): DocumentPayload {
     const { width: cx, height: cy } = this.#size
     const document: NodeJson = {
       type: 'doc',

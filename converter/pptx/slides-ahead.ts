@@ -52,7 +52,7 @@ export class SlidesAhead {
 
   #withMasters(slides: NodeJson[]): DocumentPayload {
     const masters = this.#reader.masters.map(master => this.#onlyNew(master))
-    return this.#reader.toPayload([...masters, unreadMaster], slides)
+    return this.#reader.toPayload({ masters: [...masters, unreadMaster], slides })
   }
 
   /** The master, unless the page has it with as many layouts. */

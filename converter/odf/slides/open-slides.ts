@@ -39,7 +39,7 @@ export function openSlides(source: OfficePackage, content: XmlElement): OfficePa
   const usual = new Map([...usualDrawingLook(source), ...readTabDistance(source)])
   const styles = new OdfStyles([usualTables, look, content], usual)
   const masterStyles = new OdfStyles([usualTables, look], usual)
-  return new SlideWriter(source, styles, masterStyles, { presentation, pages }).write()
+  return new SlideWriter(source, { styles, masterStyles, presentation, pages }).write()
 }
 
 /** How far apart tabs end where a text says nothing of it: decks made from others keep the distance of those. */
@@ -49,6 +49,9 @@ function readTabDistance(source: OfficePackage): [string, string][] {
 }
 
 interface Deck {
+  readonly styles: OdfStyles
+  /** Masters call their own styles by the same names as slides do theirs. */
+  readonly masterStyles: OdfStyles
   readonly presentation: XmlElement
   readonly pages: readonly XmlElement[]
 }
@@ -65,7 +68,6 @@ interface Surroundings {
 class SlideWriter {
   readonly #file: BuiltPackage
   readonly #styles: OdfStyles
-  /** Masters call their own styles by the same names as slides do theirs. */
   readonly #masterStyles: OdfStyles
   readonly #deck: Deck
   readonly #media: Media
@@ -74,7 +76,8 @@ class SlideWriter {
   /** the parts of slides by their names */
   readonly #slides: ReadonlyMap<string, string>
 
-  constructor(source: OfficePackage, styles: OdfStyles, masterStyles: OdfStyles, deck: Deck) {
+  constructor(source: OfficePackage, deck: Deck) {
+    const { styles, masterStyles } = deck
     this.#file = new BuiltPackage(presentationPart, source.budget)
     this.#styles = styles
     this.#masterStyles = masterStyles

@@ -5,10 +5,12 @@ import type { ListNumbering } from './list-numbering.ts'
 import type { ListPlace } from './paragraph-properties.ts'
 
 export interface OpenList {
+  /** as `ListNumbering` gives it; undefined where its style is unknown, or that of all headings */
   readonly number: number | undefined
   readonly style: string | undefined
+  /** counted from 0; may be beyond `deepestLevel` */
   readonly level: number
-  /** The first paragraph of an item alone has its number. */
+  /** Whether the next paragraph is the first of its item, which alone has the number. */
   isFresh: boolean
 }
 

@@ -21,8 +21,12 @@ export const noPages: PageFollower = {
   hasColumns: false,
 }
 
-/** No title page has so many paragraphs. Nothing measures texts here. */
+/**
+ * The master of a title names the master of the pages behind it, but nothing in the file says where the title ends. Nor are
+ * texts measured here. So it ends at the first page break, if fewer paragraphs than this stand above that.
+ */
 const mostOnTitle = 50
+/** Stands for more paragraphs than any title has. */
 const noTitle = Number.POSITIVE_INFINITY
 
 /** The kind of a block's style */

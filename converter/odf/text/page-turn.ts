@@ -1,10 +1,10 @@
 /** A block that begins a page. */
 export interface PageTurn {
-  /** whose pages begin; undefined for a mere page break */
+  /** the name of the master whose pages begin; undefined for a mere page break */
   readonly master: string | undefined
-  /** Whether no text is above it. */
+  /** whether it is the first block of the text */
   readonly isFirst: boolean
-  /** what the first of them counts as; undefined where the numbers go on */
+  /** the page number of the first one; undefined where the numbers go on */
   readonly number: number | undefined
   /** Whether everything since the last block with a master fits on one page, as on a title page. */
   readonly endsTitle: boolean

@@ -53,7 +53,8 @@ export function writeTextDrawing(
   const usual = element.name === 'draw:frame' ? 'as-char' : undefined
   const isInLine = (element.attributes['text:anchor-type'] ?? usual) === 'as-char'
   const sized = withSharedSize(withLeastSize(element, styles), styles)
-  // Behind a frame in a line there may be the ground of its paragraph.
+  // Frames beside the text cover what is behind them, in the colour of the paper. Those in a line don't: there may be the
+  // ground of their paragraph.
   const { paper, ...others } = source
   return writeShapes(sized, isInLine ? others : source).map(shape => {
     const { place, element: figure } = shape

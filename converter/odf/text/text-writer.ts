@@ -10,7 +10,7 @@ import { formulaInText, isDisplayed } from '../formula/formula-in-text.ts'
 import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
 import { LookOverlays } from '../look-overlays.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { noProperties, type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { asTable } from '../table-parts.ts'
 import { groundOf } from './cell-look.ts'
 import { makeRoom } from './empty-room.ts'
@@ -131,7 +131,10 @@ export class TextWriter {
     if (name === 'table:table') return this.#writeTable(element)
     if (name === 'text:soft-page-break') this.#beginPage()
     if (isDrawing(element)) {
-      const runs = new RunWriter(this.#around, noLook).writeElement(onPage(element), noLook)
+      const runs = new RunWriter(this.#around, noProperties).writeElement(
+        onPage(element),
+        noProperties,
+      )
       this.#pages.drawings.add(pageOf(element), runs)
       return []
     }
@@ -359,8 +362,6 @@ export class TextWriter {
     return blocks
   }
 }
-
-const noLook: Properties = new Map()
 
 const breakBefore = makeElement('w:pageBreakBefore')
 

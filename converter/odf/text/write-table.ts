@@ -2,7 +2,7 @@ import { plainGround, tableAlignment, wholeTableWidth } from '../../docx/embedde
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { noProperties, type OdfStyles, type Properties } from '../odf-styles.ts'
 import { coveredCell, listTableParts, repeated } from '../table-parts.ts'
 import { cellLook, groundOf } from './cell-look.ts'
 import { runsLeft } from './paragraph-properties.ts'
@@ -208,10 +208,8 @@ function lookOfCell(cell: XmlElement, styles: OdfStyles): Properties {
   const first = listTableParts(parts, 'table:table-row').flatMap(row => elements(row))[0]
   const look = styles.propertiesOf('table-cell', first?.attributes['table:style-name'])
   const line = look.get('fo:border-left') ?? look.get('fo:border')
-  return line === undefined ? noLook : new Map([['fo:border-left', line]])
+  return line === undefined ? noProperties : new Map([['fo:border-left', line]])
 }
-
-const noLook: Properties = new Map()
 
 const withoutLine = new WeakMap<Properties, Properties>()
 

@@ -21,14 +21,17 @@ export function letterShadow(
   { styles, look: source }: Pick<PageSource, 'styles' | 'look'>,
 ): XmlElement | undefined {
   const usual = styles.formatAt(kind, paragraphs[0]?.level ?? 0).characters
-  /** where the run begins, and the area of all letters, of those with a shadow, and of the light ones among these */
-  let [from, all, shaded, light] = [0, 0, 0, 0]
+  let startOfRun = 0
+  /** The area of all letters, of those with a shadow, and of the light ones among these */
+  let [all, shaded, light] = [0, 0, 0]
   let smallest = Number.POSITIVE_INFINITY
   let brightest = 0
-  for (const run of characters.length > 0 ? characters : [{ end: 1, format: {} }]) {
+  // A text that says nothing of its characters looks as usual throughout, however long it is.
+  const runs = characters.length > 0 ? characters : [{ end: 1, format: {} }]
+  for (const run of runs) {
     const { shadow, size = usualSize, color } = { ...usual, ...run.format }
-    const area = (run.end - from) * size * size
-    from = run.end
+    const area = (run.end - startOfRun) * size * size
+    startOfRun = run.end
     all += area
     smallest = Math.min(smallest, size)
     if (!shadow) continue

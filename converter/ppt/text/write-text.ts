@@ -30,7 +30,8 @@ class TextWriter {
   readonly #around: TextSurroundings
   /** Where the look of the text may change, in order: everything between two of them is one run. */
   readonly #borders: readonly number[]
-  // These are reached so far, and only move on: the text is written from its start to its end.
+  // How far the writer has come in the borders, and in the lists of the text. As the text is written from its start to its
+  // end, these places only move on.
   #border = 0
   #paragraphRun = 0
   #characterRun = 0

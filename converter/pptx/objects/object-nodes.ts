@@ -77,8 +77,8 @@ function shapeNodes(
 }
 
 /**
- * px. Older programs store horizontal lines as a little higher than 0, and upright ones as a little wider. Drawn so, they
- * would have a step in the middle.
+ * px, just above 1/576 inch: by that unit, older programs store horizontal lines as higher than 0, and upright ones as
+ * wider. Drawn so, they would have a step in the middle.
  */
 const leastLength = 0.17
 
@@ -106,6 +106,7 @@ function nodesWithText(
   context: PageContext,
 ): NodeJson[] {
   if (!text && object.placeholder && !isPicture(figure.fill) && !hasEmptyLines(figure)) return []
+  // What the engine can't draw itself becomes a picture, with the text in front of it.
   if (figure.line?.blend || isFaded(figure)) {
     return [
       ...drawnShape(figure, object, context),
