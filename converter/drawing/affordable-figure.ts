@@ -10,8 +10,8 @@ type Boxed = Pick<ShapeFigure, 'box' | 'line'>
 declare const affordable: unique symbol
 
 /**
- * What the budget of its page has let through. All that makes drawings of figures takes no others, so nothing that is
- * drawn from a file can do without a budget.
+ * A figure that the budget of its page has let through. Functions that draw figures take only such ones, so that nothing
+ * of a file is drawn without asking the budget first.
  */
 export type Affordable<Figure> = Figure & { readonly [affordable]: true }
 export type AffordableFigure = Affordable<ShapeFigure>
@@ -155,7 +155,7 @@ function costOfDashes({ dashes = [], cap }: Line, length: number): number {
   return count * (cap === 'round' ? costs.roundDash : costs.dash)
 }
 
-/** `reach` is how many px further it goes than the figure, both ways together. */
+/** `reach` is by how many px the blurred area is wider and higher than the figure. */
 function costOfBlur(figure: Boxed, reach: number, budget: PageBudget): number {
   const area = paintedArea(figure, budget, reach) * (1 + reach / tileHeight)
   return costs.blur + costs.blurArea * area

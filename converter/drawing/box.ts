@@ -89,7 +89,7 @@ export function isLying(deg: number): boolean {
   return (deg >= 45 && deg < 135) || (deg >= 225 && deg < 315)
 }
 
-/** The room of what is turned by itself within a shape. */
+/** The box for a text or picture that is turned by `turn` degrees within its shape, which it fills as it lies then. */
 export function turnedBox(box: Box, turn: number): Box {
   const [width, height] = isLying(turn) ? [box.height, box.width] : [box.width, box.height]
   return {

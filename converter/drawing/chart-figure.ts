@@ -55,7 +55,7 @@ export function findChartShapes({ space, source }: ChartPart, chart: Box): Chart
 /** in widths or heights of the chart: whoever draws over it hardly leaves it */
 const farthestOut = 10
 
-/** The first corner lies at a share of the chart; so does the second, or the shape has a size. */
+/** `from` has a shape's first corner, in shares of the chart. `to` has the opposite one, or else `ext` the size. */
 function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box | undefined {
   const corner = (name: string) => {
     const [x, y] = ['x', 'y'].map(axis => localChild(localChild(anchor, name), axis))

@@ -7,8 +7,8 @@ import { findFill, readPaint } from './read-fill.ts'
 const leastOpacity = 0.99
 
 /**
- * The fill with the colours that `a:fillOverlay` among a shape's effects lays over it. Under them, little is seen of a
- * texture: they are drawn alone.
+ * A shape's effects may lay colours over its fill (`a:fillOverlay`). Little is seen of a texture below them, so they take
+ * its place. All other fills stay as they are.
  */
 export function coverTexture(
   fill: Fill,

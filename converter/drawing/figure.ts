@@ -21,10 +21,10 @@ export interface Box {
 }
 
 export interface Outline {
-  /** the shape type under which drawings know it */
+  /** the name that the engine has for it, such as "rect_round" */
   readonly type: string
   readonly adjustValues?: Readonly<Record<string, number>>
-  /** of a type that the drawing brings along */
+  /** the outline itself, where it is described instead of named */
   readonly definition?: GeometryDefinition
 }
 
@@ -172,7 +172,7 @@ export interface HeadSize {
   readonly length: number
 }
 
-/** What a figure throws on what is behind it. */
+/** The shadow of a figure on what is behind it. */
 export interface Shadow extends PaintColor {
   /** px */
   readonly distance: number
@@ -196,7 +196,7 @@ export interface Reflection {
   readonly reach: number
 }
 
-/** What letters throw: themselves once more behind them, in one colour. */
+/** The shadow of letters that fill a shape: the same letters once more behind them, in one colour. */
 export interface CastCopy extends PaintColor {
   /** from their own place to the copy's, in px of their shape, as SVG writes it */
   readonly matrix: readonly [number, number, number, number, number, number]
@@ -237,7 +237,10 @@ export interface FigureText {
   readonly insets: Sides
   /** clockwise, on from how the shape is turned */
   readonly turn?: number
-  /** px from the sides of the shape, turned like the text, to the text's area, where the outline doesn't say so */
+  /**
+   * px from the sides of the shape to the area for the text, where the file gives that area instead of leaving it to the
+   * outline. The sides are turned with the text: `left` is where its lines begin.
+   */
   readonly room?: Sides
   readonly warp?: LetterWarp
   /** The letters stand below each other, in columns from the right. */
@@ -246,11 +249,11 @@ export interface FigureText {
   readonly isUpright?: boolean
   /** "#rrggbb" where the text itself names no colour */
   readonly color?: string
-  /** "#rrggbb" behind it */
+  /** "#rrggbb" behind the text */
   readonly ground?: string
-  /** where it names no font */
+  /** the font where the text itself names none */
   readonly font?: string
-  /** what its letters throw on the shape */
+  /** the shadow that the letters throw on the shape */
   readonly shadow?: Shadow
   /** what the text's links refer to */
   readonly relationships?: ReadonlyMap<string, Relationship>
@@ -267,7 +270,7 @@ export interface ShapeFigure {
   readonly reflection?: Reflection
   /** The figure fades towards its outline; so many px inside, it is half transparent. */
   readonly softEdge?: number
-  /** what the figure's edge throws on the figure itself */
+  /** the shadow that the figure's edge throws on the figure itself */
   readonly innerShadow?: Shadow
   readonly text?: FigureText
 }

@@ -17,7 +17,7 @@ export interface LetteringFont {
   readonly isBold?: boolean
 }
 
-/** The size, in pt, of letters that fill a box as files draw them to. */
+/** The size, in pt, of letters that fill a box: the largest at which the words are neither too wide nor too high. */
 export function fittingSize(
   words: string,
   { width, height }: Pick<Box, 'width' | 'height'>,

@@ -13,7 +13,10 @@ const mostStretched = 100
 const stretchOf = (shown: number, own: number) =>
   own ? clamp(shown / own, 1 / mostStretched, mostStretched) : 1
 
-/** What a group gives its members, and how they are seen where it stands. */
+/**
+ * `inner` is what the members of a group take from it. `place` moves a member from the group's own coordinates to where it
+ * is seen.
+ */
 export function readGroupFrame(
   element: XmlElement,
   source: DrawingSource,
@@ -52,7 +55,7 @@ interface Placed {
   readonly fill?: Fill
 }
 
-/** `fill` as a member shows it that lies in `box`. */
+/** What the member in `box` shows of its group's fill: of a picture, the piece that lies there. */
 function spreadOver(fill: Fill, box: Box, group: GroupSpace): Fill {
   if (!isPicture(fill) || !fill.isOfGroup) return fill
   const { isOfGroup: _, ...picture } = fill

@@ -8,8 +8,8 @@ import { readShadow } from './read-shadow.ts'
 type Member = Figure | { readonly kind: 'table' }
 
 /**
- * What a group throws on all that is behind it: its members once more, behind the first of them. With shadows of their
- * own they would darken each other.
+ * The shadow of a whole group: copies of its members with shadows, to be drawn behind all of them. If the members
+ * themselves had shadows, they would darken each other.
  */
 export function readGroupShadow(
   group: XmlElement,

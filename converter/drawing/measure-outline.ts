@@ -6,11 +6,11 @@ import { shareUnit } from './units.ts'
 
 /** How many lines a figure has, and how far they lead, in px */
 export interface OutlineMeasures {
-  /** none of plain shapes, for which browsers have ways of their own */
+  /** 0 for boxes and ellipses, which browsers draw in ways of their own, and for mere lines */
   readonly lineCount: number
-  /** up and down */
+  /** how far they lead up and down */
   readonly climb: number
-  /** in any direction */
+  /** how far they lead in any direction */
   readonly length: number
   /** `length` without what leads far out of the page, which costs no more than what crosses it */
   readonly seenLength: number

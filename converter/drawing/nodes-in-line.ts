@@ -29,8 +29,8 @@ export function nodesInLine(drawing: PlacedDrawing, room: number, runsLeft = fal
 }
 
 /**
- * px to the right by which a node has to move where the line runs to the left: there the first node ends at the right side of the
- * frame, and each overlay stands at the left of what comes before it.
+ * px to the right by which a node has to move where the line runs to the left: there the first node ends at the right
+ * side of the frame, and each overlay stands at the left of what comes before it.
  */
 function shiftToLeft({ width, overlays = [] }: PlacedDrawing, index: number): number {
   const firstWidth = width - (overlays.length + 1) * overlayWidth

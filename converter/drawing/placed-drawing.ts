@@ -36,7 +36,7 @@ export interface DrawingSurroundings {
   readonly ground?: string
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */
   readTextBox(content: XmlElement, width: number, look: TextLook): NodeJson[]
-  /** Like `readTextBox`, for a picture: its letters have all marks of their own. */
+  /** Like `readTextBox`, for text that becomes a picture: letters inherit nothing there, so they have all marks. */
   readDrawnText(content: XmlElement, width: number, look: TextLook): NodeJson[]
 }
 

@@ -50,7 +50,7 @@ function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): Placed
   const graphic = childElement(frame, 'a:graphic')
   const figures = readGraphic(graphic, surroundings, { box, depth: 0 })
   const turned = turnOf(graphic, box)
-  // Of a figure on its side, files count this from the box as it was before it was turned.
+  // Files count the reach of a figure on its side from its box before it was turned: that says nothing of the turned one.
   const reach = isLying(turned.deg) ? undefined : readReach(frame)
   const stored = frame.name === 'wp:anchor' ? keepOff(readAnchor(frame), reach) : undefined
   const anchor =

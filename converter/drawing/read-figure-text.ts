@@ -29,7 +29,7 @@ export function readFigureText(
   const frame = localChild(body ?? shape, 'bodyPr')
   const properties = frame?.attributes
   const anchor = properties?.anchor
-  // Programs that turn the text by `rot` write only the shape's own place as that of the text.
+  // Where `rot` turns the text, the place that files give for it is that of the shape, and says nothing of the text.
   const isTurnedBack = readDegrees(properties?.rot) !== 0
   const place = isTurnedBack
     ? undefined

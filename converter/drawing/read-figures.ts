@@ -221,7 +221,7 @@ function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: Figur
   }))
 }
 
-/** Placed in a room that begins at 0. */
+/** The shapes of a diagram, in the coordinates of `room`, which begins at 0. */
 function readDiagramShapes(
   ids: XmlElement,
   source: DrawingSource,

@@ -25,7 +25,7 @@ const lineEnds: readonly LineEnd[] = ['triangle', 'stealth', 'diamond', 'oval', 
 
 /** px. Screens draw thinner lines pale. Office programs draw them as dark as others. */
 const leastWidth = 1
-/** Further ones come from damaged files. */
+/** of a dash pattern that the file describes itself; longer ones come from damaged files */
 const mostStrokes = 16
 
 /** Reads `a:ln`. What it leaves open comes from the theme's style for the line, if it uses one. */

@@ -11,7 +11,7 @@ export type Recoloring =
   | { readonly kind: 'twoTone'; readonly threshold: number }
   /** from the dark colour to the light one, by how light each point is */
   | { readonly kind: 'duotone'; readonly dark: PaintColor; readonly light: PaintColor }
-  /** What has this colour is seen through. */
+  /** All points of this colour become transparent. */
   | { readonly kind: 'clear'; readonly color: PaintColor }
   /** Shares from -1 to 1; the greatest brightness makes black white. */
   | { readonly kind: 'light'; readonly brightness: number; readonly contrast: number }

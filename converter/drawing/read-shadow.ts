@@ -16,7 +16,7 @@ export function readSoftEdge(effects: XmlElement | undefined): number | undefine
   return reach > 0 ? Math.min(mostBlur, reach) : undefined
 }
 
-/** The direction of the result leads to the dark side. */
+/** Reads the shadow that a figure's edge throws on the figure itself. Its direction leads to the edge that is dark. */
 export function readInnerShadow(
   effects: XmlElement | undefined,
   source: ColorSource,
@@ -34,7 +34,7 @@ export function readInnerShadow(
   }
 }
 
-/** Shadows by number that fall beside their figure, as in older files; others lie on the ground or are boxes. */
+/** Older files name shadows by number. These fall beside their figure; the others lie on the ground or are boxes. */
 const fallingPreset = /^shdw(?:[12569]|1[034])$/
 
 /** Reads `a:effectLst`. Drawings show shadows, and a glow as one that falls to all sides. */

@@ -8,7 +8,7 @@ export function textArea(box: Box, outline: Outline): Size {
   return { width: box.width - left - right, height: box.height - top - bottom }
 }
 
-/** px that an outline keeps text away from the sides of its box. They are mirrored with it. */
+/** px that an outline keeps text away from the sides of its box. In a mirrored shape, the sides are, too. */
 export function textInsets({ width, height, flipH, flipV }: Box, outline: Outline): Sides {
   if (outline.type === 'rect') return { left: 0, top: 0, right: 0, bottom: 0 }
   const { l, t, r, b } = outlineGeometry(outline, { width, height }).getTextRect()

@@ -3,7 +3,7 @@ import type { Size } from '#common/size.ts'
 /** Text that runs down in columns. */
 export interface Columns {
   readonly letters: 'mixed' | 'upright'
-  /** where the first one stands */
+  /** the side at which the first column stands */
   readonly from: 'left' | 'right'
 }
 

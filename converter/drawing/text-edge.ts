@@ -1,2 +1,2 @@
-/** pt of the line around letters: a wider one would cover those beside them. */
+/** pt of the line around a letter: a wider one would cover the letters beside it. */
 export const widestEdge = 20

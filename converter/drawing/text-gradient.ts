@@ -7,7 +7,7 @@ import { readPaint } from './read-fill.ts'
 
 /** The colours of letters that have several. */
 export interface TextGradient {
-  /** as the engine's mark has them */
+  /** as the engine's mark has them: "#ff0000 0%,#0000ff 100%" */
   readonly stops: string
   readonly deg: number
 }

@@ -21,7 +21,7 @@ import { piecesOf } from './text-pieces.ts'
 /** A blank as wide as a digit, which keeps the room of a page's number until that is known. */
 const roomForPage = '\u2007'
 
-/** Letters that take as much memory as an element */
+/** So many letters take as much memory as an element of the file. */
 const lettersOfElement = 100
 
 /** Writes text into the lines of a paragraph, as runs and fields say it. */
@@ -70,7 +70,7 @@ export class TextWriter {
     if (chapter) chapter.isWritten = true
   }
 
-  /** with `marks` in place of those of `format` */
+  /** Adds a text that has `marks` instead of the marks of `format`. */
   addMarked(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     const order = this.#source.orders?.of(text, format)
     const all = order ? withOrder(marks, order, this.#content.runsLeft) : marks

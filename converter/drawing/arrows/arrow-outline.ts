@@ -109,7 +109,7 @@ const filledPath = (paths: CommandDefinition[]): PathDefinition => ({
 
 interface HeadShape {
   readonly paths: readonly PathDefinition[]
-  /** px of the line that the head stands for */
+  /** px by which the line ends before its tip, as the head covers the rest */
   readonly covered: number
 }
 

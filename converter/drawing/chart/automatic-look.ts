@@ -32,9 +32,9 @@ const usualStyle = 2
 
 const accentCount = 6
 
-/** How much of the text's colour is in axes and grids whose colour the file leaves open: black gives '#868686'. */
+/** How much of the text's colour is in axes and grids whose colour the file leaves open: black gives "#868686". */
 const lineTint = 0.762
-/** the same for the lines between those of the grid: black gives '#bcbcbc' */
+/** the same for the lines between those of the grid: black gives "#bcbcbc" */
 const minorLineTint = 0.5
 /** how much of the dark text colour is in the greys of colourless charts, in turn */
 const greys = [0.885, 0.55, 0.78, 0.925, 0.7, 0.3]

@@ -1,6 +1,6 @@
 import { firstOfficeDay, msPerDay, toCalendarDay } from '#common/days.ts'
 
-/** of the year 9999 */
+/** 31 December 9999, the last day that office programs know */
 const lastDay = 2_958_465
 
 export const isDay = (value: number): boolean => value >= 0 && value <= lastDay

@@ -4,7 +4,7 @@ import type {
   ChartSeriesJson,
 } from '#office/drawing/chart/chart-json.ts'
 
-/** What the engine reads. */
+/** The stored form of charts, which the engine reads. */
 export type * from '#office/drawing/chart/chart-json.ts'
 
 /** What a file's chart is read into. */

@@ -20,7 +20,10 @@ export function toTable(series: readonly ReadSeries[], isScatter: boolean): Tabl
 const widestRow = (seriesCount: number): number =>
   Math.max(2, Math.floor(mostValues / (seriesCount + 1)))
 
-/** The series that name the categories: scatter points have places instead, unless all series do. */
+/**
+ * The series whose categories head the columns. Points have numbers instead, which stand there only where all series
+ * consist of points.
+ */
 function withCategories(series: readonly ReadSeries[]): readonly ReadSeries[] {
   const named = series.filter(({ group }) => group.kind !== 'scatter')
   return named.length > 0 ? named : series

@@ -2,9 +2,9 @@
 const mostPlaces = 4000
 
 export interface DateSlots {
-  /** the day, month or year of each, in their order */
+  /** the day, month or year of each slot, in their order */
   readonly places: readonly number[]
-  /** by the point's place in the file; without those beyond the ends of the axis */
+  /** the slot of each point, by the point's place in the file; without points beyond the ends of the axis */
   readonly slotOf: ReadonlyMap<number, number>
 }
 

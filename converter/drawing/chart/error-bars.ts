@@ -12,7 +12,7 @@ type Range = ChartSpansJson['ranges'][number]
 
 export interface SpanPlaces {
   readonly columnOf: ColumnOf
-  /** for series of points that stand among the categories of others */
+  /** Where points stand among the categories of other series; undefined for all other series. */
   readonly placesOf: (series: ReadSeries) => PlaceOf | undefined
 }
 

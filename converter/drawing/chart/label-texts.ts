@@ -22,9 +22,9 @@ export interface LabelledSeries {
   readonly values: readonly (number | null)[]
   /** how the cells show the values */
   readonly format: string | undefined
-  /** where they show some in other ways, by point */
+  /** the formats of single cells that show their values in another way, by point */
   readonly ownFormats?: readonly (string | null)[] | undefined
-  /** of bubbles */
+  /** of bubbles, by point; empty for other series */
   readonly sizes: readonly (number | null)[]
 }
 
@@ -101,7 +101,7 @@ function writeParts(
   const before = [
     showsRange(label) && cell,
     isOn(label, 'c:showSerName') && name,
-    // Slices write their name and share themselves.
+    // The engine writes the names and shares of slices itself.
     !isPie && isOn(label, 'c:showCatName') && nameCategory(categories, at),
     isOn(label, 'c:showBubbleSize') && writeNumber(sizes[at], plainNumbers),
   ]
@@ -157,7 +157,7 @@ function readCellFields(label: XmlElement): [string, string][] {
     })
 }
 
-/** What stands in a label's text for the point that it belongs to. */
+/** The texts for the fields in a label, by their type: the name or value of the point at `at`, and the like. */
 function listFields(
   { name, categories, values, format }: LabelledSeries,
   at: number,

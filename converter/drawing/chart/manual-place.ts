@@ -7,9 +7,12 @@ export interface ManualPlace {
   readonly top: number
   readonly width: number | undefined
   readonly height: number | undefined
-  /** Otherwise the place is a distance from where the part would stand by itself. Plot areas don't always say it. */
+  /**
+   * `left` and `top` count from the edge of the chart, and otherwise from where the part would stand by itself. Files don't
+   * always say so of plot areas, whose places count from the edge all the same.
+   */
   readonly isFromEdge: boolean
-  /** It is that of the axes alone, without their labels and titles. */
+  /** The place is that of the axes alone, without their labels and titles. */
   readonly isInner: boolean
 }
 

@@ -20,7 +20,7 @@ export interface PlotGroup {
   /** the horizontal one, as a rule, then the one for the values */
   readonly axes: readonly (XmlElement | undefined)[]
   readonly stacking?: 'sums' | 'shares'
-  /** Points in a chart of horizontal bars, whose values run across: those of the points are their x, not their y. */
+  /** The group has points among horizontal bars, whose values run across: so the points' x are their values. */
   readonly isTurned?: true
 }
 

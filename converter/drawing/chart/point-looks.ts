@@ -10,8 +10,8 @@ import { readChartPaint, toChartGradient } from './chart-paint.ts'
 import { childValue } from './child-values.ts'
 
 /**
- * What `read` finds in the points that a series describes one by one, by their place; null where it finds nothing.
- * Undefined where all are as usual.
+ * What `read` finds in each point that a series describes by itself (`c:dPt`), by the point's place; null for all other
+ * points. Undefined where it finds nothing at all.
  */
 export function readPointLooks<Look>(
   series: XmlElement,

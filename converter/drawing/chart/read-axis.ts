@@ -80,7 +80,10 @@ function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): Chart
   return { textStyle, rotate: readTurn(text) }
 }
 
-/** Where the other axis is one of dates, this is a day, and `readPlotArea` replaces it by that day's place. */
+/**
+ * Where on the other axis this one crosses it. On an axis of dates that is a day, for which `crossAtDay` puts the day's
+ * place later.
+ */
 function readCrossing(
   axis: XmlElement | undefined,
   across: XmlElement | undefined,
@@ -109,7 +112,7 @@ function readStep(axis: XmlElement | undefined): number | undefined {
   return step && step > 0 ? step : undefined
 }
 
-/** from one label to the next, where the file leaves it to programs */
+/** so many small steps from one label to the next, where the file leaves it to programs */
 const usualMinorSteps = 5
 /** More can't be told apart. */
 const mostMinorSteps = 20

@@ -25,7 +25,7 @@ export function readNumbers(parent: XmlElement | undefined): (number | null)[] {
     : []
 }
 
-/** The numbers at which points stand. Empty where a word is among them: then all are counted instead. */
+/** The numbers at which points stand. Empty where one of them is a word: then the points are counted instead. */
 export function readPlaces(parent: XmlElement | undefined): (number | null)[] {
   const cache = findCache(parent)
   const texts = cache ? readPoints(cache, text => text) : []

@@ -59,7 +59,7 @@ export function readFontFamily(face: string, source: ColorSource): string | unde
 /** Charts are drawn where text runs to the right. Unicode's embedding marks make each line run to the left. */
 const fromRight = (text: string): string => text.replace(/.+/g, '\u202b$&\u202c')
 
-/** Reads `c:title`. A title that says nothing of its text shows `automatic`; an empty one is meant. */
+/** Reads `c:title`. A title that names no text shows `automatic`. One with an empty text is meant to be empty. */
 export function readTitle(
   title: XmlElement | undefined,
   source: ColorSource,
@@ -94,7 +94,7 @@ export function readTurn(text: XmlElement | undefined): number | undefined {
   return Math.abs(turn) <= 90 ? -turn || undefined : undefined
 }
 
-/** `fields` has the texts of those runs that stand for something else, by their id or type. */
+/** The text of all paragraphs. `fields` has what fields stand for, such as the name of a series, by their id or type. */
 export function readParagraphs(body: XmlElement, fields?: ReadonlyMap<string, string>): string {
   return childrenNamed(body, 'a:p')
     .map(paragraph =>

@@ -8,7 +8,7 @@ import { readGround } from './read-ground.ts'
 
 type Legend = ChartConfigJson['legend']
 
-/** All others stand at the right, also the one in the upper corner there ("tr"). */
+/** Legends with any other place stand at the right, also those in the upper right corner ("tr"). */
 const sides: readonly LegendPosition[] = ['l', 't', 'b']
 
 /** Reads `c:legend`. */

@@ -79,7 +79,7 @@ function crossAtDay(axis: ChartAxisJson, dates: readonly (number | null)[] | und
   axis.crosses = place < 0 ? 'max' : place
 }
 
-/** `row` is what the data have of the series. */
+/** `row` is the series' row in the table of the chart. */
 function configureSeries(
   { group, values, config: { type, label, ...own } }: ReadSeries,
   { kind, isUniform }: ChartPlot,

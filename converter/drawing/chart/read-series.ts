@@ -21,7 +21,7 @@ import { readSeriesLook } from './series-look.ts'
 
 export interface ReadSeries {
   readonly group: PlotGroup
-  /** counted where the file gives it none */
+  /** "Series2" where the file gives the second series no name */
   readonly name: string
   readonly hasOwnName: boolean
   readonly categories: CachedValue[]
@@ -61,7 +61,7 @@ export function readSeries(
   const name = ownName || `Series${place + 1}`
   const sizes = isBubbles(group) ? readNumbers(childElement(series, 'c:bubbleSize')) : []
   const index = readInteger(childValue(series, 'c:idx') ?? String(position))
-  // Labels tell the y of a point. Among horizontal bars that is what the point has across: its place, not its value.
+  // Labels tell the y of a point. Among horizontal bars that is its place along the categories, not its value.
   const labelled = group.isTurned
     ? { name, categories: values, values: places, format: categoryFormat, sizes }
     : { name, categories, values, format, ownFormats: readOwnFormats(cells), sizes }

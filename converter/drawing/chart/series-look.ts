@@ -111,7 +111,7 @@ function readBarFills(series: StoredSeries, source: ChartSource): SeriesLook {
     if (inverted && (values[at] ?? 0) < 0) return inverted
     return varies ? source.look.fillOf(at, count) : undefined
   })
-  // All values are 0 or missing where formulas are still to be computed: the colour is for what they result in.
+  // Where formulas are still to be computed, all values are 0 or missing: this colours the bars that turn out negative.
   const negativeColor = inverted && !values.some(Boolean) ? cssColor(inverted) : undefined
   if (!colors.some(Boolean)) return negativeColor ? { negativeColor } : {}
   // White bars need an edge to be seen.

@@ -5,9 +5,9 @@ import { isDay } from './calendar-days.ts'
 import { categoryWriter } from './category-writer.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
-import { findDateSlots } from './date-slots.ts'
+import { type DateSlots, findDateSlots } from './date-slots.ts'
 import type { ReadSeries } from './read-series.ts'
-import { timeUnitOf } from './time-units.ts'
+import { type TimeUnit, timeUnitOf } from './time-units.ts'
 
 export interface SpreadSeries {
   readonly series: ReadSeries[]
@@ -15,7 +15,7 @@ export interface SpreadSeries {
   readonly placeOf: ColumnOf
   /** the date at each place */
   readonly days: readonly number[]
-  /** Lines break at the dates that lack a value, though not between dates. */
+  /** Lines break at dates that lack a value, though not at the days between dates. */
   readonly hasGaps: boolean
 }
 
@@ -38,21 +38,9 @@ export function spreadDates(
   breaksLines: boolean,
 ): SpreadSeries | undefined {
   const dates = series.find(one => one.dates?.length)?.dates ?? []
-  // A chart may reach beyond the last of its dates.
-  const known = dates.filter(date => date !== null)
-  if (known.length === 0 || !known.every(isDay)) return undefined
-  const unit = timeUnitOf(childValue(axis, 'c:baseTimeUnit'), known)
-  const endOf = (name: string) => {
-    const day = readNumber(childValue(childElement(axis, 'c:scaling'), name))
-    return day !== undefined && isDay(day) ? unit.placeOf(day) : undefined
-  }
-  const { places, slotOf } = findDateSlots(
-    dates.map(date => (date === null ? null : unit.placeOf(date))),
-    { first: endOf('c:min'), last: endOf('c:max') },
-  )
-  const isSpread = places.length === dates.length && dates.every((_, at) => slotOf.get(at) === at)
-  if (isSpread || places.length === 0) return undefined
-
+  const found = placeDates(dates, axis)
+  if (!found) return undefined
+  const { unit, places, slotOf } = found
   /** Moves the items of `list`, one for each date, to the places of their dates. `between` gives what fills the others. */
   const spread = <T>(list: readonly T[], between: (place: number) => T | null = () => null) => {
     const moved = places.map(between)
@@ -70,6 +58,28 @@ export function spreadDates(
     return hasGaps && isPlainLine(one) ? joinDates(placed, [...slotOf.values()]) : placed
   })
   return { series: moved, placeOf: at => slotOf.get(at), days: places.map(unit.dayOf), hasGaps }
+}
+
+/** Undefined where the dates stand in their places already, or aren't all dates. */
+function placeDates(
+  dates: readonly (number | null)[],
+  axis: XmlElement | undefined,
+): (DateSlots & { readonly unit: TimeUnit }) | undefined {
+  // A chart may have more points than dates: those without one are null.
+  const known = dates.filter(date => date !== null)
+  if (known.length === 0 || !known.every(isDay)) return undefined
+  const unit = timeUnitOf(childValue(axis, 'c:baseTimeUnit'), known)
+  const endOf = (name: string) => {
+    const day = readNumber(childValue(childElement(axis, 'c:scaling'), name))
+    return day !== undefined && isDay(day) ? unit.placeOf(day) : undefined
+  }
+  const slots = findDateSlots(
+    dates.map(date => (date === null ? null : unit.placeOf(date))),
+    { first: endOf('c:min'), last: endOf('c:max') },
+  )
+  const { places, slotOf } = slots
+  const isSpread = places.length === dates.length && dates.every((_, at) => slotOf.get(at) === at)
+  return isSpread || places.length === 0 ? undefined : { ...slots, unit }
 }
 
 function spreadSeries(
@@ -99,7 +109,10 @@ const lacksValues = (series: ReadSeries, dates: readonly (number | null)[]) =>
   !series.config.joinsGaps &&
   series.values.some((value, at) => value === null && dates[at] !== null)
 
-/** Sets points without a mark or label on a line between neighbouring dates, so that it breaks nowhere else. */
+/**
+ * A line that breaks where a date lacks its value would also break at the days between dates. So these get points on the
+ * line, without a mark or label.
+ */
 function joinDates(series: ReadSeries, places: readonly number[]): ReadSeries {
   const dates = places.toSorted((a, b) => a - b)
   const values = [...series.values]

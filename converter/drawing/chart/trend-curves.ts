@@ -24,7 +24,7 @@ export interface TrendCurve {
 }
 
 interface TrendKind {
-  /** before the name of the series */
+  /** what the legend writes before the name of the series: "Linear (Sales)" */
   readonly name: string
   /** Undefined where there are too few points. */
   readonly fit: (points: readonly Place[], trend: XmlElement) => TrendCurve | undefined

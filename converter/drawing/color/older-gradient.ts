@@ -12,8 +12,8 @@ export const gradientDegrees = (angle: number): number =>
   fullTurn(270 - angle + (angle >= 0 ? 180 : 0))
 
 /**
- * The colours run to the focus, a share of the way, and back again from there. With a negative focus they run in
- * reverse first.
+ * The colours run to the focus and from there back again: with 0.5, the last colour lies in the middle and the first at
+ * both ends. With a negative focus they run in reverse first.
  */
 export function withFocus<Stop extends { readonly at: number }>(
   stops: readonly Stop[],

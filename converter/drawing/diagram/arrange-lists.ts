@@ -41,7 +41,9 @@ export const stack: Arrange = ({ points }, room) => {
   ])
 }
 
-/** Like `stack`, with frames around what is below the headings. Each frame begins behind the middle of its bar. */
+/**
+ * Like `stack`, with frames around what is below the headings. The upper side of a frame runs behind the middle of its bar.
+ */
 export const framedStack: Arrange = ({ points }, room) => {
   const barWidth = proportions.framedBars.width * room.width
   const itemsWidth = (1 - 2 * proportions.framedBars.left) * room.width

@@ -7,11 +7,11 @@ import { itemSize, text as look } from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
 import { sizeIn, type WrittenParagraph } from './written-paragraph.ts'
 
-/** What a shape of a diagram says. */
+/** The text in a shape of a diagram. */
 export interface DiagramText {
   readonly paragraphs: readonly DiagramParagraph[]
   readonly anchor: 't' | 'ctr'
-  /** of its lines, as office files name it */
+  /** how its lines run, as office files name it: "vert270" */
   readonly direction?: string
 }
 
@@ -19,7 +19,7 @@ export interface DiagramParagraph extends WrittenParagraph {
   /** 0 for a heading; others have a mark and as many indents */
   readonly level: number
   readonly align: 'l' | 'ctr'
-  /** of its letters, in terms of the text's */
+  /** the size of its letters, in terms of the text's size */
   readonly scale: number
 }
 
@@ -56,11 +56,11 @@ export function wholeTextOf(point: DiagramPoint): DiagramText {
   return { ...heading, paragraphs: [...heading.paragraphs, ...items] }
 }
 
-/** pt; the author's own sizes give way only where they don't fit */
+/** pt in which letters are drawn: the size that their author chose (`own`), but no more than fits the shape (`size`). */
 export const drawnSize = (own: number | undefined, size: number): number =>
   Math.min(own ?? size, size)
 
-/** px of a mark from the side of its shape */
+/** px that a list's marks keep away from the side of their shape */
 const leastInset = 7
 
 /** px that a shape keeps free around a text of at most that size (pt). Headings often fill all of their room. */

@@ -96,13 +96,13 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
   return texts.map(({ text }) => sizes.get(ownSize(text))!)
 }
 
-/** Undefined where some letters have none. */
+/** The largest size that the author chose; undefined where some letters have none of their own. */
 function ownSize({ paragraphs }: DiagramText): number | undefined {
   const sizes = paragraphs.flatMap(({ runs }) => runs.map(({ size }) => size ?? 0))
   return sizes.length > 0 && sizes.every(Boolean) ? Math.max(...sizes) : undefined
 }
 
-/** square px that its letters take at least */
+/** px² that the letters of a text take at least */
 export const leastArea = ({ paragraphs }: DiagramText, size: number): number =>
   sumBy(paragraphs, ({ runs, scale }) =>
     sumBy(runs, run => {

@@ -18,7 +18,7 @@ export interface PlacedShape {
   readonly label: string
   /** The shape is only a text that lies on other shapes, without fill or line. */
   readonly isBare?: boolean
-  /** what it shows, if anything */
+  /** the text whose author may have chosen another look for this shape (its `style` and `properties`) */
   readonly point?: DiagramPoint
   readonly text?: DiagramText
   /** pt */

@@ -10,7 +10,7 @@ import { readRuns, type WrittenParagraph } from './written-paragraph.ts'
 export interface DiagramPlan {
   /** its texts */
   readonly points: readonly DiagramPoint[]
-  /** what shows them all, in the layout's order, where that has no shapes for each */
+  /** the shapes that show all texts together, in the layout's order, for layouts without shapes for each text */
   readonly shapes: readonly PointShape[]
   /** the name of its layout, such as "vList5" */
   readonly layout: string
@@ -32,7 +32,7 @@ export interface DiagramPoint {
   readonly style?: XmlElement
   /** how its author turned its words, as office files name it */
   readonly direction?: string
-  /** what shows it and those below it, in the layout's order */
+  /** the shapes that show it and the texts below it, in the layout's order */
   readonly shapes: readonly PointShape[]
 }
 
@@ -102,7 +102,7 @@ function readTexts(
   )
 }
 
-/** Puts texts below those that they belong to. Without any such links, all stand side by side. */
+/** Puts each text below the one that it belongs to. Where the file has no such links, all texts stand side by side. */
 function joinPoints(
   texts: ReadonlyMap<string, Omit<DiagramPoint, 'points'>>,
   root: XmlElement | undefined,
