@@ -6,7 +6,7 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../xml/x
 import { findEmptyContents } from './fields/empty-contents.ts'
 import { hasSetting } from './open-source.ts'
 import { blockWrappers } from './sections/sections.ts'
-import { isFixed } from './tables/column-widths.ts'
+import { isFixed } from './tables/stored-widths.ts'
 import { textIn } from './text/text-in.ts'
 
 /** Whether a cell says how wide it is. The width of others depends on the texts in all cells of their column. */

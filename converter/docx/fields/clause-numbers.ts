@@ -61,6 +61,7 @@ export class ClauseNumbers {
     const depth = clamp(level.heading ?? levelCount, 0, levelCount)
     const numbers = this.#count(kind, depth)
     if (kind === 'AUTONUMOUT') return write(outline, depth, numbers)
+    // "\s" names the sign behind a number, and "\e" leaves it out at the end.
     const separator = switchValue(words, '\\s')?.[0] ?? '.'
     if (kind === 'AUTONUM') return `${writtenNumber(format, numbers[depth] ?? 1)}${separator}`
     return `${legal(numbers, separator)}${words.includes('\\e') ? '' : separator}`
@@ -70,6 +71,7 @@ export class ClauseNumbers {
   #nextInList(words: readonly string[], { item }: ClauseLevel): string {
     const name = (words[1]?.startsWith('\\') ? undefined : words[1]?.toUpperCase()) ?? ''
     const usual = item === undefined ? 0 : item + 1
+    // "\l" names the level, from 1, and "\s" the number to begin with.
     const given = wholeNumber(switchValue(words, '\\l'))
     const depth = clamp(given === undefined ? usual : given - 1, 0, levelCount - 1)
     const numbers = this.#count(`list ${name}`, depth, wholeNumber(switchValue(words, '\\s')))

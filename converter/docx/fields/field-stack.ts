@@ -48,7 +48,7 @@ export class FieldStack {
     if (!field) return ''
     const { kind } = field
     const words = codeWords(field.code)
-    if (pageFields.has(kind)) this.#addInner(`{${kind}}`)
+    if (pageFields.has(kind)) this.innermost?.addPageNumber(kind)
     if (kind === 'SEQ') return this.#count(field)
     // These count on also where a result is stored, which is shown instead.
     const clause = this.#clauses.next(words, this.#level, formatIn(words))
@@ -72,15 +72,9 @@ export class FieldStack {
     return writtenNumber(formatIn(switches) ?? 'decimal', number)
   }
 
-  /** Codes may reckon with the numbers of a page. */
-  #addInner(text: string): void {
-    const outer = this.innermost
-    if (outer && !outer.inResult) outer.code += text
-  }
-
   /** A paragraph ends: codes end with it, or a field that was never closed would swallow the rest. */
   endParagraph(): void {
-    for (const field of this.#open) field.inResult = true
+    for (const field of this.#open) field.endCode()
   }
 
   /** False inside the results of fields that only serve another field's code. */
@@ -91,28 +85,28 @@ export class FieldStack {
 
   /** Of a field that shows a number of the page. */
   get page(): PageField | undefined {
-    return this.#open.findLast(field => field.page)?.page
+    return this.#open.findLast(({ meaning }) => meaning.page)?.meaning.page
   }
 
   /** Of a field that repeats a heading. */
   get chapter(): ChapterField | undefined {
-    return this.#open.findLast(field => field.chapter)?.chapter
+    return this.#open.findLast(({ meaning }) => meaning.chapter)?.meaning.chapter
   }
 
   /** Inside a table of contents, or one of figures. */
   get isContents(): boolean {
-    return this.#open.some(field => field.isContents)
+    return this.#open.some(({ meaning }) => meaning.isContents)
   }
 
   /** Text was written here. */
   noteText(): void {
     // Those around a field that has text have it, too.
     for (let at = this.#open.length - 1; at >= 0 && !this.#open[at]!.hasText; at--) {
-      this.#open[at]!.hasText = true
+      this.#open[at]!.noteText()
     }
   }
 
   get link(): LinkTarget | undefined {
-    return this.#open.findLast(field => field.link)?.link
+    return this.#open.findLast(({ meaning }) => meaning.link)?.meaning.link
   }
 }

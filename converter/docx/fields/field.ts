@@ -14,6 +14,15 @@ export interface EmptyContents {
   readonly isAsked: boolean
 }
 
+/** What a field's code makes of its result. */
+export interface FieldMeaning {
+  readonly link?: LinkTarget
+  readonly page?: PageField
+  readonly chapter?: ChapterField
+  /** It is a table of contents, or one of figures. */
+  readonly isContents?: boolean
+}
+
 /** Characters. Codes that people write have some hundred. */
 const longestCode = 10_000
 
@@ -25,19 +34,16 @@ const choices: ReadonlySet<string> = new Set(['FORMCHECKBOX', 'FORMDROPDOWN'])
  * what is to be written because no result was stored.
  */
 export class Field {
-  code = ''
-  /** `code` cut where its letters look different, without the numbers of pages that `FieldStack` adds to it */
+  #code = ''
+  /** the code, cut where its letters look different, without what `addPageNumber` adds to it */
   readonly #runs: CodeRun[] = []
   /** of a form: choices are drawn from it, whatever result is stored */
   readonly form: XmlElement | undefined
   /** Its result is out of date. */
   readonly #isDirty: boolean
-  inResult = false
-  hasText = false
-  link: LinkTarget | undefined
-  page: PageField | undefined
-  chapter: ChapterField | undefined
-  isContents = false
+  #inResult = false
+  #hasText = false
+  #meaning: FieldMeaning = {}
   /** Its result isn't shown, as word processors make another one. */
   #isReplaced = false
   /** Its result is only kept for other fields. */
@@ -48,6 +54,25 @@ export class Field {
     this.#isDirty = isDirty(mark)
   }
 
+  get code(): string {
+    return this.#code
+  }
+
+  /** Its code has ended. What is written from now on belongs to its result. */
+  get inResult(): boolean {
+    return this.#inResult
+  }
+
+  /** Some of its result was written. */
+  get hasText(): boolean {
+    return this.#hasText
+  }
+
+  /** Empty until its code is read, which is where its result begins. */
+  get meaning(): FieldMeaning {
+    return this.#meaning
+  }
+
   /** Its name in capitals: "PAGE", say. */
   get kind(): string {
     return codeWords(this.code)[0]?.toUpperCase() ?? ''
@@ -55,8 +80,22 @@ export class Field {
 
   addCode(text: string, look?: XmlElement): void {
     if (this.code.length >= longestCode) return
-    this.code += text
+    this.#code += text
     this.#runs.push({ text, look })
+  }
+
+  /** Notes a field for the number of a page within the code, as "{PAGE}": the code may reckon with that. */
+  addPageNumber(kind: string): void {
+    if (!this.#inResult) this.#code += `{${kind}}`
+  }
+
+  /** Ends the code without reading it, for a field that is never closed. */
+  endCode(): void {
+    this.#inResult = true
+  }
+
+  noteText(): void {
+    this.#hasText = true
   }
 
   /** `updates`: word processors are asked to bring the fields of the whole text up to date. */
@@ -64,19 +103,22 @@ export class Field {
     const { kind } = this
     if (this.form && choices.has(kind)) return
     const words = codeWords(this.code)
-    this.inResult = true
-    this.page = pageFieldOf(this.code)
-    this.chapter = chapterOf(words)
-    this.link = linkOf(words)
-    this.isContents = kind === 'TOC'
+    const isContents = kind === 'TOC'
+    this.#inResult = true
+    this.#meaning = {
+      page: pageFieldOf(this.code),
+      chapter: chapterOf(words),
+      link: linkOf(words),
+      isContents,
+    }
     this.#isUnseen = kind === 'SET' || kind === 'ASK'
-    const isOutdated = this.isContents && (updates || this.#isDirty)
+    const isOutdated = isContents && (updates || this.#isDirty)
     this.#isReplaced = isOutdated && paragraph !== undefined && isUpdateNote(paragraph)
   }
 
   /** To be called at the field's end, before asking what is missing: without a result, its code wasn't read yet. */
   readCodeAtEnd(): void {
-    if (!this.inResult && !this.hasText) this.page ??= pageFieldOf(this.code)
+    if (!this.inResult && !this.hasText) this.#meaning = { page: pageFieldOf(this.code) }
   }
 
   /** Whether the text of fields inside this one is shown. */
@@ -102,12 +144,14 @@ export class Field {
   /** What is to be written into a field without a result, so that each page has a text to put its own in place of. */
   get missingText(): string {
     if (this.missingNumber) return '1'
-    return !this.page && this.chapter && !this.chapter.isWritten ? ' ' : ''
+    const { page, chapter } = this.#meaning
+    return !page && chapter && !chapter.isWritten ? ' ' : ''
   }
 
   /** The number that a field without a result is to show of its page. */
   get missingNumber(): PageField | undefined {
-    return this.hasText || this.page?.isWritten ? undefined : this.page
+    const { page } = this.#meaning
+    return this.hasText || page?.isWritten ? undefined : page
   }
 
   /** The bookmark of which it is to say the page. */

@@ -58,6 +58,7 @@ export class Links {
    */
   targetFor(bookmarks: readonly string[]): string {
     const free = bookmarks.filter(name => !this.#targets.has(name))
+    // A bookmark that a link has named already has the id to which that leads.
     const id = this.#idOf(
       free.find(name => this.#toBookmarks.has(name) || this.#toPages.has(name)) ?? free[0],
     )

@@ -29,7 +29,8 @@ export function lineBoxOf(paragraph: GatheredParagraph, source: DocxSource): Lin
   )
   if (pictures) return roundBox(pictures)
   const inFile = spacedLine(font.lineHeight, line, grid)
-  // Counting lines measures the text, which takes long for whole documents: only cells need it.
+  // Cells may have a line that is a pixel less high, see `CellLines`. Only they count lines: that measures the text, which
+  // takes long for whole documents.
   const saved = frame.lines
     ? frame.lines.addParagraph(inFile, content.letters.linesIn(frame.width), spaceBelow(properties))
     : 0

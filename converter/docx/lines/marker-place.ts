@@ -30,7 +30,7 @@ interface MarkerPlace {
   readonly shift: number
 }
 
-/** px that a marker may stand behind its place, so that no tab has to lead from it to its text */
+/** px that a marker may stand further right than in the file, so that no tab has to lead from it to its text */
 const mostBehind = 4
 
 /** px that the letters' widths may be off together */
@@ -75,6 +75,7 @@ function placeText(
   // Where the marker hangs out by less than that, its text begins where the other lines do.
   if (follower !== 'tab') return firstLine < 0 && firstLine > -indent ? 0 : firstLine + indent
 
+  // Lists of old programs keep a gap behind the number, unless the text begins further right anyway.
   const behindGap = gap === undefined || alignsRight ? 0 : width + gap
   const keepsGap = behindGap > Math.max(0, -firstLine)
   const toText = keepsGap ? behindGap : distanceToText(width, properties, tabStep)

@@ -159,7 +159,7 @@ class UnbrokenLines {
   }
 }
 
-/** One at which a line may end. */
+/** A space at which a line may end: U+2007 stands between digits, and keeps them together. */
 function isSpace(code: number): boolean {
   return code <= 32 || (code >= 0x2000 && code <= 0x200b && code !== 0x2007)
 }

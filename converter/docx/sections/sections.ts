@@ -41,6 +41,7 @@ export function readSections(body: XmlElement): Sections {
   const visit = (parent: XmlElement) => {
     for (const child of elements(parent)) {
       if (child.name === 'w:sectPr') end(child)
+      // Of a large text, only the start may be there: such an element says how many blocks it stands for.
       else if (child.name === unreadBlocks) blocks += Number(child.attributes.blocks)
       else if (blockWrappers.has(child.name)) visit(child)
       else if (child.name === 'w:p' || child.name === 'w:tbl') {

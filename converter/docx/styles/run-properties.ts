@@ -48,6 +48,7 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   readonly latinFont?: string
   readonly eastAsiaFont?: string
   readonly complexFont?: string
+  /** "eastAsia" for signs that both fonts have, such as quotes, in that of East Asian letters */
   readonly fontHint?: string
   readonly script?: 'super' | 'sub' | 'baseline'
   /** pt above the line, in full size */

@@ -5,7 +5,7 @@ import { propertyValue } from '../property-values.ts'
 import { blockWrappers } from '../sections/sections.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { type Margins, readMargins, sideRoom } from './cell-margins.ts'
-import { hasShare, isFixed, storedWidths } from './column-widths.ts'
+import { hasShare, isFixed, storedWidths } from './stored-widths.ts'
 import { type GridCell, readTableGrid, type TableGrid } from './table-grid.ts'
 
 /** px that lines of cells and rounding may take */

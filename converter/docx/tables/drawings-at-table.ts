@@ -8,7 +8,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 
-/** What nobody sees, on the page of the table below it. */
+/** The properties of a paragraph whose line nobody sees, and which stays on the page of the table below it. */
 const unseenLine = makeElement('w:pPr', {}, [
   makeElement('w:keepNext'),
   makeElement('w:spacing', {

@@ -31,6 +31,14 @@ export interface Region {
   readonly right: number
 }
 
+/** A cell in one row. Of a merged cell, that is the part which stands there. */
+interface CellPlace {
+  readonly row: number
+  /** the first and the last column that it covers */
+  readonly left: number
+  readonly right: number
+}
+
 interface StylePart {
   readonly name: string
   readonly borders: Borders
@@ -102,15 +110,12 @@ export class TableStyle {
     return own && missing.length > 0 ? { ...own, children: [...own.children, ...missing] } : own
   }
 
-  /**
-   * What holds for the cell at `row` and `column`. `whole` has the rows of the table, and the columns in which this row has
-   * cells.
-   */
-  cellAt(row: number, column: number, span: number, look: TableLook, whole: Region): CellStyle {
-    const cell = { top: row, bottom: row, left: column, right: column + span - 1 }
+  /** What holds for a cell. `whole` has the rows of the table, and the columns in which the cell's row has any. */
+  cellAt(cell: CellPlace, look: TableLook, whole: Region): CellStyle {
+    const { row, left, right } = cell
     let result: Omit<CellStyle, 'text'> = { margins: [] }
     let key = ''
-    for (const [name, region] of this.#regionsAt(row, column, cell.right, look, whole)) {
+    for (const [name, region] of this.#regionsAt(cell, look, whole)) {
       const part = this.#parts.get(name)
       if (!part) continue
       key += `${name} `
@@ -121,8 +126,8 @@ export class TableStyle {
         margins: [...result.margins, ...part.margins],
         top: (row === region.top ? borders.top : borders.insideH) ?? result.top,
         bottom: (row === region.bottom ? borders.bottom : borders.insideH) ?? result.bottom,
-        left: (column === region.left ? borders.left : borders.insideV) ?? result.left,
-        right: (cell.right === region.right ? borders.right : borders.insideV) ?? result.right,
+        left: (left === region.left ? borders.left : borders.insideV) ?? result.left,
+        right: (right === region.right ? borders.right : borders.insideV) ?? result.right,
       }
     }
     return { ...result, text: this.#texts.get(key) ?? this.#readText(key) }
@@ -130,9 +135,7 @@ export class TableStyle {
 
   /** Later parts win over earlier ones. */
   *#regionsAt(
-    row: number,
-    column: number,
-    lastColumn: number,
+    { row, left: column, right: lastColumn }: CellPlace,
     look: TableLook,
     whole: Region,
   ): Iterable<[name: string, region: Region]> {

@@ -3,8 +3,9 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type Room, widestPicture } from '../lines/text-room.ts'
 import { longestWord } from '../text/longest-word.ts'
 import { textIn } from '../text/text-in.ts'
-import { isFixed, isLaidOutEvenly, mostMissing } from './column-widths.ts'
+import { mostMissing } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
+import { isFixed, isLaidOutEvenly } from './stored-widths.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 
 /** px of a letter in most texts at most: words that have room by this aren't measured */

@@ -9,7 +9,7 @@ const otherLanguages = /^(?:ckb|ku|pa|ps|sd|ug|ur)\b/i
 /** How the runs of a text put their signs in order. */
 export class RunOrders {
   readonly #language: string
-  /** The last letters that ran to the left were Hebrew ones. */
+  /** The last letters that ran to the left were Hebrew ones; undefined as long as there were none. */
   #isHebrew: boolean | undefined
 
   /** `language` is that of all text from right to left that names none. */
@@ -24,7 +24,10 @@ export class RunOrders {
     return { runsLeft, partsNumbers }
   }
 
-  /** Programs name Arabic for all texts that aren't in another language by their letters. */
+  /**
+   * Where the run names no language, the latest letters decide: Hebrew ones aren't Arabic, and all others are, unless the
+   * document's language is another one in such letters. Before the first letters, the document's language alone counts.
+   */
   #isArabic(language: string | undefined): boolean {
     if (language) return /^(?:ar|fa)\b/i.test(language)
     if (this.#isHebrew === undefined) return /^(?:ar|fa)\b/i.test(this.#language)
