@@ -47,6 +47,7 @@ export function namedCssFont(px: number, name: string): string {
   return `${px}px ${quoteFontName(name)}`
 }
 
+/** "italic bold 12pt / 1.5 Arial": the look, the size, its number and unit, the line height if that is a number, the families */
 const fontParts = /^([^"']*?)(([\d.]+)(px|pt))(?: \/ (?:([\d.]+)|\S+))? (.*)/
 
 /** A CSS font value, as `toCssFont` writes it. */

@@ -69,7 +69,8 @@ export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): read
     add(underscoreRanges, underscore / standIn.underscore, 0)
   }
   if (scales.length === 0) return [{ scale }]
-  // Chromium counts some spaces twice if it asks the face for them before the others, and it begins with the last one.
+  // The letters' face stands last, as Chromium asks that first: where it asks the face for spaces before, it counts some spaces
+  // twice.
   return [...scales, { scale: restOfFont / restOfStandIn, range: toText(allBut(others)) }]
 }
 

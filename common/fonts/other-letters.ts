@@ -82,7 +82,7 @@ export function findOtherLetters(
     ...(isScaledApart ? [{ ...look, features, range: scaled, scale }] : []),
     ...(isClose ? [{ ...look, ...closePoints, scale: 1 }] : []),
     ...(wideSpace ? [{ ...look, range: 'U+3000', scale: wideSpace / usual.letter }] : []),
-    ...(script === 'ar' ? digitsOf(name, font, weight, standIn, scale) : []),
+    ...(script === 'ar' ? digitsOf(name, font, weight, { ...standIn, scale }) : []),
   ]
   return {
     marked: findMarkedLetters(font, weight),
@@ -91,24 +91,23 @@ export function findOtherLetters(
   }
 }
 
-/** Digits of Arabic and Persian texts, where `standIn`, which has the letters at this scale, lacks the right ones. */
+/** Digits of Arabic and Persian texts, where the font that `letters` are drawn in lacks the right ones. */
 function digitsOf(
   name: string,
   { digits }: FontFigures,
   weight: 'normal' | 'bold',
-  standIn: StandIn,
-  scale: number,
+  letters: Pick<StandIn, 'source' | 'width'> & { readonly scale: number },
 ): FittedFace[] {
   const look = { weight, style: 'normal' } as const
   const faces: FittedFace[] = []
-  const plain = persianDigits.lackedBy.test(standIn.source) && findScriptFont('ar', false, weight)
-  if (plain && plain !== standIn) {
+  const plain = persianDigits.lackedBy.test(letters.source) && findScriptFont('ar', false, weight)
+  if (plain && plain.source !== letters.source) {
     const { range } = persianDigits
     faces.push({
       ...look,
       source: plain.source,
       range,
-      scale: (scale * standIn.width) / plain.width,
+      scale: (letters.scale * letters.width) / plain.width,
     })
   }
   if (hasPersianDigits.test(name)) {

@@ -13,7 +13,10 @@ export function dataUrl(bytes: Uint8Array, type: string): string {
 
 const drawingStart = 'data:image/svg+xml,'
 
-/** An SVG text as an address, without brackets: in a paint, they could have the browser fetch something. */
+/**
+ * An SVG text as an address, without brackets: in the `url(…)` of a fill, one would end the address, and what follows could
+ * have the browser fetch something.
+ */
 export function drawingUrl(svg: string): string {
   return drawingStart + encodeURIComponent(svg).replaceAll('(', '%28').replaceAll(')', '%29')
 }
