@@ -262,7 +262,7 @@ export class EquationLayout {
       ])
     }
     const baselines = size.isDisplay ? displayBaselines : 0
-    return fraction(above, below, em, kind !== 'noBar', baselines)
+    return fraction({ above, below, hasLine: kind !== 'noBar', baselines }, em)
   }
 
   /** The sign of a sum, product or integral with its limits, without the term behind it. */

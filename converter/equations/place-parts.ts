@@ -26,14 +26,15 @@ export function overstrike(layers: readonly EquationBox[], place: number): Equat
 /** Between the stroke of a fraction and what is around it */
 const besideStroke = 0.1
 
-/** The baselines of both parts are at least `baselines` away from that of the text around the fraction. */
-export function fraction(
-  above: EquationBox,
-  below: EquationBox,
-  em: number,
-  hasLine: boolean,
-  baselines: number,
-) {
+interface FractionParts {
+  readonly above: EquationBox
+  readonly below: EquationBox
+  readonly hasLine: boolean
+  /** The baselines of both parts are at least this far away from that of the text around the fraction. */
+  readonly baselines: number
+}
+
+export function fraction({ above, below, hasLine, baselines }: FractionParts, em: number) {
   const axis = axisHeight * em
   const gap = besideStroke * em
   // At each side, the stroke is longer than both parts by one gap, and ends another before what is beside the fraction.
@@ -61,10 +62,15 @@ const lowered = { belowLine: 0.18, aboveFoot: 0.05 }
 const [footOfRaised, topOfLowered] = [0.25, 0.35]
 const beforeIndex = 0.04
 
+interface Indices {
+  readonly sub?: EquationBox
+  readonly sup?: EquationBox
+}
+
 /** `base` with a lower and an upper index behind it. */
 export function withIndices(
   base: EquationBox,
-  { sub = emptyBox, sup = emptyBox }: { readonly sub?: EquationBox; readonly sup?: EquationBox },
+  { sub = emptyBox, sup = emptyBox }: Indices,
   em: number,
 ) {
   const up = Math.max(
@@ -101,13 +107,15 @@ function reachBelow({ text, look, parts, strokes, descent }: EquationBox): numbe
 /** Between a sign and what stands above or below it */
 const besideLimit = 0.08
 
+interface Limits {
+  readonly above?: EquationBox
+  readonly below?: EquationBox
+}
+
 /** `base` with something above and below it, all in the middle. */
 export function withLimits(
   base: EquationBox,
-  {
-    above = emptyBox,
-    below = emptyBox,
-  }: { readonly above?: EquationBox; readonly below?: EquationBox },
+  { above = emptyBox, below = emptyBox }: Limits,
   em: number,
 ) {
   const width = Math.max(base.width, above.width, below.width)

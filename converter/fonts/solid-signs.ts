@@ -1,7 +1,7 @@
 import { isOpenSymbolFont, isSymbolFont } from './symbol-fonts.ts'
 
 interface SolidSign {
-  /** of the sign in usual fonts, a share of their size */
+  /** how wide the sign is in usual fonts, as a share of their size */
   readonly width: number
   /** how much wider it is in symbol fonts */
   readonly scale: number
@@ -22,8 +22,8 @@ export function missingWidth(font: string | undefined, text: string): number {
 }
 
 /** What is known of a sign of this font that is larger than the one that is drawn */
-export function solidSignOf(font: string | null | undefined, sign: string): SolidSign | undefined {
-  if (!isSymbolFont(font ?? undefined)) return undefined
+export function solidSignOf(font: string | undefined, sign: string): SolidSign | undefined {
+  if (!isSymbolFont(font)) return undefined
   // The small dot of open office programs is the usual one.
   return sign === '•' && isOpenSymbolFont(font) ? undefined : solidSigns.get(sign)
 }

@@ -12,7 +12,7 @@ export function isSymbolFont(font: string | undefined): boolean {
 }
 
 /** Fonts of open office programs, which have their signs at the places of Unicode, and no letters. */
-export const isOpenSymbolFont = (font: string | null | undefined): boolean =>
+export const isOpenSymbolFont = (font: string | undefined): boolean =>
   /^(?:star|open)symbol$/i.test(font ?? '')
 
 /** Symbol, the most used of these fonts, has Greek letters and mathematical signs as Times New Roman has them. */

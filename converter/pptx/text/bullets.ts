@@ -88,7 +88,7 @@ export function withSeenSize(properties: BulletProperties): BulletProperties {
   const { bullet, font, size } = properties
   if (bullet?.kind !== 'sign' || !size || !('share' in size) || size.share >= 1) return properties
   const sign = signInFont(bullet.sign, font)
-  const scale = solidSignOf(font, sign)?.scale
+  const scale = solidSignOf(font ?? undefined, sign)?.scale
   const share = Math.min(1, size.share * (scale ?? 1))
   // A large dot this small would stand at the foot of its line, where the small one stands in the middle.
   if (sign === '●' && share <= smallDot) {
