@@ -8,7 +8,7 @@ const preference = 2
 
 /** The spaces of a line that is to be as wide as its room, with the word that may join it. */
 export interface SpacesBeforeWord {
-  /** how many spaces there are between all words, the new one included */
+  /** how many spaces there are between all words, the new one included: at least one */
   readonly count: number
   /** px that they take together */
   readonly width: number
@@ -27,7 +27,8 @@ export interface SpacesBeforeWord {
 export function narrowSpaces(line: SpacesBeforeWord): number | undefined {
   const { count, width, last, free, lacking } = line
   const lost = lacking / count
-  if (!(lost <= (mostLost * width) / count)) return undefined
+  if (lost > (mostLost * width) / count) return undefined
+  // Infinite where the line is a single word without the new one
   const stretched = free / Math.max(count - last, 0)
   return stretched >= preference * lost ? lost : undefined
 }

@@ -22,7 +22,7 @@ export class AuthorLetters {
     this.#own = own
   }
 
-  /** Undefined where they aren't known, or drawn as they are. `font` is a CSS font value. */
+  /** Undefined for a font whose widths aren't known, or that is drawn with them. `font` is a CSS font value. */
   static find(font: string, measure: MeasureDrawn): AuthorLetters | undefined {
     const own = lettersOf(font)
     if (!own) return undefined
@@ -34,7 +34,7 @@ export class AuthorLetters {
     return isDrawn ? undefined : letters
   }
 
-  /** Undefined for signs that aren't known. */
+  /** Undefined for a character whose width isn't known. */
   widthOf(unit: number): number | undefined {
     const width = widthInFont(this.#own, unit)
     return width === undefined ? undefined : width / 1000

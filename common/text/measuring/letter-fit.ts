@@ -32,6 +32,9 @@ const separateLetters =
 
 export const hasSeparateLetters = (text: string): boolean => separateLetters.test(text)
 
+/** Letters of Arabic and other scripts that are written in one stroke: browsers keep them so, whatever the spacing. */
+export const inOneStroke = /[\u0620-\u07ff\u0840-\u08ff\u1800-\u18af\ufb50-\ufdff\ufe70-\ufefc]/
+
 /** Pairs that fonts may draw as one sign. A character without width (U+200C) between them prevents it. */
 const joinedPairs = /([ftT])(?=[bfhijklt])/g
 

@@ -7,6 +7,7 @@ import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
 import { AuthorLetters, fontWithoutSize } from './author-letters.ts'
 import {
   hasSeparateLetters,
+  inOneStroke,
   type LetterFit,
   withoutLigatures,
   withPointsApart,
@@ -64,23 +65,6 @@ const textsPerStyle = 8192
 /** Slides have letters of many sizes, and come back to each. */
 const keptStyles = 64
 
-/** px that a text has between its letters, and more of them at its spaces */
-export interface TextSpacing {
-  readonly letters: number
-  readonly words: number
-  /** The share of the font's size at which capitals are drawn that would touch otherwise */
-  readonly size?: number
-}
-
-/** px of a whole text: nobody sees less */
-const leastMisfit = 0.1
-/** How close capitals may stand, as a share of the font's size. Where that isn't enough, they are drawn smaller. */
-const closest = -0.02
-const leastSize = 0.85
-/** About as wide as those of usual titles */
-const usualCapitals = 'ETAOINSHRDLCUMG'
-/** The share of its width that a space may lose, so that words stay apart */
-const mostLost = 0.5
 /**
  * How much closer joined letters (`inOneStroke`) are measured, as a share of the font's size. Browsers don't set them
  * closer, but the spaces between words can make up for as much.
@@ -101,8 +85,6 @@ interface Known {
   author?: AuthorLetters | null
   /** by code unit, as `AuthorLetters` keeps them */
   readonly misfits: Map<number, number>
-  /** The share of their size that titles in capitals are drawn at; undefined until there is one. */
-  titleSize?: number
   /** How high letters of this font are; undefined until one is measured. */
   font?: TextMetricsInfo
 }
@@ -160,6 +142,21 @@ export class TextRuler {
     this.#style = style
   }
 
+  /** px of the style's font */
+  get fontSize(): number {
+    return this.#known.px
+  }
+
+  /** Whether texts are drawn in another font than their author's, whose letters have other widths. */
+  get isStandIn(): boolean {
+    return this.#findAuthorLetters() !== null
+  }
+
+  /** px of a space as it is drawn, without any spacing */
+  get spaceWidth(): number {
+    return this.#ask(' ').width
+  }
+
   measure(text: string): TextMetricsInfo {
     if (this.#style.letterFit === 'apart' && text && hasSeparateLetters(text)) {
       return this.#measureLetters(text)
@@ -172,80 +169,6 @@ export class TextRuler {
       texts.set(copyOf(text), metrics)
     }
     return metrics
-  }
-
-  /**
-   * The spacing with which a text is drawn as wide as it is measured, with spaces as wide as in its author's font. Undefined
-   * where the spacing of its style is enough: mostly, only a font that stands in for another one needs more. `isInTitle` says
-   * whether the whole line is a title (`isTitle`).
-   */
-  findSpacing(text: string, isInTitle = isTitle(text)): TextSpacing | undefined {
-    const { style } = this.#known
-    const author = this.#findAuthorLetters()
-    if ((author || style.letterSpacing) && inOneStroke.test(text))
-      return this.#shareAmongSpaces(text)
-    if (!author) return undefined
-    const misfit = this.measureMisfit(text)
-    const ofSpace = this.measureMisfit(' ')
-    const spaces = countSpaces(text)
-    if (Math.abs(misfit) < leastMisfit && Math.abs(spaces * ofSpace) < leastMisfit) return undefined
-    const letters = Math.max(1, countLetters(text) - spaces)
-    const ofLetter = (misfit - spaces * ofSpace) / letters
-    if (ellipses.test(text)) return this.#findSpacingAt(text, letters, this.#findEllipsisSize())
-    const size = isInTitle ? this.#findTitleSize() : 1
-    if (size < 1) return this.#findSpacingAt(text, letters, size)
-    return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter }
-  }
-
-  /**
-   * Fonts are fitted to small letters, so that capitals may be too wide. It is the same for all titles in one font: they
-   * look alike, whatever letters they have.
-   */
-  #findTitleSize(): number {
-    const known = this.#known
-    if (known.titleSize === undefined) {
-      const { letterSpacing } = known.style
-      const width = this.measure(usualCapitals).width
-      const missing =
-        this.measureMisfit(usualCapitals) +
-        usualCapitals.length * (Math.max(0, letterSpacing) - closest * known.px)
-      known.titleSize = Math.min(1, Math.max(leastSize, 1 + missing / width))
-    }
-    return known.titleSize
-  }
-
-  /**
-   * The share of their size at which "…" are drawn, to be as wide as in their author's font. Spacing between them instead
-   * would break the even row of dots.
-   */
-  #findEllipsisSize(): number {
-    const { letterSpacing } = this.#known.style
-    const width = this.measure('…').width - letterSpacing
-    return width / (width - this.measureMisfit('…'))
-  }
-
-  /** Like `findSpacing`, for letters that are drawn at this share of their size. */
-  #findSpacingAt(text: string, letters: number, size: number): TextSpacing {
-    const { style, px } = this.#known
-    const own = this.#style
-    const width = this.measure(text).width - this.#measureSpacing(text)
-    const space = this.#ask(' ').width + this.measureMisfit(' ')
-    // Some devices draw letters in whole px, so that smaller ones aren't in proportion.
-    const font = style.font.replace(readCssFont(style.font).size, `${px * size}px`)
-    this.setStyle({ ...style, font })
-    const misfit = width * (1 - size) + this.measureMisfit(text)
-    const ofSpace = space * (1 - size) + this.measureMisfit(' ')
-    this.setStyle(own)
-    const ofLetter = (misfit - countSpaces(text) * ofSpace) / letters
-    return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter, size }
-  }
-
-  /** For words whose letters can't stand apart */
-  #shareAmongSpaces(text: string): TextSpacing | undefined {
-    const spaces = countSpaces(text)
-    const px = this.#measureSpacing(text) + this.measureMisfit(text)
-    if (spaces === 0 || Math.abs(px) < leastMisfit) return undefined
-    return { letters: 0, words: Math.max(px / spaces, -mostLost * this.#ask(' ').width) }
   }
 
   /** How much wider two code units are together than each alone: mostly nothing, or less. */
@@ -284,7 +207,7 @@ export class TextRuler {
 
   #measureNew(text: string): TextMetricsInfo {
     const { style } = this.#known
-    const spacing = style.letterSpacing && this.#measureSpacing(text)
+    const spacing = style.letterSpacing && this.measureSpacing(text)
     const gaps = style.scriptGap && style.scriptGap * countScriptGaps(text)
     // Browsers join no letters that stand further apart or closer than usual.
     const isJoined =
@@ -294,7 +217,7 @@ export class TextRuler {
   }
 
   /** px that the style's spacing adds to the whole text */
-  #measureSpacing(text: string): number {
+  measureSpacing(text: string): number {
     const { style, px } = this.#known
     const least = inOneStroke.test(text) ? -mostCloser * px : Number.NEGATIVE_INFINITY
     return Math.max(style.letterSpacing, least) * countLetters(text)
@@ -364,22 +287,6 @@ export class TextRuler {
  */
 const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(longestKept / 2)
 
-const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
-
-/**
- * Whether a line is a title in capitals. "A" and "XIV" are none: they stand beside other texts in tables and lists, and have to
- * be as large as these.
- */
-export const isTitle = (line: string) =>
-  capitals.test(line) && !/\p{Ll}/u.test(line) && !romanNumber.test(line)
-const capitals = /\p{Lu}{3}/u
-const romanNumber = /^[IVXLC\P{L}]*$/u
-
-/** Dots that mark a blank in a form, typed as several "…" */
-const ellipses = /^(?:…[ \u00a0]?){2,}$/
-
-/** Letters of Arabic and other scripts that are written in one stroke: browsers keep them so, whatever the spacing. */
-const inOneStroke = /[\u0620-\u07ff\u0840-\u08ff\u1800-\u18af\ufb50-\ufdff\ufe70-\ufefc]/
 /** Nobody sees these, and browsers add no spacing to them. */
 const unseen = /[\u00ad\u200b-\u200f\u2060\ufeff]/
 

@@ -4,7 +4,8 @@ import { escapeXml } from '#common/markup/escape-xml.ts'
 import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
-import { isTitle, toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
+import { toCanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
+import { findSpacing, isTitle } from '#common/text/measuring/text-spacing.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { namedFamily } from '../../fonts/named-family.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
@@ -139,7 +140,7 @@ function fitLetters(node: NodeJson, isInTitle: boolean): string {
   if (item?.type !== 'text' || others.some(other => other.item.type === 'text')) return ''
   const ruler = canvasMeasures.getRuler()!
   ruler.setStyle(toCanvasTextStyle(item.style))
-  const spacing = ruler.findSpacing(item.text, isInTitle)
+  const spacing = findSpacing(ruler, item.text, isInTitle)
   if (!spacing) return ''
   const size = spacing.size ? `font-size:${spacing.size}em;` : ''
   return `${size}letter-spacing:${round(spacing.letters)}px;word-spacing:${round(spacing.words)}px`

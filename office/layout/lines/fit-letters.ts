@@ -1,11 +1,8 @@
 import { parseCssLength } from '#common/css-units.ts'
 import { readCssFont } from '#common/fonts/css-font.ts'
 import { smallCapitals } from '#common/text/engine-measures.ts'
-import {
-  type CanvasTextStyle,
-  countLetters,
-  type TextSpacing,
-} from '#common/text/measuring/text-ruler.ts'
+import { type CanvasTextStyle, countLetters } from '#common/text/measuring/text-ruler.ts'
+import { findSpacing, type TextSpacing } from '#common/text/measuring/text-spacing.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 
@@ -26,7 +23,7 @@ export function fitLetters(
 ): FittedText | undefined {
   const ruler = pageMeasures.getRuler()
   ruler?.setStyle(style)
-  const spacing = ruler?.findSpacing(text, isInTitle)
+  const spacing = ruler && findSpacing(ruler, text, isInTitle)
   const drawn = firstDescendant(element)?.parentElement
   if (!drawn || !spacing) return undefined
   drawn.style.letterSpacing = `${spacing.letters}px`
