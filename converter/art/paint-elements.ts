@@ -129,7 +129,7 @@ function shownColor(val: string, opacity: number): XmlElement {
   return makeElement('a:srgbClr', { val }, opacity < 1 ? [alpha] : [])
 }
 
-/** Kinds of gradients that run from a place inside the shape to the sides of its place, or to its outline. */
+/** Of `fillType`: gradients that run from a place inside the shape to the sides of its place, or to its outline. */
 const toSides = 5
 const toOutline = 6
 

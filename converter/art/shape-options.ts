@@ -133,7 +133,10 @@ const optionRecords: ReadonlySet<number> = new Set([
   recordType.evenMoreOptions,
 ])
 
+/** Bytes of an option: two for its number with flags, four for its value */
 const optionSize = 6
+const idMask = 0x3fff
+/** The value is the length of data that stand behind all options. */
 const hasDataFlag = 0x8000
 
 /** Numbers that aren't whole are stored as so many parts of 1. */
@@ -199,7 +202,7 @@ export function readOptions(records: readonly ArtRecord[]): ShapeOptions {
       at += optionSize
     ) {
       const code = content.u16(at)
-      const id = code & 0x3fff
+      const id = code & idMask
       const value = content.i32(at + 2)
       values.set(id, isFlags(id) ? joinFlags(values.get(id) ?? 0, value) : value)
       if (!(code & hasDataFlag)) continue

@@ -6,7 +6,7 @@ const ofShape = 0x1000_0000
 /** Up to this one, the highest byte says how screens with few colours show a plain one. */
 const highestPlain = 2
 
-/** What a colour of the shape itself refers to. */
+/** The other colours of its shape that a colour may refer to, by number */
 const ownColors: ReadonlyMap<number, number> = new Map([
   [0xf0, option.fillColor],
   [0xf1, option.lineColor],
