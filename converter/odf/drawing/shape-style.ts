@@ -75,6 +75,7 @@ function readStyle(
   }
 }
 
+/** The style that programs give every text box */
 const frameStyle = 'Frame'
 
 /** What decides how a shape looks, by name */
@@ -160,7 +161,10 @@ function wrapsText(name: string, properties: Properties): boolean {
 
 const freeLines = 'style:font-independent-line-spacing'
 
-/** Only the line spacing that a shape names for its text holds for the paragraphs there: they name all else themselves. */
+/**
+ * The paragraph style that frames and plain shapes name is meant for new paragraphs. Of those that are there, it sets only the
+ * line spacing, as they name all else themselves.
+ */
 function lineSpacingOf(changes: Properties): Properties {
   const spacing = changes.get(freeLines)
   return spacing === undefined ? noChange : new Map([[freeLines, spacing]])
