@@ -13,6 +13,7 @@ export const usualLineWidth = String(emuPerPx)
 /** Twips are 1/20 pt. Texts and rows are measured in them, in old files drawings too. */
 const twipsPerPx = 15
 
+export const ptFromTwips = (twips: number): number => twips / 20
 export const pxFromTwips = (twips: number): number => twips / twipsPerPx
 export const twipsFromPx = (px: number): number => px * twipsPerPx
 export const emuFromTwips = (twips: number): number => twips * (emuPerPt / 20)

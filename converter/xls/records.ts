@@ -77,7 +77,7 @@ export const laterHeadSize = 12
 
 export interface StoredRecord {
   readonly type: number
-  /** in the workbook */
+  /** where its first byte is in the stream of the workbook */
   readonly at: number
   /** Reads from the record's start, each time it is called. */
   open(): RecordReader

@@ -3,7 +3,7 @@ import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { Media } from '../art/media.ts'
 import { tellUnread } from '../attempt.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
-import { pxFromTwips } from '../drawing/units.ts'
+import { ptFromTwips, pxFromTwips } from '../drawing/units.ts'
 import { addNotes } from '../xlsx/add-notes.ts'
 import { SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -27,7 +27,7 @@ interface SheetTarget {
   readonly part: string
   readonly media: Media
   readonly charts: ChartParts
-  /** what the rules of all sheets change of cells */
+  /** The looks that conditional formats give to cells (`s:dxf`). All sheets add theirs, and name them by place. */
   readonly overlays: XmlElement[]
 }
 
@@ -77,10 +77,11 @@ class SheetWriter implements CellTaker {
   #baseWidth = usualDigits
   /** pt of the usual rows; 0 where the sheet doesn't say it */
   #rowHeight = 0
+  /** Whether the panes stay in place: the record of the window says so before the one of the panes comes. */
   #isFrozen = false
   /** the id of the object that the next text belongs to */
   #lastObject = 0
-  /** A formula whose text stands in the next record. */
+  /** A cell whose formula gives a text: it is written once the record with that text comes. */
   #waiting:
     | { readonly place: FormulaPlace; readonly style: number; readonly formula: string }
     | undefined
@@ -103,8 +104,8 @@ class SheetWriter implements CellTaker {
 
   finish(): void {
     const { file, part, media, charts } = this.#target
-    const height = this.#rowHeight && ` defaultRowHeight="${this.#rowHeight}"`
-    this.#xml.format = ` baseColWidth="${this.#baseWidth}"${height || ''}`
+    const height = this.#rowHeight > 0 ? ` defaultRowHeight="${this.#rowHeight}"` : ''
+    this.#xml.format = ` baseColWidth="${this.#baseWidth}"${height}`
     this.#xml.rules.push(...this.#rules.write())
     file.add(part, this.#xml.write())
     if (!this.#globals.isOld) {
@@ -133,7 +134,7 @@ class SheetWriter implements CellTaker {
     if (flags & rowFlag.isHidden) this.#grid.rows.set(row, 0)
     else if (!isUsual) this.#grid.rows.set(row, pxFromTwips(height))
     const attributes = [
-      !isUsual && ` ht="${height / 20}"`,
+      !isUsual && ` ht="${ptFromTwips(height)}"`,
       flags & rowFlag.hasOwnHeight && ' customHeight="1"',
       flags & rowFlag.isHidden && ' hidden="1"',
       flags & rowFlag.isFolded && ' collapsed="1"',
@@ -246,20 +247,20 @@ class SheetWriter implements CellTaker {
   readDefaultWidth(digits: number): void {
     this.#xml.defaultWidth = 0
     this.#baseWidth = digits
-    this.#grid.setUsualWidth(digits, true)
+    this.#grid.setUsualRoom(digits)
   }
 
   /** Here the columns are as wide as so many digits, with the air around them. */
   readExactWidth(digits: number): void {
     this.#xml.defaultWidth = digits
-    this.#grid.setUsualWidth(digits, false)
+    this.#grid.setUsualWidth(digits)
   }
 
   readDefaultHeight(record: RecordReader): void {
     // flags
     record.skip(2)
     const height = record.u16()
-    this.#rowHeight = height / 20
+    this.#rowHeight = ptFromTwips(height)
     this.#grid.rows.usual = pxFromTwips(height)
   }
 

@@ -1,3 +1,3 @@
-/** Every sheet of such a workbook has so many rows and columns. */
+/** How many rows and columns every sheet of an .xls file has, whatever is in them */
 export const rowCount = 65_536
 export const colCount = 256

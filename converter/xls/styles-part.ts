@@ -8,6 +8,7 @@ import type { FontRecord, WorkbookGlobals } from './workbook-globals.ts'
 /** Colours from this number on are the system's. */
 const firstSystemColor = 64
 
+/** The names that modern files have for alignments and patterns, by the numbers of the old format */
 const horizontal = [
   undefined,
   'left',
@@ -41,7 +42,7 @@ export const patternNames = [
   'gray0625',
 ]
 
-/** `overlays` is what the rules of sheets change of cells. */
+/** `overlays` are the looks that the conditional formats of all sheets give to cells (`s:dxf`). */
 export function makeStyles(globals: WorkbookGlobals, overlays: readonly XmlElement[]): XmlElement {
   const { cellFormats, palette } = globals
   const { fonts, fontIds } = makeFonts(globals)
@@ -89,6 +90,7 @@ export function makeNumberFormats({ numberFormats }: WorkbookGlobals): XmlElemen
 
 type ColoredFont = Omit<FontRecord, 'color'> & { readonly color: CellColor }
 
+/** by `FontRecord.position` */
 const positions: readonly (string | undefined)[] = [undefined, 'superscript', 'subscript']
 
 export function listFontParts(

@@ -5,7 +5,10 @@ import { makeXorKey } from '../container/encryption/xor-key.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
 import { recordHeadSize as headSize, RecordType, version1997 } from './records.ts'
 
+/** bytes that are encrypted with the same key, by the ciphers since 1997 */
 const blockSize = 1024
+/** What the record of the encryption begins with since 1997 where it is the old one, by XOR; else it is a stream cipher. */
+const xorMethod = 0
 /** bytes of the place where a sheet begins, the first of its record */
 const sheetPlaceSize = 4
 /** bits that each byte of an old key is turned by */
@@ -38,7 +41,7 @@ export function readWorkbookEncryption(file: StreamFile): StreamEncryption | und
   const fileOf = (decrypted: Uint8Array) =>
     streamFileOf({ [name]: keepOpenParts(stream, decrypted) })
   const isOld = stream.u16(headSize) < version1997
-  if (isOld || info.u16(0) === 0) {
+  if (isOld || info.u16(0) === xorMethod) {
     const check = info.from(isOld ? 0 : 2)
     return {
       keyFor(password) {

@@ -3,6 +3,7 @@ import { attempt } from '../attempt.ts'
 import { BinaryView } from '../container/binary-view.ts'
 import { joinBytes } from '../container/join-bytes.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { ptFromTwips } from '../drawing/units.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
 import { isBoldWeight } from '../is-bold-weight.ts'
 import {
@@ -93,7 +94,7 @@ export interface WorkbookGlobals {
   readonly theme?: Uint8Array | undefined
   /** by their number in drawings, which counts from 1 */
   readonly pictures: readonly ArtRecord[]
-  /** what controls for macros say, one behind the other */
+  /** what controls for macros say, one behind the other; a stream of its own, which `buildWorkbook` adds */
   readonly controls?: Uint8Array | undefined
 }
 
@@ -102,6 +103,7 @@ const oldestVersion = 0x500
 
 /** of a palette */
 const mostColors = 56
+/** The record always has 112 bytes, of which 3 stand before the letters. */
 const mostAuthorLetters = 109
 const fontFlag = { italic: 2, struck: 8 } as const
 const hiddenBits = 3
@@ -152,7 +154,10 @@ class Draft {
   theme: Uint8Array | undefined
   /** the checksum of the formats so far */
   formatSum = 0
-  /** whether what later records add to the formats belongs to these */
+  /**
+   * Whether the exact colours that later records have for the formats still fit them. A program before 2007 may have
+   * changed the formats since, which their checksum tells.
+   */
   hasAdditions = false
   readonly fonts: FontRecord[] = []
   readonly numberFormats = new Map<number, string>()
@@ -257,7 +262,7 @@ const laterReaders: Readers = {
 }
 
 function readFont(record: RecordReader): FontRecord {
-  const size = record.u16() / 20
+  const size = ptFromTwips(record.u16())
   const flags = record.u16()
   const color = record.u16()
   const weight = record.u16()
@@ -323,7 +328,7 @@ function readPictures(bytes: Uint8Array): readonly ArtRecord[] {
   return list ? readRecords(list.content) : []
 }
 
-/** Functions that came with additions to the program count as a book too, marked in another way. */
+/** Other workbooks have their path in place of this mark, and functions of add-ins, which count as a book, another mark. */
 function isOwnBook(record: RecordReader): boolean {
   // the number of its sheets
   record.skip(2)

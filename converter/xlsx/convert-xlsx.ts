@@ -107,7 +107,7 @@ function writeWorkbook(
   }
   const dates = new WrittenDates(
     new Map(sheets.map(({ name, snapshot }) => [name, cellsOf(snapshot)])),
-    { home: source.home, savedDay: findSavedDay(file) },
+    { language: source.programLanguage, savedDay: findSavedDay(file) },
   )
   // Last, as charts and pivot tables look for results in the cells.
   const settled = isBeginning ? undefined : toSettled(sheets, dates, info, source)
@@ -117,7 +117,7 @@ function writeWorkbook(
   }
   // A workbook that is changed may get new formulas, even where the results of its own stand.
   const hasFormulas = needsFormulas || isEditable || sheets.some(hasRules)
-  const language = source.home
+  const language = source.programLanguage
   const index = {
     ...writeIndex(sheets),
     needsFormulas,

@@ -45,7 +45,7 @@ export interface SheetSource extends CellSource {
   readonly tableStyles: TableStyles
   readonly numberFormats: NumberFormatCodes
   /** The language of the program that wrote the file, as far as it is known. */
-  readonly home: string | undefined
+  readonly programLanguage: string | undefined
   /** of the workbook's first font, on several screens */
   readonly digits: readonly ScreenDigit[]
 }
@@ -71,7 +71,7 @@ type GlobalJson = NonNullable<SheetSnapshot['global']>
 
 /** More than any screen shows, and some to scroll through. */
 const topRows = 100
-/** Texts with several rows each, in which a sheet is read. A top has at least so many. */
+/** A sheet's rows are read as texts of many rows each (`SheetFrame.rows`). Its top has at least so many of these. */
 const topTexts = 4
 
 export function readSheet(

@@ -40,8 +40,8 @@ export function readSheetSource(
   const styleSheet = readPart('styles')
   const colors = new SheetColors(theme, styleSheet)
   const fonts = new FewFonts()
-  const home = findProgramLanguage(file, styleSheet)
-  const numberFormats = new NumberFormatCodes(styleSheet, { home })
+  const programLanguage = findProgramLanguage(file, styleSheet)
+  const numberFormats = new NumberFormatCodes(styleSheet, { home: programLanguage })
   const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors, numberFormats)
   // Where a workbook is to be changed, its indents stay whole levels.
   const shown = isEditable ? formats : sizeIndents(formats, defaultFont)
@@ -61,7 +61,7 @@ export function readSheetSource(
     formulas: createFormulaContext(info.sheets, info.names, tables),
     numberFormats,
     from1904: info.from1904,
-    home,
+    programLanguage,
     budget: file.budget,
     digits: (isFromMac(file) ? measureMacDigits : measureScreenDigits)(defaultFont),
     usualFontSize: defaultFont.sz ?? usualSize,

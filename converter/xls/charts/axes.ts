@@ -25,7 +25,10 @@ export interface AxisPlace {
   readonly title: XmlElement | undefined
   /** the axis `across`: it stores where this one crosses it */
   readonly crossed: ChartRecord | undefined
-  /** of an axis of values: the first and the last category stand at the very ends of theirs. */
+  /**
+   * Of an axis of values: the first and the last category stand at the very ends of the axis `across`, not half a step
+   * inside.
+   */
   readonly reachesEnds?: boolean
 }
 

@@ -53,6 +53,7 @@ const groupReaders: ReadonlyMap<number, (record: ChartRecord) => GroupKind> = ne
   [ChartRecordType.bars, readBars],
   [ChartRecordType.lines, stackedKind('c:lineChart', [value('c:marker', 1)])],
   [ChartRecordType.areas, stackedKind('c:areaChart')],
+  // The engine draws surfaces as areas, and pies with a second one for small slices as a single pie.
   [ChartRecordType.surface, () => ({ name: 'c:areaChart' })],
   [ChartRecordType.pie, readPie],
   [ChartRecordType.partedPie, () => ({ name: 'c:pieChart' })],

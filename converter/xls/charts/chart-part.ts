@@ -11,6 +11,7 @@ import { readGroup } from './chart-groups.ts'
 import {
   type ChartRecord,
   ChartRecordType,
+  chartParts,
   findAll,
   findFirst,
   readChartTree,
@@ -86,7 +87,7 @@ class ChartWriter {
     ])
   }
 
-  /** The groups on one pair of axes, and these. `before` counts the axes of those that came before. */
+  /** The groups of series on one pair of axes, then the two axes. `before` is how many axes other pairs have already. */
   #makePlot(records: readonly ChartRecord[], before: number): XmlElement[] {
     const [across, up] = [before + 1, before + 2]
     const groups = findAll(records, ChartRecordType.group).map(group => readGroup(group))
@@ -238,11 +239,8 @@ class ChartWriter {
 const automaticPlace = 0x01
 const settingFlag = { visibleOnly: 0x02, ownPlace: 0x08 } as const
 
-/** The units in which places are told, from one side of the chart to the other */
-const unitsAcross = 4000
-
 function makeLayout(place: RecordReader): XmlElement {
-  const sides = ['c:x', 'c:y', 'c:w', 'c:h'].map(name => value(name, place.u32() / unitsAcross))
+  const sides = ['c:x', 'c:y', 'c:w', 'c:h'].map(name => value(name, place.u32() / chartParts))
   return makeElement('c:layout', {}, [
     makeElement('c:manualLayout', {}, [
       value('c:layoutTarget', 'inner'),
@@ -280,7 +278,7 @@ function toLabelFlags(textFlags: number): number {
 /** in the record of a text */
 const bytesBeforeFlags = 24
 
-/** Older programs don't store how texts are turned: those aren't taken to be level. */
+/** Whether the file says that a text isn't turned. Older programs don't store it, and their texts may be. */
 function isLevel(text: RecordReader): boolean {
   text.skip(bytesBeforeFlags)
   if (text.leftInPart < 8) return false

@@ -10,7 +10,7 @@ import { listRecords, RecordType } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { makeChartPart } from './chart-part.ts'
 
-/** EMU of a chart that has a sheet for itself */
+/** EMU of a chart that has a sheet for itself: about a page of paper on its side, without its margins */
 const sheetSize = { cx: 8_800_000, cy: 5_800_000 }
 
 /** The charts of a workbook, as parts of the modern file. */
@@ -42,7 +42,7 @@ export class ChartParts {
     return part
   }
 
-  /** Gives what refers to them. */
+  /** Writes the shapes that lie over a chart, if there are any. Gives the element by which the chart refers to them. */
   #addShapes(start: number, chartPart: string): XmlElement | undefined {
     const drawing = new SheetDrawing()
     for (const { type, open } of listRecords(

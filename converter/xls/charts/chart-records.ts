@@ -50,14 +50,17 @@ export const ChartRecordType = {
   exactFill: 0x1066,
 } as const
 
-/** A record with those that stand between a begin and an end behind it. */
+/** Places in a chart are stored in these shares of its width and height. */
+export const chartParts = 4000
+
+/** A record of a chart. Its children stand behind it, between a `begin` and an `end`. */
 export interface ChartRecord {
   readonly type: number
   readonly children: readonly ChartRecord[]
   open(): RecordReader
 }
 
-/** One that others may still come into. */
+/** A record while the chart is read, when more children may come. */
 interface GrowingRecord extends ChartRecord {
   readonly children: GrowingRecord[]
 }

@@ -4,7 +4,7 @@ import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { type ChartRecord, ChartRecordType, findAll } from './chart-records.ts'
 import { frameElement, lineElement } from './look.ts'
 
-/** By the number that a record of lines has for them. Others lead to labels. */
+/** By the number that a record of lines has for them. Those with the number 3 lead to labels, and aren't written. */
 const kinds: readonly (string | undefined)[] = ['c:dropLines', 'c:hiLowLines', 'c:serLines']
 
 /** The lines and boxes that a group has between the values of its series, as charts of share prices do. */

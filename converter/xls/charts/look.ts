@@ -31,7 +31,7 @@ const noLine = 5
 /** EMU by the weight of a line, which is -1 for a hairline */
 const widths = [3175, 9525, 19_050, 28_575]
 
-/** `a:ln`; `automatic` is the colour where the program chooses it. */
+/** `a:ln`; `automatic` is the colour where the program chooses it. Without one, there is no line then. */
 export function lineElement(record: ChartRecord | undefined, automatic?: string): XmlElement {
   const line = record?.open()
   const color = line && readColor(line)
@@ -48,7 +48,7 @@ export function lineElement(record: ChartRecord | undefined, automatic?: string)
   ])
 }
 
-/** How an area is filled, by the records that say something of it. */
+/** How an area is filled, by the records that say something of it. `automatic` is as for `lineElement`. */
 export function areaElement(
   find: (type: number) => ChartRecord | undefined,
   globals: WorkbookGlobals,

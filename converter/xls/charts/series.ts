@@ -1,5 +1,6 @@
 import { mostOwnLooks } from '../../drawing/chart/chart-limits.ts'
 import { solidFill } from '../../drawing/color/solid-fill.ts'
+import { ptFromTwips } from '../../drawing/units.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readColor } from '../colors.ts'
@@ -140,7 +141,8 @@ const symbols = [
   'circle',
   'plus',
 ]
-const twipsPerPoint = 20
+/** pt; modern files have no smaller ones */
+const leastMarker = 2
 
 const markerFlag = { automatic: 1, hollow: 0x10, frameless: 0x20 } as const
 
@@ -155,10 +157,10 @@ function markerElement(marker: ChartRecord | undefined, automatic: string): XmlE
   if (flags & markerFlag.automatic) return byItself
   // the colours again, by number
   record.skip(4)
-  const size = record.leftInPart >= 4 ? Math.round(record.u32() / twipsPerPoint) : 0
+  const size = record.leftInPart >= 4 ? Math.round(ptFromTwips(record.u32())) : 0
   return makeElement('c:marker', {}, [
     value('c:symbol', symbol),
-    size > 1 ? value('c:size', size) : undefined,
+    size >= leastMarker ? value('c:size', size) : undefined,
     makeElement('c:spPr', {}, [
       flags & markerFlag.hollow ? makeElement('a:noFill') : solidFill(fill),
       makeElement('a:ln', {}, [

@@ -5,9 +5,9 @@ import { lineElement } from './look.ts'
 
 /** By their numbers; a polynomial of the first order is a straight line. */
 const trendKinds = ['poly', 'exp', 'log', 'power', 'movingAvg']
-/** From 1 on. Those whose lengths stand in cells are left out. */
+/** By their numbers, from 1 on. Number 4 takes the lengths of the bars from cells, and isn't written. */
 const errorKinds = [undefined, 'percentage', 'fixedVal', 'stdDev', undefined, 'stdErr']
-/** From 1 on; the first two lie across the chart. */
+/** By their numbers, from 1 on. Bars of the numbers 1 and 2 lie on their side, and aren't written. */
 const errorSides = [undefined, undefined, undefined, 'plus', 'minus']
 
 /** The place of the series that a trend line or an error bar belongs to: each is stored as a series of its own. */

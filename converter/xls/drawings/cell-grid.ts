@@ -37,9 +37,9 @@ class LineSizes {
   }
 }
 
-/** the width of columns where the file says nothing */
+/** how many digits columns have room for where the file says nothing */
 export const usualDigits = 8
-/** px */
+/** px: 12.75 pt */
 const usualHeight = 17
 
 /** Where the cells of a sheet are: drawings have their places in shares of cells. */
@@ -54,9 +54,14 @@ export class CellGrid {
     this.columns = new LineSizes(colCount, roomForDigits(usualDigits, this.#digitWidth))
   }
 
-  /** `hasAir`: columns are wider than so many digits, by some air around these. */
-  setUsualWidth(digits: number, hasAir: boolean): void {
-    this.columns.usual = (hasAir ? roomForDigits : columnWidth)(digits, this.#digitWidth)
+  /** Makes the usual columns as wide as so many digits with some air around them. */
+  setUsualRoom(digits: number): void {
+    this.columns.usual = roomForDigits(digits, this.#digitWidth)
+  }
+
+  /** Makes the usual columns exactly as wide as so many digits. */
+  setUsualWidth(digits: number): void {
+    this.columns.usual = columnWidth(digits, this.#digitWidth)
   }
 
   setWidths(first: number, last: number, digits: number): void {

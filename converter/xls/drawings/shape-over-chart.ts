@@ -1,11 +1,10 @@
 import type { Shape } from '../../art/shape.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { chartParts } from '../charts/chart-records.ts'
 import { type ShapeSource, shapeElement } from './shape-element.ts'
 
-/** Places over a chart are told in these shares of its width and height. */
-const chartParts = 4000
-/** EMU of such a part in a chart of usual size */
+/** EMU that one of the `chartParts` counts for, as if every chart were 4,000,000 EMU (11 cm) wide and high */
 const partSize = 1000
 /** A share of their size by which texts without a frame get more room: fonts here may be wider than the author's. */
 const spareRoom = 0.4

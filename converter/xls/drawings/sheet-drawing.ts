@@ -22,9 +22,7 @@ import { shapeOverChart } from './shape-over-chart.ts'
 import { objectKind, readSheetObject, type SheetObject } from './sheet-object.ts'
 import { readStoredControl, type StoredControl } from './stored-control.ts'
 
-/**
- * They aren't drawn as shapes, not even in groups: the cells show what they say, or they only wait for a click.
- */
+/** Objects that aren't drawn as shapes, not even in groups: cells show what they say, or they only wait for a click. */
 const undrawn: ReadonlySet<number> = new Set([
   objectKind.spinButtons,
   objectKind.scrollBar,
@@ -51,7 +49,10 @@ export class SheetDrawing {
   readonly #pieces: Uint8Array[] = []
   /** bytes of all pieces so far */
   #size = 0
-  /** by the place in the stream behind which they come: that is where the record ends that refers to them */
+  /**
+   * Objects and texts by how many bytes of the stream come before them. A shape has a mark for each of them in the
+   * stream (`role` and `text` of `Shape`), which ends right there.
+   */
   readonly #objects = new Map<number, SheetObject>()
   readonly #texts = new Map<number, ObjectText>()
   /** by their objects: where each begins in the workbook */

@@ -47,12 +47,12 @@ interface ScrollState {
 }
 
 const ownFlag = 0x100
-/** The parts that begin with whether a control is checked. The newer one counts where both are there. */
+/** The parts that begin with whether a control is checked. Where both are there, the newer one comes last and counts. */
 const checkParts: ReadonlySet<number> = new Set([0x0a, 0x12])
 const scrollPart = 0x0c
 const pictureFlagsPart = 0x08
 const pictureSourcePart = 0x09
-/** It is a control, which lies among the others of the workbook. */
+/** Both are set for a control for macros that the workbook keeps among its `controls`. */
 const storedFlags = 0x30
 
 /** bytes of a part's number and length */

@@ -20,7 +20,10 @@ export interface StoredControl {
   }
 }
 
-/** Bytes that a value takes. "text" has its length there, and itself behind all values; "size" stands there alone. */
+/**
+ * Bytes that a field takes among the numbers of a control; for 0, the bit that tells whether it is there says all. A
+ * "text" has its length among the numbers and its letters behind them all, and a "size" stands only behind them.
+ */
 type Width = 0 | 1 | 2 | 4 | 'text' | 'size'
 /** In the order of the bits that tell which values are there. */
 type Fields = readonly (readonly [name: string, width: Width])[]

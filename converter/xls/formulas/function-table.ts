@@ -45,5 +45,5 @@ export const functionTable: ReadonlyMap<number, SheetFunction> = new Map(
   }),
 )
 
-/** Stands before a function of an addition, whose name is the first argument. */
+/** The number of all functions that add-ins bring along: which one it is, its first argument says. */
 export const namedFunction = 255

@@ -14,8 +14,8 @@ const part = {
   fill: 1 << 29,
   protection: 1 << 30,
 } as const
-/** Bits of values that the rule leaves as they are */
-const unused = {
+/** Bits that tell which values of a cell the rule leaves as they are */
+const kept = {
   /** left, right, top, bottom */
   borders: [0x400, 0x800, 0x1000, 0x2000],
   pattern: 1 << 16,
@@ -34,6 +34,7 @@ export function readCellOverlay(record: RecordReader): XmlElement {
 
 /** Like `readCellOverlay`, with exact colours behind the overlay. `size` is that of both, in bytes. */
 export function readExactOverlay(record: RecordReader, size: number): XmlElement {
+  // What of the record is left behind the colours tells, while reading, whether any are still to come.
   const sizeBehind = record.leftInPart - size
   const flags = record.u32()
   const overlay = readParts(record, flags)
@@ -123,7 +124,7 @@ function readBorders(record: RecordReader, flags: number): XmlElement {
   record.skip(2)
   const colorShifts = [0, 7, 16, 23]
   const borders = colorShifts.map((shift, side) => ({
-    style: flags & unused.borders[side]! ? 0 : (styles >> (side * 4)) & 15,
+    style: flags & kept.borders[side]! ? 0 : (styles >> (side * 4)) & 15,
     color: (colors >> shift) & 127,
   }))
   return makeBorder({ borders })
@@ -135,10 +136,10 @@ function readFill(record: RecordReader, flags: number): XmlElement {
   return makeElement('s:fill', {}, [
     makeElement(
       's:patternFill',
-      { patternType: flags & unused.pattern ? undefined : patternNames[pattern] },
+      { patternType: flags & kept.pattern ? undefined : patternNames[pattern] },
       [
-        flags & unused.color ? undefined : makeColor('s:fgColor', colors & 127),
-        flags & unused.ground ? undefined : makeColor('s:bgColor', (colors >> 7) & 127),
+        flags & kept.color ? undefined : makeColor('s:fgColor', colors & 127),
+        flags & kept.ground ? undefined : makeColor('s:bgColor', (colors >> 7) & 127),
       ],
     ),
   ])

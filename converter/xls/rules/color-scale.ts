@@ -5,10 +5,10 @@ import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 
-/** The kinds of values that have a colour of their own, from 1 on. Between them, colours are mixed. */
+/** The values that a scale has a colour for, by the number of their kind. Between them, colours are mixed. */
 const pointTypes = [undefined, 'num', 'min', 'max', 'percent', 'percentile', undefined, 'formula']
 
-/** `colorScale`: cells that are coloured by how high their numbers are. */
+/** `colorScale`: cells that are coloured by how high their numbers are. Formulas in it count from the cell `first`. */
 export function readColorScale(
   record: RecordReader,
   first: CellPlace,

@@ -55,11 +55,12 @@ const stopBit = 2
 /** The looks that cells get by what they hold. Each list of cells comes before its rules. */
 export class ConditionalFormats {
   readonly #globals: WorkbookGlobals
-  /** of the whole workbook */
+  /** the looks of the whole workbook's rules, which name theirs by its place here */
   readonly #overlays: XmlElement[]
   readonly #rules: Rule[] = []
   /** by their numbers */
   readonly #lists = new Map<number, RuledCells>()
+  /** the cells that the next rule is for */
   #cells: RuledCells | undefined
 
   constructor(globals: WorkbookGlobals, overlays: XmlElement[]) {

@@ -45,8 +45,8 @@ export function readFilterColumn(record: RecordReader): string {
   const column = record.u16()
   const flags = record.u16()
   const write = (content: string) => `<filterColumn colId="${column}">${content}</filterColumn>`
-  // How many cells it shows isn't stored, but their rows are hidden anyway. As a filter by icons, it is shown without
-  // values.
+  // A filter for the highest or lowest cells: it needn't find them, as the rows that it hides are stored as hidden ones.
+  // A filter by icons is shown in the same way, as one whose condition the engine doesn't know.
   if (flags & flag.isRank) return write('<iconFilter/>')
   const comparisons = [0, 1].flatMap(() => readComparison(record) ?? [])
   const conditions = comparisons.map(one => {

@@ -15,7 +15,7 @@ export class SheetRules {
   /** The conditions of its columns; undefined without a filter. */
   #filter: string[] | undefined
 
-  /** `overlays` is what the rules of all sheets change of cells. */
+  /** `overlays` are the looks that the rules of all sheets give to cells: this one adds its own. */
   constructor(sheet: SheetRecord, globals: WorkbookGlobals, overlays: XmlElement[]) {
     this.#sheet = sheet
     this.#globals = globals

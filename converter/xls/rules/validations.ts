@@ -23,7 +23,7 @@ export function readValidation(record: RecordReader, globals: WorkbookGlobals): 
   const flags = record.u32()
   // Empty texts are stored as a single null character.
   const readText = () => record.text(record.u16()).replaceAll('\0', '')
-  // The texts of errors stand behind those of prompts.
+  // The titles of the prompt and the error come first, then the texts of both.
   const [promptTitle = '', , prompt = ''] = [readText(), readText(), readText(), readText()]
   const stored = [readFormula(record), readFormula(record)]
   const cells = readRanges(record)

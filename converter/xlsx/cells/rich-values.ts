@@ -127,6 +127,7 @@ class StoredValues {
     return numberFormat ? { numberFormat } : undefined
   }
 
+  /** `name` may have a prefix in the file, as in "_rvRel:LocalImageIdentifier". */
   #readField(value: XmlElement, name: string): string | undefined {
     const fields = this.#structures[Number(value.attributes.s)] ?? []
     const field = childrenCalled(value, 'v')[fields.findIndex(one => one.endsWith(name))]

@@ -24,7 +24,7 @@ export interface StoredCell {
   readonly formula: StoredFormula | undefined
   /** `s:is` as XML text */
   readonly inline: string | undefined
-  /** The number of a richer value, for which programs that don't know such values have this one. */
+  /** The number of the picture, share or the like that the cell holds. Older programs show `value` in its place. */
   readonly richValue: string | undefined
 }
 
@@ -191,6 +191,7 @@ class TagScanner implements Tag {
       else if (name === 't') attributes.t = xml.slice(at + 4, close)
       at = close + 1
     }
+    // Only ">" or "/>" is left.
     if (at >= this.#end - 2) return attributes
     const read = (name: keyof CellAttributes) => this.attribute(name)
     return { r: read('r'), s: read('s'), t: read('t'), vm: read('vm') }

@@ -26,6 +26,7 @@ export function findSpreadTexts(
       const own = wayOf(s)
       if (own && own === way && run && v === undefined && col === run.right + 1) {
         run.right = col
+        // A text alone in its cell is no run: it becomes one with its second cell.
         if (col === run.left + 1) runs.push(run)
       } else {
         way = v === undefined ? undefined : own

@@ -102,7 +102,10 @@ function isChance({ isZero, formula, row, col }: SettledCell): boolean {
   return formula.listReferences(row, col)?.length === 0
 }
 
-/** What the engine is told of the cells that a formula fills. One that spilled into its own cell alone isn't held to that. */
+/**
+ * What the engine is told of the cells that a formula fills. Nothing where it fills as many as it gives values, and gave
+ * a single one when the file was stored: computed anew, it may give more.
+ */
 function findBlock({ size, spills }: SourceFormula): FilledCells | undefined {
   if (!size || !spills) return size
   return size.height * size.width > 1 ? { ...size, isOpen: true } : undefined

@@ -11,8 +11,8 @@ it.each([
   [['05/03/2024'], 'en-GB', true],
 ])(
   'knows by the dates %j, or the language %s, whether the day comes first',
-  (texts, home, expected) => {
-    expect(new WrittenDates(columnOf(...texts), { home }).isDayFirst()).toBe(expected)
+  (texts, language, expected) => {
+    expect(new WrittenDates(columnOf(...texts), { language }).isDayFirst()).toBe(expected)
   },
 )
 

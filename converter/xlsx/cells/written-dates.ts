@@ -19,7 +19,7 @@ const mostSampled = 100_000
 /** Who wrote a workbook, and when, as far as it is known. */
 export interface Origin {
   /** the language of the program */
-  readonly home?: string | undefined
+  readonly language?: string | undefined
   /** the day, as cells count days */
   readonly savedDay?: number | undefined
 }
@@ -59,7 +59,7 @@ export class WrittenDates {
 
   /** To be asked after `learn` has seen all formulas. */
   isDayFirst(): boolean {
-    const order = this.#learned ?? this.#findOrder() ?? localDateOrder(this.#origin.home)
+    const order = this.#learned ?? this.#findOrder() ?? localDateOrder(this.#origin.language)
     return order.indexOf('day') < order.indexOf('month')
   }
 

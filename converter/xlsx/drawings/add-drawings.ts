@@ -2,7 +2,7 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { usualRowHeight } from '../sheets/sheet-size.ts'
 import type { SheetDrawing } from './read-drawings.ts'
 
-/** px of lines that have no size of their own */
+/** px of rows and columns that have no size of their own */
 const usualSize = { row: usualRowHeight, col: 64 } as const
 
 /** A sheet with its drawings, and with so many rows and columns that they lie on it. */
@@ -21,7 +21,7 @@ export function addDrawings(
   }
 }
 
-/** The count of lines that a drawing needs, or a little more. */
+/** How many rows or columns a drawing needs. They count from 0, so one is added, and another one to spare. */
 function findEnd(pos: SheetDrawing['pos'], axis: 'row' | 'col'): number {
   if (pos.type === 2) return pos.to[axis] + 2
   const size = axis === 'row' ? pos.height : pos.width

@@ -1,5 +1,6 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { localChild } from '../../drawing/names.ts'
+import { ptFromTwips } from '../../drawing/units.ts'
 import { readStyle, readVmlFlag } from '../../drawing/vml/style.ts'
 import { namedFamily } from '../../fonts/named-family.ts'
 import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -144,12 +145,15 @@ function writeParts(parent: XmlElement): string {
     .join('')
 }
 
+/** pt; letters are always smaller: spreadsheet programs allow up to 409 */
+const tooLarge = 500
+
 /** Sizes are in twentieths of a point. */
 function fontStyle({ attributes: { face = '', size, color = '' } }: XmlElement): string {
-  const points = Number(size) / 20
+  const points = ptFromTwips(Number(size))
   return (
     (face && `font-family:${namedFamily(face)}sans-serif;`) +
-    (points > 0 && points < 500 ? `font-size:${points}pt;` : '') +
+    (points > 0 && points < tooLarge ? `font-size:${points}pt;` : '') +
     (/^#[\da-f]{3,6}$/i.test(color) ? `color:${color};` : '')
   )
 }

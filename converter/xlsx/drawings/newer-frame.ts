@@ -1,6 +1,9 @@
 import { descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 
-/** What newer programs show at a place of a drawing, and which others replace by words. */
+/**
+ * What only newer programs can show, such as a slicer. Files have words or a picture beside it for the others. `shown` are
+ * the elements in `frame` that describe it.
+ */
 export function findNewerFrame(
   content: XmlElement,
 ): { readonly frame: XmlElement; readonly shown: readonly XmlElement[] } | undefined {

@@ -1,6 +1,6 @@
 import { isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
-/** Gives a `c:chartSpace` other number formats: `spell` makes them of its own. */
+/** Writes all number formats in a `c:chartSpace` anew, each by `spell`. */
 export function spellCodes(element: XmlElement, spell: (code: string) => string): XmlElement {
   const { name, attributes } = element
   // Points are many, and have no formats inside them.

@@ -173,6 +173,7 @@ class PieceReader {
     const { opener = '' } = this.#frames
     this.#at += span.length
     const cells = this.#takeCells('')
+    // Only a function can take the cells of each sheet as an argument of their own.
     if (ends[0] === -1 || !cells || !fileSignatures.has(opener)) {
       throw new UncomputableFormula()
     }

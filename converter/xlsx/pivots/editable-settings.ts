@@ -37,6 +37,7 @@ export function addEditableSettings(
 ): PivotTableJson {
   const table = addSettings(stored, root, codeOf)
   const { fields = {}, pivotFields = [], location } = table
+  // `readPivotTable` has made one of the `pivotFields` of each, in their order, and so with the data fields below.
   const elementsOfFields = childrenNamed(childElement(root, 's:pivotFields'), 's:pivotField')
   const subtotals = new Map([
     ...listSubtotals(fields.row ?? [], elementsOfFields),
@@ -60,7 +61,7 @@ export function addEditableSettings(
     }),
     fields: {
       ...fields,
-      // What a page leaves out is hidden item by item.
+      // Any items of a page field may be chosen: those that aren't are marked as hidden, each by itself.
       page: (fields.page ?? []).map(page => ({ ...page, allowMultiple: true })),
       data: (fields.data ?? []).map((field, at) => {
         const column = cache.fields?.[placeOfField(field.fieldId)]

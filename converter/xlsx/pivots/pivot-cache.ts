@@ -54,6 +54,11 @@ export function fieldId(index: number): string {
   return `f${index}`
 }
 
+/** `index` is the place among the fields that the table sums up. */
+export function dataFieldId(index: number): string {
+  return `data-${index}`
+}
+
 /** Where the field stands among those of the data, and among those of each table */
 export function placeOfField(id: string): number {
   return Number(id.slice(1))

@@ -8,7 +8,7 @@ import {
 } from '#sheet/pivot/pivot-json.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { fieldId, placeOfField } from './pivot-cache.ts'
+import { dataFieldId, fieldId, placeOfField } from './pivot-cache.ts'
 
 /** By the names that files have for them. */
 const aggregations: ReadonlyMap<string, string> = new Map([
@@ -47,6 +47,7 @@ export function addSettings(
 ): PivotTableJson {
   const { attributes } = root
   const { fields = {}, pivotFields = [] } = table
+  // `readPivotTable` has made one of the `pivotFields` of each, in their order, and so with the data fields below.
   const elements = childrenNamed(childElement(root, 's:pivotFields'), 's:pivotField')
   // Files say at a field whether it has totals, the engine says so at the next one within it.
   const totals = new Map([
@@ -121,7 +122,7 @@ function readSorting(element: XmlElement): PivotSorting | undefined {
   const area = childElement(childElement(element, 's:autoSortScope'), 's:pivotArea')
   const [reference] = childrenNamed(childElement(area, 's:references'), 's:reference')
   const place = childElement(reference, 's:x')?.attributes.v
-  return type && { type, fieldId: place === undefined ? null : `data-${place}` }
+  return type && { type, fieldId: place === undefined ? null : dataFieldId(Number(place)) }
 }
 
 function readDataField(

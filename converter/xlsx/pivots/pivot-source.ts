@@ -11,8 +11,8 @@ export function findPivotSource(
   formulas: FormulaContext,
 ): PivotSource | undefined {
   const idOf = (title: string) => {
-    const name = formulas.findSheetName(title) ?? title
-    return sheets.find(one => one.name === name)?.id
+    const ownTitle = formulas.findSheetName(title) ?? title
+    return sheets.find(one => one.name === ownTitle)?.id
   }
   const locate = (title: string, area: Area | undefined): PivotSource | undefined => {
     const sheetId = idOf(title)

@@ -9,7 +9,7 @@ import {
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type Area, readArea } from '../area.ts'
-import { fieldId } from './pivot-cache.ts'
+import { dataFieldId, fieldId } from './pivot-cache.ts'
 
 export interface TablePlace {
   readonly id: string
@@ -52,7 +52,7 @@ export function readPivotTable(
       page: pageFields.map(({ attributes }) => toAxisField(Number(attributes.fld))),
       data: childrenNamed(childElement(root, 's:dataFields'), 's:dataField').map(
         ({ attributes }, index) => ({
-          id: `data-${index}`,
+          id: dataFieldId(index),
           ...toAxisField(Number(attributes.fld)),
         }),
       ),

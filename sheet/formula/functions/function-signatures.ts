@@ -1,6 +1,6 @@
 import { splitNames } from './split-names.ts'
 
-/** How a function takes an argument: as one value, as several, or handed on as it is. */
+/** How a function takes an argument: as one value (v), as several (r), or handed on as it is (b). */
 export type ArgumentKind = 'v' | 'r' | 'b'
 
 /**

@@ -78,9 +78,9 @@ function nameBin(at: number, { start, ends, below, isClosedAtLeft }: BinEdges): 
 
 /** The file's own, or by Scott's rule: the more the values are alike, the narrower. */
 function findWidth(sorted: readonly number[], reach: number, binning: XmlElement): number {
-  const size = readNumber(childValue(binning, 'cx:binSize') ?? textOf(binning, 'cx:binSize'))
+  const size = readOwn(binning, 'cx:binSize')
   if (size && size > 0) return size
-  const count = readNumber(childValue(binning, 'cx:binCount') ?? textOf(binning, 'cx:binCount'))
+  const count = readOwn(binning, 'cx:binCount')
   if (count && count >= 1) return reach / Math.round(count) || 1
   const mean = sorted.reduce((sum, value) => sum + value, 0) / sorted.length
   const spread = sorted.reduce((sum, value) => sum + (value - mean) ** 2, 0)
@@ -90,5 +90,8 @@ function findWidth(sorted: readonly number[], reach: number, binning: XmlElement
   return width > 0 && Number.isFinite(width) ? Number(width.toPrecision(2)) : reach || 1
 }
 
-const textOf = (parent: XmlElement, name: string) =>
-  childElement(parent, name)?.children.join('') || undefined
+/** A number that stands in the `val` of its element, or is its text. */
+const readOwn = (binning: XmlElement, name: 'cx:binSize' | 'cx:binCount') =>
+  readNumber(
+    childValue(binning, name) ?? (childElement(binning, name)?.children.join('') || undefined),
+  )

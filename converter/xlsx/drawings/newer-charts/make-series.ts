@@ -46,8 +46,7 @@ export function makeAllSeries(
 }
 
 function makeSeries(series: XmlElement, data: XmlElement, cellsOf: CellsOf): XmlElement {
-  const sizes = childrenNamed(data, 'cx:numDim')
-  const values = sizes.find(({ attributes }) => attributes.type !== 'colorStr') ?? sizes[0]
+  const values = childElement(data, 'cx:numDim')
   const labels = childElement(data, 'cx:strDim')
   const name = descendant(series, 'cx:tx', 'cx:txData')
   const look = childElement(series, 'cx:spPr')
