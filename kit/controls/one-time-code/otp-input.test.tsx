@@ -45,6 +45,13 @@ it('spreads a pasted code from the cell on', async () => {
   expect(code.value).toBe('123478')
 })
 
+it('leaves no gap before a pasted code', async () => {
+  const { code, cells, whenFocused } = showCode()
+  paste(cells[3]!, '1234')
+  await whenFocused(4)
+  expect(code.value).toBe('1234')
+})
+
 it.each(['123 456', '123-456', '123456\n'])('takes %j as people copy it', text => {
   const { code, cells } = showCode()
   paste(cells[0]!, text)

@@ -61,16 +61,14 @@ export const OtpInput = defineComponent({
         return
       }
       const digits = [...input.value]
-      const target = this.placeOf(digits, index)
+      // A phone fills the whole code into one cell: it replaces what has been typed.
+      const target = digits.length >= this.length ? 0 : this.placeFor(index)
       this.writeCells(target, digits)
       input.value = this.cells[index] ?? ''
       this.focusCell(target + digits.length)
     },
-    /** The cell in which digits begin that have come into this one */
-    placeOf(digits: readonly string[], index: number): number {
-      // A phone fills the whole code into one cell: it replaces what has been typed.
-      if (digits.length >= this.length) return 0
-      // There are no gaps in a code: the digit belongs into the first empty cell.
+    /** Where digits go that are typed or pasted into a cell: a code has no gaps, so an empty cell before it comes first. */
+    placeFor(index: number): number {
       const firstEmpty = this.cells.indexOf('')
       return firstEmpty >= 0 && firstEmpty < index ? firstEmpty : index
     },
@@ -79,8 +77,9 @@ export const OtpInput = defineComponent({
       // Codes are written in groups, as "123 456" or "123-456".
       const text = (event.clipboardData?.getData('text') ?? '').replace(/[\s-]/g, '')
       if (!isDigits(text)) return
-      this.writeCells(index, [...text])
-      this.focusCell(index + text.length)
+      const target = this.placeFor(index)
+      this.writeCells(target, [...text])
+      this.focusCell(target + text.length)
     },
     handleKeydown(index: number, event: KeyboardEvent): void {
       if (isBackspace(event) || isDelete(event)) {
