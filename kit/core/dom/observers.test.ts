@@ -53,3 +53,22 @@ it('reports whether an element is in view', async () => {
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(seen).toEqual([true, false])
 })
+
+it('watches an element by the options of its first listener, until the last one has gone', async () => {
+  element.style.cssText = 'position: fixed; left: 0; top: -50px; width: 100px; height: 10px'
+  const firstReport = (options?: IntersectionObserverInit) =>
+    new Promise<boolean>(resolve => {
+      const remove = addIntersectionListener(
+        element,
+        entry => {
+          remove?.()
+          resolve(entry.isVisible)
+        },
+        undefined,
+        options,
+      )
+    })
+  expect(await firstReport({ root: document, rootMargin: '100px' })).toBe(true)
+  expect(await firstReport()).toBe(false)
+  expect(await firstReport({ root: document, rootMargin: '100px' })).toBe(true)
+})

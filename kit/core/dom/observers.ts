@@ -81,12 +81,13 @@ export type VisibilityEntry = IntersectionObserverEntry & { readonly isVisible: 
 const hasIntersectionObserver = typeof IntersectionObserver !== 'undefined'
 
 let visibility: SharedObserver<VisibilityEntry> | undefined
-/** Of the elements whose first listener came with options: they keep their observer, also without listeners. */
+/** The observers of single elements, made with the options that the element's first listener brought */
 const ownVisibility = new WeakMap<Element, SharedObserver<VisibilityEntry>>()
 
 /**
- * Calls `handler` when the element comes into the viewport or leaves it. `options` only count while nobody else listens
- * to the element, and then hold for it for good. Does nothing where the browser can't tell.
+ * Calls `handler` when the element comes into the viewport or leaves it. The `options` of an
+ * element's first listener hold until its last one has gone; those of later listeners are ignored. Does
+ * nothing where the browser has no intersection observers.
  */
 export function addIntersectionListener(
   element: Element,
@@ -96,9 +97,9 @@ export function addIntersectionListener(
 ): (() => void) | undefined {
   if (!hasIntersectionObserver) return undefined
   visibility ??= observeVisibility()
-  if (options && !ownVisibility.has(element) && !visibility.watches(element)) {
-    ownVisibility.set(element, observeVisibility(options))
-  }
+  const isFirst = !visibility.watches(element) && !ownVisibility.get(element)?.watches(element)
+  if (isFirst && options) ownVisibility.set(element, observeVisibility(options))
+  else if (isFirst) ownVisibility.delete(element)
   return (ownVisibility.get(element) ?? visibility).add(element, { handler, scope })
 }
 

@@ -11,10 +11,13 @@ export interface AxisMeasures {
 }
 
 export interface BarMeasures {
+  /** There is more content than the view shows; otherwise there is no bar. */
   readonly overflows: boolean
   readonly atBegin: boolean
   readonly atEnd: boolean
+  /** px, of the bar */
   readonly length: number
+  /** px from the beginning of the rail to the bar */
   readonly offset: number
 }
 
@@ -23,7 +26,8 @@ export function measureBar(
   minLength: number,
 ): BarMeasures {
   const hidden = content - view
-  const atBegin = scroll === 0
+  // Negative while a finger pulls the content beyond its beginning.
+  const atBegin = scroll <= 0
   if (hidden <= 0) return { overflows: false, atBegin, atEnd: true, length: 0, offset: 0 }
   const length = Math.max((rail * view) / content, minLength)
   return {

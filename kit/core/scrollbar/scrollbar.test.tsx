@@ -37,6 +37,10 @@ it.each([
   })
 })
 
+it('is at its beginning while a finger pulls the content beyond that', () => {
+  expect(measureBar({ view: 300, content: 1200, scroll: -20, rail: 300 }, 12).atBegin).toBe(true)
+})
+
 describe('the bars', () => {
   const tall = () => <div style="height: 1200px">text</div>
 
