@@ -23,7 +23,7 @@ export interface CellPlace {
 interface Region {
   readonly style: RegionStyle
   holds(place: CellPlace): boolean
-  /** Whether the region ends at this side of the cell. */
+  /** Whether the region ends at this side of a cell that it holds. */
   endsAt(place: CellPlace, side: Side): boolean
 }
 
@@ -44,21 +44,41 @@ export class TableRegions {
     const firstColumn = on('firstCol') ? 1 : 0
     const lastRow = on('lastRow') ? rows - 1 : rows
     const lastColumn = on('lastCol') ? columns - 1 : columns
-    const area = (name: string, holds: Region['holds'], extent: Partial<CellPlace> = {}) => {
+    const area = (
+      name: string,
+      holds: Region['holds'],
+      extentAround: (cell: CellPlace) => Partial<CellPlace> = () => ({}),
+    ): Region[] => {
       const found = readRegion(style, name, source)
-      const whole = { ...table, ...extent }
-      return found ? [{ style: found, holds, endsAt: endsAt(whole) }] : []
+      const endsAt: Region['endsAt'] = (cell, side) =>
+        reaches(cell, { ...table, ...extentAround(cell) }, side)
+      return found ? [{ style: found, holds, endsAt }] : []
     }
     const row = (name: string, at: number) =>
-      area(name, ({ top, bottom }) => top <= at && at <= bottom, { top: at, bottom: at })
+      area(
+        name,
+        ({ top, bottom }) => top <= at && at <= bottom,
+        () => ({ top: at, bottom: at }),
+      )
     const column = (name: string, at: number) =>
-      area(name, ({ left, right }) => left <= at && at <= right, { left: at, right: at })
-    const bandOfRows = (name: string, turn: number) =>
-      area(name, ({ top }) => top >= firstRow && top < lastRow && (top - firstRow) % 2 === turn)
-    const bandOfColumns = (name: string, turn: number) =>
-      area(name, ({ left }) => {
-        return left >= firstColumn && left < lastColumn && (left - firstColumn) % 2 === turn
-      })
+      area(
+        name,
+        ({ left, right }) => left <= at && at <= right,
+        () => ({ left: at, right: at }),
+      )
+    // A band is a single row or column: its outer borders are those of each, not of all bands together.
+    const bandOfRows = (name: string, turn: 0 | 1) =>
+      area(
+        name,
+        ({ top }) => top >= firstRow && top < lastRow && (top - firstRow) % 2 === turn,
+        ({ top, bottom }) => ({ top, bottom }),
+      )
+    const bandOfColumns = (name: string, turn: 0 | 1) =>
+      area(
+        name,
+        ({ left }) => left >= firstColumn && left < lastColumn && (left - firstColumn) % 2 === turn,
+        ({ left, right }) => ({ left, right }),
+      )
     this.#regions = [
       ...area('wholeTbl', () => true),
       ...(on('bandCol') ? [...bandOfColumns('band1V', 0), ...bandOfColumns('band2V', 1)] : []),
@@ -100,7 +120,6 @@ export class TableRegions {
   }
 }
 
-const endsAt =
-  (whole: CellPlace): Region['endsAt'] =>
-  (place, side) =>
-    side === 'top' || side === 'left' ? place[side] <= whole[side] : place[side] >= whole[side]
+/** Whether a cell reaches this side of the area that it lies in. */
+const reaches = (cell: CellPlace, area: CellPlace, side: Side): boolean =>
+  side === 'top' || side === 'left' ? cell[side] <= area[side] : cell[side] >= area[side]

@@ -84,6 +84,21 @@ it("shows the table's own ground behind its cells, and through them", () => {
   expect(cells.map(({ attrs }) => attrs?.backgroundColor)).toEqual(['#ff0000', '#ff3333'])
 })
 
+it('draws the lines above and below each row that a style sets apart', () => {
+  const lined = '{69012ECD-51FC-41F1-AA8D-1B2483CD663E}'
+  const properties = `<a:tblPr bandRow="1"><a:tableStyleId>${lined}</a:tableStyleId></a:tblPr>`
+  const rows = ['a', 'b', 'c', 'd'].map(text => cell(text))
+  const { objects } = convertDeck({ slides: [table(properties, 1, rows)] })
+  const cells = nodesOfType(objects()[0]!, 'table_cell')
+  const lines = cells.map(({ attrs }) => [attrs?.borderTopWidth, attrs?.borderBottomWidth])
+  expect(lines).toEqual([
+    [1, 1],
+    [0, 0],
+    [1, 1],
+    [0, 1],
+  ])
+})
+
 it('writes cells in the font that their style names', () => {
   const style = `<a:tableStyle><a:wholeTbl><a:tcTxStyle><a:font><a:latin typeface="Times New Roman"/></a:font>
     </a:tcTxStyle></a:wholeTbl></a:tableStyle>`
