@@ -63,8 +63,8 @@ export function createEvent(name: string): Event {
 }
 
 /**
- * An event to dispatch. "keydown.enter" is a keydown that carries the code of Enter. What `init`
- * holds can be read from the event, whatever its type knows.
+ * An event to dispatch. "keydown.enter" is a keydown that carries the code of Enter. All that `init`
+ * holds can be read from the event, also what a plain `Event` doesn't have, such as `pageX`.
  */
 export function createDOMEvent(name: string, init: Readonly<Record<string, unknown>> = {}): Event {
   const [type = '', key = ''] = name.split('.')
@@ -72,7 +72,7 @@ export function createDOMEvent(name: string, init: Readonly<Record<string, unkno
   const event = new Event(type, { bubbles: true, cancelable: true, ...init })
   const details = keyCode === undefined ? init : { keyCode, ...init }
   for (const [member, value] of Object.entries(details)) {
-    // Members that the event's type defines itself only have a getter, and refuse this.
+    // Does nothing to members that every event has, such as `bubbles`: they can only be read.
     Reflect.set(event, member, value)
   }
   return event

@@ -8,17 +8,22 @@ export interface Rect {
 
 const windowWidth = () => window.innerWidth || document.documentElement.clientWidth
 
-/** px of the window, however high the page in it is */
+/*
+ * Apps know the next three by these names, which say the reverse: "page" is the window here, and
+ * "viewport" the page's body.
+ */
+
+/** px: the height of the window, however high the page in it is */
 export function getPageHeight(): number {
   return window.innerHeight || document.documentElement.clientHeight
 }
 
-/** px of the page's body, as `getViewportHeight` */
+/** px: the width of the page's body */
 export function getViewportWidth(): number {
   return document.body.clientWidth
 }
 
-/** px of the page's body, which may be higher than the window */
+/** px: the height of the page's body, which may be more than the window's */
 export function getViewportHeight(): number {
   return document.body.clientHeight
 }

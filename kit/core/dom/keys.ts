@@ -1,8 +1,9 @@
 import { isMac } from '#common/browser.ts'
 
 /*
- * Which key an event is about. Keys are told by name; the old numeric codes only serve events without
- * one, as some on-screen keyboards and scripts send them.
+ * Which key an event is about. Keys are told by name: the standard one ("ArrowUp"), the short one of
+ * old browsers ("Up"), or that in lower case, which events made by apps may carry. The old numeric codes
+ * only serve events without a name, as some on-screen keyboards and scripts send them.
  */
 
 export const keyCodes = {

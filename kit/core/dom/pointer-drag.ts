@@ -10,7 +10,10 @@ interface DragHandlers {
   onEnd(): void
 }
 
-/** Whether a press can begin a drag. The menu of another button would take the release. */
+/**
+ * Whether a press can begin a drag: a finger's, or that of the main mouse button. The secondary one opens
+ * a menu, and the page would never hear of its release.
+ */
 export function canDrag(press: Event): boolean {
   return !isMouseEvent(press) || press.button === 0
 }

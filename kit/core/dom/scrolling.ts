@@ -13,7 +13,7 @@ export function getScrollContainer(element: Element): Element | undefined {
   return undefined
 }
 
-/** All of them, innermost first. */
+/** All scrolling elements around this one, or itself, innermost first; the page's root is the last. */
 export function getAllScrollContainer(element: Element): Element[] {
   return [...scrollContainers(element)]
 }
@@ -30,8 +30,9 @@ export function scrollTo(element: Element, options?: StandardBehaviorOptions): v
 }
 
 /**
- * Scrolls the container alone, up or down, and no further than needed. In a page within a frame,
- * `scrollTo` takes tall content for a scroll area of its own, and stops there.
+ * Scrolls the container alone, up or down, and no further than needed. `scrollTo` can fail here: in a
+ * page that stands in a frame, its library takes content that is taller than the frame for a scroll area
+ * of its own, and stops there.
  */
 export function scrollWithin(container: Element, element: Element): void {
   const view = container.getBoundingClientRect()

@@ -3,7 +3,10 @@ const typesWithoutText = new Set(
   'checkbox radio button submit reset image file range color'.split(' '),
 )
 
-/** Whether keys pressed there are part of a text, and not for the list around it. */
+/**
+ * Whether a key pressed there is for the element itself, which takes a text or a choice (`select`), and
+ * not for the list around it.
+ */
 export function isTyping(target: EventTarget | null): boolean {
   if (target instanceof HTMLInputElement) return !typesWithoutText.has(target.type)
   return (

@@ -1,7 +1,7 @@
 import type { ComponentPublicInstance, VNode } from 'vue'
 import type { ComponentInstance } from './component-instance.ts'
 
-/** The kit runs on the framework's newer major version. */
+/** The kit runs on the framework's newer major version. Only apps ask for this. */
 export const isModernFramework = true
 
 /** The components rendered below an instance, nearest first, wherever portals have drawn them. */

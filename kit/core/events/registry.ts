@@ -20,6 +20,7 @@ interface Subscription {
 type Emitter = Map<string, readonly Subscription[]>
 
 const emitters = new WeakMap<ComponentInternalInstance, Emitter>()
+// To look at subscriptions in the browser's console
 if (__DEV__) Object.assign(globalThis, { OVC_EVENTS_REGISTRY_MAP: emitters })
 
 /** Reaches the subscribed handlers first, then the listeners of the template. */

@@ -56,6 +56,7 @@ export const formComponentMixin = defineComponent({
   },
   mounted() {
     if (!this.activeFormItem || isKeptOut(this, this['form-controls-group']?.instance)) return
+    // The table calls back at once. A field that names its form item behaves as outside a table.
     if (!this.subscribeField) {
       this['data-table']?.register(this, () => this.inDataTableBehavior())
     }

@@ -1,6 +1,9 @@
 import { getComponentName } from '../component-name.ts'
 
-/** Whether a component's definition is the other one or extends it. Copies of one count by name. */
+/**
+ * Whether a component's definition is `base` or extends it. A definition of the same name counts as the
+ * same, as it may be a copy; `base` may also be just that name.
+ */
 export function isMadeFrom(definition: unknown, base: object | string): boolean {
   if (typeof definition !== 'object' || definition === null) return false
   const name = typeof base === 'string' ? base : getComponentName(base)

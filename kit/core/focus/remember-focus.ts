@@ -8,8 +8,8 @@ export function rememberAnchor(popup: Element, getAnchor: () => unknown): void {
 }
 
 /**
- * Gives what returns the focus to where it is now. Where that has left the page meanwhile, as the entry
- * of a menu does, it goes to what has opened the popup.
+ * The function that it gives returns the focus to the element that has it now. Where that has left the
+ * page meanwhile, as the entry of a menu does, the focus goes to what had opened the popup around it.
  */
 export function rememberFocus(): () => void {
   const focused = document.activeElement
@@ -20,7 +20,7 @@ export function rememberFocus(): () => void {
   }
 }
 
-/** From the innermost popup around the element on */
+/** What has opened the popup around the element, then what has opened the popup around that, and so on */
 function openersOf(element: Element): Element[] {
   for (let popup: Element | null = element; popup; popup = popup.parentElement) {
     const anchor = anchors.get(popup)?.()

@@ -5,7 +5,8 @@ import './trap-focus.css'
 
 /**
  * Keeps Tab and Shift+Tab inside its content: an unseen element at either end hands the focus to the
- * other end.
+ * other end. The slot "alert-last" holds what Tab reaches after the content, such as the hint that a
+ * window ends here.
  */
 export const TrapFocus = defineComponent({
   name: 'TrapFocus',

@@ -88,6 +88,7 @@ export function registerIcon(name: string, component?: Component): void {
 
 export const iconSymbol = makeSymbol<IconManager>('iconManager')
 
+/** `IconManagerPlugin` puts the function in its place that gives the app's manager. */
 export let useIconManager = (): IconManager | undefined => {
   consoleError('you are not install IconManagerPlugin yet, please install it first')
   return undefined

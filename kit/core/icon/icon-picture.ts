@@ -30,6 +30,7 @@ export function pictureOf(
 function paint(drawing: Drawing, width?: number, height?: number): IconPicture {
   const { grid, width: ownWidth = grid, parts } = drawing
   const hasColors = parts.some(part => typeof part === 'object' && part.color)
+  // Parts without a colour: a plain picture can't take that of the text, and in a mask any colour will do.
   const ink = hasColors ? 'var(--kit-text-soft)' : '#000'
   const shapes = parts.map(part => {
     const { path, line, color = ink } = typeof part === 'string' ? { path: part } : part

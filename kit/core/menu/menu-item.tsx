@@ -78,6 +78,7 @@ export const MenuItem = defineComponent({
       const { icon, look } = this
       if (typeof icon === 'object') return { class: 'icon--left', ...icon }
       if (look === 'checkbox') {
+        // Without an icon of the app's, choice-icon.css paints the box.
         const classes = 'icon--left v-icon--checkbox v-checkbox-icon'
         return { name: icon ?? 'menu-item-checkbox', class: classes, sprite: !icon }
       }
@@ -174,6 +175,7 @@ export const MenuItem = defineComponent({
       'aria-checked': this.type === 'checkbox' && this.innerSelected,
       'aria-selected': this.type === 'select' && this.innerSelected,
       'aria-disabled': this.innerDisabled,
+      // Empty, it is no valid index: the browser gives the entry no focus.
       tabindex: this.activatable ? '0' : '',
       onClick: this.onClick,
       onKeydown: this.onKeydown,

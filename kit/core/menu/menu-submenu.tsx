@@ -242,6 +242,7 @@ export const MenuSubmenu = defineComponent({
       'aria-haspopup': true,
       'aria-expanded': isOpen,
       'aria-disabled': disabled,
+      // Empty, it is no valid index: the browser gives the entry no focus.
       tabindex: this.activatable ? '0' : '',
       onMouseenter: this.onPointerOver,
       onMousemove: this.onPointerOver,

@@ -64,22 +64,22 @@ export const Menu = defineComponent({
     /** False only hides the menu. */
     isOpen: { type: Boolean, default: true },
     isRoot: { type: Boolean, default: true },
-    /** For entries that don't decide this themselves; by default only plain ones close the menu. */
+    /** For entries without a `closeOnSelect` of their own; by default only those of type "item" close it. */
     closeOnSelect: { type: Boolean, default: undefined },
     /** Reports what is chosen, and leaves the entries as they are. */
     emitEventOnly: Boolean,
     zIndex: { type: Number, default: menuZIndex },
-    /** What is active on opening. True: the first entry that can be; a number: the entry there. */
+    /** What is active on opening. True: the first entry that can be; a number: the entry at that index. */
     autoFocus: { type: [Boolean, Number], default: true },
     onClose: Function as PropType<() => void>,
-    /** By default the component around the menu that offers itself. */
+    /** What has opened the menu; by default the nearest component around it that provides itself as such. */
     triggerAction: Object as PropType<TriggerAction>,
     /** A function is called in place of focusing the trigger. */
     focusTriggerWhenClosed: {
       type: [Boolean, Function] as PropType<boolean | (() => void)>,
       default: true,
     },
-    /** Where the entries of this menu open theirs. */
+    /** How the child menus of this menu's entries are placed, unless an entry says otherwise */
     defaultAlignment: {
       type: Object as PropType<AlignmentRecord>,
       default: () => ({ pos: 'tl->tr' }),
@@ -113,6 +113,7 @@ export const Menu = defineComponent({
     /** The open menus of this menu's entries. */
     subMenus: [] as MenuInstance[],
     parentMenuItem: undefined as ParentEntry | undefined,
+    /** Some entry has an icon, so the others leave room for one. */
     showIcon: false,
     /** The pointer is over the menu. */
     isOver: false,
@@ -247,7 +248,7 @@ export const Menu = defineComponent({
     activeLastItem(): void {
       this.activateNextFrom(this.items.length - 1, -1)
     },
-    /** Moves by as many entries as show at a time, or to the last one. */
+    /** Moves by one entry less than show at a time, so that one stays in view, or else to the end. */
     activePage(step: 1 | -1): void {
       const entry = elementOf(this.items[0])
       if (!entry) return

@@ -9,7 +9,11 @@ import { isRectInRect } from '../dom/geometry.ts'
 import { inject, type Provided } from '../provide.ts'
 import { Portal } from './portal.tsx'
 
-/** Who may say into which element popups go. */
+/**
+ * Who may say into which element popups go: the window around the component ("root"), the nearest
+ * scroll area or the like ("ancestor"), the app's popup manager, or the component's own property
+ * `popupContainer` ("config").
+ */
 export type RetrieveContainerKeys = 'root' | 'ancestor' | 'manager' | 'config'
 
 /** A component around others that takes their popups in, such as a scrollbar or a window. */
@@ -32,6 +36,7 @@ const allSources: readonly RetrieveContainerKeys[] = ['root', 'ancestor', 'manag
 
 /** For components that open popups: where these are drawn, and how they are placed. */
 export const hasPopupContainer = defineComponent({
+  // For components with a template, which draw their popup by this name
   components: { vPortal: Portal },
   mixins: [
     inject<'adaptive-container-root', Provided<AdaptiveContainer>>('adaptive-container-root'),

@@ -64,6 +64,7 @@ function resolve(option: ContainerOption | undefined): string | HTMLElement | nu
 
 export const popupSymbol = makeSymbol<PopupManager>('popupManager')
 
+/** `PopupManagerPlugin` puts the function in its place that gives the app's manager. */
 export let usePopupManager = (): PopupManager | undefined => {
   consoleError('you are not install PopupManagerPlugin yet, please install it first')
   return undefined

@@ -24,6 +24,7 @@ export interface Wormhole {
   getContentForTarget(name: string, multiple?: boolean): Transport[]
 }
 
+/** `readOnly` keeps others from replacing its operations; portals send through it all the same. */
 export function createWormhole(readOnly = false): Wormhole {
   const transports = emptyRecord<Sources>()
 

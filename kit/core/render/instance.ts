@@ -18,7 +18,8 @@ export function isDestroy(component: ComponentInstance): boolean {
   return component.$.isUnmounted
 }
 
-// Apps write and remove members of reactive records by these two. Plain ones are noticed just as well.
+// Apps write and remove members of reactive records by these two. The framework also notices a plain
+// assignment or `delete`, so there is nothing more to do.
 
 export function set<Target extends object, Key extends keyof Target>(
   target: Target,

@@ -22,6 +22,7 @@ const heightForPopups = 360
  */
 export const scrollArea = defineComponent({
   props: {
+    /** px, as the next three */
     minYRailHeight: { type: Number, default: 0 },
     minYBarHeight: { type: Number, default: 12 },
     minXRailWidth: { type: Number, default: 0 },
@@ -99,6 +100,7 @@ export const scrollArea = defineComponent({
     clearTimeout(this.hideTimer)
   },
   methods: {
+    /** `updateScroll` by the name that other components call */
     update(): void {
       this.updateScroll()
     },
@@ -194,6 +196,7 @@ export const scrollArea = defineComponent({
     getInnerEl(): HTMLElement | undefined {
       return elementOf(this.$refs.inner)
     },
+    /** Asked by the popups of what is inside (`AdaptiveContainer`), as the next method */
     getAdaptiveContainer(): HTMLElement | undefined {
       return this.activeAdaptiveScrollbar ? this.getInnerEl() : undefined
     },
@@ -238,6 +241,7 @@ export const scrollArea = defineComponent({
     ensureVisible(element: Element, _unused?: unknown, smooth = false): void {
       scrollTo(element, { scrollMode: 'if-needed', behavior: smooth ? 'smooth' : 'auto' })
     },
+    /** The listener. A virtual scrollbar has one of its own, which also calls `reportScroll`. */
     handleScroll(event: Event): void {
       this.reportScroll(event)
     },

@@ -31,7 +31,10 @@ type RichContent = RichNode | string
 
 const alwaysKept = ['class', 'style']
 
-/** Shows a text with a little markup. Whatever else stands in the text is shown as text. */
+/**
+ * Shows a text with a little markup, such as links and line breaks. A click on a link is reported with
+ * the value of the link's attribute "link-id".
+ */
 export const RichText: FunctionalComponent<RichTextProps, RichTextEmits> & {
   componentName: string
 } = (props, { emit }) => {

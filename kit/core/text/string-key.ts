@@ -18,6 +18,7 @@ export const stringKey = defineComponent({
   },
 }) as unknown as MixinWith<{ readonly _i18n: TextLookup }>
 
+/** `_T` looks up the host's own texts. One that the host doesn't have shows as its section and key. */
 function findHostText(section: string, key: string): string {
   return isServer ? '' : getHostText('_T', section, key) || `${section}:${key}`
 }

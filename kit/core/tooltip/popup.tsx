@@ -7,6 +7,7 @@ import type { TooltipType, TooltipValue } from './tooltip-options.ts'
 /** Wraps a control and shows a message above it, such as what a form item finds wrong. */
 export const Popup = defineComponent({
   name: 'Popup',
+  // Apps may ask it for a popup container; its own bubble goes where all tooltips go.
   mixins: [hasPopupContainer, useConfigConsumer('popup', 'Tip')],
   props: {
     disable: Boolean,

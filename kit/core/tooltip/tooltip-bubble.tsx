@@ -43,6 +43,7 @@ interface BubbleState {
 /** px by which an arrow keeps the bubble away from its target */
 const arrowRoom = 9
 
+/** By the side of the bubble on which the arrow is: at its top, the bubble moves down. */
 const arrowOffsets = new Map<string | undefined, Point>([
   ['top', [0, arrowRoom]],
   ['bottom', [0, -arrowRoom]],

@@ -45,9 +45,13 @@ export interface TooltipOptions {
   /** `content` is markup that the caller has composed. */
   isHtml: boolean
   delay: number
+  /** class names of the bubble */
   cls: string
+  /** px from where `align` puts the bubble */
   offset: Point
+  /** the corner or side of the bubble, and that of the target on which it goes: "bl->tl" is above */
   align: string
+  /** of the whole bubble, its text included */
   bgOpacity: number
   disabled: boolean
   onActivate: () => void

@@ -81,7 +81,10 @@ export const fieldValidation = defineComponent({
       validateMessage: this.help ?? '',
       /** Only the newest run may say how the field stands; an older one can end after it. */
       newestRun: 0,
-      /** One for all triggers: where several come within the waiting time, only the rules for the last one run. */
+      /**
+       * One for all triggers. The last one within the waiting time counts: a "blur" right after a
+       * "change" runs the rules for "blur" alone.
+       */
       validateDebounced: undefined as DebouncedValidate | undefined,
     }
   },
@@ -111,7 +114,6 @@ export const fieldValidation = defineComponent({
     },
   },
   created() {
-    // All triggers share it, and the last one counts: a "blur" right after a "change" runs the rules for "blur" alone.
     this.validateDebounced = debounce(
       (trigger: string, options?: ValidateOptions) => void this.validate(trigger, options),
       this.validateDebouncedTimer,

@@ -53,6 +53,7 @@ export const FormItem = defineComponent({
   },
   data() {
     return {
+      /** For apps; the item itself has its classes written out. */
       prefixCls: 'v-form-item',
       labelId: `orli-${uuid()}`,
       labelFor: '',

@@ -39,6 +39,7 @@ export const Form = defineComponent({
   emits: ['submit', 'validated', 'form.addField', 'form.removeField'],
   data() {
     return {
+      /** For apps; the form itself has its classes written out. */
       prefix: 'v-form',
       /** in the order in which they registered */
       fields: [] as FormField[],

@@ -23,7 +23,7 @@ export const FormMultipleItem = defineComponent({
     flex: { type: String as PropType<'grid' | 'row' | 'follow-form'>, default: 'follow-form' },
   },
   computed: {
-    innerFlex(): string | boolean | undefined {
+    innerFlex(): 'grid' | 'row' | boolean | undefined {
       return this.flex === 'follow-form' ? this.form?.instance.flex : this.flex
     },
     inGridLayoutForm(): boolean {

@@ -20,6 +20,7 @@ export const sharedLabel = defineComponent({
   },
   data() {
     return {
+      /** For apps; the rows themselves have their classes written out. */
       prefixCls: 'v-form',
       isComposite: true,
       fields: [] as InstanceType<typeof FormItem>[],
@@ -36,7 +37,7 @@ export const sharedLabel = defineComponent({
     isDisabled(): boolean {
       return this.fields.every(item => item.isFieldDisabled)
     },
-    /** They name the element around the items, whose fields have no labels of their own. */
+    /** These attributes name the element around the items, whose fields have no labels of their own. */
     groupAttributes() {
       return this.label ? { role: 'group', 'aria-label': this.label } : {}
     },

@@ -10,7 +10,10 @@ export interface BrieflyBlock {
   readonly value: unknown
 }
 
-/** Reads the blocks of a query from where they stand: the editable area, or a stored query. */
+/**
+ * Reads the blocks of a query from where they stand: the editable area, or a stored query. It can be used
+ * as it is: "abstract" is only part of the name that hosts know.
+ */
 export class AbstractBlockFactory {
   readonly grammar: Grammar
 

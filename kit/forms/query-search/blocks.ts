@@ -281,7 +281,9 @@ export class Value extends Block {
   override decorator = markedSpan('value')
   readonly relativeOperator: Operator
   readonly relativeCategory: Category
+  /** The host's record that the text names, if it names one */
   valueCase: ValueOption | undefined
+  /** The records that the items of a list name */
   valueCases: readonly ValueOption[] | undefined
 
   constructor(text: string, operator: Operator) {

@@ -90,6 +90,7 @@ export class Selection {
     return { start, end: start + block.length(), blockIndex }
   }
 
+  /** The blocks that the caret or selection touches, in order: between two blocks, the caret touches both. */
   getCurrentBlockInfo(blocks: readonly Block[]): BlockInfo[] {
     const range = this.getRange()
     const infos: BlockInfo[] = []

@@ -47,6 +47,7 @@ export interface QueryHint {
     readonly titles: readonly HintTitle[]
     readonly date?: { readonly current: Date; readonly dateFormat: string }
   }
+  /** Set where there are more titles than may be shown: only `num` rows are, and a hint that there are more */
   readonly limit?: { readonly showHint: true; readonly num: number }
 }
 

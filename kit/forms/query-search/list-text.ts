@@ -1,6 +1,7 @@
 /** Several values in one: [a, b]. A comma without a blank after it is part of an item. */
 export const MULTIPLE_OPEN_BRACKET = '['
 export const MULTIPLE_CLOSE_BRACKET = ']'
+/** Misspelt, but hosts know it by this name. */
 export const MULTIPLE_DELIMETER = ', '
 export const MULTIPLE_BRACKET_PATTERN = /^\[(.*)\]$/s
 

@@ -132,6 +132,7 @@ export class DSLProcessor {
     return output
   }
 
+  /** With `translate`, words that belong to no clause are searched for, too; without it they are left out. */
   parse(blocks: readonly Block[], translate = true): ParseResult {
     this.grammar.verifyClause(blocks)
     const postfix = this.toPostfix(translate ? this.translateUnknownBlocks(blocks) : blocks)

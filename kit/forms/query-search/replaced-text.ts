@@ -55,6 +55,7 @@ export function replaceTouchedBlocks(
   const isFollowed = Boolean(first?.block.getNextNonEmptyBlock()?.text)
   const [beforeCaret, behindCaret] = splitAtCaret(isFollowed ? '' : (suffix ?? ''))
   const start = head + text + blank + htmlEncode(beforeCaret)
+  // `blank` already parts the text from a word behind it, so the gap goes to the end, to type on.
   const html = start + htmlEncode(behindCaret) + tail + gap
   return { html, caretPos: lengthIn(area, start) }
 }

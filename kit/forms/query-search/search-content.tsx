@@ -164,9 +164,11 @@ export const SearchContent = defineComponent({
     /** For what was inserted or completed without typing: undoing would lose it for good. */
     recordWhatIsNew(): void {
       const { blocks, recorded } = this.held
-      const { toHtml } = this.blockFactory
+      const { blockFactory } = this
       this.recordChange?.cancel()
-      if (toHtml(blocks) !== toHtml(recorded.blocks)) this.onStateChanged()
+      if (blockFactory.toHtml(blocks) !== blockFactory.toHtml(recorded.blocks)) {
+        this.onStateChanged()
+      }
     },
     showState(state: EditorState): void {
       // Completing a query has since linked these blocks to others.

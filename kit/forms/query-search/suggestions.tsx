@@ -151,6 +151,7 @@ export const SearchSuggestions = defineComponent({
       const listeners = {
         onChange: (date: unknown) => {
           if (date instanceof Date) {
+            // The last argument says what the date becomes in the query: the value of a clause.
             $emit(this, 'selected-date', toDateString(date, dateFormat), 'value')
           }
         },

@@ -19,6 +19,7 @@ export interface EditAction {
 /** Actions over selected text, in a row that scrolls and leads from an action to its own ones */
 export const EditMenu = defineComponent({
   name: 'EditMenu',
+  // For what apps put into the slots
   mixins: [provide('edit-menu')],
   props: { items: { type: Array as PropType<readonly EditAction[]>, default: () => [] } },
   emits: eventNames('click-item', 'switch-items'),

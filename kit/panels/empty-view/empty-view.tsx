@@ -22,6 +22,7 @@ export const EmptyView = defineComponent({
     hideIcon: Boolean,
     hideAction: Boolean,
     hideTitle: { type: Boolean, default: true },
+    /** The look of the button: its property `suffix` */
     actionBtnSuffix: { type: String, default: 'main' },
   },
   emits: eventNames('action-click'),
