@@ -7,8 +7,5 @@ export const __DEV__: boolean = import.meta.env.DEV
  */
 export const __TEST__: boolean = import.meta.env.MODE === 'no-layout'
 
-/** The kit's, for apps; package.json has the same. */
-export const __VERSION__ = '0.1.0'
-
 /** False where the page is rendered ahead of time and has no window. */
 export const isServer: boolean = typeof window === 'undefined'

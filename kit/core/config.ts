@@ -53,7 +53,7 @@ export const ConfigManagerPlugin = makePlugin({}, (app, options?: { props?: Conf
 
 const groupProp = () => ({ type: Object as PropType<ConfigGroup>, default: () => ({}) })
 
-/** One property a group. */
+/** One property for each group of components */
 export const configProps = {
   icon: groupProp(),
   hasPopupContainer: groupProp(),

@@ -1,4 +1,4 @@
-/** Random, because apps store things by such ids, as typed labels: no later page may give them again. */
+/** Random, because apps store such ids, as those of typed labels: no page opened later may give them again. */
 const ofThisPage = crypto
   .getRandomValues(new Uint32Array(2))
   .reduce((text, part) => text + part.toString(36), 'u')

@@ -3,7 +3,7 @@ import type { Directive } from 'vue'
 /** The names under which components declare their hooks. Only apps ask for them, the kit writes them out. */
 export const componentHooks = { beforeUnmount: 'beforeUnmount' } as const
 
-/** Those of directives */
+/** The names under which directives declare theirs */
 export const directiveHooks = {
   mounted: 'mounted',
   updated: 'updated',

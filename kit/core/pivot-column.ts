@@ -3,8 +3,8 @@ interface PivotColumn {
 }
 
 /**
- * The column that stands for its whole row, as beside the pointer while rows are dragged: the first one marked so, with its
- * index, else the one at the fallback index.
+ * The column that stands for its whole row, as beside the pointer while rows are dragged: the first one
+ * with `pivot`, else the one at the fallback index. `id` is its index.
  */
 export function getPivotColumn<Column extends PivotColumn>(
   columns: readonly Column[],

@@ -38,8 +38,8 @@ export function provide(key: string, exposed: readonly ExposedMember[] = []) {
 }
 
 /**
- * `register` and `unregister` for the methods of a component that gives itself to its descendants: each
- * passes a callback, which is called at once with the component.
+ * `register` and `unregister` for the methods of a component that gives itself to its descendants. A
+ * descendant calls them with a callback, which gets the component at once.
  */
 export const handsItselfOut = {
   register(this: unknown, _descendant: unknown, callback?: (provider: unknown) => void): void {

@@ -15,12 +15,13 @@ export function hasSlot(component: WithSlots, name: string): boolean {
 export interface PrefixedSlot {
   /** without the prefix */
   readonly name: string
+  /** the slot's own name, with the prefix */
   readonly exposeName: string
 }
 
 /** The slots whose names begin with `prefix`, in their order. */
 export function getPrefixSlots(prefix: string, component: WithSlots): PrefixedSlot[] {
-  return Object.keys(component.$slots ?? {})
+  return Object.keys(component.$slots)
     .filter(name => name.startsWith(prefix))
     .map(exposeName => ({ name: exposeName.slice(prefix.length), exposeName }))
 }

@@ -2,7 +2,7 @@ import { clampValue } from './values.ts'
 
 /**
  * Removes the rounding error of a sum, as 0.1 + 0.2 gives 0.30000000000000004: it gets as many decimals
- * as the one of its `parts` that has most. Null, for a number that is still to come, has none.
+ * as the one of its `parts` that has most. Null has none: steppers pass it while they have no value.
  */
 export function tidySum(sum: number, ...parts: readonly (number | null)[]): number {
   const decimals = Math.max(...parts.map(countDecimals))

@@ -1,5 +1,5 @@
 /*
- * Tests and small operations on plain values. Outside text may be passed to all of them.
+ * Tests of plain values, and small operations on them.
  */
 
 export { isBoolean, isEqual, isFunction, isNumber, isString, noop } from 'es-toolkit'

@@ -16,6 +16,7 @@ import './toolbar.css'
 /** An entry of a menu */
 export interface ToolbarEntry extends ListedItem {
   readonly title?: string
+  /** "divider" for a line, else the type of the item's button. A "dropdown" opens its menu and reports no click. */
   readonly type?: string
   /** Properties of the button, and of the entry where `menuBind` is missing */
   readonly bind?: object

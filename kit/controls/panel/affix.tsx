@@ -14,12 +14,13 @@ const zIndex = 5
 export const Affix = defineComponent({
   name: 'Affix',
   props: {
-    /** By default, and where it gives none, the window */
+    /** Gives the element at whose edge the content stays; without one it is the window. */
     target: Function as PropType<() => Element | null | undefined>,
     /** Elements whose scrolling counts; by default all */
     scrollContainers: { type: Array as PropType<readonly EventTarget[]>, default: () => [] },
-    /** px, as `offsetBottom` */
+    /** px kept free between the content and the target's top edge */
     offsetTop: { type: Number, default: 0 },
+    /** px, likewise at the bottom edge */
     offsetBottom: { type: Number, default: 0 },
     fix: { type: String as PropType<'top' | 'bottom'>, default: 'top' },
     innerClass: { type: Object, default: () => ({}) },

@@ -160,7 +160,7 @@ export const AlertBar = defineComponent({
       target: () => this['alert-bar-container']?.instance.getScrollEl?.(),
       ...(typeof this.affix === 'object' && this.affix),
     }
-    // Without a wrapper, the bar itself takes what its owner gives the whole.
+    // What the owner passes beside the properties goes to `Affix`, or to the bar where there is none.
     const root = { type: 'alert-bar', ...(!this.affix && this.$attrs) }
     const layout = () =>
       withDirectives(<Layout {...root}>{{ default: this.renderBar }}</Layout>, [[orliId]])

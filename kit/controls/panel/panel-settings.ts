@@ -44,6 +44,7 @@ export const panelProps = {
   confirmBtnDisabled: Boolean,
   cancelText: String,
   confirmText: String,
+  /** Gives the footer a class, for the style sheets of apps. */
   fluidFooter: { type: Boolean, default: true },
   footerDirection: {
     type: Object as PropType<{ mobile?: ButtonDirection; desktop?: ButtonDirection }>,
@@ -51,7 +52,9 @@ export const panelProps = {
   },
   /** The widest breakpoint at which the panel looks as on phones; false for none */
   mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+  /** The layout manager knows the panel by this, with "panel." before it. */
   layoutType: { type: String, default: 'content' },
+  /** Place among the layout nodes beside the panel */
   layoutOrder: { type: Number, default: 0 },
   /** Marks the panel while its content is scrolled to an end. */
   detectScroll: Boolean,

@@ -44,7 +44,7 @@ export const Panel = defineComponent({
       return this.toolbar.transition?.action === 'scroll'
     },
     showsToolbar(): boolean {
-      // Whatever its type: who lets a toolbar hide also has one.
+      // Whatever its type says: an owner that sets how the toolbar hides also wants one.
       if (this.hidesOnScroll) return this.toolbarShown
       return this.toolbar.type === 'basic' || this.toolbar.type === 'overflow'
     },
@@ -204,7 +204,9 @@ export const Panel = defineComponent({
         <Layout
           type="panel-body"
           class={['layout-body-wrapper', this.reachClasses]}
+          // layout-graphs.ts pads the bodies of panels in tabs by this.
           style={{ '--panel-in-tabs-padding-top': this.showsToolbar ? '8px' : '0' }}
+          // For apps: the layout's own property of that name is set anew by every layout node inside.
           customLayoutStyles={{ 'layout-padding-top': '--ovc-panel-layout-padding-top' }}
         >
           {{ default: content }}

@@ -35,7 +35,10 @@ export const SegmentItem = defineComponent({
     activate(): void {
       if (!this.disabled) this['segment-control']?.instance.activate(this.value)
     },
-    /** The press itself gives no focus. Without it, the click only sets it: the focus activates the segment. */
+    /**
+     * The control keeps a press from moving the focus, so the click does, and the focus activates the
+     * segment. One that has the focus already is activated here.
+     */
     handleClick(): void {
       if (document.activeElement === this.$el) this.activate()
       else this.$el.focus()

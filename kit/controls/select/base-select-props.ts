@@ -52,7 +52,10 @@ export const baseSelectProps = {
     type: Object as PropType<Partial<DisplayTextFormat>>,
     default: () => ({}),
   },
-  /** "none" is a field to type in, "label" one behind the labels of the choice. "text" and "html" only show that. */
+  /**
+   * "none" for a text field, "label" for a label of each chosen option with a text field behind them.
+   * "text" and "html" show the chosen options as text or markup, and nothing can be typed.
+   */
   displayMode: { type: String, default: 'none' },
   defaultOption: {
     type: [Function, String] as PropType<OptionType | (() => Component)>,

@@ -211,7 +211,7 @@ export const BaseSelect = defineComponent({
     openDropdown(kind?: QueryKind): boolean {
       return this.openList(kind)
     },
-    /** True when it was closed. */
+    /** False if the list was open already. */
     openList(kind?: QueryKind): boolean {
       if (this.show) return false
       if (kind) this.currentQueryAction = kind
@@ -377,7 +377,10 @@ export const BaseSelect = defineComponent({
     getSlots() {
       return getSlots(this)
     },
-    /** The table must not act on keys and presses in the field; other popups close all the same. */
+    /**
+     * Called once for a select in a data table, which must not act on keys and presses in the field. Other
+     * popups close on such a press all the same.
+     */
     inDataTableBehavior(): void {
       const holdPress = (press: Event) => {
         tellClickoutside(press)

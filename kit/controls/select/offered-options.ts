@@ -64,9 +64,9 @@ export const offeredOptions = defineComponent({
       isSearching: false,
       currentQueryAction: 'all' as QueryKind,
       visibleOptions: rawCopy<readonly OptionEntry[]>([]),
-      /** What the last search has found */
+      /** What the last search has found; `options` until then, and when they change */
       searchOptions: rawCopy<Options>([]),
-      /** For members whose group doesn't say it */
+      /** Whether the options of a group are indented where `groupOptions` doesn't say it */
       defaultChildOptionIndent: true,
       scheduleSearch: undefined as ((text: string) => void) | undefined,
       cancelSearch: undefined as (() => void) | undefined,
@@ -86,7 +86,10 @@ export const offeredOptions = defineComponent({
         isOption(entry) ? this.foldCase(fieldText(entry, this.displayField)) : '',
       )
     },
-    /** The first option of each value; a search leaves those that the owner has given known. */
+    /**
+     * The first option of each value. With `search`, the owner's `options` count, too: the chosen option is
+     * seldom among those that a search has found.
+     */
     optionsByValue(): ReadonlyMap<unknown, SelectOption> {
       const given = this.search ? this.transformGroupOptions(this.options ?? []) : []
       const options = [...this.currentOptions, ...given].filter(isChoice)
@@ -136,7 +139,7 @@ export const offeredOptions = defineComponent({
     getValidOptions(): readonly OptionEntry[] {
       return choicesAndLines(this.currentOptions)
     },
-    /** The option of this text, as the select at hand compares them. */
+    /** The option of this text. Each select replaces this by its own way to compare texts. */
     findOptions(text: string): SelectOption | undefined {
       return this.findByText(text)
     },

@@ -14,7 +14,7 @@ import {
 
 interface Grouping extends OptionFields {
   readonly groupOptions?: GroupHeaders
-  /** for members whose group doesn't say it */
+  /** whether the options of a group are indented where `groupOptions` doesn't say it */
   readonly indent: boolean
 }
 

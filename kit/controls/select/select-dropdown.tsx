@@ -37,7 +37,7 @@ import {
 import '#kit/core/theme.css'
 import './select-dropdown.css'
 
-/** px by which the options stay below the list's limit; half of it is the list's own padding. */
+/** px of `maxHeight` that the options leave free. The list's own padding takes half of them. */
 const besideOptions = 16
 
 /** The first and the last row of a long list that are drawn, by index. */
@@ -104,7 +104,7 @@ export const SelectDropdown = defineComponent({
       activeIndex: isList(this.value)
         ? 0
         : Math.max(findValue(this.options, this.valueField, this.value), 0),
-      /** A long list takes a moment to know its rows. */
+      /** Only for a long list, which is hidden until it knows the rows in view */
       visible: false,
       /**
        * By index. Rows whose properties stay the same aren't drawn anew: a step through the list draws

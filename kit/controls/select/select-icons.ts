@@ -25,8 +25,9 @@ export const selectIcons = defineComponent({
     /** Opens a panel or a menu of the slots instead of the list. */
     advanced: { type: [Boolean, Object] as PropType<boolean | AdvancedSettings>, default: false },
     searchIconActive: Boolean,
+    /** In place of the icon that `search` or `filter` brings; "custom" for what the slot "icon" draws */
     customIcon: String as PropType<PrefixIcon>,
-    /** By default with `search` or `filter` */
+    /** Leaves out the arrow that opens the list; by default with `search` or `filter`. */
     hideTrigger: { type: Boolean, default: undefined },
   },
   emits: eventNames('click-icon', 'click-advanced-icon'),

@@ -18,7 +18,10 @@ export type RowComponent = Component | (() => Component)
 
 /** An option. Its text and its value stand in the fields that the select names. */
 export interface SelectOption {
-  /** "group-label" for the header of a group; selects mark those that they make themselves */
+  /**
+   * "group-label" for the header of a group. A select gives the labels of its chosen options "normal",
+   * "search" for what a search has found, or "invalid" for a typed text that was refused.
+   */
   readonly type?: string
   readonly disabled?: boolean
   /** False: the option shows, but neither clicks nor keys reach it. */
@@ -40,7 +43,7 @@ export interface SelectOption {
   /** a name, or all properties of the icon */
   readonly icon?: string | Readonly<Record<string, unknown>>
   readonly desc?: string
-  /** properties over those of the tick */
+  /** properties of the tick, in place of its usual ones */
   readonly tickIcon?: Readonly<Record<string, unknown>>
   readonly class?: ClassValue
   readonly useComponent?: RowComponent
@@ -73,7 +76,10 @@ export function isGroupHeader(option: SelectOption): boolean {
   return option.type === 'group-label'
 }
 
-/** An option that a value can stand for: the key of a group may be the value of one of its options. */
+/**
+ * Whether the entry is an option that can be the select's value. The header of a group can't, even where its
+ * key equals the value.
+ */
 export function isChoice(entry: OptionEntry | undefined): entry is SelectOption {
   return isOption(entry) && !isGroupHeader(entry)
 }

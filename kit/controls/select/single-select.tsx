@@ -132,6 +132,7 @@ export const SingleSelect = defineComponent({
           isChosenByText(entry) && this.isOptionMatchedDisplay(text, entry),
       )
     },
+    /** An empty text names an option only with `search`: `clear` then chooses the option without a text. */
     isOptionMatchedDisplay(text: string, option: OptionEntry): boolean {
       if (!isOption(option) || (text === '' && !this.search)) return false
       return this.textOf(option) === text

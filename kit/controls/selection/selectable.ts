@@ -12,7 +12,7 @@ import {
 export interface SelectableNames<ItemsKey extends string = string> {
   /** (item, index, extra) */
   readonly toggle?: string
-  /** (start, index, { keepSelection }, extra); only a host without it can't select ranges */
+  /** (start, index, { keepSelection }, extra); a host that names none has no ranges */
   readonly selectRange?: string
   /** () => whether several items may be selected */
   readonly isMultipleSelected?: string

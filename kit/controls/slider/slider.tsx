@@ -55,7 +55,7 @@ export const Slider = defineComponent({
     },
   },
   methods: {
-    normalizeValue(value: number): number {
+    toWholeSteps(value: number): number {
       const step = Number(this.step)
       return Math.round(value / step) * step
     },
@@ -77,7 +77,7 @@ export const Slider = defineComponent({
       ;(this.$refs.thumb as HTMLElement).focus({ preventScroll: true })
       const { left, right, width } = this.track().getBoundingClientRect()
       const distance = isRightToLeft(this.track()) ? right - press.clientX : press.clientX - left
-      const value = this.normalizeValue(this.low + (distance / width) * (this.high - this.low))
+      const value = this.toWholeSteps(this.low + (distance / width) * (this.high - this.low))
       this.drag(press, this.setValue(value))
     },
     pressThumb(press: MouseEvent | TouchEvent): void {
@@ -92,7 +92,7 @@ export const Slider = defineComponent({
           if (this.disabled) return
           this.dragging = true
           const way = ((direction * dx) / width) * (this.high - this.low)
-          this.setValue(clampValue(start + this.normalizeValue(way), this.low, this.high))
+          this.setValue(clampValue(start + this.toWholeSteps(way), this.low, this.high))
         },
         onEnd: () => {
           this.dragging = false
@@ -102,6 +102,7 @@ export const Slider = defineComponent({
     handleKeydown(event: KeyboardEvent): void {
       if (this.disabled) return
       const { columns, rows } = gridStep(event, this.track())
+      // Keys up and right lead to higher values, and rows count downwards.
       const steps = columns - rows
       if (steps) this.setValue(this.modelValue + steps * Number(this.step))
       else if (isHome(event)) this.setValue(this.low)
@@ -111,7 +112,7 @@ export const Slider = defineComponent({
     },
     commitField(): void {
       const isEmpty = this.fieldValue === ''
-      const value = isEmpty ? this.modelValue : this.normalizeValue(Number(this.fieldValue))
+      const value = isEmpty ? this.modelValue : this.toWholeSteps(Number(this.fieldValue))
       // What isn't allowed must not stay in the field.
       this.fieldValue = this.setValue(value)
     },

@@ -83,7 +83,10 @@ export const InputSteppers = defineComponent({
     field(): HTMLInputElement {
       return this.$refs.field as HTMLInputElement
     },
-    /** For what is typed or stepped to. */
+    /**
+     * Takes a number that was typed or stepped to, after `patchNum`. For anything else the value stays, as
+     * far as `patchNum` leaves it.
+     */
     applyValue(candidate: unknown): void {
       const isNumber = typeof candidate === 'number' && !Number.isNaN(candidate)
       const value = isNumber ? candidate : this.modelValue
@@ -97,6 +100,7 @@ export const InputSteppers = defineComponent({
       this.isTyped = false
       if (allowed !== this.modelValue) $emit(this, 'update:model-value', allowed)
     },
+    /** As `setValue`, for what is chosen from the menu. Apps know both. */
     selectValue(value: number): void {
       this.setValue(value)
     },
@@ -115,7 +119,7 @@ export const InputSteppers = defineComponent({
     /** Steps from the typed number, if there is one. False where there is no step to take. */
     takeStep(step: number): boolean {
       this.closeMenu()
-      const typed = this.shownValue()
+      const typed = this.currentNumber()
       const start = Number.isNaN(typed) ? this.modelValue : typed
       const isAtLimit = step < 0 ? start <= Number(this.min) : start >= Number(this.max)
       if (this.disabled || isAtLimit) return false
@@ -123,14 +127,14 @@ export const InputSteppers = defineComponent({
       return true
     },
     /**
-     * The number that is typed, NaN for an empty text. Else the value, also where the field still shows
-     * a number that the owner has refused.
+     * The number that is typed, NaN for an empty text. If none is, the value, even where the field still
+     * shows a number that the owner has refused.
      */
-    shownValue(): number {
+    currentNumber(): number {
       return this.isTyped ? Number.parseFloat(this.field().value) : this.modelValue
     },
     applyText(): void {
-      this.applyValue(this.shownValue())
+      this.applyValue(this.currentNumber())
     },
     closeMenu(): void {
       this.showMenu = false

@@ -1,3 +1,4 @@
+/** The package brings no types of its own. */
 declare module 'autosize' {
   interface Autosize {
     /** Keeps the area as high as its text. It sends "autosize:resized" when the height changes. */

@@ -144,6 +144,7 @@ export const passwordFeedback = defineComponent({
       if (!this.hasPasswordInfo) return
       const { left, right } = container.getBoundingClientRect()
       this.hasRoomBeside = Math.max(left, window.innerWidth - right) >= tipRoom
+      // Only this call opens the tip: its trigger is "custom".
       container._ovc_tooltip_e_show_cb?.()
       this.showPasswordInfoInMobile = true
     },

@@ -79,6 +79,7 @@ export const SearchInput = defineComponent({
         return
       }
       $emit(this, 'click-advanced-icon')
+      // The icon's tooltip would cover the panel.
       ;(event.currentTarget as TooltipHost)._ovc_tooltip_e_hide_cb?.()
       this.toggleAdvancedPanel()
     },

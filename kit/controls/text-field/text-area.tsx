@@ -19,8 +19,8 @@ const resizeWait = 30
 const areaPadding = 2 * 5
 
 /**
- * The size and the scrollbar of a field's text area, which the field draws as `field` and the scrollbar
- * beside it. Fields of one line have neither.
+ * The size and the scrollbar of a field's text area. The field itself draws the area, under the ref
+ * "field", and beside it what `renderAreaScrollbar` gives. Fields of one line have no text area.
  */
 export const textArea = defineComponent({
   props: {

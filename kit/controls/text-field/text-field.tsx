@@ -206,7 +206,7 @@ export const Input = defineComponent({
       if (event.target === this.$refs.container) this.setFocus()
       $emit(this, 'click', event)
     },
-    /** The table must not act on keys and presses that are meant for the text. */
+    /** Called once for a field in a data table, which must not act on keys and presses meant for the text. */
     inDataTableBehavior(): void {
       on(this.$el, ['mousedown', 'keydown'], event => event.stopPropagation())
     },
@@ -307,7 +307,6 @@ export const Input = defineComponent({
     },
     renderArea() {
       const fit = { 'fit-container': this.fitContainer }
-      const scroller = () => this.scroller()
       return (
         <div class={['v-textfield-textarea-wrapper', fit, { 'auto-size': Boolean(this.autosize) }]}>
           <textarea
@@ -315,9 +314,9 @@ export const Input = defineComponent({
             id={this.id}
             class={['v-textfield-textarea', fit]}
             {...this.areaLimits}
-            onScroll={() => scroller()?.followArea()}
-            onWheel={event => scroller()?.turnWheel(event)}
-            onMousedown={event => scroller()?.startSelection(event)}
+            onScroll={() => this.scroller()?.followArea()}
+            onWheel={event => this.scroller()?.turnWheel(event)}
+            onMousedown={event => this.scroller()?.startSelection(event)}
           />
           {this.renderSuffix()}
         </div>

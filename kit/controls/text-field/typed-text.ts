@@ -21,6 +21,7 @@ function applyMask(text: string, mask: Mask | undefined): string {
 /** Text that is no number yet, such as a single minus sign, stays text. */
 function wholeNumber(text: string): string | number {
   const digits = text.replace(/\D/g, '')
+  // As a number, "-0" would lose its sign while the person still types: it becomes "-".
   const written = text.startsWith('-')
     ? `-${digits.replace(/^0+/, '')}`
     : digits.replace(/^0+(?=\d)/, '')

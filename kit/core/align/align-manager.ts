@@ -34,6 +34,7 @@ export class AlignManager {
     }
   }
 
+  /** `options` holds all settings, or is the offset alone: then the other settings follow it one by one. */
   getAlignToXYv2(
     el: AlignTarget,
     target: AlignTarget,
@@ -77,8 +78,8 @@ export class AlignManager {
   }
 
   /**
-   * Where an anchor such as "tl" lies, counted from the object's own left top. Without a name it is the place itself of a
-   * point or rectangle, counted from the container's content.
+   * Where an anchor such as "tl" lies, counted from the object's own left top. With an empty name, the place
+   * of a point or rectangle, counted from the container's content.
    */
   getAnchorXY(
     object: AlignTarget | Point,
@@ -110,9 +111,9 @@ export class AlignManager {
   }
 
   /**
-   * Keeps an element's place in the viewport inside a container that begins at the viewport's left top; how
-   * far the element itself is scrolled moves the limits. False: it needs no change. What is too large ends at
-   * the right edge and begins at the top one.
+   * Keeps an element's place in the viewport inside a container that begins at the viewport's left top. How
+   * far the element itself is scrolled moves the limits. An element that is too large ends at the right edge
+   * and begins at the top one. False if it can stay where it is.
    */
   getConstrainToXY(
     container: HTMLElement | null | undefined,

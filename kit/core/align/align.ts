@@ -12,8 +12,9 @@ import {
   anchorPoint,
   formatAnchors,
   getArrowPlacement,
+  isBesideTarget,
   parseAnchors,
-  swapLetters,
+  toOtherSide,
 } from './anchors.ts'
 import { getScroll, getView, originOf } from './container-view.ts'
 import { getOffsetParent, isHTMLElement } from './offset-parent.ts'
@@ -107,7 +108,7 @@ function keepInView(
   room: Required<ConstrainOptions>,
 ): AlignResult {
   const horizontal = repairAxis(
-    strategies(anchors, 1, 'lr', room.constrainWidth),
+    strategies(isBesideTarget(anchors, 'horizontal'), room.constrainWidth),
     view.x,
     {
       pos: x,
@@ -119,7 +120,7 @@ function keepInView(
     { begin: target.left, end: target.right },
   )
   const vertical = repairAxis(
-    strategies(anchors, 0, 'tb', room.constrainHeight),
+    strategies(isBesideTarget(anchors, 'vertical'), room.constrainHeight),
     view.y,
     {
       pos: y,
@@ -132,8 +133,8 @@ function keepInView(
   )
 
   let repaired = anchors
-  if (horizontal.swapped) repaired = swapLetters(repaired, 1)
-  if (vertical.swapped) repaired = swapLetters(repaired, 0)
+  if (horizontal.swapped) repaired = toOtherSide(repaired, 'horizontal')
+  if (vertical.swapped) repaired = toOtherSide(repaired, 'vertical')
   return {
     ...result(horizontal.pos, vertical.pos, repaired),
     ...(horizontal.constrainedSize !== undefined && { constrainWidth: horizontal.constrainedSize }),
@@ -147,15 +148,9 @@ function result(x: number, y: number, anchors: Anchors): AlignResult {
 }
 
 /** An element beside its target can flip to the other side; any other one can only be pushed. */
-function strategies(
-  { element, target }: Anchors,
-  slot: 0 | 1,
-  sides: 'lr' | 'tb',
-  shrink: boolean,
-): RepairStrategy[] {
-  const facing = element.charAt(slot) + target.charAt(slot)
-  const beside = facing === sides || facing === sides.charAt(1) + sides.charAt(0)
-  return [beside ? 'swap' : 'shift', ...(shrink ? (['constrain-size'] as const) : [])]
+function strategies(isBeside: boolean, mayShrink: boolean): RepairStrategy[] {
+  const move = isBeside ? 'swap' : 'shift'
+  return mayShrink ? [move, 'constrain-size'] : [move]
 }
 
 function remindOfRisks(

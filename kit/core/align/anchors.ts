@@ -6,7 +6,7 @@ import type { Size } from '#common/size.ts'
  */
 export const ANCHOR_REGEX = /^([a-z]*)->([a-z]*)$/
 
-/** A point's first letter is repaired vertically, its second one horizontally. */
+/** Names of points. In "tl", the first letter is for the vertical axis, the second for the horizontal one. */
 export interface Anchors {
   readonly element: string
   readonly target: string
@@ -53,7 +53,10 @@ export function toFullName(letter: string): string {
   return fullNames.get(letter) ?? letter
 }
 
-/** "side-end": the side of the element that faces the target, and the end of it that is near. */
+/**
+ * "side-end", such as "top-left" for "tl->bl": the side of the element that faces the target, and the end of
+ * this side at which the arrow points to the target.
+ */
 export function getArrowPlacement(anchorSpec: string): string {
   const { element, target } = parseAnchors(anchorSpec)
   const vertical = toFullName(element.charAt(0))
@@ -63,8 +66,26 @@ export function getArrowPlacement(anchorSpec: string): string {
   return besideTarget ? `${horizontal}-${vertical}` : `${vertical}-${horizontal}`
 }
 
-/** The points trade their letters at `slot`: the element goes to the target's other side. */
-export function swapLetters({ element, target }: Anchors, slot: 0 | 1): Anchors {
+type Axis = 'vertical' | 'horizontal'
+
+/** For each axis, the place of its letter in a point's name, and the pairs of letters for sides that meet */
+const axes = {
+  vertical: { slot: 0, meeting: ['tb', 'bt'] },
+  horizontal: { slot: 1, meeting: ['lr', 'rl'] },
+} as const
+
+/**
+ * Whether the element stands on one side of its target on this axis, as below it in "tl->bl", and so can
+ * go to the other side.
+ */
+export function isBesideTarget({ element, target }: Anchors, axis: Axis): boolean {
+  const { slot, meeting } = axes[axis]
+  return meeting.some(letters => letters === element.charAt(slot) + target.charAt(slot))
+}
+
+/** Puts the element on the target's other side: the two points trade their letters for the axis. */
+export function toOtherSide({ element, target }: Anchors, axis: Axis): Anchors {
+  const { slot } = axes[axis]
   const withLetter = (name: string, letter: string) =>
     slot === 0 ? letter + name.slice(1) : name.charAt(0) + letter
   return {

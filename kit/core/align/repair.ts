@@ -19,6 +19,7 @@ export interface AxisView {
 export interface AxisState {
   readonly pos: number
   readonly size: number
+  /** added to where the anchors lead; turned round on the target's other side */
   readonly offset: number
   /** kept free between the element and the container's edge */
   readonly pushOffset: number
@@ -103,8 +104,10 @@ export function constrain(
       return { ...state, size: way.size, pos: way.side === 'begin' ? firstVisible : state.pos }
     case 'swap': {
       const offset = -state.offset
+      // From the viewport, in which the target's edges are, to the container's content
+      const toContent = view.scrollBeginPoint - view.beginPoint
       const edge = way.side === 'begin' ? target.end : target.begin - size
-      return { ...state, offset, pos: edge + view.scrollBeginPoint + offset - view.beginPoint }
+      return { ...state, offset, pos: edge + toContent + offset }
     }
   }
 }

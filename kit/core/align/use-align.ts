@@ -22,7 +22,7 @@ import type {
   ConstrainOptions,
   Point,
 } from './align-manager.ts'
-import { formatAnchors, parseAnchors, swapLetters } from './anchors.ts'
+import { formatAnchors, isBesideTarget, parseAnchors, toOtherSide } from './anchors.ts'
 import { getView } from './container-view.ts'
 import { getMountElement, type MountTarget } from './mount-element.ts'
 import { inReadingDirection, type Placement } from './placement.ts'
@@ -31,6 +31,7 @@ export interface AlignmentRecord {
   /** such as "tl->bl": below the target, from its left edge */
   pos?: string
   offset?: Point
+  /** how it is kept in view; false leaves it where the anchors say */
   opts?: boolean | ConstrainOptions
 }
 
@@ -164,15 +165,14 @@ function alignInView(
 
   const shrinking = { ...(constrain === true ? undefined : constrain), constrainHeight: true }
   const shrunk = alignAt(wish, shrinking)
-  const otherSide = toOtherSide(wish)
+  const otherSide = flipVertically(wish)
   const turned = otherSide && alignAt(otherSide, shrinking)
   return turned && shownHeight(turned) > shownHeight(shrunk) ? turned : shrunk
 }
 
 /** Above the target instead of below it, or the other way round; none for what stands beside it. */
-function toOtherSide({ pos, offset }: Placement): Placement | undefined {
+function flipVertically({ pos, offset }: Placement): Placement | undefined {
   const anchors = parseAnchors(pos)
-  const facing = anchors.element.charAt(0) + anchors.target.charAt(0)
-  if (facing !== 'tb' && facing !== 'bt') return undefined
-  return { pos: formatAnchors(swapLetters(anchors, 0)), offset: [offset[0], -offset[1]] }
+  if (!isBesideTarget(anchors, 'vertical')) return undefined
+  return { pos: formatAnchors(toOtherSide(anchors, 'vertical')), offset: [offset[0], -offset[1]] }
 }

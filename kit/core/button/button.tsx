@@ -168,8 +168,9 @@ export const Button = defineComponent({
           this,
         )
       }
-      const ofDropdowns: Alignment = this.getPopupConfigValue('alignment')
-      const configured: Alignment = this.getTipConfigValue('alignment', ofDropdowns)
+      // The configuration group "popup" goes before "hasPopupContainer".
+      const fallback: Alignment = this.getPopupConfigValue('alignment')
+      const configured: Alignment = this.getTipConfigValue('alignment', fallback)
       const base = typeof configured === 'string' ? { pos: configured } : configured
       return deepMerge<AlignmentRecord>(base, {
         pos: menuAlign,

@@ -8,5 +8,5 @@ export interface TriggerAction {
   unregister?(menu: ComponentInstance): void
 }
 
-/** The key under which triggers offer this to what they have opened. */
+/** The key under which a component provides its `TriggerAction` to what it has opened */
 export const triggerActionKey = 'trigger-action'

@@ -76,7 +76,7 @@ export function getFocusElement(event: FocusEvent): Element | null {
   return other ?? (isGecko ? null : document.activeElement)
 }
 
-/** Keeps the offsets of `scrollContainer`, where one is given, whatever the browser thinks. */
+/** If the browser scrolls `scrollContainer` all the same, that is taken back. */
 export function focusWithoutScroll(
   element: HTMLElement | null | undefined,
   scrollContainer?: Element | null,

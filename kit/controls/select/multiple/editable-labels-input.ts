@@ -56,6 +56,7 @@ export const EditableLabelsInput = defineComponent({
       this.onResizeLabelEditingInput()
       this.editor()?.focus()
     },
+    /** For apps: puts the option's text into the label that is being edited. */
     selectWithEditingLabel(option: SelectOption): void {
       if (this.isEditing) this.editingOptionText = this.textOf(option)
     },

@@ -50,11 +50,11 @@ export const MultipleSelectInput = defineComponent({
   },
   emits: eventNames('commit', 'focus-in', 'focus-out'),
   computed: {
-    hasLabels(): boolean {
+    showsLabels(): boolean {
       return this.displayMode === 'label'
     },
     showsClearIcon(): boolean {
-      return this.hasLabels && this.allowClear && this.focused
+      return this.showsLabels && this.allowClear && this.focused
     },
     display(): string {
       if (typeof this.displayText === 'string' && this.displayText) return this.displayText
@@ -193,6 +193,7 @@ export const MultipleSelectInput = defineComponent({
       field.style.width = isAlone ? '' : isEmpty ? '100%' : widthOfText(field)
       field.style.flex = !isAlone && isEmpty ? '1 1 0' : ''
     },
+    /** The select passes all its slots on, and "suffix" is for the rows of its list. */
     renderSuffixSlot: (): VNodeChild => undefined,
     renderLabel(label: SelectOption, index: number): VNodeChild {
       const value = this.getLabelValue(label)
@@ -278,11 +279,11 @@ export const MultipleSelectInput = defineComponent({
     },
   },
   render() {
-    const { hasLabels, hideTrigger, disabled } = this
+    const { showsLabels, hideTrigger, disabled } = this
     return (
-      <div class={['input-wrapper', { 'input-wrapper--display': !hasLabels }]}>
+      <div class={['input-wrapper', { 'input-wrapper--display': !showsLabels }]}>
         {this.renderPrefix()}
-        {hasLabels ? (
+        {showsLabels ? (
           <Scrollbar
             ref="scrollbar"
             class={['select-input v-multiselect-ct', { 'hide-trigger': hideTrigger }]}

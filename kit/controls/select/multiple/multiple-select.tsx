@@ -236,6 +236,10 @@ export const MultipleSelect = defineComponent({
       return own ?? (Boolean(this.search) || this.closeOnSelect)
     },
 
+    /**
+     * Makes one label of the text. It takes the place of the label that is being edited, if there is one; an
+     * empty text removes that label.
+     */
     commitLabels(text: string): SelectOption | undefined {
       const label = this.addLabel(text)
       const edited = this.labelInput()?.getEditingOption()

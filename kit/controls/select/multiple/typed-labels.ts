@@ -6,6 +6,7 @@ import type { SelectOption } from '../select-option.ts'
 interface AutoAddLabel {
   /** The keys that end a label; a blank by default */
   readonly addKey?: readonly string[]
+  /** A text that it refuses becomes a label all the same, marked as invalid. */
   readonly validate?: (text: string) => unknown
 }
 
@@ -55,6 +56,7 @@ export const typedLabels = defineComponent({
       return {
         type: this.validateLabel(text) ? 'normal' : 'invalid',
         [displayField]: text,
+        // The text itself won't do: several labels may have the same.
         [valueField]: uuid(),
       }
     },

@@ -13,6 +13,9 @@ import type { OptionValue, SelectOption } from '../select-option.ts'
 import '#kit/core/theme.css'
 import './options.css'
 
+/** For rows with a tick or a box. No browser acts on this attribute; apps can tell such rows by it. */
+export const markedRow = { unselectable: 'unselectable' }
+
 const callback = { type: Function as PropType<() => void>, default: noop }
 
 /** A row of a select's list. The list is told of the pointer by the callbacks that it has passed. */
@@ -32,9 +35,11 @@ export const SelectBaseOption = defineComponent({
     /** The option is chosen. */
     isSelected: { type: Boolean, default: undefined },
     tooltip: { type: [Boolean, Object] as PropType<TooltipValue | true>, default: false },
+    /** Called by a click on the row */
     active: callback,
     hover: callback,
     hoverOut: callback,
+    /** Called instead of `active` by rows with a box */
     toggle: callback,
   },
   emits: eventNames('click', 'active', 'hover', 'mouseenter', 'hover-out', 'mouseleave'),
@@ -130,6 +135,7 @@ export const SelectBaseOption = defineComponent({
         id: this.id,
         class: this.rowClass,
         role: 'option',
+        // For screen readers, the row that the keys have reached is "selected", the chosen one "checked".
         'aria-selected': this.activated,
         'aria-checked': this.isSelected || undefined,
         'aria-disabled': this.disabled || undefined,

@@ -3,7 +3,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
-import { SelectBaseOption } from './base-option.tsx'
+import { markedRow, SelectBaseOption } from './base-option.tsx'
 import '#kit/core/field/choice-icon.css'
 
 /** A row with a checkbox, for lists of which several options are chosen. */
@@ -32,9 +32,6 @@ export const SelectCheckOption = defineComponent({
     },
   },
   render() {
-    return this.renderRow({
-      'aria-checked': this.isSelected ?? false,
-      unselectable: 'unselectable',
-    })
+    return this.renderRow({ ...markedRow, 'aria-checked': this.isSelected ?? false })
   },
 })

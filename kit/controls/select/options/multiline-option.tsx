@@ -24,7 +24,7 @@ export const SelectMultilineOption = defineComponent({
     innerTickIcon(): object | undefined {
       return this.useTick ? deepMerge(tickIcon(this.isSelected), this.option.tickIcon) : undefined
     },
-    /** Each of the two texts has a tooltip of its own. */
+    /** None for the row: each of its two texts has a tooltip of its own. */
     rowTooltip: (): TooltipValue => false,
     titleTooltip(): TooltipValue {
       return typeof this.tooltip === 'object' && { ...this.tooltip }
@@ -34,6 +34,7 @@ export const SelectMultilineOption = defineComponent({
     },
   },
   methods: {
+    /** It would hold the content of the row's tooltip. */
     renderTooltipPortal: (): VNodeChild => undefined,
     renderTitle(): VNodeChild {
       return withDirectives(<div class="option-text multiline-option-title">{this.display}</div>, [

@@ -2,7 +2,7 @@ import { defineComponent, type VNodeChild } from 'vue'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
-import { SelectBaseOption } from './base-option.tsx'
+import { markedRow, SelectBaseOption } from './base-option.tsx'
 import { tickIcon } from './tick-icon.ts'
 
 /** A row with a tick while its option is chosen. */
@@ -20,7 +20,6 @@ export const SelectTickOption = defineComponent({
     },
   },
   render() {
-    // No browser acts on this attribute. Apps can tell such rows by it.
-    return this.renderRow({ unselectable: 'unselectable' })
+    return this.renderRow(markedRow)
   },
 })
