@@ -136,8 +136,8 @@ function readValue(data: XmlElement | undefined): CellValue | undefined {
   if (!data) return undefined
   const text = wholeText(data)
   const type = valueTypes.get(data.attributes['ss:Type'] ?? '')
+  // Mostly a time or a duration, stored as if it had begun on 31 December 1899: as a number, it isn't taken for a date.
   const isEarly = type === 'd' && /^(?:1899|1900-0[12])-/.test(text)
-  // Mostly a time alone, which stands on day 0: as a number, it isn't taken for a date.
   return isEarly ? { text: String(toOfficeDay(Date.parse(`${text}Z`))) } : { text, type }
 }
 

@@ -82,6 +82,7 @@ const longestDeclaration = 100
 function namedCharset(bytes: Uint8Array): string | undefined {
   const start = String.fromCharCode(...bytes.subarray(0, longestDeclaration))
   const name = /^<\?xml[^>]*?\sencoding\s*=\s*["']([\w-]+)/.exec(start)?.[1]
+  // The text could be read so far, so it isn't in UTF-16, even if it says so.
   if (!name || /^utf|^ucs/i.test(name)) return undefined
   try {
     return new TextDecoder(name).encoding

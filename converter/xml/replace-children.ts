@@ -1,6 +1,6 @@
 import { isElement, type XmlElement } from './xml-element.ts'
 
-/** The element with another one for each element in it. Texts between them stay. */
+/** A copy of `parent` in which each child element is what `replace` makes of it. Texts between them stay. */
 export const replaceChildren = (
   parent: XmlElement,
   replace: (child: XmlElement) => XmlElement,

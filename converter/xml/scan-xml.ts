@@ -101,6 +101,7 @@ function openElement(text: string, start: number, builder: TreeBuilder): number 
 
 /** Takes tags as browsers do: without quotes, in a wrong order, or closed by none. */
 function goOnTolerantly(text: string, start: number, builder: TreeBuilder, limit: number): number {
+  // The parser must know which elements are open, so it gets their tags first. The builder has opened them already.
   const around = builder.openTags.map(name => `<${name}>`).join('')
   let isRest = false
   const parser = new Parser(

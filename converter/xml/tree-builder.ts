@@ -89,6 +89,7 @@ export class TreeBuilder {
   #openTag({ tag, name, attributes, scope }: KnownTag): void {
     if (++this.#elementCount > maximalCount) throw new Error('The XML text has too many elements.')
     if (this.#elementCount % countedAtOnce === 0) this.#budget.addElements(countedAtOnce)
+    // Text outside of the root element, or in one that lies too deep, is left out.
     if (this.#open.length === 0 || this.#tags.length > maximalDepth) this.#text = ''
     if (this.#text !== '') this.#keepText(runningText.has(this.#open.at(-1)?.name ?? ''))
     this.#attributeCount = 0
@@ -110,6 +111,7 @@ export class TreeBuilder {
 
   close(): void {
     this.#tags.pop()
+    // The element lies too deep: it has a tag, but isn't in the tree.
     if (this.#tags.length >= this.#open.length) {
       this.#text = ''
       return

@@ -1,8 +1,9 @@
 import { decodeXml, inUtf8 } from './parse-xml.ts'
 
 /**
- * Characters that are given up before the first tag that can't be right: wrong letters come sooner than wrong tags. Of a
- * short text it is this share of all that comes before that tag. In 29 of 30 damaged files that was enough.
+ * Damage shows at the first tag that can't be right, but letters before it may be wrong already. So this many characters
+ * before the tag are given up, too, or in a short text this share of all that are before it. In 29 of 30 damaged files
+ * that was enough.
  */
 const mostUnnoticed = 1000
 const shareUnnoticed = 1 / 4

@@ -7,7 +7,7 @@ export interface XmlElement {
   readonly name: string
   /** without a prototype: names come from files */
   readonly attributes: Readonly<Record<string, string>>
-  /** in document order; white space counts only where it is an element's whole content */
+  /** in document order; white space alone is there only as an element's whole content, and in running text */
   readonly children: readonly (XmlElement | string)[]
 }
 

@@ -62,6 +62,7 @@ export function readPivotTable(
     styles: {
       // A second row above the data only says "Values".
       ...(hasOnlyValues && { showValuesRow: Number(location.firstDataRow) > 1 }),
+      // Only the older layout has a second row there without any field along the columns.
       ...(col.length === 0 && Number(location.firstDataRow) > 1 && { isClassic: true }),
     },
   }
@@ -108,8 +109,8 @@ function readField(field: XmlElement, page: XmlElement | undefined): PivotFieldJ
 const mostLineItems = 10_000_000
 
 /**
- * A line says only from where on it differs from the one before. Each takes a row or column of the table, so
- * there are no more of them than it has.
+ * What the rows or columns of a table show, of which it has `length`. A line of the file says how many items it has in
+ * common with the line before (`r`), then names the others (`x`). `i` is the place of its data field.
  */
 function readLines(
   list: XmlElement | undefined,
@@ -129,6 +130,7 @@ function readLines(
     for (const { attributes } of childrenNamed(line, 's:x').slice(0, axis.length - key.length)) {
       const place = Number(attributes.v ?? 0)
       const field = axis[key.length]!
+      // -1 leaves the label empty: the file names an item that isn't there.
       key.push(field === valuesField ? place : (items[field]?.[place] ?? -1))
     }
     former = key

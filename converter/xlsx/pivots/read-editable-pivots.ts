@@ -56,6 +56,7 @@ function readCache(
   const groups = readFieldGroups(fields, cache, file.budget)
   return {
     ...cache,
+    // `groups` takes the place of the cache's own `group`, which says less.
     fields: (cache.fields ?? []).map(({ group: _, ...field }, at) => {
       const { formula, numFmtId = '0' } = fields[at]!.attributes
       return {

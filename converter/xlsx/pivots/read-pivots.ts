@@ -46,10 +46,10 @@ export function readPivots(
         }
       : table
   })
-  const pivotCaches = [...new Set(tables.map(({ cacheId }) => cacheId))].map(part => {
-    const readers = tables.filter(({ cacheId }) => cacheId === part)
-    const placed = new Set(readers.flatMap(listPlacedFields))
-    return readPivotCache(part, file.readXml(part), placed, source =>
+  const pivotCaches = [...new Set(tables.map(({ cacheId }) => cacheId))].map(id => {
+    const tablesOfCache = tables.filter(({ cacheId }) => cacheId === id)
+    const placed = new Set(tablesOfCache.flatMap(listPlacedFields))
+    return readPivotCache(id, file.readXml(id), placed, source =>
       findPivotSource(source, sheets, surroundings.formulas),
     )
   })
@@ -60,7 +60,7 @@ interface PivotPart extends TablePlace {
   readonly root: XmlElement
 }
 
-/** The pivot tables of all sheets that say where their data is. Parts are named by their paths. */
+/** The pivot tables of all sheets that say where their data is. Their ids, and those of caches, are paths in the file. */
 export function listPivotParts(
   file: OfficePackage,
   sheets: readonly WorkbookSheet[],
@@ -75,7 +75,7 @@ export function listPivotParts(
   )
 }
 
-/** The part of a kind that another one names */
+/** The path of the part of this kind that belongs to the part `owner` */
 export function findPart(file: OfficePackage, owner: string, kind: string): string | undefined {
   const parts = [...file.relationshipsOf(owner).values()]
   return parts.find(({ type, external }) => type === kind && !external)?.target

@@ -11,7 +11,9 @@ import { readNumberTest } from './number-test.ts'
 
 /** Where a colour of the scale stands. */
 export interface Stop {
+  /** "min", "max", "percent", "percentile", or another one where `value` is the number itself */
   readonly kind: string
+  /** in percent for "percent" and "percentile", without a meaning for "min" and "max" */
   readonly value: number
   /** "#rrggbb" */
   readonly color: string
@@ -54,7 +56,7 @@ const mostStopComparisons = 20_000_000
  * take on the colours that their stored values have. Where some have none, `listShades` gives it rules that it knows.
  */
 export class ColorScales {
-  /** The most important one last. The first is a scale: rules below all of them stop none. */
+  /** The least important one first. That is a scale: tests that are less important than all scales stop none of them. */
   readonly #rules: readonly (ColorScale | StoppingTest)[]
   readonly #numbers: ScaledNumber[] = []
 

@@ -30,12 +30,12 @@ interface StoppingRule extends FoundRule {
   readonly style: FeatureJson
 }
 
-/** Cells that count of one rule: rules are tried for cells in view, and a screen has no more. */
+/** The cells of a rule count up to this number: a rule is only tried for those in view, and a screen has no more. */
 const widestCount = 10_000
-/** Of all rules together. Those behind them are left out. */
+/** For the cells of all rules of a sheet together, counted like this. Once there are more, further rules are left out. */
 const mostCells = 2000 * widestCount
 
-/** Formats after which scales are left out, as each brings many. */
+/** When the sheet has more formats than this, further colour scales are left out: each brings a format for every shade. */
 const mostBeforeScale = 20_000
 
 /** The most important one first. Bars and icons have no place in the engine; `ColorScales` paints most scales. */

@@ -12,7 +12,10 @@ export function measureDigit(font: FontJson): number {
   return measureDigitIn(font, pxFromPt(font.sz ?? usualSize))
 }
 
-/** Digits as Excel for Mac has them, to which a pt is as long as a px: rounded there, they are often wider. */
+/**
+ * Digits as Excel for Mac has them. It draws a font of 11 pt 11 px high and rounds the width of its digits there, so in our
+ * px, of which a pt has 4/3, they are often wider than those that are measured here.
+ */
 export function measureMacDigits(font: FontJson): readonly ScreenDigit[] {
   const dots = measureDigitIn(font, font.sz ?? usualSize)
   return [{ width: pxFromPt(dots), dots }]
@@ -41,8 +44,9 @@ const leastFitting = 0.85
 const leastWidths = 3
 
 /**
- * px of the digit in which the columns of a sheet were measured: all of them have whole dots in it. The author's
- * screen may have had more of these, and its font other digits.
+ * px of the digit in which the columns of a sheet were measured. Programs make columns of whole dots, so it is the digit
+ * in which the stored widths are whole dots. `digits` are those that the author's screen may have had, the usual one
+ * first.
  */
 export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[]): number {
   const columns = childrenNamed(childElement(root, 's:cols'), 's:col')
@@ -60,6 +64,7 @@ export function findDigitWidth(root: XmlElement, digits: readonly ScreenDigit[])
   }
   const known = digits.find(fits)
   if (known || new Set(widths).size < leastWidths) return (known ?? usual).width
+  // The author may have had another font of that name, with digits that are a dot narrower or wider.
   const others = [-1, 1].map(more => ({ width: usual.width + more, dots: usual.dots + more }))
   return (others.find(fits) ?? usual).width
 }
@@ -73,6 +78,7 @@ const usualDigit = 7
  */
 function hasDigitsOfDots(name: string): boolean {
   const font = findFont(name)
+  // Such a font is made for another script, and its digits are half as wide as the letters of that.
   if (!font?.other || font.digits?.[0] !== halfWidth) return false
   // In thousandths of the font's size: its letters are exactly as high as it says.
   return font.ascent + font.descent === 1000

@@ -19,6 +19,7 @@ export function readFilter(
   const area = readArea(filter?.attributes.ref)
   if (!filter || !area) return undefined
   const width = area.right - area.left + 1
+  // By the columns of the area; null for a column without a condition
   const filters: (FeatureJson | null)[] = []
   for (const column of childrenNamed(filter, 's:filterColumn')) {
     const index = Number(column.attributes.colId)
@@ -30,7 +31,7 @@ export function readFilter(
   return { id: 'f1', range: [area.top, area.left, area.bottom, area.right], enabled: true, filters }
 }
 
-/** Besides "equal", which stands for none. Files and the engine name them alike. */
+/** How files and the engine name comparisons. "equal" isn't here, as any other name is taken for it. */
 const operators: ReadonlySet<string> = new Set([
   'notEqual',
   'lessThan',

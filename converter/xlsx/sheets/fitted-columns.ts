@@ -8,12 +8,15 @@ import type { StoredColumns } from './columns.ts'
 
 /** Only so many rows with cells are measured, so that widths stay when the rest of a sheet is read after its top. */
 const measuredRows = 100
-/** Longer texts go on over the cells beside them. */
+/** No column is made wider than for so many digits: the words in a number's format may be of any length. */
 const mostDigits = 30
 /** px beside a number */
 const air = 7
 
-/** Dates and times in the reader's own way. The engine takes a shorter form where the author's was shorter. */
+/**
+ * In formats of dates and times that are written as in the reader's country. Where such a text is too long for the column
+ * that its author made, the engine shortens it (`sheet/paint/shorter-dates.ts`).
+ */
 const readersWay = /\[\$-(?:F[48]00|x-sys)/i
 
 /** A Wednesday in September, which is as long as dates get where these are written out */
@@ -91,7 +94,7 @@ function measureColumns(
       if (typeof value === 'number') measure(row, Number(col), s, value)
     }
   }
-  // Formulas without a result: numbers may be of any length, dates are about as long as others.
+  // Formulas whose result the file lacks, or has as 0. How long a number gets isn't known, but dates are all about as long.
   const lastRow = rows.at(-1) ?? -1
   for (const { row, col, entry, hasResult, isZero } of settled) {
     if (row > lastRow) break

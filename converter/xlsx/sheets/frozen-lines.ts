@@ -3,12 +3,12 @@ import { childElement, descendant, type XmlElement } from '../../xml/xml-element
 import { readArea } from '../area.ts'
 import type { RowJson } from '../sheet-json.ts'
 
-/** Rows or columns before a frozen view that are hidden. Nobody scrolls by more before freezing one. */
+/** Rows or columns. People scroll by fewer before they freeze some: where a file names more, none are hidden. */
 const mostAbove = 2000
 
 /**
- * Freezes the first lines of the view that their author froze. Nothing scrolls back to what was above them and to their
- * left, so that is hidden.
+ * Freezes as many rows and columns as the file says. They are the first ones that its author had in view then, which may
+ * have been scrolled. Nobody can scroll back to the rows above and the columns before them, so those are hidden.
  */
 export function freezeLines(
   root: XmlElement,

@@ -7,7 +7,7 @@ import { readArea } from '../area.ts'
 const mostCells = 1000
 /** Beyond so many cells in all, each link has but its first one. */
 const mostInAll = 100_000
-/** Letters of addresses that were written before, in all: a file names one for any number of cells. */
+/** Letters of all addresses that are written once more for a further cell: a file names one for any number of cells. */
 const mostRepeatedLetters = 40_000_000
 /** What a link takes besides its address, in letters. */
 const lettersOfLink = 100

@@ -4,7 +4,10 @@ import { type Area, type Corner, cornerOf } from '../area.ts'
 import { firstCellOf, labelOf, type Operand, type RuleOperands } from './rule-operands.ts'
 import { writePeriodTest } from './time-periods.ts'
 
-/** A condition of the engine. */
+/**
+ * A condition of the engine. With the type "cellIs", `f1` and `f2` are what the cell is compared with; with all others `f1`
+ * is a formula that says whether the condition holds.
+ */
 export interface Condition {
   readonly type: string
   readonly op?: string | undefined

@@ -45,6 +45,7 @@ export function firstCellOf({ top, left }: Corner): string {
   return columnIndexToLabel(left) + (top + 1)
 }
 
+/** "B2:C5", or "$B$2:$C$5" with "$" as the mark */
 export function labelOf({ top, left, bottom, right }: Area, mark = ''): string {
   const cell = (row: number, col: number) => `${mark}${columnIndexToLabel(col)}${mark}${row + 1}`
   const first = cell(top, left)

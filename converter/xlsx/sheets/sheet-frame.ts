@@ -17,6 +17,7 @@ export function readSheetFrame(bytes: Uint8Array, budget: ReadingBudget): SheetF
   budget.readText(xml.length)
   const open = findTag(xml, 'sheetData')
   const from = open === -1 ? 0 : xml.indexOf(tagEnd, open) + 1
+  // No list of rows, or an empty one: `<sheetData/>`
   if (from === 0 || xml[from - 2] === slash) {
     return { root: parseXml(xml, budget), rows: new RowTexts(new Uint8Array()) }
   }

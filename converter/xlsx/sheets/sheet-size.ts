@@ -10,9 +10,10 @@ export const leastCols = 26
 /** px: sheets go on beside and below their cells, at least to the end of a large screen. */
 const leastLength = 2000
 
-/** What is known of the lines of one axis. */
-interface Lines<Line> {
-  readonly lines: Line
+/** What is known of the rows or columns of a sheet. */
+interface Axis<Lines> {
+  /** those that the file describes: rows by their numbers from 0, columns in spans that count from 1 */
+  readonly lines: Lines
   /** px of those that have no size of their own */
   readonly size: number
   /** the count up to the last one with cells */
@@ -21,7 +22,7 @@ interface Lines<Line> {
 
 /** `isRestHidden`: all rows that the file doesn't name are hidden. */
 export function countRows(
-  { lines, size, used }: Lines<Readonly<Record<number, RowJson>>>,
+  { lines, size, used }: Axis<Readonly<Record<number, RowJson>>>,
   isRestHidden: boolean,
 ): number {
   if (isRestHidden) return Math.min(Math.max(used, 1), sheetLimits.rows)
@@ -29,7 +30,7 @@ export function countRows(
   return Math.max(leastRows, used, countToFill(sizeOf, sheetLimits.rows))
 }
 
-export function countCols({ lines, size, used }: Lines<readonly ColSpanJson[]>): number {
+export function countCols({ lines, size, used }: Axis<readonly ColSpanJson[]>): number {
   const spans = lines.toSorted((one, other) => one.start - other.start)
   let at = 0
   const sizeOf = (col: number) => {

@@ -38,7 +38,7 @@ export class StoppingRules<Rule extends HasAreas> {
 
   #splitBy(rule: Rule, part: RulePart<Rule>): readonly RulePart<Rule>[] {
     const { stops } = part
-    // Most rules for some cells are for the same ones.
+    // Rules that have cells in common mostly have all of them in common.
     if (isEqual(rule.areas, part.areas)) {
       this.#stops += stops.length + 1
       return [{ areas: part.areas, stops: [...stops, rule] }]

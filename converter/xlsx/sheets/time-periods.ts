@@ -23,8 +23,8 @@ const periods: ReadonlyMap<string, readonly [count: CountUnit, fromNow: number]>
 ])
 
 /**
- * Whether the cell's day is in a period that files name, such as "lastMonth". Of the formula beside the name,
- * scripts write a wrong one or none.
+ * A formula for whether the cell's day is in a period that files name, such as "lastMonth". Files also have a formula of
+ * their own for it, but where a script wrote them, that is often wrong or missing.
  */
 export function writePeriodTest(name: string | undefined, cell: string): string | undefined {
   if (name === 'last7Days') return `AND(INT(${cell})<=TODAY(),INT(${cell})>TODAY()-7)`

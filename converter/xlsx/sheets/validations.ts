@@ -29,8 +29,9 @@ export function readValidations(
   ]
   const found: Record<string, FeatureJson> = {}
   for (const [index, rule] of rules.entries()) {
-    const json = readRule(rule, `v${index + 1}`, operands)
-    if (json) found[`v${index + 1}`] = json
+    const id = `v${index + 1}`
+    const json = readRule(rule, id, operands)
+    if (json) found[id] = json
   }
   return found
 }
@@ -58,7 +59,7 @@ function readRule(
   return {
     validId,
     ...condition,
-    // The file says it the other way round.
+    // Against its name, "showDropDown" says that the cell has no arrow.
     ...(readFlag(showDropDown) && { hidesArrow: true }),
     showHelp,
     message: showHelp ? message : '',
@@ -90,9 +91,9 @@ function readCondition(
       return typeof f1 === 'string' && !f1.startsWith('"')
         ? { type, operator: 'listRange', f1 }
         : { type, list: listItems(f1) }
+    // The engine has one kind of rule for all numbers. A time is one, too: the share of the day that has passed.
     case 'whole':
     case 'decimal':
-    // A time is the share of a day that has passed.
     case 'time':
       return { type: 'decimal', ...bounds }
     case 'date':

@@ -92,7 +92,7 @@ function canBeRead(color: string, fill: string): boolean {
   return Math.abs(brightnessOf(`#${color}`) - brightnessOf(`#${fill}`)) > leastDifference
 }
 
-/** A share of the difference between black and white. Letters with less are hard to read. */
+/** Of the way from black to white, about 80 of 255 steps. Letters that differ less from their ground are hard to read. */
 const leastDifference = 0.31
 
 /** Black text is what a cell has that was never coloured. */

@@ -98,7 +98,10 @@ export function readOverlay(overlay: XmlElement, colors: SheetColors): FormatOve
   }
 }
 
-/** Small texts above or below the others, by the size of these. */
+/**
+ * Raised and lowered texts, about as office programs draw them: how large they are, and how far above the line, as shares
+ * of the size that the font has otherwise.
+ */
 const raisedFonts: ReadonlyMap<string, { readonly size: number; readonly rise: number }> = new Map([
   ['superscript', { size: 0.65, rise: 0.35 }],
   ['subscript', { size: 0.65, rise: -0.1 }],

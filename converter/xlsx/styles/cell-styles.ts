@@ -14,7 +14,10 @@ export class CellStyles {
     this.#book = book
   }
 
-  /** Knows the same looks, but gives them new ids, and none of those that were asked for so far. */
+  /**
+   * For the top of a sheet, which is shown ahead of its workbook: the same looks, whose ids count anew, so that `json` has
+   * only those that the top asks for.
+   */
   startAnew(): CellStyles {
     return new CellStyles(this.#formats, new StyleBook())
   }
@@ -29,6 +32,7 @@ export class CellStyles {
     return this.#formats.some(({ font }) => isSymbolFont(font.n))
   }
 
+  /** `index` is the number by which a cell names its look, as the file writes it. */
   idOf(index = '0'): number {
     let id = this.#ids.get(index)
     if (id === undefined) {

@@ -1,6 +1,7 @@
 import type { AuthorLanguage } from '#common/number-format/codes-of-files/respell-code.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 
+/** by the numbers that fonts have for their character sets */
 const authors: ReadonlyMap<string | undefined, AuthorLanguage> = new Map([
   ['128', 'ja-JP'],
   ['129', 'ko-KR'],
@@ -36,7 +37,10 @@ const simpleTimes = ['h"时"mm"分"', 'h"时"mm"分"ss"秒"']
 const traditionalTimes = ['hh"時"mm"分"', 'hh"時"mm"分"ss"秒"']
 const halfDays = (times: readonly string[]) => times.map(time => `上午/下午${time}`)
 
-/** The formats from 27 to 36, and behind them those from 50 to 58: each country has its own. */
+/**
+ * The formats with the numbers from 27 to 36, and behind them those from 50 to 58. Files mostly name them by these numbers
+ * alone, which mean something else in each country.
+ */
 const formats: Readonly<Record<AuthorLanguage, readonly string[]>> = {
   'ja-JP': [
     ...[reignDate, longReignDate, longReignDate, 'm/d/yy', wholeDate],

@@ -1,14 +1,15 @@
 import { findFont } from '#common/fonts/font-table.ts'
+// Tells `findFont` of the fonts that are made for other scripts.
 import '#common/fonts/script-fonts.ts'
 import type { FontJson } from './cell-format.ts'
 
 /**
- * Names, sizes and cuts. Each new one takes a browser some milliseconds, and more than it remembers it looks for again
- * with every text. People's workbooks have up to fifty.
+ * Fonts that differ in name, size, or in being bold or italic. A browser takes some milliseconds to find each of them, and
+ * it remembers only so many: with more, it would look for them again at every text. People's workbooks have up to fifty.
  */
 const mostFonts = 200
 
-/** The next larger size is this much larger: a handful of them serves all that texts may have. */
+/** Further fonts get the nearest of a few sizes, each of which is so many times the one below it. */
 const step = 1.5
 
 /** The fonts of a workbook's cells and texts. Of too many, further ones look alike. */

@@ -23,7 +23,7 @@ const namesOfDates: ReadonlyMap<string, number> = new Map([
   ['m/d/yyyy h:mm', 22],
 ])
 
-/** Other formats that depend on the reader's country, as they are where this viewer's texts are English. */
+/** Other formats that depend on the country. Here all readers get those of the United States. */
 const localFormats: ReadonlyMap<number, string> = new Map([
   [5, '"$"#,##0_);("$"#,##0)'],
   [6, '"$"#,##0_);[Red]("$"#,##0)'],
@@ -62,7 +62,7 @@ export class NumberFormatCodes {
     if (known !== undefined) return known
     const { language, home } = this.#languages
     const own = this.#own.get(id)
-    // Formats that the file names by number alone are written as the reader does.
+    // Formats that the file names by number alone are written as the reader does, whatever the program's language (`home`).
     const code =
       own === undefined
         ? toFormatCode(this.#findUsual(id) ?? '', this.#author, { language })

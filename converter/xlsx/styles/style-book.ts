@@ -20,6 +20,7 @@ export class StyleBook {
   idOf(format: CellFormat): number {
     const { font, fill, alignment, border, diagonals, numberFormat, quotePrefix } = format
     const lines = { ...(border && { b: border }), ...(diagonals && { d: diagonals }) }
+    // In the order of `CellStyleJson`, where the first number is always 0
     const id = this.#styles.idOf([
       0,
       this.#fonts.idOf(this.#few.take(font)),

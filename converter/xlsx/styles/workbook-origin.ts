@@ -3,7 +3,10 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { localChild } from '../../drawing/names.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
-/** The language of a program by its name for the usual style of cells, where dates aren't written with "/". */
+/**
+ * Languages by the name that programs in them give to the usual style of cells, which is "Normal" in English. Only those
+ * are here in which dates aren't written with "/".
+ */
 const usualStyles: ReadonlyMap<string, string> = new Map([
   ['standard', 'de'],
   ['standaard', 'nl-NL'],

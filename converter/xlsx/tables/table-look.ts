@@ -12,6 +12,9 @@ export interface TableOptions {
   readonly showsColumnStripes: boolean
 }
 
+/** A part of the table that a cell belongs to, and the sides on which the cell ends that part, as letters of "trbl" */
+type PartOfCell = readonly [part: TablePart, edges: string]
+
 /** How the cells of one table look. Cells that stand alike in it share one overlay. */
 export class TableLook {
   readonly area: Area
@@ -40,13 +43,13 @@ export class TableLook {
     return { key, overlay }
   }
 
-  /** From the weakest to the strongest, each with the sides on which the cell ends the part. */
-  #partsAt(row: number, col: number): (readonly [TablePart, string])[] {
+  /** From the weakest to the strongest */
+  #partsAt(row: number, col: number): readonly PartOfCell[] {
     const { top, left, bottom, right } = this.area
     const options = this.#options
     const firstData = top + options.headerRows
     const lastData = bottom - options.totalsRows
-    const parts: (readonly [TablePart, string])[] = []
+    const parts: PartOfCell[] = []
     const add = (name: TablePart, part: Area) => {
       if (this.#style[name]) parts.push([name, edgesOf(part, row, col)])
     }
@@ -86,7 +89,7 @@ export class TableLook {
       : { name: second, from: start + sizes[0], to: start + both - 1 }
   }
 
-  #merge(parts: readonly (readonly [TablePart, string])[]): FormatOverlay {
+  #merge(parts: readonly PartOfCell[]): FormatOverlay {
     let font: FontJson = {}
     let fill: string | undefined
     const border: [string | null, string | null, string | null, string | null] = [
@@ -107,7 +110,6 @@ export class TableLook {
   }
 }
 
-/** The sides on which a cell ends the part, as "trbl". */
 function edgesOf({ top, left, bottom, right }: Area, row: number, col: number): string {
   return `${row === top ? 't' : ''}${col === right ? 'r' : ''}${row === bottom ? 'b' : ''}${col === left ? 'l' : ''}`
 }

@@ -9,8 +9,9 @@ import type { PartLines, PartLook, TablePart, TableStyle } from './table-style.t
 export class TableStyles {
   readonly #colors: SheetColors
   readonly #own = new Map<string, XmlElement>()
-  readonly #overlayElements: readonly XmlElement[]
   readonly #overlays: readonly FormatOverlay[]
+  /** The elements of `#overlays`: these themselves lack the lines between the cells of a part. */
+  readonly #overlayElements: readonly XmlElement[]
 
   constructor(
     styleSheet: XmlElement | undefined,
@@ -34,6 +35,7 @@ export class TableStyles {
     const parts = childrenNamed(style, 's:tableStyleElement').map(({ attributes }) => {
       const size = Number(attributes.size)
       const look = this.#readLook(Number(attributes.dxfId))
+      // Nobody asks for a part with a name that isn't among these.
       return [attributes.type as TablePart, size > 1 ? { ...look, size } : look] as const
     })
     return Object.fromEntries(parts)

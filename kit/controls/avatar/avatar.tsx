@@ -41,6 +41,7 @@ export const Avatar = defineComponent({
     const { username, size, disabled, $slots } = this
     const [background, color] = colorPairs[username.length % colorPairs.length] ?? colorPairs[0]
     const content = () => [
+      // Apps know this text with a blank at its end.
       `${initName(username)} `,
       this.showAccountSwitcher && (
         <span class="rounded-icon">

@@ -38,6 +38,7 @@ export const RadioGroup = defineComponent({
       $emit(this, 'update:model-value', value)
       $emit(this, 'change', value)
     },
+    /** The form item calls it when its label is clicked. */
     onLabelClick(): void {
       const group = this.$el as HTMLElement
       const radio =

@@ -29,7 +29,10 @@ export const Radio = defineComponent({
     modelValue: radioValue,
   },
   emits: eventNames('update:model-value', 'click'),
-  data: () => ({ disabledKey: 'innerDisabled' }),
+  data: () => ({
+    /** Tells the form item to ask `innerDisabled`, and not `disabled`. */
+    disabledKey: 'innerDisabled',
+  }),
   computed: {
     group(): RadioHolder | undefined {
       return this['radio-group']?.instance

@@ -19,7 +19,7 @@ export const ColorCustomPanel = defineComponent({
   name: 'ColorCustomPanel',
   props: {
     initial: { type: String, default: '#FFFFFF' },
-    /** Opacity from 0 to 1 */
+    /** Opacity from 0 to 1. It counts whenever `initial` is set, and not by itself. */
     initAlpha: { type: [Number, String], default: 1 },
     hasAlpha: Boolean,
     colorWrapperStyle: Object as PropType<Readonly<Record<string, string>>>,

@@ -21,6 +21,7 @@ import './color-picker.css'
 registerIcon('color-picker-reset', vIconColorReset)
 registerIcon('color-picker-custom', vIconPaintBucket)
 
+/** Three rows. Further ones aren't shown. */
 const mostCustomColors = 30
 
 type CustomColor = string | ColorOption
@@ -193,6 +194,7 @@ export const ColorPickerDropdown = defineComponent({
     const root = {
       class: [
         'v-color-picker-dropdown',
+        // Apps know the dropdown by this class, too, wherever it opens.
         'v-select-dropdown-placement-bottomLeft',
         this.customDropdownCls,
       ],

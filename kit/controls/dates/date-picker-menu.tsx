@@ -134,7 +134,7 @@ export const DatePickerMenu = defineComponent({
     },
   },
   methods: {
-    /** A day counts by its start, so that of `minTime` can only be picked if it begins with that. */
+    /** The table gives the time at which a day begins, so the day of `minTime` is disabled unless `minTime` is midnight. */
     isDisabled(day: Date): boolean {
       if (this.isDisableDate) return Boolean(this.isDisableDate(day))
       return day < this.minTime || day > this.maxTime
@@ -170,6 +170,7 @@ export const DatePickerMenu = defineComponent({
     },
     selectToday(): void {
       const today = new Date()
+      // Shows the month, also where today can't be picked. Today itself becomes active with the new value.
       this.activeDate = setYear(setMonth(this.activeDate, today.getMonth()), today.getFullYear())
       const date = this.withTime(startOfDay(today))
       if (!this.isDisabled(date)) this.emitValue(this.isRangeMode ? [date, undefined] : date)

@@ -141,6 +141,7 @@ export const DatePicker = defineComponent({
       return this.$refs.menu as InstanceType<typeof DatePickerMenu> | undefined
     },
     ...handsItselfOut,
+    /** The menu, which stands elsewhere on the page, for owners that ask what counts as inside the field */
     getExtraElements(): unknown {
       return this.menu()
     },

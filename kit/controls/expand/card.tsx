@@ -25,7 +25,9 @@ export const Card = defineComponent({
     hasHeader: { type: Boolean, default: true },
     expandable: Boolean,
     expanded: { type: Boolean, default: true },
+    /** Decides the room around the content: "regular", or "compact" for less */
     layoutType: { type: String, default: 'regular' },
+    /** Place among the layout nodes beside it */
     layoutOrder: { type: Number, default: 0 },
   },
   data() {

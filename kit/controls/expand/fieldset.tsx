@@ -28,6 +28,7 @@ export const Fieldset = defineComponent({
   name: 'Fieldset',
   mixins: [iconify],
   props: {
+    /** Place among the layout nodes beside it */
     layoutOrder: { type: Number, default: 0 },
     prefixCls: { type: String, default: 'v-fieldset' },
     collapsible: { type: Boolean, default: true },
@@ -38,7 +39,7 @@ export const Fieldset = defineComponent({
     collapseIcon: { type: String as PropType<'left' | 'none'>, default: 'left' },
     collapsed: Boolean,
     title: { type: [String, Object] as PropType<string | FieldsetTitle>, default: '' },
-    /** Deprecated: `title` takes markup, too. */
+    /** Deprecated: `title` takes markup, too, with the format "html". */
     titleHtml: String,
   },
   emits: eventNames(

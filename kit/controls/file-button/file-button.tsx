@@ -51,7 +51,11 @@ export const FileButton = defineComponent({
   },
   // A form that is reset sends "update:model-value", also to a control whose value is `fileName`.
   emits: eventNames('files', 'change', 'update:file-name', 'update:model-value'),
-  data: () => ({ valueKey: 'fileName', files: [] as File[] }),
+  data: () => ({
+    /** Tells the form item that the value is `fileName`, and not `modelValue`. */
+    valueKey: 'fileName',
+    files: [] as File[],
+  }),
   computed: {
     names(): readonly string[] {
       const { fileName = [] } = this
@@ -151,6 +155,7 @@ export const FileButton = defineComponent({
           type="file"
           accept={this.accept}
           multiple={this.multiple}
+          // The types of the framework lack this attribute.
           {...{ webkitdirectory: this.webkitdirectory }}
           onChange={this.handleChoice}
         />

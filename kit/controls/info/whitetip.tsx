@@ -105,6 +105,7 @@ export const Whitetip = defineComponent({
         { immediate: true },
       )
     },
+    /** Whether the tip shows the slot. The name is the one that apps know. */
     useSlot(): boolean {
       return this.content === false
     },

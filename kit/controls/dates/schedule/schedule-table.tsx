@@ -51,8 +51,10 @@ export const ScheduleTable = defineComponent({
       default: 60,
       validator: (minutes: unknown) => minutes === 60 || minutes === 30 || minutes === 15,
     },
+    /** What the classes of the table and its buttons begin with. The style sheet only knows the usual prefix. */
     prefix: { type: String, default: 'v-schedule' },
     optionsCountPerRow: { type: Number, default: 3 },
+    /** Of each button with its label: px, or a length of style sheets */
     optionsMaxWidth: { type: [String, Number], default: '1fr' },
   },
   emits: eventNames('update:model-value', 'selected', 'edit-option'),
