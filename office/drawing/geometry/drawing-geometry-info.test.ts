@@ -108,6 +108,8 @@ describe('the geometry of a document’s drawing', () => {
     expect(content!.d).toMatch(/^M 9\.48/)
     expect(head).toMatchObject({ fill: '#ff0000', 'fill-opacity': 1, stroke: '#ff0000' })
     expect(shape({ type: 'ellipse', ...config }).getArrowHead()).toBe('none')
+    const unseen = shape({ schema: 'connector', type: 'line', ...config, 'stroke-opacity': 0 })
+    expect(unseen.drawAllPathAttrs()[1]).toMatchObject({ 'fill-opacity': 0, 'stroke-opacity': 0 })
   })
 
   it('stores what was changed, and not its kind', () => {

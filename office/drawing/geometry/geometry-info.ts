@@ -324,7 +324,7 @@ export class GeometryInfo<Custom = unknown> {
   #getFillSource(): FillConfig {
     if (!this.isGeometryLine()) return this.fillConfig
     const { stroke, 'stroke-opacity': opacity } = this.strokeConfig
-    return stroke ? { fill: stroke, 'fill-opacity': opacity || 1 } : {}
+    return stroke ? { fill: stroke, 'fill-opacity': opacity ?? 1 } : {}
   }
 
   getStroke(): string {
