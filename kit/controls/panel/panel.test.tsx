@@ -119,3 +119,15 @@ it('has the buttons that its footer says', async () => {
   await userEvent.click(page.getByRole('button'))
   expect(confirm).toHaveBeenCalledOnce()
 })
+
+it('spreads the buttons of its own footer on small screens, not those of what is in it', () => {
+  const footer = () => (
+    <div class="foreign" style="display: flex">
+      <div class="button-region" />
+    </div>
+  )
+  const { host } = showPanel({ mobileBreakpoint: 'xl' }, footer)
+  const growthOf = (selector: string) =>
+    getComputedStyle(host.querySelector(`${selector} > .button-region`)!).flexGrow
+  expect([growthOf('.fbar-wrapper'), growthOf('.foreign')]).toEqual(['1', '0'])
+})
