@@ -22,7 +22,7 @@ export class DragDropManager {
   /** px that the pointer must travel first */
   readonly startThreshold = 10
   currentDragTarget: DragDropTarget | undefined
-  /** Found at the last move */
+  /** The zone under the pointer at the last move */
   preEnterZone: DragZone | undefined
   readonly dragZones: DragZone[] = []
 
@@ -145,6 +145,7 @@ export class DragDropManager {
 
   handleMouseUp(event: Event): void {
     if (!this.currentDragTarget) return
+    // A mouse may be released at a place that no move has told of; a finger can't.
     if (isMouseEvent(event)) this.handleMouseMove(event)
     this.#release(event)
   }
@@ -180,10 +181,10 @@ export class DragDropManager {
     this.#unlockSelection = lockSelection()
     if (!this.ghostEl) this.createGhost()
     this.setGhostClass(source)
-    const position = { pageX, pageY, clientX: 0, clientY: 0 }
-    source.begin(position)
+    const point = { pageX, pageY }
+    source.begin(point)
     this.#ghost.fill(source)
-    this.#ghost.moveTo(position, source.alignOffset)
+    this.#ghost.moveTo(point, source.alignOffset)
   }
 
   stopDrag(event: Event): void {

@@ -5,7 +5,7 @@ import { removeItems } from '#kit/core/values.ts'
 import { AutoScroll } from './auto-scroll.ts'
 import type { DragDropManager } from './drag-drop-manager.ts'
 import type { DragZone, Payload } from './drag-zone.ts'
-import { type PointerPosition, positionOf } from './pointer-position.ts'
+import { type PagePoint, positionOf } from './pointer-position.ts'
 
 /** px from the pointer to the ghost, on both axes */
 const usualOffset = 20
@@ -78,6 +78,7 @@ export class DragDropTarget {
   isDragging = false
   /** The zone that the source is inside of */
   enteredZone: DragZone | undefined
+  /** True for as long as the source is inside a zone, not only while it enters */
   isEnteringZone = false
   readonly targetZones: DragZone[] = []
   autoScrollElement: Element | false
@@ -123,6 +124,7 @@ export class DragDropTarget {
     return [this.options.offsetX || usualOffset, this.options.offsetY || usualOffset]
   }
 
+  /** Nothing here styles the usual class: apps know the ghost by it. */
   get ghostCls(): string {
     return this.options.ghostCls ?? 'x-dd-drag-proxy'
   }
@@ -198,7 +200,7 @@ export class DragDropTarget {
     this.el = undefined
   }
 
-  begin({ pageX, pageY }: PointerPosition): void {
+  begin({ pageX, pageY }: PagePoint): void {
     this.isDragging = true
     this.options.startDrag?.(pageX, pageY, this)
     if (this.#element) this.#element.__isDragging = true

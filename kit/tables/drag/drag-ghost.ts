@@ -1,7 +1,7 @@
 import { alignElWithMouse } from '#kit/core/dom/geometry.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import type { DragDropTarget } from './drag-drop-target.ts'
-import type { PointerPosition } from './pointer-position.ts'
+import type { PagePoint } from './pointer-position.ts'
 import './drag.css'
 
 /** What floats beside the pointer during a drag. Its status class tells whether a drop would do. */
@@ -40,6 +40,7 @@ export class DragGhost {
     if (this.element) this.element.className = `${ghostCls} v-dd-ghost`
   }
 
+  /** Takes what the hook of an app has answered: anything but a class leaves the ghost as it is. */
   setStatusCls(cls: unknown): void {
     if (typeof cls !== 'string' || !cls || cls === this.#statusCls) return
     const classes = this.element?.classList
@@ -48,7 +49,7 @@ export class DragGhost {
     this.#statusCls = cls
   }
 
-  moveTo({ pageX, pageY }: PointerPosition, offset: readonly [x: number, y: number]): void {
+  moveTo({ pageX, pageY }: PagePoint, offset: readonly [x: number, y: number]): void {
     const [offsetX, offsetY] = offset
     if (this.element) alignElWithMouse(this.element, pageX, pageY, { offsetX, offsetY })
   }

@@ -29,7 +29,10 @@ const events = {
   endDrag: 'end-drag',
 } as const
 
-/** Drop areas have another one: without a `draggingId`, a target lands only where `getDragZone` says. */
+/**
+ * The id of all drag targets that are given none. Drop areas share another one, so such a target lands only
+ * in the area that `getDragZone` gives.
+ */
 const sharedId = `dragging-${uuid()}`
 
 /** Lets its only child be dragged. */
@@ -44,7 +47,7 @@ export const DragTarget = defineComponent({
       type: Function as PropType<() => ZoneHolder | undefined>,
       default: undefined,
     },
-    /** True: the nearest one that scrolls */
+    /** Scrolls while the pointer is beyond its edges. True: the nearest element around that scrolls */
     autoScrollElement: {
       type: [Boolean, Object] as PropType<boolean | Element>,
       default: false,

@@ -16,7 +16,10 @@ const events = {
   notifyInvalidDrop: 'invalid-drop',
 } as const
 
-/** Other than that of drag targets: to land here, they must name this area or share its `draggingId`. */
+/**
+ * The id of all drop areas that are given none. Drag targets share another one: to land here, a target must
+ * name this area (`getDragZone`), or both must be given the same `draggingId`.
+ */
 const sharedId = `dragging-${uuid()}`
 
 /** Lets things be dropped on its only child. */

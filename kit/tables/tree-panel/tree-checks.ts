@@ -21,7 +21,7 @@ export function prepareCheck(node: TreeNode, parent: TreeNode | undefined): void
   else setCheck(node, inherits)
 }
 
-/** Works a node's state out from its children. */
+/** Works a node's state out from its children. `checked` means nothing while it is indeterminate. */
 export function sumUpChecks(node: TreeNode, fields: TreeFields): void {
   if (node.disabled) return
   if ('indeterminate' in node) {

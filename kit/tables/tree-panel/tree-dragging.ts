@@ -55,7 +55,7 @@ export class TreeDragging {
   readonly #tree: () => DraggedTree
   #landing: { readonly type: LandingType; readonly node: TreeNode } | undefined
   #statusCls: string | undefined
-  /** By the owner, at the last release */
+  /** The owner's `onDrop` has refused the landing. A drag source asks it before `onValidDrop`. */
   #isRefused = false
   #openingTimer: ReturnType<typeof setTimeout> | undefined
   #indicatorTimer: ReturnType<typeof setTimeout> | undefined
@@ -127,8 +127,7 @@ export class TreeDragging {
     const landing = this.#landingAt(event, source)
     if (!landing?.landedNode) return this.#statusCls
     const { type, landedNode } = landing
-    const isSame =
-      type === this.#landing?.type && toRaw(landedNode) === toRaw(this.#landing?.node ?? {})
+    const isSame = type === this.#landing?.type && toRaw(landedNode) === toRaw(this.#landing.node)
     if (isSame) return this.#statusCls
     this.#forgetLanding()
     this.#landing = { type, node: landedNode }

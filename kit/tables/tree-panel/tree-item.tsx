@@ -56,8 +56,8 @@ export const TreeItem = defineComponent({
       return this.root.fields.idOf(this.node) === this.root.currentSelectedId
     },
     /**
-     * Of the checkbox and, with "-text", of the title. The item has the node's id, too: apps rely on
-     * both, and `getElementById` finds the item, which comes first.
+     * The id of the checkbox; the title has it with "-text" at the end. The item has mostly the same id
+     * as the checkbox. Apps rely on both, and `getElementById` finds the item, which comes first.
      */
     elementId(): string {
       return String(this.node.id ?? this.root.fields.idOf(this.node))

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { isList } from '#common/is-list.ts'
 
-/** Where a dragged node would land on another: beside it, or as its last child */
+/** Where a dragged node would land: above or below another, or as its last child. "unknown": on no node */
 export type LandingType = 'top' | 'bottom' | 'inner' | 'unknown'
 
 /** A record of the owner, in which the tree keeps what it knows about the node. */
@@ -22,10 +22,15 @@ export interface TreeNode {
   /** The places of its ancestors and its own among their siblings, behind a 0: "0-2-1" */
   level?: string
   isLeaf?: boolean
+  /** Its children are being fetched. */
   _loading?: boolean
+  /** Whether the box shows neither on nor off: `indeterminate`, or else what the children add up to */
   _indeterminate?: boolean
+  /** The node itself is dragged. */
   _dragging?: boolean
+  /** Another node is held over this one, and would land there. */
   _draggingTo?: LandingType | undefined
+  /** Shows that landing by a line above or below the node. */
   _showIndicator?: boolean
   /** Isn't enumerable, so that the owner can still write the tree as JSON. */
   readonly _parentNode?: TreeNode

@@ -130,15 +130,18 @@ export const treeOpening = defineComponent({
         wanted.every(([field, value]) => node[field] === value),
       )
     },
-    /** Tells the owner, and also under the older name of the event. */
-    raise(event: NodeEvent, node: TreeNode, ...before: unknown[]): void {
+    /**
+     * Tells the owner, and also under the older name of the event, such as "node-clicked". Only under the
+     * newer name, `first` comes before the record of the node.
+     */
+    raise(event: NodeEvent, node: TreeNode, ...first: unknown[]): void {
       const record = {
         origin: this.branchOf(node),
         id: this.fields.idOf(node),
         path: pathTo(node),
         ...(event === 'selected' && { status: true }),
       }
-      $emit(this, event, ...before, record)
+      $emit(this, event, ...first, record)
       $emit(this, `node-${event}`, record)
     },
     canOpen(node: TreeNode): boolean {

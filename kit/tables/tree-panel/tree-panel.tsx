@@ -149,6 +149,7 @@ export const TreePanel = defineComponent({
       this.raise('selected', node, this.getSelectedNodes())
       if (this.expandOnSelect) void this.setNodeExpanded(node, !node.expanded)
     },
+    /** For the arrow keys. Unlike a click, this tells the owner of the selected nodes alone. */
     selectNodeByIndex(index = 0): void {
       const node = this.displayedNodes[index]
       if (!node) return
@@ -186,6 +187,7 @@ export const TreePanel = defineComponent({
       $emit(this, 'checked', { path, checked, _indeterminate: false, node })
       spreadCheck(node, this.fields)
     },
+    /** Checks the node, or unchecks it if it is fully checked. */
     setCheckedByNodeId(id: string): void {
       const node = this.nodesMap.get(id)
       if (node) this.checkByClick(node, Boolean(node._indeterminate) || !node.checked)

@@ -25,7 +25,10 @@ export function copyrightLine(texts: Texts, year: string) {
   )
 }
 
-export function legalLinks(texts: Texts, tosUrl: string, privacyUrl: string) {
+export function legalLinks(
+  texts: Texts,
+  { tosUrl, privacyUrl }: { readonly tosUrl: string; readonly privacyUrl: string },
+) {
   return [
     externalLink(texts('common', 'terms_of_service'), tosUrl, 'link terms'),
     <span class="ellipsis" />,

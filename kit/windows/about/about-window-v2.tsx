@@ -129,7 +129,7 @@ export const AboutWindowV2 = defineComponent({
           <hr />
           <div class="footer-wrapper">
             <div class="footer-content">
-              <div class="content-row">{legalLinks(this._i18n, this.tosUrl, this.privacyUrl)}</div>
+              <div class="content-row">{legalLinks(this._i18n, this)}</div>
               {copyrightLine(this._i18n, this.copyrightYear)}
             </div>
           </div>

@@ -52,9 +52,7 @@ export const AboutWindow = defineComponent({
           </div>
           <hr />
           <div class="content-bottom">
-            <div class="content-row links">
-              {legalLinks(this._i18n, this.tosUrl, this.privacyUrl)}
-            </div>
+            <div class="content-row links">{legalLinks(this._i18n, this)}</div>
             {copyrightLine(this._i18n, this.copyrightYear)}
           </div>
         </div>

@@ -59,8 +59,9 @@ export const AppBar = defineComponent({
       type: Object as PropType<{ readonly name?: string; readonly iconUrl?: string }>,
       default: () => ({}),
     },
-    /** Of the menu that leads to other services */
+    /** The services that the launch menu leads to */
     serviceItems: services,
+    /** Further ones, which the menu lists under "Explore" */
     serviceItemsNotBuy: services,
     region: { type: String, default: '' },
     regionOptions: { type: Array as PropType<readonly Region[]>, default: () => [] },

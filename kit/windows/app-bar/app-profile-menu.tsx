@@ -9,8 +9,8 @@ import './app-bar.css'
 
 /** px */
 const menuWidth = 300
-/** For the languages whose table has no text of it */
-const englishText = 'Manage Account'
+/** The caption of the button in languages that have no text for it */
+const manageAccount = 'Manage Account'
 
 /** Who is signed in */
 export const AppProfileMenu = defineComponent({
@@ -18,7 +18,7 @@ export const AppProfileMenu = defineComponent({
   mixins: [stringKey],
   props: {
     username: { type: String, default: '' },
-    /** The default is a sample. */
+    /** The default is only a sample: apps give the address of the person. */
     email: { type: String, default: 'name@example.com' },
   },
   emits: eventNames('click-manage-profile'),
@@ -39,7 +39,7 @@ export const AppProfileMenu = defineComponent({
         </div>
         <div class="app-profile-menu__actions">
           <Button onClick={() => $emit(this, 'click-manage-profile')}>
-            {{ default: () => this._i18n('common', 'orlith_account_settings') || englishText }}
+            {{ default: () => this._i18n('common', 'orlith_account_settings') || manageAccount }}
           </Button>
         </div>
       </div>,

@@ -14,6 +14,8 @@ export const NavbarItem = defineComponent({
   },
   render() {
     const { dropdown } = this.$slots
+    // Apps know the caption with the blank at its end.
+    const caption = `${this.name} `
     return (
       <Button
         class={['v-navbar-item', { active: this.active }]}
@@ -21,7 +23,7 @@ export const NavbarItem = defineComponent({
         aria-current={this.active ? 'page' : undefined}
         orliId={partId(this, 'navbar-button')}
       >
-        {{ default: () => `${this.name} `, ...(dropdown && { dropdown }) }}
+        {{ default: () => caption, ...(dropdown && { dropdown }) }}
       </Button>
     )
   },

@@ -18,6 +18,7 @@ export interface AppConfig {
   readonly autoRestoreSizePos?: boolean
   readonly alwaysCenter?: boolean
   readonly upgradeApp?: boolean
+  /** `jsID` of the application that this one launches */
   readonly launchApp?: string
 }
 

@@ -57,6 +57,7 @@ export const AppInstance = defineComponent({
   data: () => ({
     jsConfig: undefined as AppConfig | undefined,
     isMainApp: false,
+    /** What the host is told when it calls `shouldNotifyMsg` */
     notifyMsg: true,
     initialized: false,
     /** Classes of the host, set by the host or by what is made from this component */
@@ -145,7 +146,7 @@ export const AppInstance = defineComponent({
       this.appItem ??= this.addHostItem(this.appItemName, params)
       this.initialized = true
     },
-    /** On a page that shows a single application */
+    /** Whether the page shows this application alone: the one that the host names, or which that launches */
     isStandaloneMainApp(config: AppConfig | undefined): boolean {
       if (!getHostSetting('standalone')) return false
       const name = String(getHostSetting('standaloneAppName'))

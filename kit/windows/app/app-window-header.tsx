@@ -47,6 +47,7 @@ export const AppWindowHeader = defineComponent({
           }}
         </Menu>
       )
+      // Without help the button only tells who is signed in.
       const user = String(getHostSetting('user') ?? '')
       return (
         <Button

@@ -35,6 +35,7 @@ export const AppWindow = defineComponent({
     hasTaskButton: { type: Boolean, default: true },
     layoutType: { type: String, default: 'app' },
     maskContainer: { type: [Boolean, Object] as PropType<boolean | MaskOptions>, default: false },
+    /** "auto" counts as false here; windows with several pages decide by their width (`modulePages`). */
     showHamburgerIcon: { type: [Boolean, String] as PropType<boolean | 'auto'>, default: false },
     showAppIcon: { type: Boolean, default: true },
   },

@@ -21,8 +21,9 @@ interface ChangedParts {
 }
 
 /**
- * The next record. What the person hasn't changed stays as it was stored, since the window may only
- * have been fitted to a smaller screen. Of places, this goes for those that the host has written.
+ * The next record. A size that the person hasn't changed stays as it was stored, since the window may only
+ * have been fitted to a smaller screen. So does a place that the host has written (`pageX`, `pageY`); one
+ * that the kit has written gives way to where the window is now.
  */
 export function nextRecord(
   place: WindowPlace,

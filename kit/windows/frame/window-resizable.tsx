@@ -36,7 +36,7 @@ export const WindowResizable = defineComponent({
       const [width, height] = [owner?.getCurrentWidth() ?? 0, owner?.getCurrentHeight() ?? 0]
       const start = { top, left, width, height }
       const { minWidth = leastSize.minWidth, minHeight = leastSize.minHeight } = this.windowProperty
-      // One that its owner made smaller doesn't jump.
+      // A window that is smaller already, as its owner wants it, doesn't jump to the least size.
       const limits = {
         ...this.windowProperty,
         minWidth: Math.min(minWidth, width),

@@ -52,7 +52,7 @@ export function createWindow(
   const win = holder.window
   let isDestroyed = false
   win?.setDestroyCallback(report => {
-    // What ends with the window may destroy it, too.
+    // Whatever ends with the app, or is told of it by `onDestroy`, may destroy the window once more.
     if (isDestroyed) return
     isDestroyed = true
     app.unmount()

@@ -59,6 +59,8 @@ export function openModalWindow(
   if (window && !window.autoAlignAfterInit) {
     void nextTick().then(() => window.alignCenterToElement?.(desktop, desktop))
   }
+  // The window is centred a tick later, and so leaves this place. It stays only where nothing centres it,
+  // as in an app without an align manager. A 0 counts as not given.
   const { top, left } = props
   if (window && top) window.top = Number(top)
   if (window && left) window.left = Number(left)
@@ -92,7 +94,10 @@ export function openMessageBox(
   return opened.window as MessageBox | undefined
 }
 
-/** A window in a container of its own masks that alone. What `props` say of the mask comes first. */
+/**
+ * The properties with `maskContainer`: a window that is opened in a container of its own masks only that.
+ * What the given properties say of the mask comes first.
+ */
 function withMaskOptions(
   props: Readonly<Record<string, unknown>>,
   { containerEl, sharedMask }: OpenModalOptions,

@@ -33,7 +33,7 @@ function topOf(
   return found
 }
 
-/** The host's windows keep those above them in a list. */
+/** When the group was last used. Windows of a host list the modal ones above them, whose times count, too. */
 function accessOf(
   { component, lastAccess }: WindowRecord,
   records: ReadonlyMap<string, WindowRecord>,

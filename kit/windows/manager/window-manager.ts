@@ -86,7 +86,10 @@ export class WindowManager {
     if (!isPlaced || this.#hasLostItsPlace(window)) this.cascadeOverlap(window)
   }
 
-  /** An app that starts maximized, and has no place to go back to */
+  /**
+   * An app that starts maximized, and has no place to go back to. Only a host's own windows are maximized
+   * before they register, so these are the names in a host's records, and not `left` and `top`.
+   */
   #hasLostItsPlace({ autoStart, maximized, appInstance }: ManagedWindow): boolean {
     if (!autoStart || !maximized || !appInstance) return false
     const place = appInstance.getRestoreSizePos?.() ?? {}

@@ -26,7 +26,7 @@ import {
 export const AskingWindow = defineComponent({
   extends: ModalWindow,
   props: {
-    /** Over those of every kind */
+    /** Changes the buttons of all messages, such as their texts. */
     buttons: { type: Object as PropType<MessageButtons>, default: () => ({}) },
   },
   data: () => ({
@@ -129,7 +129,7 @@ export const AskingWindow = defineComponent({
       buttons?: MessageButtons,
       options?: MessageRecord,
     ) {
-      const progress = progressOf(title, percent, info, percentText)
+      const progress = progressOf({ title, percent, info, percentText })
       return this.ask('progress', { title, type: 'progress', progress, buttons }, options)
     },
     /** Changes the progress that the box shows. The answer still goes to whoever has called `progress`. */
@@ -141,7 +141,7 @@ export const AskingWindow = defineComponent({
       buttons?: MessageButtons,
       options?: MessageRecord,
     ): void {
-      const progress = progressOf(title, percent, info, percentText)
+      const progress = progressOf({ title, percent, info, percentText })
       this.showKind('progress', { title, type: 'progress', progress, buttons }, options)
     },
     wait(title?: string, info?: string, buttons?: MessageButtons, options?: MessageRecord) {

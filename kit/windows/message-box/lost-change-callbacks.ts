@@ -45,7 +45,7 @@ async function run(
   try {
     await result
   } catch {
-    // An app whose saving failed has told the person itself; what should follow it doesn't.
+    // Saving has failed. The app itself has told the person so, and what follows a success is left out.
     return
   }
   followUp?.call(scope)

@@ -150,7 +150,10 @@ export const MessageBoxWindow = defineComponent({
         return false
       }
     },
-    /** "loading", "error" with its text, or "clear" */
+    /**
+     * Takes "loading", "error" with its text, or "clear". Other windows take an opacity in its place, which
+     * changes nothing here.
+     */
     setStatus(state: string | number = 'loading', text?: string): void {
       if (state !== 'loading' && state !== 'error' && state !== 'clear') return
       this.loading = state === 'loading'

@@ -9,8 +9,8 @@ type Question = (
 ) => Promise<unknown>
 
 /**
- * The box that asks for a window. Answers are "confirm", "cancel" and "leftCustom", or what a button's
- * hook gives.
+ * The message box of a window or of the window manager. Answers are "confirm", "cancel" and "leftCustom",
+ * or what a button's hook gives.
  */
 export interface MessageBox extends ManagedWindow {
   readonly alert: Question

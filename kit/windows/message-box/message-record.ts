@@ -83,13 +83,8 @@ export function usualButtons(texts: Texts): MessageButtons {
   }
 }
 
-/** The bar shows the percent beside itself or, until there are any, `percentText`. */
-export function progressOf(
-  title: string | undefined,
-  percent: number | string | undefined,
-  info: string | undefined,
-  percentText: string | undefined,
-): MessageProgress {
+/** What the bar shows: beside it stands the percentage, or `percentText` as long as that is 0. */
+export function progressOf({ percent, percentText, ...texts }: MessageProgress): MessageProgress {
   const value = Math.max(0, Math.min(100, Number(percent) || 0))
-  return { title, info, percent: value, percentText: value === 0 ? percentText : `${value}%` }
+  return { ...texts, percent: value, percentText: value === 0 ? percentText : `${value}%` }
 }

@@ -1,4 +1,5 @@
 import { defineComponent, markRaw, nextTick, type PropType } from 'vue'
+import type { ConstrainOptions } from '#kit/core/align/align.ts'
 import { provide } from '#kit/core/provide.ts'
 import { FramedWindow } from '../frame/window-frame.tsx'
 import { WindowHeader } from '../frame/window-header.tsx'
@@ -10,7 +11,7 @@ import { Window } from '../window/window.ts'
 
 export const ModalWindowName = 'ModalWindow'
 
-interface AlignSettings {
+interface AlignSettings extends ConstrainOptions {
   readonly el?: HTMLElement
   readonly anchor?: string
   readonly offset?: readonly [x: number, y: number]

@@ -106,7 +106,7 @@ export class NotifyManager {
   ): () => void {
     const record: NotifyRecord = isRecord(first) ? first : { icon: first ?? false, title, content }
     const { instance = this.instance, id = uuid(), onClose, ...entry } = record
-    // Null, from a caller without types
+    // Null is no instance, and callers without types may pass it.
     if (!instance) throw new Error('notify instance not found')
     const remove = () => void instance.remove(id)
     void instance.add({

@@ -14,8 +14,9 @@ export const ModalListModuleProps = {
   canLeave: guard,
   /** Asks in its own way whether such changes may go, but only when the window closes. */
   customLeaveLostChangeDialog: Function as PropType<() => unknown>,
-  /** Answers of false keep the person on the page, as with the next one. */
+  /** Called when the person has chosen to save; an answer of false keeps them on the page. */
   confirmSave: guard,
+  /** The same for when they have chosen not to save */
   confirmDontSave: guard,
   /** Accepted with the others; nothing calls it. */
   confirmCancel: guard,

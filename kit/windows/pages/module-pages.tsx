@@ -45,6 +45,7 @@ export const modulePages = defineComponent({
     }
   },
   computed: {
+    /** This component: the window into which the pages are mixed has these members. */
     pagedWindow(): PagedWindow {
       return this as unknown as PagedWindow
     },

@@ -69,7 +69,7 @@ export const childWindows = defineComponent({
       })
       getORLI()?.KDX?.Desktop?.appendChild?.(rootComponent)
       const window = win as ChildWindow | undefined
-      // Any function counts as true here: its answer may be another one later on.
+      // A function counts as true, whatever it answers now: the child must not lie below this window later.
       if (this.alwaysOnTop) window?.setForceAlwaysOnTop?.(true)
       window?.setOwner?.(this)
       window?.init?.(this.manager, this.appInstance)

@@ -39,7 +39,7 @@ const stepsOf = (window: unknown) => window as WindowSteps
 
 /**
  * The members that a window of the host desktop has: by these the window manager, and the host's own,
- * treat both kinds alike.
+ * treat both kinds alike. In names, "ext" stands for the host's windows.
  */
 export const extWindowAdapter = defineComponent({
   mixins: [windowGeometry],

@@ -101,7 +101,7 @@ export const windowGeometry = defineComponent({
     /** The size follows the content. */
     autoWidth: false,
     autoHeight: false,
-    /** From before the window was fitted */
+    /** The place and size to go back to, from before the window was fitted to its container */
     storedPlace: undefined as WindowPlace | undefined,
     /** The page has changed while the window was hidden. */
     hasMissedResize: false,
@@ -192,7 +192,7 @@ export const windowGeometry = defineComponent({
       return this.getWindowEl()?.parentElement ?? document.body
     },
 
-    /** What it can be dragged in, in px from the container's corner, as its own place */
+    /** Where the window can be dragged: px from the container's corner, as `top` and `left` */
     getConstrainRect(): Rect {
       const { width, height } = roomOf(this.getContainer())
       return { top: 0, left: 0, right: width, bottom: height }
@@ -316,6 +316,7 @@ export const windowGeometry = defineComponent({
       if (this.stickyCenter && !this.hidden) this.alignCenterToContainer()
     },
 
+    /** px: the room for a window; with `withinTaskbar` also that under the host's task bar */
     getFullHeight(container: HTMLElement, { withinTaskbar = false } = {}): number {
       const taskbar = withinTaskbar ? 0 : (getORLI()?.KDX?.TaskBar?.height ?? 0)
       return roomOf(container).height - taskbar

@@ -11,7 +11,7 @@ import type { DataTableHost } from '../table-host.ts'
 const idleScroll = 20
 
 export interface TablePagerMembers {
-  /** Whether a pager that hides while the rows scroll is to be seen */
+  /** Whether the pager shows; asked only of one that hides while the rows scroll (`isStickyPagination`) */
   paginationAnimationShow: boolean
   /** px: where the rows were when that was last decided */
   lastPagerScrollTop: number
@@ -100,8 +100,8 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
 })
 
 /**
- * The pager with the numbers that the owner gives, or else the table's own. Of these, the range counts
- * from 0 and may end beyond the total.
+ * The pager with the numbers that the owner gives, or else the table's own. The table's own range counts
+ * from 0 and may end beyond the total: of 15 rows, the second page of 10 is "10-20".
  */
 function pagination(table: DataTableHost): VNode {
   const { currentPageNum: page, currentPageSize: size, mobileBreakpoint } = table
@@ -112,6 +112,7 @@ function pagination(table: DataTableHost): VNode {
       pageSize={size}
       mobileBreakpoint={
         table.paginationBreakpoint ??
+        // A breakpoint that the table names is for its rows: the pager keeps its own.
         (typeof mobileBreakpoint === 'boolean' ? mobileBreakpoint : true)
       }
       start={table.pageStart ?? (page - 1) * size}

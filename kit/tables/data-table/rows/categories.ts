@@ -4,8 +4,8 @@ import { type Category, memberOf, type RowIndex, type TableRow } from '../table-
 const wholeNumber = /^(0|[1-9]\d*)$/
 
 /**
- * The rows by the value of a member. Values that are whole numbers come first, by size; the others
- * in the order in which they occur.
+ * The rows by the value of a member, in the order that keys of an object have: whole numbers come first,
+ * by size, then all other values as they occur.
  */
 export function groupRows(rows: readonly TableRow[], member: string | undefined): Category[] {
   const groups = new Map<string, TableRow[]>()

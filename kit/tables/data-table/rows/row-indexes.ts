@@ -4,11 +4,16 @@ import type { RowIndex, TableRow } from '../table-types.ts'
 import { categoryIndex, parseCategoryIndex } from './categories.ts'
 
 export interface RowIndexesMembers {
-  /** For many rows at once: gives the raw row of an index. */
+  /** Gives a function that finds the raw row of an index, for callers that look up many rows. */
   rowFinder(): (index: RowIndex) => TableRow | undefined
   rawRow(index: RowIndex): TableRow | undefined
+  /** The row as the owner of the table knows it */
   getRow(index: RowIndex): TableRow | undefined
   getRows(indexes: readonly RowIndex[]): (TableRow | undefined)[]
+  /**
+   * The indexes of all rows, in the order in which these show. With `filter`, rows that don't match the
+   * patterns of the filter are left out; with `pagination`, only one page is given.
+   */
   getAllRange(options?: {
     readonly filter?: boolean
     readonly pagination?: false | { readonly pageNum: number; readonly pageSize: number }

@@ -2,7 +2,8 @@ import { memberOf, type RowInfo, type TableRow } from '../table-types.ts'
 
 /*
  * What a row says of its controls. Its members `disabled` and `hidden` are records of flags by field;
- * `disabled` may also be true for all. Plain functions, as some steps ask this of every row.
+ * `disabled` may also be true for all. These are no methods of the table, since sorting and selecting ask
+ * them of every row, and reading members of a component is slow.
  */
 
 /** What of a column matters to the controls in it */

@@ -68,7 +68,7 @@ export class RowSnapshot {
     return this.#inOrder().map(saved => this.#copyOf(saved))
   }
 
-  /** The current rows, with those of these ids as they were. */
+  /** Copies of the current rows, in which the rows with these ids are as they were saved. */
   restoreSome(rows: readonly TableRow[], ids: readonly unknown[]): TableRow[] {
     const { itemKey, rowKey, rowInfo } = this.#fields
     const known = new Set(ids)
@@ -93,7 +93,7 @@ export class RowSnapshot {
     return this.#byKey.get(key)
   }
 
-  /** Rows that the leading ones lack come last. */
+  /** The saved rows in the order of the leading ones. Those that aren't among these any more come last. */
   #inOrder(): readonly SavedRow[] {
     if (!this.#leader) return this.#saved
     if (this.#ordered) return this.#ordered

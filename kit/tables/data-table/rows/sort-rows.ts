@@ -32,6 +32,7 @@ export function sortByKey<T>(
 
 type Comparable = boolean | number | string | undefined
 
+/** Undefined for what has no order, such as objects and missing values */
 function comparable(value: unknown): Comparable {
   if (typeof value === 'string' || typeof value === 'boolean') return value
   const number = value instanceof Date ? value.getTime() : value
@@ -39,12 +40,13 @@ function comparable(value: unknown): Comparable {
   return typeof value === 'bigint' ? Number(value) : undefined
 }
 
-const ranks = { boolean: 0, number: 1, string: 2, undefined: 3 }
+/** Values of different types have this order, or the result would depend on where they stood before. */
+const types = ['boolean', 'number', 'string', 'undefined']
 
-/** Keys of different kinds have an order too, or the result would depend on where they stood. */
 function compare(a: Comparable, b: Comparable): number {
   if (a === b) return 0
-  const [kindOfA, kindOfB] = [typeof a, typeof b] as (keyof typeof ranks)[]
-  if (kindOfA !== kindOfB) return ranks[kindOfA!] - ranks[kindOfB!]
-  return a! < b! ? -1 : 1
+  if (a === undefined || b === undefined || typeof a !== typeof b) {
+    return types.indexOf(typeof a) - types.indexOf(typeof b)
+  }
+  return a < b ? -1 : 1
 }

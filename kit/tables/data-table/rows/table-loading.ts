@@ -99,6 +99,7 @@ export const tableLoading = tableBehaviour<TableLoadingMembers>({
       if (count === this.requests.count && !this.requests.isPending) this.currentLoading = false
     },
     takeResponse(response) {
+      // An empty answer leaves the rows as they are. The selection ends after every answer.
       if (!response) {
         this.clearSelectedRows()
         return

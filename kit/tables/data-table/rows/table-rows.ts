@@ -49,10 +49,12 @@ export interface TableRowsMembers {
   categoryOf(key: string): Category | undefined
   /** Rows as the caller knows them, for events and answers */
   asGiven(row: TableRow): TableRow
+  /** The rows with their indexes; with `filter`, only those that match the patterns of the filter */
   getItems(rows: readonly TableRow[], options?: { readonly filter?: boolean }): readonly RowEntry[]
   getPureTableData(rows: readonly TableRow[]): TableRow[]
   keyOfRow(row: TableRow): string
   rowInfoOf(row: TableRow | undefined): RowInfo | undefined
+  /** The member of the row; in the column that selects rows, whether this one is selected */
   getCellValue(
     field: string | undefined,
     row: TableRow,
@@ -156,7 +158,8 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
         this.rowList = markRaw([...toRaw(rows)])
         if (this.groupTable) this.groupCategories()
       })
-      // Callers that want to keep the selection remember it before, and restore it afterwards.
+      // With checkboxes or radio buttons, new rows end the selection. `takeCurrentData` is to keep it all
+      // the same: it remembers the selection before this, and has sorting restore it.
       if (this.isSelectionMode) this.clearSelectedRows()
       if (this.expandable) this.setDefaultRowExpand(this.rowList)
       void this.buildColsAfterRender()

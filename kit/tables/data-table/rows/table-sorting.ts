@@ -15,7 +15,7 @@ export interface TableSortingMembers {
   /** Turns the order of the column, or sorts anew as before. */
   sort(column?: TableColumn): Promise<void>
   setCurrentSort(column: TableColumn): void
-  /** Also takes the sorting over from the columns that come with one. */
+  /** How the rows are sorted. A column whose `sort` is set decides that; of several, the last. */
   getSortInfo(): SortInfo
   localSort(): void
   sortData(rows: readonly TableRow[]): TableRow[]

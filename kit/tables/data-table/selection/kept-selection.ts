@@ -76,6 +76,7 @@ export const keptSelection = tableBehaviour<KeptSelectionMembers>({
       this.lastSelectIndex = this.indexesOfKeys(anchor)[0] ?? -1
       this.lastSelectRangeIndex = this.indexesOfKeys(rangeEnd)[0] ?? -1
       const found = this.indexesOfKeys(selected)
+      // Nothing selected before and after: another empty set would only have the table drawn again.
       if (found.length > 0 || this.selectIndexes.size > 0) this.selectIndexes = new Set(found)
     },
     keepSelection(change) {

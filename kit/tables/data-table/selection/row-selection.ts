@@ -60,6 +60,7 @@ export interface RowSelectionMembers {
   deselectRows(indexes: readonly RowIndex[], options?: ForceOption): void
   selectAll(): void
   clearSelectedRows(): void
+  /** Selects all rows of the category, also those that can't be selected one by one. */
   selectCategory(category: Category): void
   unselectCategory(category: Category): void
   selectPrevRow(): void
@@ -311,7 +312,10 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
   },
 })
 
-/** Copied when it is read: of a thousand such reports, an owner may want the last alone. */
+/**
+ * The lists are copied only when the owner reads them: a thousand rows that are selected together make a
+ * thousand reports, of which it may want the last alone.
+ */
 function firstSelected(
   selection: readonly RowIndex[],
   rows: readonly (TableRow | undefined)[],

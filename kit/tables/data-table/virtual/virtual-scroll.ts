@@ -53,6 +53,7 @@ export interface VirtualScrollMembers {
   visibleStart: number
   visibleEnd: number
   scrollState: Raw<ScrollState>
+  /** px: of every row, or of a card on small screens; where rows are measured, a first guess */
   readonly innerRowHeight: number
   /** Whether rows may be of different heights */
   readonly hasMeasuredRows: boolean
@@ -65,11 +66,13 @@ export interface VirtualScrollMembers {
   watchView(): void
   onScrollViewportChanged(entry?: ResizeObserverEntry): void
   onVisibleChanged(entry: VisibilityEntry): void
+  /** Lists anew where rows begin, from the heights that were measured so far. */
   updateSizes(): void
   /** The rows to draw for a view in px, and the height of all rows */
   findAnchor(start: number, end: number): ItemRange & { readonly total: number }
   /** As `findAnchor`; the view, in px, becomes the one for which rows are drawn. */
   getVisibleItems(start: number, end: number): ItemRange & { readonly total: number }
+  /** The view at this scroll position, in px */
   getBuffer(scrollTop: number): { readonly bufferStart: number; readonly bufferEnd: number }
   /** Whether the view comes near the end of the drawn rows */
   isScrollSticky(scrollTop: number, bufferStart: number, bufferEnd: number): boolean
