@@ -3,6 +3,7 @@ export function htmlEncode(text: string): string
 export function htmlEncode<Missing extends null | undefined>(text: Missing): Missing
 export function htmlEncode(text: string | null | undefined) {
   if (!text) return text
+  // Apps without types may pass a number.
   return String(text)
     .replaceAll('&', '&amp;')
     .replaceAll('>', '&gt;')

@@ -5,7 +5,7 @@
 
 interface Listener<Entry> {
   readonly handler: (entry: Entry) => void
-  /** the receiver of the call */
+  /** what `this` is in `handler` */
   readonly scope: unknown
 }
 

@@ -40,7 +40,7 @@ export const formComponentMixin = defineComponent({
       default: EnterHint.Enter,
       validator: (hint: unknown) => hint === '' || Object.values<unknown>(EnterHint).includes(hint),
     },
-    /** The search for a form item ends at a component of this name. */
+    /** The search for a form item ends at a component of this name: a popup is no part of the item around it. */
     boundaryComponentName: { type: String, default: 'Portal' },
   },
   emits: eventNames('focus-next-field', 'focus-prev-field', 'blur'),

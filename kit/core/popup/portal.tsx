@@ -27,6 +27,7 @@ const portalProps = {
   /** Draws the content in place. */
   disabled: Boolean,
   name: { type: String, default: randomName },
+  /** Place among the portals whose content the same target draws; lower ones come first. */
   order: { type: Number, default: 0 },
   slotProps: { type: Object, default: () => ({}) },
   /** The portal target that receives the content, unless `mountTo` is given. */

@@ -2,7 +2,10 @@ import { type FunctionalComponent, h, type VNode } from 'vue'
 import type { ElementType } from './element.ts'
 
 interface WrapProps {
-  /** Draw the content inside the element; false draws it bare. */
+  /**
+   * Draw the content inside the element; false draws it bare. An object counts as true: callers hand on a
+   * property of theirs that may hold settings of the element.
+   */
   wrap?: boolean | object
   /** The bare content may be several nodes. */
   multiple?: boolean

@@ -162,6 +162,7 @@ export const fieldValidation = defineComponent({
         $on(field, 'focus-prev-field', () => this.form?.instance.focusPrevField()),
       ]
       if (!ownEvent) return
+      // An empty trigger, so every rule runs.
       this.unwatchers.push($on(field, ownEvent, event => validate?.('', { event })))
     },
     unwatchField(): void {

@@ -16,6 +16,7 @@ export interface HintOptions {
   readonly prompt?: string
   /** The host draws the row. */
   readonly useSlot?: boolean
+  /** The group in which the record is listed, by its name in `GroupingInfo` */
   readonly grouping?: { readonly by: string }
 }
 

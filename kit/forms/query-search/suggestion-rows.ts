@@ -15,6 +15,7 @@ export interface GroupInfo {
   readonly priority?: number
 }
 
+/** By the names that hints give as `grouping.by` */
 export type GroupingInfo = Readonly<Record<string, GroupInfo>>
 
 /** One row of the list, and what choosing it puts into the query */
