@@ -942,15 +942,19 @@ it('has a rule for each shade of a scale while formulas are still to give its nu
   ])
 })
 
-it('fills a cell with the colour of the most important of its scales', () => {
-  const scale = (priority: number, color: string) =>
-    `<s:cfRule type="colorScale" priority="${priority}"><s:colorScale><s:cfvo type="min"/><s:cfvo type="max"/>
-      <s:color rgb="${color}"/><s:color rgb="${color}"/></s:colorScale></s:cfRule>`
-  const { cells, style } = convertRules(
-    scale(2, 'FFFF0000') + scale(1, 'FF00FF00') + scale(3, 'FF0000FF'),
+it.each([
+  ['the most important of its scales', ['2', '1', '3'], '00ff00'],
+  ['the first of its scales where none has a priority', ['', '', ''], 'ff0000'],
+])('fills a cell with the colour of %s', (_, priorities, fill) => {
+  const scales = ['FFFF0000', 'FF00FF00', 'FF0000FF'].map(
+    (color, at) =>
+      `<s:cfRule type="colorScale" priority="${priorities[at]}"><s:colorScale><s:cfvo type="min"/><s:cfvo type="max"/>
+      <s:color rgb="${color}"/><s:color rgb="${color}"/></s:colorScale></s:cfRule>`,
   )
+  const after = `<s:conditionalFormatting sqref="A1">${scales.join('')}</s:conditionalFormatting>`
+  const { cells, style } = convert('<s:row r="1"><s:c r="A1"><s:v>1</s:v></s:c></s:row>', { after })
   const look = style.styles[cells[0]![0]!.s - 1]!
-  expect(style.fills[look[2]! - 1]?.bg).toBe('00ff00')
+  expect(style.fills[look[2]! - 1]?.bg).toBe(fill)
 })
 
 it.each([

@@ -62,13 +62,13 @@ export class ColorScales {
 
   constructor(root: XmlElement, colors: SheetColors) {
     const rules = childrenNamed(root, 's:conditionalFormatting')
-      .flatMap(group =>
-        childrenNamed(group, 's:cfRule').map(rule => ({
-          read: readScale(rule, group, colors) ?? readStoppingTest(rule, group),
-          priority: Number(rule.attributes.priority) || 0,
-        })),
-      )
-      .sort((a, b) => b.priority - a.priority)
+      .flatMap(group => childrenNamed(group, 's:cfRule').map(rule => ({ rule, group })))
+      .map(({ rule, group }, index) => ({
+        read: readScale(rule, group, colors) ?? readStoppingTest(rule, group),
+        // Rules without a priority count by their place in the file.
+        order: Number(rule.attributes.priority) || index,
+      }))
+      .sort((a, b) => b.order - a.order)
       .map(({ read }) => read)
       .filter(isDefined)
     const first = rules.findIndex(rule => 'stops' in rule)
