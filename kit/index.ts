@@ -193,11 +193,9 @@ export { ExpandableItem as vExpandableItem } from './panels/expandable-item/expa
 export { InfoBoard as vInfoBoard } from './panels/info-board/info-board.tsx'
 export { InfoMask as vInfoMask } from './panels/info-board/info-mask.tsx'
 export { ModuleList as vModuleList } from './panels/module-list/module-list.tsx'
+export { ModuleListDivider as vModuleListDivider } from './panels/module-list/module-list-divider.tsx'
 export { ModuleListOption as vModuleListOption } from './panels/module-list/module-list-option.tsx'
-export {
-  ModuleListDivider as vModuleListDivider,
-  ModuleListSection as vModuleListSection,
-} from './panels/module-list/module-list-section.tsx'
+export { ModuleListSection as vModuleListSection } from './panels/module-list/module-list-section.tsx'
 export { OverflowText as vOverflowText } from './panels/overflow-text/overflow-text.tsx'
 export { ProgressBar as vProgressBar } from './panels/progress-bar/progress-bar.tsx'
 export { TabFooter as vTabFooter } from './panels/tabs/tab-footer.tsx'

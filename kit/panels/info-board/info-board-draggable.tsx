@@ -24,6 +24,7 @@ export const InfoBoardDraggable = defineComponent({
       let growth = 0
       followDrag(press, {
         onMove: (_, dy) => {
+          // A board that is already beyond a limit doesn't jump there, but only moves towards it.
           growth = clampValue(-dy, Math.min(0, minHeight - height), Math.max(0, maxHeight - height))
           line.style.top = `${top - growth}px`
         },

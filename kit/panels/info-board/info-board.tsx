@@ -15,6 +15,7 @@ import './info-board.css'
 registerIcon('info-board-up', vIconChevronUp)
 registerIcon('info-board-down', vIconChevronDown)
 
+/** px of the content alone, without the title */
 const heightProp = (height: number) => ({ type: [Number, String], default: height })
 
 /** A board at the foot of a panel that folds, and grows when its upper edge is dragged up. */
@@ -24,8 +25,8 @@ export const InfoBoard = defineComponent({
   props: {
     title: { type: String, default: 'title' },
     defaultExpand: Boolean,
-    /** px of the content, as the two limits of dragging */
     height: heightProp(216),
+    /** Dragging keeps the height between these two. */
     minHeight: heightProp(42),
     maxHeight: heightProp(1000),
     isEmpty: Boolean,

@@ -2,7 +2,7 @@ import { defineComponent } from 'vue'
 import '#kit/core/theme.css'
 import './info-mask.css'
 
-/** Lays a message over some content. */
+/** Lays a message over some content: that comes in the slot `inner`, the message in the default one. */
 export const InfoMask = defineComponent({
   name: 'InfoMask',
   props: { active: { type: Boolean, default: true } },

@@ -15,7 +15,7 @@ registerIcon('module-list-option-overview', vIconOverview)
 export const ModuleListOption = defineComponent({
   name: 'ModuleListOption',
   mixins: [
-    moduleEntry,
+    moduleEntry({ foldsByDefault: false }),
     provide('module-list-option'),
     inject<'module-list', Provided<InstanceType<typeof ModuleList>>>('module-list'),
   ],
@@ -38,7 +38,7 @@ export const ModuleListOption = defineComponent({
   data: () => ({ subModules: [] as ModuleOption[] }),
   computed: {
     isSelectable(): boolean {
-      return this.selectable ?? !this.canCollapse(false)
+      return this.selectable ?? !this.canCollapse
     },
     chosen(): string | null | undefined {
       return this['module-list']?.instance.modelValue
@@ -46,10 +46,13 @@ export const ModuleListOption = defineComponent({
     activated(): boolean {
       return this.isSelectable && this.chosen === this.modelValue
     },
-    /** Options that only fold are always one, as the arrow keys of the list pass over them. */
+    /**
+     * The chosen option is the tab stop, unless the list itself is one. An option that only folds always
+     * is one, since the arrow keys of the list pass over it.
+     */
     isTabStop(): boolean {
       const hasListStop = this['module-list']?.instance.$attrs.tabindex !== undefined
-      return this.isSelectable ? this.activated && !hasListStop : this.canCollapse(false)
+      return this.isSelectable ? this.activated && !hasListStop : this.canCollapse
     },
     subModuleActivated(): boolean {
       return this.subModules.some(
@@ -72,13 +75,17 @@ export const ModuleListOption = defineComponent({
     unregister(option: ModuleOption): void {
       this.subModules = this.subModules.filter(other => other !== option)
     },
-    /** Gives a function that takes the entry out again. */
+    /** As `register`, but gives a function that takes the option out again. */
     appendSubModule(option: ModuleOption): () => void {
       this.register(option)
       return () => this.unregister(option)
     },
+    /**
+     * Folds the option or unfolds it, and chooses it, each where it can be done. False where it is
+     * disabled or its own `beforeSelect` refuses; the list may still refuse after that.
+     */
     async choose(extra?: unknown): Promise<boolean> {
-      if (this.canCollapse(false)) {
+      if (this.canCollapse) {
         this.innerCollapsed = !this.innerCollapsed
         $emit(this, 'collapsed', this.innerCollapsed)
       }
@@ -91,8 +98,7 @@ export const ModuleListOption = defineComponent({
     },
   },
   render() {
-    const { $slots, size, level, activated, disabled } = this
-    const canCollapse = this.canCollapse(false)
+    const { $slots, size, level, canCollapse, activated, disabled } = this
     const row = {
       class: [
         'module-item-option',

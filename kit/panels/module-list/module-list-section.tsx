@@ -5,15 +5,14 @@ import { moduleEntry } from './module-entry.tsx'
 /** A heading over some options. It chooses nothing. */
 export const ModuleListSection = defineComponent({
   name: 'ModuleListSection',
-  mixins: [moduleEntry],
+  mixins: [moduleEntry({ foldsByDefault: true })],
   methods: {
     toggle(): void {
-      if (this.canCollapse(true)) this.innerCollapsed = !this.innerCollapsed
+      if (this.canCollapse) this.innerCollapsed = !this.innerCollapsed
     },
   },
   render() {
-    const { $slots, level, innerCollapsed, display } = this
-    const canCollapse = this.canCollapse(true)
+    const { $slots, level, canCollapse, innerCollapsed, display } = this
     const root = {
       class: [
         'module-item-wrapper module-item-section',
@@ -47,10 +46,4 @@ export const ModuleListSection = defineComponent({
       </div>
     )
   },
-})
-
-/** A line between entries */
-export const ModuleListDivider = defineComponent({
-  name: 'ModuleListDivider',
-  render: () => <hr class="module-list-divider" />,
 })

@@ -60,7 +60,10 @@ export const ModuleList = defineComponent({
       if (isNew && (await this.beforeSelect(value, this.modelValue)) === false) return
       this.tell(value, extra)
     },
-    /** False where the option refuses. Null takes the choice away, and asks nobody. */
+    /**
+     * False where the option refuses, undefined where no option has this value. Null takes the choice
+     * away, and asks nobody.
+     */
     async selectModule(value: ModuleValue, extra?: unknown): Promise<boolean | undefined> {
       const option = this.options.find(({ modelValue }) => modelValue === value)
       if (option) return option.choose(extra)

@@ -22,9 +22,10 @@ export interface Segment {
 /** False leaves the element out; an empty text keeps it. */
 const text = { type: [String, Boolean] as PropType<string | false>, default: '' }
 
+/** Apps may leave the id empty. */
 const keyOf = ({ id, color }: Segment): string => id || color
 
-/** px without the border; a narrower segment would only show as a smudge, and is left out. */
+/** px without the border. A narrower segment would only show as a smudge, and is left out. */
 const leastWidth = 0.9
 
 /** How far something is, as one bar or in coloured segments */
@@ -66,7 +67,7 @@ export const ProgressBar = defineComponent({
     this.stopWatchingSize?.()
   },
   methods: {
-    /** Shows all of them before it measures: a hidden one would leave its room to the others. */
+    /** Shows all segments before it measures: a hidden one would leave its room to the others. */
     async hideNarrowSegments(): Promise<void> {
       if (!this.segments) return
       this.newestRun += 1

@@ -7,7 +7,10 @@ import { Layout } from '#kit/services/layout/layout.tsx'
 import { tabPaneProps } from './tab-props.ts'
 import type { Tabs } from './tabs.tsx'
 
-/** The content of one tab. It reports itself to the tabs around it. */
+/**
+ * The content of one tab. It reports itself to the tabs around it. What is in the slot "scroll-body"
+ * scrolls, "content-body" has the same paddings without scrolling, and the default slot has neither.
+ */
 export const TabPane = defineComponent({
   name: 'TabPane',
   mixins: [
@@ -48,7 +51,7 @@ export const TabPane = defineComponent({
     getScrollEl(): HTMLElement | undefined {
       return this.getScrollbar()?.getScrollEl()
     },
-    /** The scroll area answers at its next frame. */
+    /** The scroll area measures at the next frame, and then reports the ends that it has reached. */
     detectReachStartEnd(): void {
       this.getScrollbar()?.updateScroll()
     },

@@ -72,7 +72,9 @@ export const Tabs = defineComponent({
     tabs: new Map<number, RegisteredTab>(),
     reachYStart: true,
     reachYEnd: true,
+    /** Where the strip of heads is scrolled to: one of its ends, or between them */
     navbarScrollingTo: 'middle' as 'left' | 'middle' | 'right',
+    /** The strip is wider than its room: heads fade out at each end behind which there are more. */
     showNavbarFilter: false,
     stopWatchingSize: noop,
   }),
@@ -119,7 +121,7 @@ export const Tabs = defineComponent({
       this.stopWatchingSize = addResizeListener(strip, this.onTabNavScroll)
     this.onTabNavScroll()
     await this.selectKey(this.modelValue, this.orderedTabs)
-    // The active one of the owner's heads may have no pane.
+    // A head that the owner gave may have no pane, and be the active one all the same.
     if (this.navTabsList) this.activatedTabKey = this.modelValue
   },
   beforeUnmount() {
@@ -184,7 +186,7 @@ export const Tabs = defineComponent({
     focusNextTab(): void {
       this.focusTabBeside(1)
     },
-    /** Chooses the next tab in this direction that can be, going on at the other end if need be. */
+    /** Chooses the nearest tab before (-1) or after (1) the active one, going on at the other end. */
     focusTabBeside(step: -1 | 1): void {
       const tabs = this.orderedTabs
       const active = tabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)
@@ -192,11 +194,13 @@ export const Tabs = defineComponent({
       const start = active < 0 && step < 0 ? 0 : active
       for (let i = 1; i <= tabs.length; i += 1) {
         const tab = tabs.at((start + step * i) % tabs.length)
+        // Without another to choose, the search ends at the active tab, even if it is disabled by now.
         if (!tab || ((tab.disabled || tab.hidden) && tab !== tabs[active])) continue
         void this.selectTab(tab, { autoScroll: this.isMobile, autoFocus: true })
         return
       }
     },
+    /** Notes where the strip is scrolled to; also called when its width or its heads have changed. */
     onTabNavScroll(): void {
       const { strip } = this.$refs
       if (!(strip instanceof HTMLElement)) return

@@ -80,7 +80,10 @@ const tipTitles = new Map([
 
 export const TypoTip = defineComponent({
   name: 'TypoTip',
-  props: { type: { type: String, default: 'info' } },
+  props: {
+    /** "info" or "warn"; anything else is an error. */
+    type: { type: String, default: 'info' },
+  },
   render() {
     return (
       <div class={['v-typo-tip', this.type]}>

@@ -125,6 +125,7 @@ export function isMobileUpTo(
 
 export const breakpointSymbol = makeSymbol<BreakpointManager>('breakpointManager')
 
+/** Until the plugin below is installed, which puts another function in its place */
 export let useBreakpointManager = (): BreakpointManager | undefined => {
   consoleError('you are not install BreakpointManagerPlugin yet, please install it first')
   return undefined

@@ -55,6 +55,7 @@ export class GestureManager {
 
 export const gestureSymbol = makeSymbol<GestureManager>('gestureManager')
 
+/** Until the plugin below is installed, which puts another function in its place */
 export let useGestureManager = (): GestureManager | undefined => {
   consoleError('you are not install GestureManagerPlugin yet, please install it first')
   return undefined

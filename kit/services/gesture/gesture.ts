@@ -19,6 +19,7 @@ export class Gesture implements TouchHandler {
   startEvent: TouchEvent | null = null
   endEvent: TouchEvent | null = null
 
+  /** Takes a touch and no event, whatever its name says. */
   transformTouchEvent(touch: Touch | undefined): TouchCoordinates | Record<string, never> {
     if (!touch) return {}
     return Object.fromEntries(coordinates.map(name => [name, touch[name]])) as TouchCoordinates

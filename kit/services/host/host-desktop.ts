@@ -21,6 +21,7 @@ export interface WebApiRequest {
   readonly encryption?: readonly string[]
 }
 
+/** The services of the desktop, by the host's own names */
 export interface HostServices {
   readonly Config?: { readonly FnMap?: Readonly<Record<string, { readonly config?: unknown }>> }
   readonly AppMgr?: {

@@ -1,6 +1,9 @@
 import type { LayoutGraph, LayoutRule } from './layout-rules.ts'
 
-/** Here "(.*)" is a group of the expression: the panels may hold anything, or nothing. */
+/**
+ * Panels take the whole height, whatever they hold. Other rules write ":has\(…\)" for the parentheses
+ * of a path; here they are a group of the expression, and ".*" stands for all that follows ":has".
+ */
 const fullHeightPanels: readonly LayoutRule[] = [
   {
     filter: /^window\.(page-list-app|modal|app) => panel\.(overview|content)\[\d+\]:has(.*)$/,
@@ -12,7 +15,10 @@ const fullHeightPanels: readonly LayoutRule[] = [
   },
 ]
 
-/** Paddings, margins and heights of the kit's containers by where they stand. */
+/**
+ * Paddings, margins and heights of the kit's containers by where they stand. Of several rules that fit,
+ * the one that names more ancestors wins, else the later one (`LayoutManager` applies them).
+ */
 export const DEFAULT_GRAPH: LayoutGraph = {
   'tree.navigation': [
     { filter: /^tree\.navigation/, styles: { 'layout-padding': '8px 0 6px 12px' } },

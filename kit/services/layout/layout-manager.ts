@@ -56,6 +56,7 @@ export class LayoutManager {
     return member === undefined || own(members, member) !== undefined
   }
 
+  /** Takes all rules away. */
   cleanAllPath(): void {
     this.addGraph({})
   }
@@ -82,6 +83,7 @@ export class LayoutManager {
     return data
   }
 
+  /** Later styles replace earlier ones, so rules for longer paths win over those for shorter ones. */
   #applyRules(type: string, paths: readonly string[], breakpoints?: BreakpointManager): LayoutData {
     const rules = [...(own(this.graph, 'commons') ?? []), ...(own(this.graph, type) ?? [])]
     const styles: Record<string, string> = {}
@@ -109,6 +111,7 @@ function holdsAtBreakpoint({ breakpoint = {} }: LayoutRule, manager?: Breakpoint
 
 export const layoutSymbol = makeSymbol<LayoutManager>('layoutManager')
 
+/** Until the plugin below is installed, which puts another function in its place */
 export let useLayoutManager = (): LayoutManager | undefined => {
   consoleError('you are not install LayoutManagerPlugin yet, please install it first')
   return undefined

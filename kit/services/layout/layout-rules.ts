@@ -4,6 +4,7 @@ export interface LayoutRule {
   /** Tested against each path text of a node. */
   readonly filter: RegExp
   readonly styles?: Readonly<Record<string, string>>
+  /** "pass-through": the element leaves its paddings and margins to what is inside (`layout.css`). */
   readonly props?: { readonly 'pass-through'?: boolean }
   /** Every comparison must hold. */
   readonly breakpoint?: { readonly [name in 'greaterAndEqThan' | 'lessAndEqThan']?: Breakpoint }

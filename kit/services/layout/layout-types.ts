@@ -1,4 +1,7 @@
-/** Layout types: a group, or a group and one of its members, such as "window.modal". */
+/**
+ * Layout types: a group, or a group and one of its members, such as "window.modal". The types are the
+ * keys; `true` says nothing, but lets apps merge types of their own into these.
+ */
 export type LayoutTypes = { readonly [group: string]: { readonly [member: string]: true } }
 
 export const VALID_LAYOUT_TYPE: LayoutTypes = {

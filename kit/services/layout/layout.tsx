@@ -65,7 +65,8 @@ export const Layout = defineComponent({
       return this.layoutData.props['pass-through'] ?? false
     },
     /**
-     * Gives back the previous object while its values are the same. Layout data is new whenever a node
+     * Gives back the previous object, which Vue passes behind the component, while its values are the
+     * same. Layout data is new whenever a node
      * inside comes or goes; a new style would then render all of the content again, and cut off the
      * transitions in it.
      */

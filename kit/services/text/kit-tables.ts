@@ -2,10 +2,10 @@ import { own } from '#common/own.ts'
 import type { texts as english } from './tables/enu.ts'
 
 /**
- * The kit's own texts in one language. Every language has the same sections and keys; a few texts stay
- * English in most of them. `_OSNAME_` stands for the name of the host's system; the kit doesn't know
- * that name, and leaves the word as it is. Keys are fixed, also where they mislead: `commit` is "Apply", and `apply`
- * "OK".
+ * The kit's own texts in one language. Every language has the same sections and keys. In most of them a
+ * few texts stay English, and that of `orlith_account_settings` is empty. `_OSNAME_` stands for the name
+ * of the host's system; the kit doesn't know that name, and leaves the word as it is. Keys are fixed,
+ * also where they mislead: `commit` is "Apply", and `apply` "OK".
  */
 export type KitTexts = {
   readonly [S in keyof typeof english]: { readonly [K in keyof (typeof english)[S]]: string }

@@ -15,6 +15,7 @@ export const changeLangSymbol: InjectionKey<I18n['changeLang']> = Symbol('i18n.c
 export const getTextSymbol: InjectionKey<I18n['getText']> = Symbol('i18n.getText')
 export const managerSymbol: InjectionKey<i18nManager> = Symbol('i18nManager')
 
+/** Until the plugin below is installed, which puts another function in its place */
 export let useI18n = (): I18n | undefined => {
   consoleError('you are not install i18n yet, please install it first')
   return undefined

@@ -20,9 +20,11 @@ export interface ToastAlignment {
   /** By default the element that the toast is opened in */
   anchorEl?: AlignTarget
   offset?: Point
+  /** The points of the toast and of the anchor that come together; by default "t->t", top to top */
   align?: string
   /** false: the toast may hang over the edges of its container */
   constrainMode?: boolean | ConstrainOptions
+  /** Changes nothing (`AlignOptions`). */
   absoluteMode?: boolean
   containerEl?: HTMLElement
 }
@@ -41,7 +43,7 @@ export const Toast = defineComponent({
       type: [Number, String, Boolean] as PropType<number | string | boolean>,
       default: defaultDelay,
     },
-    /** By default exactly for interactive toasts */
+    /** Whether there is a button that closes the toast; by default only in interactive ones */
     showClose: { type: Boolean, default: undefined },
     /** The toast stays while the pointer is on it. */
     interactive: Boolean,
@@ -64,7 +66,7 @@ export const Toast = defineComponent({
       destroyTimer: undefined as ReturnType<typeof setTimeout> | undefined,
       isDestroyed: false,
       stopFollowing: noop,
-      /** Those in the same element that were there first; `openToast` sets them before it aligns. */
+      /** Toasts that came before this one in the same element; `openToast` sets them before it aligns. */
       olderToasts: markRaw([]) as readonly { readonly place: () => ToastPlace | undefined }[],
     }
   },

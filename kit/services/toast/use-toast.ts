@@ -11,6 +11,7 @@ export interface ToastBox {
   open(...args: ToastArguments): InstanceType<typeof Toast>
 }
 
+/** Until the plugin below is installed, which puts another function in its place */
 export let useToast = (): ToastBox | undefined => {
   consoleError('you are not install vToastPlugin yet, please install it first')
   return undefined

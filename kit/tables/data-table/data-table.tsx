@@ -19,6 +19,7 @@ import { rowActions } from './actions/row-actions.ts'
 import { BodyRow } from './body/body-row.tsx'
 import { ColGroup } from './body/col-group.tsx'
 import { RowElements } from './body/row-elements.ts'
+import { handleShown } from './cells/cell-content.tsx'
 import { rowCards } from './cells/row-cards.tsx'
 import { columnWidths } from './columns/column-widths.ts'
 import { tableColumns } from './columns/table-columns.ts'
@@ -156,11 +157,11 @@ export const DataTable = defineComponent({
       return 'visible'
     },
     hasDragHandle(): boolean {
-      const { isDraggable } = this
-      return typeof isDraggable === 'object' ? isDraggable.showIcon !== 'never' : isDraggable
+      return handleShown(this.isDraggable) !== 'never'
     },
     shownCategoryRows(): ReadonlyMap<string, readonly RowEntry[]> {
       const { rowKey } = this.fieldInfo
+      // What the owner's `onFilter` found; `getItems` below only tests the patterns of the filter.
       const found =
         this.filtered && this.filterResult
           ? new Set(this.filterResult.map(row => memberOf(row, rowKey)))
@@ -269,7 +270,7 @@ export const DataTable = defineComponent({
           : $slots['empty-area']
       return (
         <div class="v-table-empty-body">
-          {[slot?.() ?? (emptyText && <div class="empty-wrapper">{emptyText}</div>)]}
+          {slot?.() ?? (emptyText && <div class="empty-wrapper">{emptyText}</div>)}
         </div>
       )
     },
@@ -336,7 +337,7 @@ export const DataTable = defineComponent({
           onNotReachTop={forward('not-reach-top')}
           onNotReachBottom={forward('not-reach-bottom')}
         >
-          {{ default: () => <div class={classes}>{[content()]}</div> }}
+          {{ default: () => <div class={classes}>{content()}</div> }}
         </Scrollbar>
       )
     },
@@ -378,6 +379,7 @@ export const DataTable = defineComponent({
     const spinner = {
       spinning: coversTable && this.currentLoading,
       tip: this.loadingText ?? this._i18n('common', 'loading'),
+      // What the table calls "spin" is the spinner's "circle".
       ...(coversTable && { ...settings, type: 'circle' as const }),
     }
     const content = () => [

@@ -21,7 +21,11 @@ interface BehaviourOptions<Members> {
   beforeUnmount?(): void
 }
 
-/** One behaviour of the table, with the members that it adds. Its `this` is the whole table. */
+/**
+ * One behaviour of the table, with the members that it adds. Its `this` is the whole table. Behaviours
+ * use each other's members, so their types can't be inferred without going round in a ring: each
+ * declares its own, and the cast vouches for them.
+ */
 export function tableBehaviour<Members>(
   options: BehaviourOptions<Members> & ThisType<DataTableHost>,
 ): MixinWith<Members> {

@@ -63,7 +63,10 @@ export interface TableCore {
   innerSlots(): Slots
 }
 
-/** The whole table, as its behaviours and the components inside it see it. */
+/**
+ * The whole table, as its behaviours and the components inside it see it. They report events by the
+ * kit's own `$emit`: that of the table only takes the events that it declares, and wouldn't fit here.
+ */
 export interface DataTableHost
   extends Omit<ComponentPublicInstance, '$emit'>,
     TableProps,

@@ -35,6 +35,7 @@ export interface DraggableOptions {
   /** Drop zones of the same name take the rows, too. */
   readonly draggingId?: string
   readonly showIcon?: 'always' | 'hover' | 'never'
+  /** `onDragEnter`, `onDragOver`, `onDragOut` and `onDrop` are called during a drag (`askDragHook`). */
   readonly [hook: string]: unknown
 }
 

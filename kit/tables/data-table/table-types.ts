@@ -60,6 +60,7 @@ export interface TableColumn {
   readonly fieldKey?: string
   readonly title?: string
   hide?: boolean
+  /** Keeps the column out of the menu in which columns are shown and hidden. */
   readonly hideMenuItem?: boolean
   /** "group": a heading over the columns whose `groupKey` is its field */
   readonly type?: string
@@ -68,19 +69,26 @@ export interface TableColumn {
   readonly defaultSortOrder?: SortOrder
   disableSort?: boolean
   readonly action?: ColumnAction
+  /** "none": the header has a title in place of the checkbox for all rows. */
   readonly headerAction?: 'none'
+  /** Whether that checkbox is ticked, and whether it stands in between */
   enableState?: boolean
   enableIndeterminate?: boolean
   /** Gives the content of a cell, and what the column is sorted by. */
   fn?(row: TableRow, table?: unknown): VNodeChild
   /** As `fn`, but markup, of which the harmless part is shown. */
   getHtml?(row: TableRow): string
+  /** The column's slot draws the cells, which have no tooltip then. */
   readonly useSlot?: boolean
+  /** Of the cells; true for their own text */
   readonly tooltip?: boolean | ((row: TableRow) => unknown)
+  /** True for the title */
   readonly headerTooltip?: boolean | string
+  /** Stands behind a small sign beside the title; true: a slot has the content. */
   readonly tip?: boolean | string
   readonly align?: 'left' | 'center' | 'right'
   readonly textSelectable?: boolean
+  /** Of the header cell; `fieldClassName` is that of the cells below it. */
   readonly className?: string
   readonly fieldClassName?: string
   /** px, or a whole percentage of the table's width; the column keeps it when others are fitted. */
@@ -108,6 +116,7 @@ export interface Category {
   readonly key: string
   /** in the order of the table's rows */
   readonly items: Raw<readonly TableRow[]>
+  /** Whether the checkbox of its title is ticked, and whether it stands in between */
   enableState: boolean
   enableIndeterminate: boolean
 }

@@ -1,3 +1,4 @@
+/** English. The type of all tables, `KitTexts`, is made of this one, and says more about the texts. */
 export const texts = {
   common: {
     close: 'Close',

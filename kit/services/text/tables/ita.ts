@@ -1,5 +1,6 @@
 import type { KitTexts } from '../kit-tables.ts'
 
+/** Italian; `KitTexts` tells of texts that are English or empty on purpose. */
 export const texts: KitTexts = {
   common: {
     close: 'Chiudi',

@@ -12,7 +12,7 @@ export interface ActiveCell {
   /** Among the current rows; -1 is the header */
   readonly row: number
   readonly col: number
-  /** Its element, the only cell with a tab stop */
+  /** Its element, the only one with a tab stop: once another cell is active, it was the previous one. */
   readonly prevCell: HTMLElement | undefined
 }
 
@@ -20,13 +20,14 @@ export interface ActiveCellMembers {
   activeIndexes: Raw<ActiveCell>
   /** Whether the active cell had the focus when it was last drawn */
   isCellFocused: boolean
-  /** False where there is no such cell, as without a row or a column. */
+  /** False where there is no such cell, as without a row or a column. The event changes nothing. */
   setActiveCell(event: Event | undefined, row?: number, col?: number): boolean
   setActiveCellWithFocus(event: KeyboardEvent, row: number, col: number): void
   focusActiveCell(): boolean
   /** Gives the cell the focus back that it lost with its element, and takes it from nobody. */
   refocusActiveCell(): void
   selectCellByKeydown(event: KeyboardEvent): void
+  /** In the first row of the header */
   getHeaderCell(position: number): HTMLElement | undefined
   /** The header cell of a column of the rows: in the second row where it stands below a heading */
   headOfColumn(position: number): HTMLElement | undefined
@@ -42,7 +43,10 @@ export interface ActiveCellMembers {
   followRow(row: RowIndex, element: HTMLElement): void
   /** A row goes, and the tab stop must not go with it. */
   leaveRow(element: HTMLElement): void
-  /** A cell has the focus, or something in it; a grouped table's categories know where it is. */
+  /**
+   * Makes a cell active that has the focus, or in which something has it. For a grouped table, `GroupNode`
+   * remembers it.
+   */
   activateCell(row: RowIndex, position: number): void
   /** A header cell has the focus; a heading stands for the first column below it. */
   activateHead(column: TableColumn | HeadingColumn): void

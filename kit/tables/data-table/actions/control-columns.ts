@@ -11,17 +11,17 @@ import {
   type TableRow,
 } from '../table-types.ts'
 
-/** Whether the boxes of a column are ticked; "some" only where others aren't */
+/** Whether the boxes of a column are ticked; "some": others aren't. */
 export type TickedState = 'all' | 'some' | 'none'
 
 type IndexedEntry = readonly [index: RowIndex, row: TableRow]
 
 export interface ControlColumnsMembers {
-  /** A row's own control was used. */
+  /** A row's own control was used. `place` is that among all rows, or among those of the category. */
   itemAction(
     value: unknown,
     event: unknown,
-    index: number,
+    place: number,
     row: TableRow,
     column: TableColumn,
     category?: Category,

@@ -48,6 +48,7 @@ export interface RowActionsMembers {
   onMouseLeave(): void
   activateHoverAction(row: TableRow): () => void
   deactivateHoverAction(row: TableRow): () => void
+  /** Undefined where the column has no tooltips, false where only this row has none */
   getCellTooltip(column: TableColumn, row: TableRow): TooltipValue | undefined
   getRowTooltip(row: TableRow): TooltipValue | undefined
   getHeaderTooltip(column: TableColumn): string | undefined
@@ -101,6 +102,7 @@ export const rowActions = tableBehaviour<RowActionsMembers>({
       return this.groupTable ? parseCategoryIndex(index).place : index
     },
     onMobileRowClick({ index, row }) {
+      // Rows of a table only tell the second one when the selection changes; cards select nothing.
       const card = { index, row: this.asGiven(toRaw(row)) }
       $emit(this, 'rowclick', card)
       $emit(this, 'on-rowclick', card)

@@ -101,6 +101,7 @@ export const BodyRow = defineComponent({
     this.table.leaveRow(this.element)
   },
   methods: {
+    /** The row is an element or a component (`defaultBodyRow`), whose element it is then. */
     tellElement(): void {
       const row: unknown = this.$refs.row
       const element = row instanceof HTMLElement ? row : Reflect.get(Object(row), '$el')
@@ -149,7 +150,7 @@ export const BodyRow = defineComponent({
         onContextmenu: (event: MouseEvent) =>
           table.onCellContextMenu(item, column, index, position, event),
       }
-      return <td {...attributes}>{[this.renderContent(column, position, id)]}</td>
+      return <td {...attributes}>{this.renderContent(column, position, id)}</td>
     },
     renderContent(column: TableColumn, position: number, id: string | undefined) {
       const { table, item, place, category, tableSlots } = this
@@ -162,6 +163,7 @@ export const BodyRow = defineComponent({
           value: table.isSelectionModeColumn(column)
             ? this.isSelected
             : table.getCellValue(field, item, place, category?.key),
+          // Only slots get it.
           initialValue:
             slotName !== undefined && tableSlots[slotName]
               ? memberOf(table.snapshot?.dataOf(this.row) ?? {}, field)
@@ -222,6 +224,7 @@ export const BodyRow = defineComponent({
         'aria-rowindex': place + 1,
         'aria-selected': table.innerSelectionMode === 'none' ? undefined : this.isSelected,
         'orli-id': table.elementId(`tr-${place}`),
+        // By this attribute, dragging finds the row under the pointer (`landRow`).
         index: place,
         ...this.listeners(),
       }

@@ -5,7 +5,7 @@ interface ColGroupProps {
   columns: readonly TableColumn[]
   /** The member of a column that is its key */
   columnIdField: string
-  /** Takes the widths of `colsData`, which the columns have in the header. */
+  /** For the body: takes the widths of `colsData`. In the header, `columnWidths` sets them itself. */
   followHeadColGroup?: boolean
   /** px, by column key */
   colsData?: Readonly<Record<string, string>>

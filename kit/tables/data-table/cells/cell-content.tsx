@@ -11,7 +11,7 @@ import type { TableColumn, TableRow } from '../table-types.ts'
 import { Expansion } from './expansion.ts'
 import './table-icons.ts'
 
-export type HandleShown = 'always' | 'hover' | 'never'
+export type HandleShown = NonNullable<DraggableOptions['showIcon']>
 
 /** When rows show the handle by which they are dragged, by the options that the table was given. */
 export function handleShown(isDraggable: boolean | DraggableOptions): HandleShown {
@@ -24,7 +24,9 @@ export interface TableCellContent {
   readonly column: TableColumn
   readonly row: TableRow
   readonly value: unknown
+  /** What the row had here when it came */
   readonly initialValue: unknown
+  /** Of the column among those that show: the first one has the handle for dragging. */
   readonly position: number
   /** Cells unfold to other content. */
   readonly isExpandable: boolean
@@ -104,6 +106,7 @@ function control(cell: TableCellContent): VNode | undefined {
   const common = {
     disabled: isActionDisabled,
     stopPropagation: true,
+    // The table itself reports to a form around it.
     activeFormItem: false,
     ariaLabel: [column.title, rowName].filter(Boolean).join(', ') || undefined,
   }

@@ -4,7 +4,7 @@ import { on } from '#kit/core/dom/events.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { noop } from '#kit/core/values.ts'
 
-/** Lets its only child grow and shrink to the height of other content. */
+/** Holds a single child, which slides to its new height when `expand` changes what it shows. */
 export const Expansion = defineComponent({
   name: 'Expansion',
   props: {

@@ -24,6 +24,7 @@ export const TableHeaderCell = defineComponent({
     /** Automation id */
     cellId: String,
     tooltip: { type: String, default: undefined },
+    /** Place in its row of the header */
     cindex: { type: Number, default: -1 },
     /** The name of the column's slots */
     slotName: String,
@@ -72,6 +73,7 @@ export const TableHeaderCell = defineComponent({
     },
     renderAction(): VNode {
       const { column, cellId } = this
+      // Radio buttons have none that would be for all rows.
       const isBox = column.action !== 'radio'
       const cell = { class: 'action-cell cell', onClick: this.sort }
       return (
@@ -97,6 +99,7 @@ export const TableHeaderCell = defineComponent({
     renderHead(): VNode {
       const { column, cindex, $slots, slotName } = this
       const slot = $slots.th ?? $slots[`${slotName}.th`]
+      // Where the table isn't sorted by this column, the order that a click would give it
       const order = this.sorting ? column.sort || undefined : (column.defaultSortOrder ?? 'ASC')
       const cell = { class: 'head-cell cell', onClick: this.sort }
       return (

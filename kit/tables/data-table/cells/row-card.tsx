@@ -20,6 +20,7 @@ type TableMethods = Pick<
   'getCellValue' | 'getFieldSlotName' | 'getHeaderTipSlotName' | 'updateItem'
 >
 
+/** A property for the table's method of this name */
 const method = <Name extends keyof TableMethods>(_name: Name) => ({
   type: Function as PropType<TableMethods[Name]>,
   required: true as const,

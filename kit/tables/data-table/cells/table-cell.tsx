@@ -22,11 +22,12 @@ export const tableCellProps = {
   /** The place of the row, and that of the column */
   index: { type: Number, default: 0 },
   cindex: { type: Number, default: 0 },
-  /** Cells unfold to other content, which the slot of this name draws where there is one. */
+  /** The cell unfolds to other content while `expand` is set. */
   expandable: Boolean,
+  expand: Boolean,
+  /** The slot `expandSlot` draws that content, else the slot "basic-expand-default". */
   hasExpandSlot: Boolean,
   expandSlot: String,
-  expand: Boolean,
   showExpandIcon: Boolean,
   action: String as PropType<ColumnAction>,
   isActionDisabled: Boolean,
@@ -76,6 +77,6 @@ export const TableCell = defineComponent({
       },
       slots,
     )
-    return <td>{[content]}</td>
+    return <td>{content}</td>
   },
 })

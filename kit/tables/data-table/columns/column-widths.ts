@@ -40,23 +40,25 @@ export interface ColumnWidthsMembers {
   buildCols(options?: BuildColsOptions): void
   /** With new widths, once what has changed is drawn */
   buildColsAfterRender(options?: BuildColsOptions): Promise<void>
+  /** Makes the records anew from the header and the definitions of its columns. */
   takeCols(): ColumnRecord[]
   takeContainer(): HTMLElement | undefined
   applyColsWidth(records: readonly ColumnRecord[], containerWidth: number): void
+  /** Shows the width that `setColumnWidth` has noted, in the header and in `colsData`. */
   renderColumn(record: ColumnRecord): void
   renderColumns(records: readonly ColumnRecord[], options?: BuildColsOptions): void
   minWidthOf(column: TableColumn, headerCell: HTMLElement | undefined): number
 }
 
-/** px, as all that follow */
+/** px, of a column for which nothing else gives a width */
 const fallbackWidth = 100
-/** Of the column in which the titles of categories have their boxes */
+/** px: the least width of the column whose values the checkboxes of categories set */
 const groupBoxWidth = 84
-/** What the parts of a header cell need */
+/** px that the parts of a header cell need */
 const partWidths = {
   padding: 16,
   dragHandle: 16,
-  /** clear of the scrollbar and of the button for the columns */
+  /** More padding in the last cell, clear of the scrollbar and the menu's button (`data-table.css`) */
   endOfTable: 17,
   title: 24,
   checkbox: 28,
@@ -185,7 +187,7 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
   },
 })
 
-/** Only remembers the width: `renderColumn` shows it. */
+/** Only notes the width: `renderColumn` shows it. */
 export function setColumnWidth({ el }: ColumnRecord, width: number): void {
   el.dataset.width = String(width)
 }

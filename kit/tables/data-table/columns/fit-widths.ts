@@ -8,7 +8,11 @@ export interface FittedColumn {
   readonly isOmitted: boolean
 }
 
-/** The columns' widths once they fill the container; unchanged where the rigid ones don't fit. */
+/**
+ * The columns' widths once they fill the container; unchanged where the rigid ones alone don't fit. The
+ * flexible ones are scaled alike, then what is still too much is taken from those that can give it, and
+ * what is left over is shared out.
+ */
 export function fitWidths(columns: readonly FittedColumn[], containerWidth: number): number[] {
   const widths = columns.map(column => column.width)
   const flexible = columns.flatMap((column, i) => (column.isFixed || column.isOmitted ? [] : [i]))

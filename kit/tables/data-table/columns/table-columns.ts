@@ -29,6 +29,7 @@ export interface TableColumnsMembers {
   readonly isSelectionMode: boolean
   readonly currentVisibleColumns: TableColumn[]
   readonly isAllColumnHide: boolean
+  /** Some of the columns are headings over others, even if none of those show (`hasGroupHeader`). */
   readonly isGroupHeading: boolean
   readonly headingRows: HeadingRows
   readonly firstColumnRow: readonly HeadingColumn[]
@@ -36,17 +37,21 @@ export interface TableColumnsMembers {
   readonly flattenColumns: readonly TableColumn[]
   /** The columns of the body */
   readonly activeColumns: readonly TableColumn[]
+  /** Some heading shows, as it has columns below it. */
   readonly hasGroupHeader: boolean
   readonly firstVisibleColumnId: string | undefined
   readonly firstNonActionVisibleColumnId: string | undefined
+  /** How many columns with controls come first: what unfolds below a row begins behind them. */
   readonly indentExpandCellCount: number
   /** In a header with headings, the last one and the last column below it */
   readonly lastVisibleColumnId: readonly string[]
+  /** The columns that the menu in the header offers to show or hide */
   readonly hdMenuItems: TableColumn[]
   takeColumns(): void
   keyOfColumn(column: TableColumn): string
   /** The column itself, for a copy that stands in the header */
   ownColumn(column: TableColumn): TableColumn
+  /** Among the columns that show; with any other `scope` than "visible", among all */
   getColumnByField(field: string | undefined, scope?: string): TableColumn | undefined
   isSelectionModeColumn(column: TableColumn): boolean
   getFieldSlotName(column: TableColumn): string | undefined

@@ -147,6 +147,7 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
       // A column that isn't the caller's is the one that selects rows: behind it, others may land.
       if (isOwnColumn && !cell._markDraggable) return
       const isInFirstRow = (column: TableColumn) => !column.hide && !column.groupKey
+      // Behind a column is before the next one that stands in the same row of the header.
       const next = columns.findIndex((column, i) => i > hovered && isInFirstRow(column))
       const landedIndex = isOwnColumn && isAtStart ? hovered : next < 0 ? columns.length : next
       const landed = columns[landedIndex]
@@ -185,6 +186,7 @@ export const TableColumnMoveable = tableBehaviour<ColumnMoveMembers>({
         this.columns.find(column => this.keyOfColumn(column) === key)
       const dragged = find(draggingKey)
       if (!dragged) return
+      // Owners are told of a drop at the old place, too, with the order as it was.
       const columns =
         landedKey === draggingKey
           ? [...this.columns]

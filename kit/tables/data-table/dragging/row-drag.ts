@@ -16,7 +16,7 @@ import type { TableRow } from '../table-types.ts'
 import { moveBeside } from './move-beside.ts'
 import './dragging.css'
 
-/** When rows show the handle by which they are dragged */
+/** For apps: the values of `showIcon` in the options of dragging */
 export const DRAG_ICON_SHOWN = { ALWAYS: 'always', HOVER: 'hover', NEVER: 'never' } as const
 
 /** px at either end of a row that takes others in, where they land beside it */
@@ -178,7 +178,7 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
           },
           onDragOut: (event, left, from) => {
             if (this.askDragHook('onDragOut', event, left, from) === false) return
-            this.rowDrags.indicator?.setAttribute('hidden', '')
+            if (this.rowDrags.indicator) this.rowDrags.indicator.hidden = true
             this.rowDraggableStates = { ...this.rowDraggableStates, ...nowhere }
           },
           onDrop: (event, last, from) => void this.askDragHook('onDrop', event, last, from),

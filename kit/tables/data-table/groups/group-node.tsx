@@ -243,7 +243,7 @@ export const GroupNode = defineComponent({
               onChange={() => this.categoryAction(category)}
             />
           )}
-          <span class="content">{[slot?.({ category, ...category }) ?? category.key]}</span>
+          <span class="content">{slot?.({ category, ...category }) ?? category.key}</span>
         </div>
       )
     },

@@ -9,9 +9,9 @@ export interface DrawnRows {
 export const nothingDrawn: DrawnRows = { start: 0, end: 0 }
 
 /**
- * The rows of each category that are in the window of a scrolling table. The window counts rows, and
- * the title of every category but the first as one. That leaves it one row off the view, which the
- * rows drawn around the view make up for.
+ * The rows of each category that are in the window of a scrolling table. Its places are counted as if
+ * the first category had no title, and those of the others were rows. So what is drawn is one row off
+ * the view, which does no harm: some rows on either side of the view are drawn as well.
  */
 export function rowsInWindow(rowCounts: readonly number[], window: ItemRange): DrawnRows[] {
   let begin = 0

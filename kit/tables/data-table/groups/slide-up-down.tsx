@@ -8,7 +8,10 @@ import { noop } from '#kit/core/values.ts'
 /** ms after which a transition counts as ended even if the browser hasn't said so */
 const patience = 100
 
-/** A box that slides open and shut. */
+/**
+ * A box that slides open and shut around content that stays in it. Where content comes and goes,
+ * `SlideUpDownTransition` does the sliding.
+ */
 export const SlideUpDown = defineComponent({
   name: 'SlideUpDown',
   props: {

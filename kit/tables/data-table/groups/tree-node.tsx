@@ -34,7 +34,7 @@ export const TreeNode = defineComponent({
     toggle(): void {
       if (this.isExpandable) this.currentExpand = !this.currentExpand
     },
-    /** `name` is what tells the row from others. */
+    /** By `name`, screen readers tell the arrow of this row from the others. */
     renderIndent(name: string): VNode[] {
       const { level, isExpandable, currentExpand } = this
       const state = currentExpand ? 'expand' : 'collapse'

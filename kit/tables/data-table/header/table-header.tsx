@@ -5,8 +5,8 @@ import type { DataTableHost } from '../table-host.ts'
 import type { HeadingColumn, TableColumn } from '../table-types.ts'
 import { columnMenu } from './column-menu.tsx'
 
-/** Written out: in tables without a role, as these are inside the grid, rows have none by themselves. */
-const ownRole = { role: 'row' }
+/** The table around the rows has the role "none", which takes their own role from them, too. */
+const rowRole = { role: 'row' }
 
 /** The header is a table of its own above the scrolling rows, whose columns follow its widths. */
 export function tableHeader(table: DataTableHost): VNode {
@@ -18,20 +18,18 @@ export function tableHeader(table: DataTableHost): VNode {
         <table ref="header" role="none" orli-id={table.elementId('header')}>
           <ColGroup columns={table.activeColumns} columnIdField={table.fieldInfo.columnKey} />
           <thead class="v-table-thead" role="none">
-            <tr class={['row', { 'first-column-row': isGroupHeading }]} {...ownRole}>
+            <tr class={['row', { 'first-column-row': isGroupHeading }]} {...rowRole}>
               {firstRow.map((column, position) => headerCell(table, column, position))}
             </tr>
             {secondColumnRow.length > 0 && (
-              <tr class="row second-column-row" {...ownRole}>
-                {secondColumnRow.map((column, position) =>
-                  headerCell(table, column, position, true),
-                )}
+              <tr class="row second-column-row" {...rowRole}>
+                {secondColumnRow.map((column, position) => headerCell(table, column, position))}
               </tr>
             )}
           </thead>
         </table>
       </div>
-      <div class="hd-menu-btn-wrapper">{[columnMenu(table)]}</div>
+      <div class="hd-menu-btn-wrapper">{columnMenu(table)}</div>
     </div>
   )
 }
@@ -40,7 +38,6 @@ function headerCell(
   table: DataTableHost,
   column: TableColumn | HeadingColumn,
   position: number,
-  isInSecondRow = false,
 ): VNode {
   const key = table.keyOfColumn(column)
   const isHeading = column._isGroup === true
@@ -57,7 +54,7 @@ function headerCell(
     isActionDisabled: column.action !== undefined && table.isHeadActionDisabled(column),
     disableSort: table.isColumnDisableSort(column),
     sorting: table.isColumnSorting(column),
-    class: headerCellClasses(table, column, position, isInSecondRow),
+    class: headerCellClasses(table, column, position),
     colspan: (column._colSpan as number | undefined) ?? 1,
     rowspan: (column._rowSpan as number | undefined) ?? 1,
     onActionChange: () => table.headAction(column),
@@ -75,19 +72,13 @@ function headerCell(
   )
 }
 
-function headerCellClasses(
-  table: DataTableHost,
-  column: TableColumn,
-  position: number,
-  isInSecondRow: boolean,
-): unknown[] {
+function headerCellClasses(table: DataTableHost, column: TableColumn, position: number): unknown[] {
   const key = table.keyOfColumn(column)
-  const group = isInSecondRow
-    ? table.firstColumnRow.find(heading => heading._subColumns?.includes(column))
-    : undefined
+  /** The heading above a cell of the second row */
+  const group = table.firstColumnRow.find(heading => heading._subColumns?.includes(column))
   return [
     {
-      'cell-first': position === 0 && !isInSecondRow,
+      'cell-first': position === 0 && !group,
       'is-draggable': table.hasDragHandle,
       'text-selectable': column.textSelectable,
       'last-th-cell': table.lastVisibleColumnId.includes(key),
