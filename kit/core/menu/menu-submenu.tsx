@@ -72,6 +72,7 @@ export const MenuSubmenu = defineComponent({
     isOpen: false,
     /** The pointer or the keyboard holds the entry open. */
     isOver: false,
+    /** For the menu around it, which asks each of its entries (`MenuEntry`) */
     hasChildMenu: true,
     active: false,
     childMenu: undefined as ChildMenu | undefined,

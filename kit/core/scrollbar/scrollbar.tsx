@@ -161,6 +161,7 @@ export const Scrollbar = defineComponent({
     },
   },
   render() {
+    // May also be a component, but `h` has no signature that takes either.
     const view = resolveDynamicComponent(this.viewTag) as string
     return (
       <div class={this.rootClass}>

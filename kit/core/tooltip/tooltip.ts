@@ -26,7 +26,8 @@ type Bubble = InstanceType<typeof TooltipBubble>
 
 /**
  * What a host element carries. An owner with the trigger "custom" calls the show and hide callbacks
- * itself, and may count the element of `_tooltip` as inside.
+ * itself, and may count the element of `_tooltip` as inside. Nobody here reads the callbacks for moving
+ * and intersection: they are there for apps.
  */
 export interface TooltipHost extends HTMLElement {
   _ovc_tooltip_props_data?: Settings
