@@ -328,7 +328,10 @@ function readPictures(bytes: Uint8Array): readonly ArtRecord[] {
   return list ? readRecords(list.content) : []
 }
 
-/** Other workbooks have their path in place of this mark, and functions of add-ins, which count as a book, another mark. */
+/**
+ * Other workbooks have the length of their path in place of this mark. Functions of add-ins count as a book, too, and have
+ * another mark.
+ */
 function isOwnBook(record: RecordReader): boolean {
   // the number of its sheets
   record.skip(2)

@@ -170,6 +170,7 @@ function toSettled(
   }
 }
 
+/** To be changed in place: `showSigns` and `computeUnsettled` do so until the workbook is handed out. */
 const cellsOf = ({ cells = {} }: ReadSheet['snapshot']) => cells as CellTable
 
 const emptySheet: ReadSheet = { snapshot: {}, settled: [], asksForFormulas: false, pictures: [] }

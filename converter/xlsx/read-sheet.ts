@@ -79,16 +79,13 @@ export function readSheet(
   content: SheetContent,
   source: SheetSource,
 ): ReadSheet {
-  const { root, tables } = content
-  const { file, colors, overlays, styles } = source
+  const { root } = content
+  const { file, colors, styles } = source
   const digitWidth = findDigitWidth(root, source.digits)
   const size = readDefaultSize(root, digitWidth)
   const reader = readCells(content, source, readLook(root, name, size.h))
   const merged = readMerged(root)
   const operands = new RuleOperands(source.formulas, name)
-  const uncomputed = new UncomputedCells(reader.settled)
-  const relationships = file.relationshipsOf(part)
-  const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
   const storedSpans = readColumns(root, digitWidth, styles)
   const colSpans = fitColumns(reader, storedSpans, merged, styles, {
     digitWidth,
@@ -108,11 +105,9 @@ export function readSheet(
     ),
     ...freezeLines(root, reader.rows, columns),
     ...(viewSays(root, 'rightToLeft', '0') && { rightToLeft: true }),
-    hyperlinks: readLinks(root, relationships),
+    hyperlinks: readLinks(root, file.relationshipsOf(part)),
     notes: readNotes(file, part, colors),
-    cfs: readConditionalFormats(root, { operands, colors, overlays, uncomputed }),
-    validation: readValidations(root, operands),
-    filter: readFilter(filter, overlays) ?? null,
+    ...readRules(content, source, operands, reader.settled),
   } satisfies SheetSnapshot
   return {
     snapshot,
@@ -132,6 +127,23 @@ function readLook(root: XmlElement, name: string, rowHeight: number | undefined)
     hidesZeros: !viewSays(root, 'showZeros', '1'),
     // Elsewhere, cells that don't wrap show a text of several lines in one.
     showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
+  }
+}
+
+/** What changes the look of cells by what they hold, what they may hold, and what hides their rows. */
+function readRules(
+  { root, tables }: SheetContent,
+  { colors, overlays }: SheetSource,
+  operands: RuleOperands,
+  settled: readonly SettledCell[],
+): Pick<SheetSnapshot, 'cfs' | 'validation' | 'filter'> {
+  const uncomputed = new UncomputedCells(settled)
+  // The engine has one filter for a sheet: its own, or else that of a table.
+  const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
+  return {
+    cfs: readConditionalFormats(root, { operands, colors, overlays, uncomputed }),
+    validation: readValidations(root, operands),
+    filter: readFilter(filter, overlays) ?? null,
   }
 }
 

@@ -19,6 +19,7 @@ type CachedPoints = (string | number | undefined)[]
 /** The copy that a chart keeps of the cells it shows. */
 export class ChartValues {
   readonly #globals: WorkbookGlobals
+  /** by the number of the `SeriesPart` and that of the series, as in "1 0" */
   readonly #points = new Map<string, CachedPoints>()
   readonly #formats: NumberFormatCodes
 
@@ -38,13 +39,15 @@ export class ChartValues {
       // the style
       record.skip(2)
       if (series >= mostSeries) continue
-      const points = this.pointsOf(part, series)
-      this.#points.set(`${part} ${series}`, points)
+      const key = `${part} ${series}`
+      const points = this.#points.get(key) ?? []
+      this.#points.set(key, points)
       points[point] = type === RecordType.number ? record.f64() : record.text(record.u16())
     }
   }
 
-  pointsOf(part: number, series: number): CachedPoints {
+  /** Empty for what the chart keeps no copy of. */
+  pointsOf(part: SeriesPart, series: number): CachedPoints {
     return this.#points.get(`${part} ${series}`) ?? []
   }
 

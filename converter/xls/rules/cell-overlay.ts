@@ -1,3 +1,4 @@
+import { ptFromTwips } from '../../drawing/units.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -34,7 +35,7 @@ export function readCellOverlay(record: RecordReader): XmlElement {
 
 /** Like `readCellOverlay`, with exact colours behind the overlay. `size` is that of both, in bytes. */
 export function readExactOverlay(record: RecordReader, size: number): XmlElement {
-  // What of the record is left behind the colours tells, while reading, whether any are still to come.
+  // The overlay and its colours end where only so much of the record is left.
   const sizeBehind = record.leftInPart - size
   const flags = record.u32()
   const overlay = readParts(record, flags)
@@ -112,7 +113,7 @@ function readFont(record: RecordReader): XmlElement {
     hasStyle ? flag('s:i', (style & styleBit.italic) !== 0) : undefined,
     unchanged & styleBit.struck ? undefined : flag('s:strike', (style & styleBit.struck) !== 0),
     keepsUnderline ? undefined : flag('s:u', underline !== 0),
-    size === noChange ? undefined : makeElement('s:sz', { val: size / 20 }),
+    size === noChange ? undefined : makeElement('s:sz', { val: ptFromTwips(size) }),
     color === noChange ? undefined : makeColor('s:color', color),
   ])
 }

@@ -1,4 +1,4 @@
-import type { CellRangeRef, PlacedRef } from '#sheet/syntax/references.ts'
+import type { PlacedRef } from '#sheet/syntax/references.ts'
 
 interface Entry<Reader> {
   readonly ref: PlacedRef
@@ -40,7 +40,7 @@ export class FormulaReaders<Reader> {
   }
 
   #listsFor(ref: PlacedRef): Entry<Reader>[][] {
-    const { from, to } = ref as Partial<CellRangeRef>
+    const { from, to } = ref
     if (typeof from !== 'object' || typeof to !== 'object') return [this.#others]
     const first = Math.floor(from.row / blockRows)
     const last = Math.floor(to.row / blockRows)

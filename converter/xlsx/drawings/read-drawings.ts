@@ -120,6 +120,7 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
       const draw = (figures: readonly Figure[]) => drawShapes(figures, box, pos, source) ?? []
       const drawing = drawChart(chart, box, pos, source)
       if (drawing.length === 0) return []
+      // From back to front.
       return [draw(readChartGround(part, box)), drawing, draw(readChartShapes(part, box, 0))].flat()
     }
     // Else it would be replaced by words about the program that can show it.

@@ -41,12 +41,13 @@ export function readSheetChart(
   // The chart's own frame is left out: the sheet draws one.
   const { config, data } = chart
   const references = readSeriesReferences(space, config)
-  // A chart of a pivot table shows only some of its cells, without the totals.
-  // Where only the axis makes dates of numbers, the cells don't say that they count days from 1904.
   const keepsCopy =
+    // Dates stand as far apart as they are, with empty columns between them.
     chart.columns !== undefined ||
+    // Where only the axis makes dates of numbers, the cells don't say that they count days from 1904.
     isOn(space, 'c:date1904') ||
     countsPoints(space) ||
+    // A chart of a pivot table shows only some of its cells, without the totals.
     (childElement(space, 'c:pivotSource') && hasValues(data))
   const series = config.plotArea.series.map((one, at) => {
     const { cat, ...others } = references[at] ?? {}

@@ -13,14 +13,20 @@ export interface CellReference {
   readonly isReduced: boolean
 }
 
+/** How far a cell is from the one that a formula was written for, in rows and columns */
+interface Distance {
+  readonly down: number
+  readonly right: number
+}
+
 /** Undefined where a reduced range has no cell in the row or column. */
 export function writeReference(
   { prefix, parts, isReduced }: CellReference,
-  distance: { readonly down: number; readonly right: number },
+  distance: Distance,
   row: number,
   col: number,
 ): string | undefined {
-  const moved = parts.map(part => movePart(part, distance.down, distance.right))
+  const moved = parts.map(part => movePart(part, distance))
   if (moved.some(isOutside)) return '#REF!'
   if (!isReduced) return prefix + moved.map(coordToLabel).join(':')
   const cell = reduceToCell(moved, row, col)
@@ -31,14 +37,10 @@ export function writeReference(
  * The same reference as it reads in a cell so far from the one that it is written for. Beyond the sheet's last row or
  * column it goes on with the first.
  */
-export function wrapReference(
-  reference: CellReference,
-  down: number,
-  right: number,
-): CellReference {
+export function wrapReference(reference: CellReference, distance: Distance): CellReference {
   const wrap = (line: number, count: number) => ((line % count) + count) % count
   const parts = reference.parts.map(part => {
-    const { row, col, ...marks } = movePart(part, down, right)
+    const { row, col, ...marks } = movePart(part, distance)
     return {
       ...marks,
       ...(row !== undefined && { row: wrap(row, sheetLimits.rows) }),
@@ -88,7 +90,7 @@ export function intersect(
   return { prefix: a.prefix || b.prefix, parts, isReduced: false }
 }
 
-function movePart(part: LabelCoord, down: number, right: number): LabelCoord {
+function movePart(part: LabelCoord, { down, right }: Distance): LabelCoord {
   return {
     ...part,
     ...(part.row !== undefined && { row: part.row + (part.isRowAbs ? 0 : down) }),

@@ -292,7 +292,7 @@ class PieceReader {
   }
 
   #moveHere(reference: CellReference): CellReference {
-    return wrapReference(reference, this.#home.row, this.#home.col)
+    return wrapReference(reference, { down: this.#home.row, right: this.#home.col })
   }
 
   #readOther(): void {

@@ -28,7 +28,10 @@ export function createFormulaContext(
   }
 }
 
-/** For the engine, by scope. A name for cells of another workbook is left out. */
+/**
+ * For the engine, by the sheet on which a name holds, or "global": `{ global: { Rates: 'Data!$B$2:$B$9' } }`. A name for
+ * cells of another workbook is left out.
+ */
 export function writeNames(
   names: readonly DefinedName[],
   formulas: FormulaContext,

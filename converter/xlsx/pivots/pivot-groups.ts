@@ -43,6 +43,7 @@ export function readFieldGroups(
     const values = cache.fields?.[column]?.sharedItems?.items ?? []
     // Any number of groups may name the same values.
     budget.addElements(values.length * chain.length)
+    // What was asked for by hand is also what came of it.
     const map = sortIntoGroups(values, chain.slice(1), groups)
     return { base: fieldId(column), parent, type: 'manual', grouping: map, map, items }
   })

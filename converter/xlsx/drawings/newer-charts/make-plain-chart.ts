@@ -31,7 +31,7 @@ export function makePlainChart(
   const [first] = described
   if (!chart || !first || !series.length) return undefined
 
-  const plotted = plotSeries(first, series, described)
+  const plotted = plotSeries(first, { described, series })
   const isHistogram = described.some(one => descendant(one, 'cx:layoutPr', 'cx:binning'))
   const legend = childElement(chart, 'cx:legend')
   const ground = childElement(space, 'cx:spPr')
@@ -114,10 +114,13 @@ interface PlottedSeries {
   readonly unnamed?: readonly number[]
 }
 
+/** `described` are the `cx:series`, of which `first` is the first, and `series` the `c:ser` made of them. */
 function plotSeries(
   first: XmlElement,
-  series: readonly XmlElement[],
-  described: readonly XmlElement[],
+  {
+    described,
+    series,
+  }: { readonly described: readonly XmlElement[]; readonly series: readonly XmlElement[] },
 ): PlottedSeries {
   const shares = described.find(({ attributes }) => attributes.layoutId === 'paretoLine')
   if (shares) {
