@@ -335,6 +335,7 @@ export const SelectDropdown = defineComponent({
         class: 'v-select2-dropdown-menu',
         role: 'listbox',
         'aria-labelledby': this.fieldId,
+        // Only counts for a list without a field, which would name it.
         'aria-label': String(this.value),
         'aria-multiselectable': isList(this.value) || undefined,
         style: { maxHeight: this.heightLimit, height: this.expectedHeight },

@@ -4,6 +4,7 @@ import type { BaseSelect } from './base-select.ts'
 
 type Members = InstanceType<typeof BaseSelect>
 
+/** What a select must have for any popup; the next two add what its panel and its list need. */
 interface PopupOwner
   extends Pick<Members, '$el' | '$slots' | 'getContainerEl' | 'listAlignment' | 'isListShown'> {}
 

@@ -179,6 +179,7 @@ export const InputSteppers = defineComponent({
       )
     },
     renderSmallButtons(): VNode {
+      // Of background icons there are only those of the side buttons.
       const [up, down] = this.useSvgIcon ? ['up', 'down'] : ['plus', 'minus']
       return (
         <div class="up-down-wrapper">

@@ -277,6 +277,7 @@ export const Input = defineComponent({
     /** The element of one line */
     renderInput() {
       const { isPassword, maskPassword } = this
+      // They go before `inputAttrs`, but only where they are set.
       const ownAttributes = Object.entries({
         ...this.fieldAttributes(),
         type: isPassword && !maskPassword ? 'text' : this.type,

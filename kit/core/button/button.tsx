@@ -131,6 +131,7 @@ export const Button = defineComponent({
         [`${prefixCls}-styleless`]: this.traits.isStyleless,
         [`${prefixCls}-${suffix}`]: suffix !== '',
         [`${prefixCls}-${this.size}`]: true,
+        // For the style sheets of apps; the kit's own goes by the next two.
         [`${prefixCls}-menu-shown`]: dropdownShown,
         [`${prefixCls}-pressed`]: dropdownShown,
         [`${prefixCls}-dropdown-shown`]: dropdownShown,

@@ -20,7 +20,8 @@ export function labelId(selectId: unknown, value: unknown): string {
 
 /**
  * A field with labels that can be highlighted and removed by mouse and keys. It only reports what is to
- * be removed, as the select owns the value, and leaves drawing to the component that extends it.
+ * be removed, as the select owns the value, and leaves drawing to the component that extends it. Which
+ * labels are highlighted, and the indexes `lastSelectIndex` and `lastSelectRangeIndex`, is up to `selectable`.
  */
 export const LabelledInput = defineComponent({
   extends: SelectInput,
@@ -62,6 +63,7 @@ export const LabelledInput = defineComponent({
     indexOfValue(value: unknown): number {
       return this.selectedOptions.findIndex(label => this.getLabelValue(label) === value)
     },
+    /** `selectable` asks this: several labels can be highlighted at once. */
     isMultipleSelected: () => true,
     isDisabled(label: SelectOption): boolean {
       if (this.disabled) return true

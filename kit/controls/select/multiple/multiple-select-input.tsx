@@ -30,7 +30,8 @@ export interface Commit {
 
 /**
  * The field of a select of several options: a label each, which can be edited in its place, and behind
- * them the text that is typed.
+ * them the text that is typed. When a text or an edit is done, the field emits "commit": the select puts
+ * it into its value, and calls `clearInput`, which also ends the edit.
  */
 export const MultipleSelectInput = defineComponent({
   name: 'MultipleSelectInput',
@@ -87,6 +88,7 @@ export const MultipleSelectInput = defineComponent({
     commit(commit: Commit): void {
       $emit(this, 'commit', commit)
     },
+    /** For the text field and for the editor of a label, of which only one is there. */
     onKeyDownOnInput(event: KeyboardEvent): void {
       const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement
       if (event.isComposing) {
@@ -108,6 +110,7 @@ export const MultipleSelectInput = defineComponent({
     onBackspaceOnInput(): void {
       if (this.isEditing) {
         this.setAnchor(this.indexOfValue(this.editingOption))
+        // The editor is empty, so this removes the label.
         this.commit({ selectFromDropdown: false })
       }
       this.highlightPrevLabel()

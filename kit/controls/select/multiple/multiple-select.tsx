@@ -130,6 +130,10 @@ export const MultipleSelect = defineComponent({
     labelInput(): InstanceType<typeof MultipleSelectInput> | undefined {
       return this.$refs.input as InstanceType<typeof MultipleSelectInput> | undefined
     },
+    /** The label that is being edited in its place. The field keeps it until `clearInput`. */
+    editedLabel(): SelectOption | undefined {
+      return this.labelInput()?.getEditingOption()
+    },
     valueOf(entry: unknown): unknown {
       return isRecord(entry) ? entry[this.valueField] : entry
     },
@@ -148,7 +152,7 @@ export const MultipleSelect = defineComponent({
     getVisibleOptions(kind: QueryKind = 'all'): readonly OptionEntry[] {
       const { currentOptions, display, valueField, innerHideSelected } = this
       const text = this.textAtHand()
-      const edited = this.labelInput()?.getEditingOption()?.[valueField]
+      const edited = this.editedLabel()?.[valueField]
       const isEdited = (option: SelectOption) =>
         edited !== undefined && option[valueField] === edited
       // What a search has found is kept whole, and chosen options are only left out here: they come back
@@ -186,7 +190,7 @@ export const MultipleSelect = defineComponent({
       return value
     },
     selectOption(option: SelectOption): void {
-      const edited = this.labelInput()?.getEditingOption()
+      const edited = this.editedLabel()
       const value = option[this.valueField]
       const isSame = edited?.[this.valueField] === value
       // Each option stands in the value once: a label that is edited into another one joins it.
@@ -242,7 +246,7 @@ export const MultipleSelect = defineComponent({
      */
     commitLabels(text: string): SelectOption | undefined {
       const label = this.addLabel(text)
-      const edited = this.labelInput()?.getEditingOption()
+      const edited = this.editedLabel()
       if (label || edited) this.setValue(this.getNewValue(label, edited))
       this.clearInput()
       return label
@@ -265,7 +269,7 @@ export const MultipleSelect = defineComponent({
     /** A text is done: takes the active row, the option of this text, or makes a label of it. */
     async onCommit(commit: Commit & { readonly text?: string } = {}): Promise<void> {
       const { text = this.textAtHand(), selectFromDropdown, autoHighlightLabel } = commit
-      const edited = this.labelInput()?.getEditingOption()
+      const edited = this.editedLabel()
       const row = selectFromDropdown ? (this.list()?.getActiveIndex() ?? -1) : -1
       const label = row === -1 ? this.commitText(text) : this.commitRow(row)
       if (!label && !autoHighlightLabel) return
@@ -286,7 +290,7 @@ export const MultipleSelect = defineComponent({
     commitText(text: string): SelectOption | undefined {
       const match = this.findOptions(text)
       if (!match && this.innerAutoAddLabel) return this.commitLabels(text)
-      const edited = this.labelInput()?.getEditingOption()
+      const edited = this.editedLabel()
       if (match) this.selectOption(match)
       // An edit that names no option is dropped; one that leaves no text removes the label.
       else if (edited && text === '') this.setValue(this.getNewValue(undefined, edited))
