@@ -1,6 +1,6 @@
 /*
  * What the document engine offers to apps that embed it. Importing this publishes its entries, `Vellumra` for texts and
- * `PresentationViewer` for slides, with all that a document may need, and all that changes one; `demo/` does both. The
+ * `PresentationViewer` for slides, with all that it takes to show and to change a document; `demo/` has an example. The
  * viewer itself imports single files, so that it loads no more than it shows.
  *
  * `createDocEngine` gives an `EditorView` that shows the document, and an app changes it by the view's transforms, as it

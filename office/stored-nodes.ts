@@ -80,8 +80,8 @@ import type { rowAttrs } from './schema/tables/table-row.ts'
  * attributes are those of the engine's own specs, so neither side can rename one alone. What a value may be, the specs
  * say when a document opens.
  *
- * The compiler knows no names that a spread brings along (`...(width && { width })`). So writers name what may be
- * missing and give it as undefined, which JSON leaves out.
+ * The compiler doesn't check the names in a spread (`...(width && { width })`): a misspelt one would be stored. So
+ * writers name what may be missing and give it as undefined, which JSON leaves out.
  */
 
 type ParagraphSpecs = typeof cssAttrs &
@@ -91,7 +91,7 @@ type ParagraphSpecs = typeof cssAttrs &
   typeof marksAttrs &
   typeof tabAttrs
 
-/** By type of node, of those that have attributes. */
+/** The attributes of nodes that documents and presentations have in common, by type of node. */
 interface TextSpecs {
   hard_break: typeof lineBreakAttrs
   equation: typeof equationAttrs
@@ -209,6 +209,7 @@ interface MarkSpecs {
   tracking: { id: unknown }
 }
 
+/** A mark of one type. It may have that type's own attributes, and none that only others have. */
 type MarkOf<Type extends keyof MarkSpecs> = { _: Type } & {
   [Name in NamesIn<MarkSpecs>]?: Name extends keyof MarkSpecs[Type] ? unknown : undefined
 }
@@ -241,7 +242,7 @@ export interface StoredWatermark {
   config: Partial<WatermarkConfig>
 }
 
-/** What the engine knows of a drawing's config. */
+/** The members that `DrawingConfig` names: that type also lets any other name pass, and so a misspelt one. */
 export type StoredDrawing = {
   -readonly [Key in keyof DrawingConfig as string extends Key ? never : Key]: DrawingConfig[Key]
 }

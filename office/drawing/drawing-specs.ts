@@ -45,7 +45,7 @@ export const highlightWidth = 3
 
 const shadeId = (patternId: string, fill: PathFill | undefined) => `${patternId}-${fill}`
 
-/** The render specs of all that a drawing's box shows. */
+/** The render specs of all that a drawing's box shows. Members that nothing here calls are for editors. */
 export class DrawingSpecFactory {
   createSvg(width: number, height: number, ...children: readonly RenderSlot[]): RenderStructure {
     return element(
@@ -165,7 +165,7 @@ export class DrawingSpecFactory {
     )
   }
 
-  /** Drawn only for strokes that name their own type. */
+  /** The outline once more, above the fill, for attributes with a "stroke-type". Nothing here sets one. */
   createShapeStrokeGroup(attrs: Attrs, paths: readonly Path[]): RenderStructure {
     return 'stroke-type' in attrs ? this.createStrokeGroup(attrs, paths) : this.createGroup()
   }
@@ -185,6 +185,7 @@ export class DrawingSpecFactory {
       ...this.makePathAttrs(own, path.define),
       fill: path.color ?? own.stroke,
       'fill-opacity': own['stroke-opacity'],
+      // The usual limit of 4 would cut off the sharp corners of notched heads.
       'stroke-miterlimit': 10,
     })
     return this.createPathsGroup(solid, paths, makeAttrs)

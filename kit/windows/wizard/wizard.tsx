@@ -49,7 +49,7 @@ export const Wizard = defineComponent({
   data: () => ({
     /** The key of the step that shows; `activeStepKey` is the one that the app has asked for last. */
     activateStepKey: undefined as string | undefined,
-    /** For the step that comes next, which it will lead back to */
+    /** The step that the person has just left by its way forward: the one that comes up leads back to it. */
     previousStepKey: undefined as string | undefined,
     currentStep: null as Step | null,
     steps: [] as Step[],
@@ -83,6 +83,7 @@ export const Wizard = defineComponent({
     },
   },
   async mounted() {
+    // An app that gives no key has a step without one. The key then stays undefined, so no watcher shows that step.
     if (this.activeStepKey === undefined) this.activateSteps()
     this.activateStepKey = this.activeStepKey
     await nextTick()
@@ -101,7 +102,7 @@ export const Wizard = defineComponent({
     },
     addStep(step: Step): void {
       this.steps.push(step)
-      // A page may come with the key that leads to it, or after.
+      // The app may ask for a step before it adds it.
       if (step.stepKey !== undefined && step.stepKey === this.activateStepKey) step.activate()
     },
     removeStep(step: Step): void {
@@ -161,6 +162,7 @@ export const Wizard = defineComponent({
       const view = this.scrollbar()?.getScrollEl()
       if (!view || !this.getWizardConfigValue('detectScroll')) return
       this.reachYStart = view.scrollTop <= 0
+      // Browsers round the heights, but not how far the page is scrolled.
       this.reachYEnd = view.scrollTop + view.clientHeight >= view.scrollHeight - 1
       this.host?.setReachStartEnd?.(this.reachYStart, this.reachYEnd)
     },

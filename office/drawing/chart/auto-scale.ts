@@ -84,7 +84,8 @@ export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefin
   }
   if (axis.step && (top - bottom) / axis.step > mostOwnSteps) delete axis.step
   const unit = axis.step ?? findUnit(bottom, top)
-  // Steps count from an end that the file gives, such as the first day of a plan.
+  // Steps count from the end that the file gives, such as the first day of a plan. Without a stored step, the chart
+  // library would have them at round numbers.
   if (scaling.min && !isWhole(scaling.min / unit)) axis.step = unit
   scaling.min ??= withoutDrift(Math.floor(bottom / unit + tolerance) * unit)
   scaling.max ??= withoutDrift(Math.ceil(top / unit - tolerance) * unit)

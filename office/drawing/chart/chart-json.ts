@@ -66,7 +66,7 @@ export interface ChartConfigJson extends ChartGroundJson {
   readonly titleCell?: string
   /** what is shown instead of cells, by a chart whose series no display range can name */
   readonly ownData?: DataTable
-  /** the column of `ownData` for each cell of a series, where that has columns between them */
+  /** the column of `ownData` for each cell of a series, where others lie between: those of days without a cell */
   readonly ownColumns?: readonly (number | null)[]
   /** Each value counts as its percentage of what all series have in its category. */
   readonly showsShares?: boolean
@@ -173,9 +173,9 @@ export interface ChartTitleJson extends ChartGroundJson {
   textStyle?: ChartTextStyle
   /** It isn't turned with its axis. */
   isLevel?: boolean
-  /** of the chart's or a level one that was moved: where it begins, in shares of the chart's height */
+  /** where a title begins that the file has moved, in shares of the chart's height: the chart's own, or a level one */
   top?: number
-  /** of one below or above the plot area that was moved: where it begins, in shares of the chart's width */
+  /** where a title above or below the plot area begins that the file has moved, in shares of the chart's width */
   left?: number
 }
 
@@ -262,7 +262,7 @@ export type LabelTextJson = string | number | null | [before: string, value: num
 export interface ChartSeriesJson {
   type?: ChartKind
   axis2?: boolean
-  /** on the others of its kind, in a chart where not all are */
+  /** It stands on the others of its type, in a chart where not all series do. */
   stacked?: boolean
   color?: string
   /** drawn instead of the colour, which is the nearest plain one */

@@ -59,13 +59,14 @@ export class ChartPainter {
       this.#chart.setOption({ ...rest, series }, true)
       return
     }
-    // Hundreds of series take long to draw, so they come once their axes are where they belong.
-    const isLaidOutAlone = hasFixedAxes(options)
-    this.#chart.setOption({ ...rest, series: isLaidOutAlone ? [] : series }, true)
+    // How far an axis has to move is known only once it is drawn, so the chart is drawn twice. Hundreds of series take
+    // long: they are left out the first time, unless the ends of the axes depend on them.
+    const needsSeries = !hasFixedAxes(options)
+    this.#chart.setOption({ ...rest, series: needsSeries ? series : [] }, true)
     const moved = moveCrossingAxes(options, (axis, value) =>
       this.#chart.convertToPixel(axis, value),
     )
-    this.#chart.setOption({ ...moved, ...(isLaidOutAlone && { series }) })
+    this.#chart.setOption({ ...moved, ...(!needsSeries && { series }) })
   }
 
   getCanvas(): HTMLCanvasElement | null {

@@ -238,10 +238,9 @@ const setChartSetting: ChartCommand = {
     )
     setType.apply(model, setting.type)
     const bars = setting.type === CHART_TYPE.HYBRID ? model.getSeriesCount() / 2 : 0
-    const setEach = (_series: SeriesConfig, at: number) => {
-      setSeriesType.apply(model, at, at < bars ? CHART_TYPE.BAR : null)
-    }
-    model.forEachSeries(setEach, null, true)
+    model.forEachStoredSeries((_, at) =>
+      setSeriesType.apply(model, at, at < bars ? CHART_TYPE.BAR : null),
+    )
     model.ensureChart().setBarDir(setting.barDir)
     setGrouping.apply(model, setting.grouping)
   },
@@ -250,10 +249,9 @@ const setChartSetting: ChartCommand = {
       ...nameRecords('_applyChartGrouping', setGrouping.invert(model)),
       { name: '_applyChartBarDir', args: [model.ensureChart().getBarDir(true)] },
     ]
-    const undoType = (_series: SeriesConfig, at: number) => {
+    model.forEachStoredSeries((_, at) => {
       undo.push(...nameRecords('applySeriesType', setSeriesType.invert(model, at)))
-    }
-    model.forEachSeries(undoType, null, true)
+    })
     undo.push(...nameRecords('_applyChartType', setType.invert(model)))
     return undo
   },
@@ -366,8 +364,9 @@ const chartCommands: Readonly<Record<string, ChartCommand>> = {
   applyPlotAreaBottom: set(layout, 'bottom'),
 }
 
-// Each is an operation of the model, and so is what gives the commands that undo it. Charts that are only shown do
-// without.
+// Each command becomes two methods of the model: `applyTitleText` runs it, and `invertTitleText` gives the commands
+// that will undo it. Callers have its name as a text, so they go through the model's `apply` and `invert`. Charts that
+// are only shown do without this file.
 for (const [name, command] of Object.entries(chartCommands)) {
   Object.defineProperties(ChartModel.prototype, {
     [name]: {

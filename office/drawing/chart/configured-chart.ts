@@ -23,6 +23,7 @@ export abstract class ConfiguredChart implements ChartConfigOwner {
   readonly #chart: ChartConfig
   readonly #optionCfg: unknown
 
+  /** `optionCfg` is what a kind of chart needs beside its configuration: the attributes of its node, or its sheet. */
   constructor(chartCfg?: unknown, optionCfg?: unknown) {
     const RootClass = this.getConfigCls('chart') as new (
       ...args: ConstructorParameters<ChartConfigClass>
@@ -215,6 +216,14 @@ export abstract class ConfiguredChart implements ChartConfigOwner {
       if (isDefined(result)) return result
     }
     return undefined
+  }
+
+  /** Visits every series of the data, and those that have settings but no data. */
+  forEachStoredSeries(visit: (series: SeriesConfig, index: number) => void): void {
+    const visitOnly: SeriesVisitor = (series, index) => {
+      visit(series, index)
+    }
+    this.forEachSeries(visitOnly, null, true)
   }
 
   /** Ends at the first visit that gives false. */

@@ -17,7 +17,7 @@ import { calcPlotBound } from './plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from './plot-style.ts'
 import { ensureString, isEmpty, isFunction, isNumber } from './values.ts'
 
-/** The axis by whose number format a value is shown. */
+/** The axis by whose number format a value is shown: "y1" is the first axis of values, which commands call "y". */
 export type FormatAxis = 'x' | 'y1' | 'y2'
 
 const drawnTypes: ReadonlySet<string> = new Set(Object.values(CHART_TYPE))
@@ -90,6 +90,8 @@ export class ChartModel extends ConfiguredChart {
   getDataColNumber(): number {
     return this._getDataColNumber(this.#rawData)
   }
+
+  // The same for any table: a subclass may have others.
 
   protected _getData<Cell>(
     table: readonly (readonly Cell[])[] | null,

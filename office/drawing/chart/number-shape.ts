@@ -21,7 +21,7 @@ export function writeNumber(value: unknown, shape: unknown): string | undefined 
   return isString(format) ? String(formatter.render(format, shown)) : undefined
 }
 
-/** The colour that a format such as "0;[Red]-0" has for the value. */
+/** The colour that a format such as "0;[Red]-0" has for the value. The formatter gives its hex digits as `c`. */
 export function getNumberColor(value: unknown, shape: unknown): string | undefined {
   const color = isNumber(value) && readColored(shape, code => formatter.format(code, value).c)
   return color ? `#${color}` : undefined

@@ -4,8 +4,11 @@ import { isDefined } from './values.ts'
 
 /** They count only where all three are given: else the chart itself tells them. */
 export interface ExtractOptions {
+  /** Series become columns of the table, not rows. */
   readonly switchRowColumn?: boolean
+  /** whether the table gets the categories, before the values */
   readonly extractCat?: boolean
+  /** whether the table gets the names of the series, before the values */
   readonly extractTx?: boolean
 }
 
@@ -47,6 +50,7 @@ export function extractData(
   return ensureData(table)
 }
 
+/** `dataDir` is "row" or "col", in which the cells of a series lie; rows where the chart doesn't say. */
 function findLayout(dataDir: unknown, series: readonly unknown[]): ExtractOptions {
   const some = (key: string) => series.some(one => isRecord(one) && isDefined(one[key]))
   return {

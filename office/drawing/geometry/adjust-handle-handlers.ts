@@ -27,6 +27,8 @@ import {
 } from './adjust-value-setters.ts'
 import { degree, whole, wholeTurn } from './guides.ts'
 
+// Bounds count as the guides of a shape do: fractions in 1/100000, angles in 1/60000 degree.
+
 /** One handle for each point of the leader: a pair of adjust values, the height first. */
 const leaderPoints = (count: number) =>
   Array.from({ length: count }, (_, index) =>
@@ -122,7 +124,7 @@ const aboveEdge =
 /**
  * By preset name, what dragging each of its handles does: every formula is the reverse of the one that
  * places the handle, and the bounds are those of the preset's own guides, or wider. `hexagon` and `octagon`
- * have a handle that does nothing. Bounds count as guides do: fractions in 1/100000, angles in 1/60000 degree.
+ * have a handle that does nothing.
  */
 export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]> = new Map<
   string,

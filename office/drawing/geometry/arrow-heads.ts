@@ -3,7 +3,8 @@ import type { ShapePath } from './shape-definition.ts'
 
 /**
  * One kind of arrow head. Its frame: the line's end is the origin, x runs from there into the line, y
- * across it. The gap before the tip keeps the head's own stroke from reaching past the line's end.
+ * across it. The gap before the tip keeps the head's own stroke from reaching past the line's end. `size` is how wide
+ * the head is across the line, in the same unit as the stroke.
  */
 export abstract class ArrowHead {
   constructor(readonly fill: 'norm' | 'none' = 'norm') {}

@@ -40,6 +40,7 @@ export class ChartConfig extends FramedConfig<ChartConfigJson> {
   readonly getBackgroundGradient = this.getter<ChartGradient | null>('backgroundGradient', null)
   readonly getChartType = this.getter<ChartType>('chartType', DEFAULT.TYPE)
   readonly setChartType = this.setter<ChartType>('chartType')
+  // Short names for code; `getValue` and `setValue` look for the ones above, by the key.
   readonly getType = this.getChartType
   readonly setType = this.setChartType
   readonly getBarDir = this.getter<BarDirection>('barDir', DEFAULT.BAR_DIR)

@@ -134,7 +134,7 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
     this.#callAccessor('ensure', name, raw)
   }
 
-  /** Holds `value` under the name, or with a list of arguments the new item made from them. */
+  /** Holds an item or list under the name (`isItem`), or else a new item, for which `value` lists the arguments. */
   setSubConfig<Item extends ChartConfigItem | ConfigItemList>(
     name: string,
     value: Item | readonly unknown[],
@@ -145,6 +145,7 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
     return item
   }
 
+  /** `args` are those of the item's class. The model may be left out: it is always this item's. */
   createSubConfig(configName: string, args: readonly unknown[] = []): ChartConfigItem {
     const ItemClass = this.#model.getConfigCls(configName)
     if (!ItemClass) throw new Error(`Unknown sub-config name. (${configName})`)

@@ -13,7 +13,10 @@ const innerPositions: ReadonlySet<LabelPosition> = new Set([
 /** Whether the labels are set to stand inside the bars or slices that they belong to. */
 export const isSetInside = (label: LabelConfig): boolean => innerPositions.has(label.getPosition())
 
-/** The labels of an axis or of a series' values. What a label shows is asked for pies alone. */
+/**
+ * The labels of an axis or of a series' values. `showVal`, `showCat` and `showPercent` count for pies alone: other
+ * labels show the value, unless `texts` has something else.
+ */
 export class LabelConfig extends GroundConfig<ChartLabelJson> {
   static override readonly configName = 'label'
   static override readonly configList = [

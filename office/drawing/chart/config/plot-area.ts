@@ -42,7 +42,7 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   /** Lines and boxes between two values each. */
   readonly getSpans = this.getter<readonly unknown[] | null>('spans', null)
 
-  /** The one that a file gives it: `left`, `top`, `width` and `height` in shares of the chart. */
+  /** Where the file has the plot area: `left`, `top`, `width` and `height` in shares of the chart. */
   readonly getPlace = this.getter<unknown>('place', null)
 
   readonly getXAxis = this.itemGetter<AxisConfig>('xAxis')

@@ -61,6 +61,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly setColor = this.setter<string>('color')
   /** Drawn instead of the colour, which stands for it wherever there is room for one only. */
   readonly getGradient = this.getter<ChartGradient | null>('gradient', null)
+  /** Of an area. The points of scatter charts are solid where none is stored. */
   readonly getOpacity = this.getter('opacity', 0.2)
   readonly setOpacity = this.numberSetter('opacity')
   readonly getSmooth = this.getter('smooth', false)

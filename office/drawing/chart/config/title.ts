@@ -22,9 +22,9 @@ export class TitleConfig extends GroundConfig<ChartTitleJson> {
   readonly setText = this.setter<string>('text')
   /** It isn't turned with its axis. */
   readonly getIsLevel = this.getter('isLevel', false)
-  /** of the chart's or a level one that was moved: where it begins, in shares of the chart's height */
+  /** where a title begins that the file has moved, in shares of the chart's height: the chart's own, or a level one */
   readonly getTop = this.getter<number | null>('top', null)
-  /** of one below or above the plot area that was moved: where it begins, in shares of the chart's width */
+  /** where a title above or below the plot area begins that the file has moved, in shares of the chart's width */
   readonly getLeft = this.getter<number | null>('left', null)
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')

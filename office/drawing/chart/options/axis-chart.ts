@@ -40,6 +40,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   /** made in `convertPlot`, before the first axis */
   #layout!: AxisLayout
 
+  /** Fewer where the chart has spans, such as error bars: each point then has some to draw. */
   protected override get mostPoints(): number {
     const mostPlaces = countSpanPlaces(this.model.ensurePlotArea().getSpans())
     return Math.min(super.mostPoints, mostPlaces * Math.max(1, this.seriesIndexes.length))
@@ -228,7 +229,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const steps = Number(axis.getTickNumber()) || undefined
     const joined = isBeside ? layout.joinSteps(axis) : undefined
     return {
-      splitNumber: steps && isBeside ? Math.min(steps, layout.countRows(axis)) : steps,
+      splitNumber: steps && isBeside ? Math.min(steps, layout.countSteps(axis)) : steps,
       // Bars are as long as their values; points and lines are seen best from close by.
       scale: isLog || !this.hasBars(key),
       ...common,
@@ -270,7 +271,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return inUnits ?? this.format(value, key)
   }
 
-  /** Bars grow from where the categories' axis crosses that of their values. */
+  /** Bars grow from where the categories' axis crosses the first axis of values; those on the second from zero. */
   #getBarStart(key: FormatAxis): AxisOptions {
     const crosses = this.model.ensureXAxis().getCrosses()
     if (key !== 'y1' || crosses === null) return {}

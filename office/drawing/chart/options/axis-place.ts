@@ -20,7 +20,11 @@ export type Side = 'left' | 'right' | 'top' | 'bottom'
 
 type PlacedAxis = Pick<AxisOptions, 'position' | 'crossing'>
 
-/** `sides` are those at the start and at the end of the other axis. */
+/**
+ * The side of the plot area at which the library is to draw an axis with its labels, and the value of the other axis to
+ * which it then has to move (`crossing`), if it doesn't belong at that side. `sides` are those at the start and at the
+ * end of the other axis.
+ */
 export function placeAxis(
   axis: AxisConfig,
   { min, max, isReversed }: AcrossAxis,

@@ -31,6 +31,7 @@ export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefin
   // of 10 become 20 or 50 rather than 40 or 30.
   const even =
     rows === 1 ? steps : [2, 5, 4, 3].find(count => steps % count === 0 && steps / count <= rows)
+  // Where the steps can't be joined evenly, the axis goes on to the end of its last, longer step.
   const joined = even ?? [2, 4, 5, 10, 20, 50, 100].find(count => steps / count <= rows)
   if (!joined) return undefined
   const interval = withoutDrift(((max - min) / steps) * joined)

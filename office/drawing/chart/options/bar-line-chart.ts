@@ -11,8 +11,8 @@ import { getLineOptions } from './line-chart.ts'
 import { spaceBars, toBars } from './space-bars.ts'
 
 /**
- * Bars and lines in one chart. A series that stores no type is drawn as a line, while its label and
- * its legend entry follow the default type, which is the bar.
+ * Bars and lines in one chart. The command that makes one stores a type for the bars alone, so a series without a type
+ * is drawn as a line. Its label and its legend entry follow the default type all the same, which is the bar.
  */
 export class BarLineChartOptionConverter extends AxisChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {

@@ -12,6 +12,7 @@ export function colorNumbers(numbers: NumberShape | null, write: Write): Written
   if (colors.length === 0) return { formatter: write }
   const formatter = (shown: ShownValue) => {
     const text = write(shown)
+    // The value of a point in a scatter chart is its x and its y.
     const color = getNumberColor([shown.value].flat().at(-1), numbers)
     return (color && styleText(nameOf(color), text)) ?? text
   }

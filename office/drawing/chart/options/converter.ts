@@ -234,6 +234,8 @@ export abstract class ChartOptionConverter {
     const label = config.ensureLabel()
     const { text, value } = this.getOwnText(label, position) ?? { text: '', value: null }
     if (value === undefined) return text
+    // A number in a label is the value of the point's cell, where the chart draws another, such as a percentage. It is
+    // a copy: the cell itself counts where the chart knows it.
     const written =
       value === null ? drawn : (this.model.getWholeValue(config.index, category) ?? value)
     return text + this.formatLabelValue(written, getValueAxis(config), label.getNumbers())

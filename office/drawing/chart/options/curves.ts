@@ -26,8 +26,8 @@ interface CurvePlaces {
 type Point = readonly [place: number, value: number]
 
 /**
- * Lines that don't go from category to category. For these the chart has an axis that isn't seen, on which the
- * categories are numbers. `curves` has what the series at that position is drawn by.
+ * Lines that don't go from category to category, such as trend lines. For these the chart has an axis that isn't seen,
+ * on which the categories are numbers. `curves` has the stored curve of each series, by its position.
  */
 export function drawCurves(
   plot: ChartOptions,
@@ -72,7 +72,7 @@ function readPoints(curve: unknown): readonly Point[] | undefined {
   })
 }
 
-/** The points of a series have labels of their own. */
+/** For curves with a label at each of their points: of a point's place and value, the label writes the value. */
 function writeValues(label: LabelOptions, isLying: boolean): LabelOptions {
   const { formatter: write } = label
   if (!write) return label
@@ -81,7 +81,7 @@ function writeValues(label: LabelOptions, isLying: boolean): LabelOptions {
   return { ...label, formatter }
 }
 
-/** The label of a category stands at the point that comes first from there on. */
+/** A curve has more points than categories: the label of each category stands at the first point from its place on. */
 function moveLabels(label: LabelOptions, points: readonly Point[]): LabelOptions {
   const { formatter: write } = label
   const formatter = (shown: ShownValue) => {

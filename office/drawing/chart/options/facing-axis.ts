@@ -3,7 +3,10 @@ import type { AxisConfig } from '../config/axis.ts'
 import { type AxisGaps, convertAxis } from './axis-look.ts'
 import type { AxisOptions } from './library-options.ts'
 
-/** An axis and the one at the other end of the values. This shows the same, unless it has a scale of its own. */
+/**
+ * An axis, and the one that faces it from the opposite side of the plot area. The facing axis shows the same names or
+ * numbers, unless it has a scale of its own.
+ */
 export function addFacingAxis(
   first: AxisOptions,
   axis: AxisConfig,

@@ -15,7 +15,7 @@ export interface ChartFrame extends Size {
   readonly bound: PlotBound
   /** where the file itself places the plot area: the distances between the edges and the texts around it */
   readonly outside?: PlotBound
-  /** The labels and titles of the axes stand outside of the bound. */
+  /** `bound` ends at the plot area itself: the labels and titles of the axes stand within these distances. */
   readonly isInner: boolean
   readonly legend: LegendSize
   /** where there is less room below the plot area than usual */

@@ -104,7 +104,10 @@ export function hasMarker(series: SeriesConfig): boolean {
 /** The icon of a line with its marks on it: the library draws it as the series itself. */
 const markedLine = 'inherit'
 
-/** A mark on its line, for series of which the library knows only the marks. */
+/**
+ * A mark on its line, for series of which the library knows only the marks. The line is 24 long and 2 thick, and goes
+ * through the middle of the mark's square of 10.
+ */
 const drawnLine = ({ path }: MarkerLook): string => `path://M-7,4h24v2h-24z${path}`
 
 /** The icons of series that are drawn as lines. */

@@ -152,19 +152,19 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       const inner = hole + at * ringWidth
       return this.#convertPie(data, config, { ...place, inner, outer: inner + ringWidth })
     })
-    // A further one would lie under it.
+    // Of several pies without a hole only one would be seen.
     const whole = series.find(one => !isRing(one))
     if (!whole) return converted
     const outer = hasUnseenSlices(whole.config) || !hole ? radius : hole
     return [...converted, this.#convertPie(whole.data, whole.config, { ...place, inner: 0, outer })]
   }
 
-  /** How many series there is room for around each other, and over them. */
+  /** How many series are drawn: as rings around each other, with a pie inside or over them. */
   protected get mostRings(): number {
     return 1
   }
 
-  /** `room` is px from the middle to either side. */
+  /** The radius, `most` or less: labels beside the pie may need room. `room` is px from its middle to either side. */
   protected fitRadius(most: number, _room: number): number {
     return most
   }
@@ -336,7 +336,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return (own?.text ?? '') + parts.join(separator ?? ' ')
   }
 
-  /** The labels that stand inside their slices: all that are to, else those that have the room. */
+  /** The labels that stand inside their slices: all where the chart wants them there, else those that have the room. */
   protected placeLabels(
     shownSlices: readonly PieSlice[],
     settings: SeriesConfig,

@@ -131,7 +131,7 @@ function placeAxes({ width, height, bound, outside }: ChartFrame): {
     down: height - bound.top - bound.bottom,
   }
   const center = [bound.left + plot.across / 2, bound.top + plot.down / 2] as const
-  // Names may stand beside a place of its own.
+  // Where the file itself places the plot area, the names may stand beside that place.
   const toEdge = (at: number, end: number) => 2 * Math.min(at, end - at)
   const room = outside && { across: toEdge(center[0], width), down: toEdge(center[1], height) }
   return { center, plot, room: room ?? plot }

@@ -85,9 +85,9 @@ export interface OuterLabel {
 
 /** px between a slice and a label that stands right beside it */
 export const closeBy = 2
-/** Of the room at a side of the pie's middle. */
+/** Of the room between the pie's middle and the side of the chart: a word up to this width is never torn. */
 const longestWholeWord = 0.6
-/** px that such a label may begin beside its slice's middle */
+/** px that a label may stand aside from the middle of its slice without a line that leads there */
 const mostAside = 16
 
 /**

@@ -56,7 +56,7 @@ const layers: ReadonlyMap<unknown, number> = new Map([
   ['bar', usualLayer + 0.1],
   ['line', usualLayer + 0.2],
 ])
-/** How far all on the second axis are before those on the first. */
+/** What is on the second axis of values lies so many layers in front of its like on the first. */
 const secondAxisLayers = 0.5
 
 /** Bars that stand beside each other in a category. */
@@ -78,10 +78,12 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
   const bars = plot.series.filter(isBar)
   const behind = makeGroup(
     bars.filter(one => !isOnSecond(one)),
-    gapWidth,
-    chart.getOverlap(),
+    { gapWidth, overlap: chart.getOverlap() },
   )
-  const before = makeGroup(bars.filter(isOnSecond), chart.getGapWidth2(), chart.getOverlap2())
+  const before = makeGroup(bars.filter(isOnSecond), {
+    gapWidth: chart.getGapWidth2(),
+    overlap: chart.getOverlap2(),
+  })
   const isTwofold = behind.bars.length > 0 && before.bars.length > 0
   const [below] = [plot.xAxis].flat()
   const across = below?.type === 'category' ? 'xAxis' : 'yAxis'
@@ -105,11 +107,11 @@ export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions 
     }
   })
   if (!isTwofold) return { ...plot, series }
-  // Bars on one axis of categories share its places.
+  // The library has all bars on one axis of categories side by side: those before the others get a copy of it.
   return { ...plot, series, [across]: [...names, copyUnseen(names[0]!)] }
 }
 
-/** Lines that tell how exact the values of a series are stand in the middle of its bars. */
+/** Error bars of a series stand in the middle of its bars. */
 function standOnBar(span: SeriesOptions, bar: SeriesOptions, group: BarGroup) {
   const stacks = [...new Set(group.bars.map(one => one.stack ?? one))]
   const at = stacks.indexOf(bar.stack ?? bar)
@@ -124,14 +126,16 @@ function standOnBar(span: SeriesOptions, bar: SeriesOptions, group: BarGroup) {
 /** percent of a bar's width, as office programs allow */
 const mostGap = 500
 
-/** The chart counts its gaps in widths of a bar, the library the one between categories in their distance. */
+/**
+ * The chart stores the gap between two categories in percent of a bar's width. The library wants it in percent of the
+ * room that a category has with its gap.
+ */
 function makeGroup(
   bars: readonly SeriesOptions[],
-  gapWidth: unknown,
-  overlapping: unknown,
+  stored: { readonly gapWidth: unknown; readonly overlap: unknown },
 ): BarGroup {
-  const gap = clamp(Number(gapWidth) || 0, 0, mostGap)
-  const overlap = clamp(Number(overlapping) || 0, -100, 100)
+  const gap = clamp(Number(stored.gapWidth) || 0, 0, mostGap)
+  const overlap = clamp(Number(stored.overlap) || 0, -100, 100)
   const count = new Set(bars.map(({ stack }, at) => stack ?? at)).size
   const width = count * 100 - (count - 1) * overlap
   return { bars, gap: -overlap, categoryGap: (100 * gap) / (width + gap) }

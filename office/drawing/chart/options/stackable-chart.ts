@@ -7,6 +7,7 @@ import type { AxisOptions, SeriesOptions } from './library-options.ts'
 
 /** Charts whose series may stand on each other. */
 export abstract class StackableChartOptionConverter extends AxisChartOptionConverter {
+  /** Charts of files that show shares are "stacked", too, and have the percentages as values. */
   protected get isStacked(): boolean {
     return this.model.ensureChart().getGrouping() === GROUPING.STACKED
   }
@@ -26,6 +27,7 @@ export abstract class StackableChartOptionConverter extends AxisChartOptionConve
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const options = super.convertSeries(series, config)
+    // Any two names will do: series on different axes don't stand on each other.
     const stack = config.getRightAxis() ? 's0' : 's1'
     if (this.isStacked) return { ...options, stack }
     // A chart may have series that stand on each other beside others that don't.

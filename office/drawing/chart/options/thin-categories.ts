@@ -1,7 +1,7 @@
 import type { CellValue } from '../chart-data.ts'
 import { isNumber } from '../values.ts'
 
-/** Fewer, and points stand beside where they belong. */
+/** Stretches that the categories are divided into: with fewer, points would be seen to stand beside their place. */
 const leastParts = 100
 
 /**

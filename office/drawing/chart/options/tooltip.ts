@@ -17,9 +17,9 @@ interface TooltipContent {
   readonly category: string
   readonly series: string
   readonly value: string
-  /** as the file gives it */
+  /** of the bar, mark or slice, as the library tells it: also a gradient, or a text from the file */
   readonly color: unknown
-  /** drawn where `color` is more than a colour */
+  /** shown where `color` isn't a plain colour */
   readonly paletteColor: string
 }
 

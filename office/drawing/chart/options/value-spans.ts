@@ -8,9 +8,9 @@ import { getDash } from './line-dash.ts'
 
 /** More than a chart has room for. */
 const mostSpans = 100
-/** In all of them. Each takes longer than a point. */
+/** In all spans together: each range takes longer to draw than a point. */
 const mostRanges = 3000
-/** px to either side of a line */
+/** px that the short lines at the ends of an error bar reach to either side */
 const endReach = 4
 /** The chart library's layer for them: over all series (`space-bars.ts`). */
 const spanLayer = 3

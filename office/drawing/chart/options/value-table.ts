@@ -130,6 +130,7 @@ export class ValueTable {
     const namesWidth = this.getNamesWidth(chartWidth)
     return {
       type: 'custom',
+      // A single item: the library asks `renderItem` once for each.
       data: [[0, null]],
       silent: true,
       renderItem: params => {

@@ -90,7 +90,7 @@ export abstract class AxisLayout {
     return this.frame.height - top - (containLabel ? bottom : 0)
   }
 
-  /** of lying bars */
+  /** the names of the categories, where bars lie beside them */
   protected get names(): NamesBeside {
     this.#names ??= this.fitNamesBeside({
       width: this.grid.containLabel ? this.#gridWidth : this.grid.left,
@@ -133,7 +133,7 @@ export abstract class AxisLayout {
    */
   useNames(_names: AxisOptions): void {}
 
-  /** px that the names below the plot area, as they are drawn, reach beyond it and what stands there */
+  /** px that the names below the plot area, as they are drawn, reach beyond it and beyond the labels at its sides */
   abstract getReach(names: AxisOptions['axisLabel']): readonly [left: number, right: number]
 
   /** `room` is that of each category, and of all names across. Nothing is fitted where there are none. */
@@ -207,8 +207,8 @@ export abstract class AxisLayout {
     return { ...options, nameTextStyle: { ...nameTextStyle, verticalAlign: 'top', padding } }
   }
 
-  /** How many labels have room above each other. */
-  countRows(axis: AxisConfig): number {
+  /** How many steps have room above each other: one less than the numbers, which stand at both ends of each. */
+  countSteps(axis: AxisConfig): number {
     const { fontSize } = toTextOptions(axis.ensureLabel().ensureTextStyle())
     return Math.max(1, Math.floor(this.height / getFontHeight(fontSize)) - 1)
   }

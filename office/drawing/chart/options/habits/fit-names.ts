@@ -19,13 +19,14 @@ const letterHeight = 0.8
 /** Names are long from this width on, in sizes of their text. */
 const longName = 3
 
-/** How the names of an axis are drawn. */
+/** How the names of an axis are drawn. The library's type for this allows more than the functions here make. */
 export interface NamesLabel extends TextOptions {
   readonly show: boolean
   readonly rotate?: number
   readonly margin?: number
   readonly width?: number
-  readonly interval?: number | 'auto'
+  /** how many names are left out after each; a function tells of each place whether its name is written */
+  readonly interval?: number | ((place: number) => boolean)
   readonly formatter?: (name: unknown) => string
 }
 
@@ -116,6 +117,7 @@ export function getNamesHeight(
   label: AxisOptions['axisLabel'],
   categories: readonly unknown[],
 ): number {
+  // `AxisChartOptionConverter` makes the label of an axis of names from `convertAxis` and `fitNames` alone.
   const { show, rotate = 0, margin = 0, width, interval, formatter, ...style } = label as NamesLabel
   if (!show) return 0
   const every = isNumber(interval) ? interval + 1 : 1

@@ -82,11 +82,11 @@ export class OfficeAxisLayout extends AxisLayout {
   /** The library would leave out numbers that overlap, even zero and the last one. */
   override joinSteps(axis: AxisConfig) {
     const label = axis.ensureLabel()
-    const usual = this.countRows(axis) + 1
-    if (label.getHidden()) return this.#join(axis, usual)
+    const mostNumbers = this.countSteps(axis) + 1
+    if (label.getHidden()) return this.#join(axis, mostNumbers)
     const { fontSize } = toTextOptions(label.ensureTextStyle())
     const below = this.frame.isInner ? this.frame.bound.bottom : this.#namesHeight
-    const rows = Math.min(usual, Math.floor((this.height - below) / fontSize))
+    const rows = Math.min(mostNumbers, Math.floor((this.height - below) / fontSize))
     return this.#join(axis, Math.max(1, rows))
   }
 
