@@ -166,7 +166,9 @@ export const Pagination = defineComponent({
       event.preventDefault()
       const buttons = this.reachableButtons()
       const active = this.buttonOf(this.activeBtn)
-      const place = active ? buttons.indexOf(active) : step < 0 ? buttons.length : -1
+      // If no button had the focus yet, the arrow comes in from the side that it leads away from.
+      const outside = step < 0 ? buttons.length : -1
+      const place = active ? buttons.indexOf(active) : outside
       buttons[clampValue(place + step, 0, buttons.length - 1)]?.focus()
     },
 

@@ -31,6 +31,7 @@ export interface BranchContent {
 export interface TreeHost {
   readonly prefixCls: string
   readonly fields: TreeFields
+  /** The look of a module list, without arrows */
   readonly isModule: boolean
   readonly checkbox: boolean
   readonly isDraggable: boolean
@@ -42,8 +43,11 @@ export interface TreeHost {
   canOpen(node: TreeNode): boolean
   setNodeExpanded(node: TreeNode, expand: boolean, options?: ExpandOptions): Promise<void>
   fetchChild(node: TreeNode, force?: boolean): Promise<void>
+  /** The node's branch has slid open or shut, or never will: who waits for that goes on. */
   endSlide(node: TreeNode): void
+  /** What automation knows the node as, within its branch */
   automationKey(node: TreeNode): string
+  /** The element or component that stands for each node */
   getListItemTag: () => string | Component
   rootListAttributes(): object
   draggingProps(node: TreeNode): object

@@ -124,6 +124,7 @@ export const AppInstance = defineComponent({
         }
         this.setParams(params)
       }
+      // The first time, the host's items have just been opened with the parameters (`addHostItem`).
       for (const item of [...this.items]) item.open?.()
     },
     setParams(params: OpenParams): void {

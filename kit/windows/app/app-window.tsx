@@ -41,6 +41,7 @@ export const AppWindow = defineComponent({
   },
   emits: eventNames('click-hamburger-icon'),
   data: () => ({
+    /** The person has moved or resized the window, and the host doesn't know its new place yet. */
     moveDirty: false,
     resizeDirty: false,
     autoStart: false,

@@ -68,6 +68,7 @@ export const WindowDraggable = defineComponent({
           if (!this.ghost) $emit(this, 'dragging', true)
           this.ghost = place
         },
+        // Also after a mere click, with the place that the window has.
         onEnd: async () => {
           if (this.ghost) $emit(this, 'dragging', false)
           this.ghost = undefined

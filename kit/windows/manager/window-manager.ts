@@ -297,7 +297,7 @@ export class WindowManager {
       .filter(window => test.call(scope ?? window, window) !== false)
   }
 
-  /** The app that the active window belongs to */
+  /** The main window of the app that the active window belongs to */
   getActiveAppWindow(): ManagedWindow | undefined {
     let window: ManagedWindow | null | undefined = this.getActive()
     while (window && !isAppWindow(window)) window = window.owner

@@ -60,7 +60,10 @@ export const AskingWindow = defineComponent({
       if (record.width) this.takeWidth(record.width)
       if (record.height) this.takeHeight(record.height)
     },
-    /** A kind's own buttons, with those of the box and of the call over them */
+    /**
+     * Shows the record with the buttons of its kind, which those of the box and then those of the record
+     * change. Members of `options` replace those of the record.
+     */
     showKind(kind: MessageKind, record: MessageRecord, options: MessageRecord = {}): void {
       const ofKind = buttonsOfKind(kind, this.textOf)
       const buttons = mergeButtons(ofKind, this.buttons, record.buttons)

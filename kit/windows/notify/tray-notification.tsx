@@ -76,10 +76,12 @@ export const Notification = defineComponent({
       this.isShow = true
       if (this.activeDuration > 0) this.timers.push(setTimeout(this.close, this.activeDuration))
     },
+    /** Fades the panel out before it leaves. */
     close(): void {
       this.isLeave = true
       this.timers.push(setTimeout(this.leave, this.easeOutDuration))
     },
+    /** The host takes the panel away. */
     leave(): void {
       getORLI()?.KDX?.NotifyMgr?.unregister?.(this)
     },

@@ -139,6 +139,7 @@ export const childWindows = defineComponent({
     },
     findAppConfig(className?: string): AppConfig {
       if (!className) {
+        // Only the main windows of applications (`AppWindow`) have it.
         const config = Reflect.get(this, 'jsConfig')
         if (!config) throw new Error('Cannot find jsConfig')
         return config

@@ -9,7 +9,7 @@ import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { windowGeometry } from './window-geometry.ts'
 
-/** What a window gives its children when it opens them */
+/** A window that another one has opened above itself, with what that one calls on it */
 export interface ChildWindow extends ManagedWindow {
   setOwner?(owner: ManagedWindow): void
   init?(manager?: WindowManager, appInstance?: WindowApp, options?: object): void

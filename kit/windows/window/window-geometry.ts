@@ -77,7 +77,10 @@ export const windowGeometry = defineComponent({
     resizeHandles: { type: String, default: 'all' },
     /** "launch" is a free window, "component" part of a page. */
     type: { type: String as PropType<'launch' | 'component'>, default: 'launch' },
-    /** Up to which breakpoint the window fills its container, and takes its whole width */
+    /**
+     * The widest breakpoints at which the window fills its container (`fit`), and at which it takes all of
+     * its width (`center`). A single value stands for both.
+     */
     mobileBreakpoint: {
       type: [String, Boolean, Object] as PropType<
         string | boolean | { readonly fit?: string | boolean; readonly center?: string | boolean }

@@ -32,6 +32,7 @@ export const windowMasks = defineComponent({
     isLastMaskByOwner(): boolean {
       return this.lastMaskLayer?.type === MaskLayerType.OWNER
     },
+    /** White in dark themes, too: apps know it so. */
     maskStyle(): CSSProperties {
       return { opacity: this.lastMaskLayer?.opacity, backgroundColor: '#FFFFFF' }
     },

@@ -19,6 +19,7 @@ import { childWindows } from './child-windows.ts'
 import type { CloseOptions } from './ext-window-adapter.ts'
 
 export const WindowName = 'Window'
+/** px from the top of the window to a toast in it */
 export const toastOffset = [0, 16] as const
 
 /** Refuses a step by answering with false. */

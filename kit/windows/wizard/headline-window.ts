@@ -31,7 +31,7 @@ export const headlineWindow = defineComponent({
   data: () => ({
     wizardPage: undefined as WizardPage | undefined,
     subTitleOpacity: 0,
-    /** px */
+    /** px: the width of the title in the title bar, which the headline below it takes over */
     headerTitleWidth: 0,
     reachYStart: true,
     reachYEnd: true,
@@ -60,6 +60,7 @@ export const headlineWindow = defineComponent({
     onStepScrolled(offset: number): void {
       this.subTitleOpacity = Math.min(offset, subTitleFade) / subTitleFade
     },
+    /** Called when the headline on the page comes into view or leaves it. */
     onHeadlineIntersection(): void {
       const header = this.$refs.header as { getTitleEl?(): HTMLElement } | undefined
       this.headerTitleWidth = header?.getTitleEl?.().offsetWidth ?? 0

@@ -16,7 +16,7 @@ export interface TablePagerMembers {
   /** px: where the rows were when that was last decided */
   lastPagerScrollTop: number
   /** The current touch began where the rows can still scroll down: its swipe shows no pager. */
-  isSwipeFailed: boolean
+  ignoresSwipe: boolean
   readonly isStickyPagination: boolean
   readonly havePagingBar: boolean
   readonly animateShowPagingBar: boolean
@@ -31,7 +31,7 @@ export interface TablePagerMembers {
 
 /** The pager below the rows, with the numbers that it tells. */
 export const tablePager = tableBehaviour<TablePagerMembers>({
-  data: () => ({ paginationAnimationShow: false, lastPagerScrollTop: 0, isSwipeFailed: false }),
+  data: () => ({ paginationAnimationShow: false, lastPagerScrollTop: 0, ignoresSwipe: false }),
   computed: {
     isStickyPagination() {
       return this.showPagingBar === 'sticky-scroll'
@@ -76,17 +76,17 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
     },
     onPagerTouchStart() {
       if (!this.isStickyPagination || this.scrollbar()?.isReachBottom() !== false) return
-      this.isSwipeFailed = true
+      this.ignoresSwipe = true
       const end = once(document, ['touchend', 'touchcancel'], () => {
         end()
         // "swipe" comes with the same event, and must find the flag still set.
         setTimeout(() => {
-          this.isSwipeFailed = false
+          this.ignoresSwipe = false
         }, 0)
       })
     },
     onPagerSwipe(event) {
-      if (!this.isStickyPagination || this.isSwipeFailed) return
+      if (!this.isStickyPagination || this.ignoresSwipe) return
       if (Reflect.get(event, 'axis') === 'vertical') this.showPager(true, 'swipe')
     },
     renderPager() {

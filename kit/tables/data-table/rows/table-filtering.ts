@@ -68,6 +68,7 @@ export const tableFiltering = tableBehaviour<TableFilteringMembers>({
         try {
           const found = await this.onFilter(options)
           if (cleared !== this.filterSteps.cleared) return
+          // An answer that is no list leaves the choice to the patterns.
           this.keepSelection(() => {
             this.filterResult = isList(found) ? markRaw(this.takeFound(found)) : undefined
           })

@@ -65,8 +65,8 @@ export const tableSorting = tableBehaviour<TableSortingMembers>({
     },
     setCurrentSort(column) {
       for (const other of this.activeColumns) if (other !== column && other.sort) other.sort = ''
-      const first = column.defaultSortOrder ?? 'ASC'
-      column.sort = column.sort ? (column.sort === 'ASC' ? 'DESC' : 'ASC') : first
+      const turned = column.sort === 'ASC' ? 'DESC' : 'ASC'
+      column.sort = column.sort ? turned : (column.defaultSortOrder ?? 'ASC')
       const { by, order } = this.sortInfoKey
       this.sortInfo = { [by]: column.field ?? '', [order]: column.sort }
       this.sortColumn = column
