@@ -12,7 +12,7 @@ import type { CellLooks } from './cell-looks.ts'
 /** Cells beside the first of joined ones that get its look, for the sake of its borders. Longer lines are rare. */
 const mostCovered = 256
 
-/** Of rows that one element stands for. Beyond them, the rest of a sheet mostly has nothing to show. */
+/** An element may stand for any number of equal rows: so many are written. Where there are more, they are mostly empty. */
 const mostEqualRows = 2000
 
 /** Rows or columns that stay in view. More would leave no room for others. */
@@ -170,7 +170,7 @@ function hiddenXml(attributes: Attributes): string {
   return attributes['ss:Hidden'] === '1' ? ' hidden="1"' : ''
 }
 
-/** Counted from 1 in the file. Lines without one follow the line before. */
+/** The place of a row, column or cell, from 0. Files count from 1, and leave it out where it is the `next` one. */
 function readIndex(text: string | undefined, next: number, count: number): number {
   const index = text === undefined ? next : Number.parseInt(text, 10) - 1
   if (index >= 0 && index < count) return index

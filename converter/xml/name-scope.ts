@@ -6,7 +6,7 @@ const maximalPrefixCount = 1000
 /** Stands before the prefix that an attribute declares. The default namespace, `xmlns` alone, has the empty prefix. */
 const declaration = 'xmlns:'
 
-/** Of one scope. Programs write the same few over and over. */
+/** The tags that one scope remembers. Programs write the same few over and over. */
 const mostKnownTags = 2000
 
 /** What a tag opens. */
@@ -15,7 +15,7 @@ export interface KnownTag {
   readonly tag: string
   readonly name: string
   readonly attributes: Readonly<Record<string, string>>
-  /** the one inside */
+  /** the one that holds inside of the element */
   readonly scope: NameScope
 }
 

@@ -65,7 +65,7 @@ export class TreeBuilder {
     return this.#tags
   }
 
-  /** `text` is that of the whole tag, where others may be the same. */
+  /** `text` is the whole tag as it is written. It is given where the same one may come again, for `openKnown`. */
   open(tag: string, given: Record<string, string>, text?: string): void {
     const scope = this.#scope.inside(given)
     const known = {

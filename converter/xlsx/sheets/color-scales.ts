@@ -100,9 +100,10 @@ export class ColorScales {
       const numbers = this.#numbers.filter(({ row, col }) =>
         areas.some(area => isInside(area, row, col)),
       )
-      // Nothing is seen of a scale below others.
+      // Where scales lie over each other, only the most important one is seen.
       const seen = numbers.filter(({ isSettled }) => !isSettled)
       if (seen.length === 0) continue
+      // The engine colours these cells itself, by the rules of `listShades`.
       if (uncomputed.isAnyIn(areas)) {
         for (const number of seen) number.isSettled = true
         continue

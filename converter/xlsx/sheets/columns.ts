@@ -11,7 +11,7 @@ export function columnWidth(digits: number, digitWidth: number): number {
 
 /** px of the digits that Google Sheets measures columns in, whatever the workbook's font */
 const googleDigit = 8
-/** what it leaves beside them, in such digits */
+/** by how much the widths that it stores are greater than those that it shows, in such digits */
 const googleGap = 0.13
 /** Its usual columns are 100 px wide: "12.63", which no other program writes. */
 const usualGoogleWidth = (100 / googleDigit + googleGap).toFixed(2)

@@ -121,7 +121,7 @@ function coversStyle(first: FeatureJson, second: FeatureJson): boolean {
   return Object.keys(second).every(key => key in first)
 }
 
-/** The engine lets all rules count that hold, so the condition must say it. */
+/** The engine knows no rules that stop others, so the condition itself says that none of these holds. */
 function stopCondition(condition: Condition, tests: readonly string[], first: Area): Condition {
   const stopped = tests.map(test => `IFERROR(${test},FALSE)`).join()
   return { type: 'custom', f1: `AND(NOT(OR(${stopped})),${writeTest(condition, first)})` }

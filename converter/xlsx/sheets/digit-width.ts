@@ -21,7 +21,7 @@ export function measureMacDigits(font: FontJson): readonly ScreenDigit[] {
   return [{ width: pxFromPt(dots), dots }]
 }
 
-/** A digit on a screen that may have several dots a px. Widths are stored in it, of whole dots. */
+/** A digit on a screen that may have several dots a px. Columns are whole dots wide, and stored in such digits. */
 export interface ScreenDigit {
   /** px */
   readonly width: number

@@ -105,7 +105,7 @@ function measureColumns(
   return widths
 }
 
-/** Which of the first columns are in a span, by their numbers. Spans of damaged files may lie over each other. */
+/** 1 for each column that is in a span, by its number from 1 to `count`. Spans of damaged files may lie over each other. */
 function markColumns(spans: readonly ColSpanJson[], count: number): Uint8Array {
   const changes = new Int32Array(count + 1)
   for (const { start, end } of spans) {
@@ -127,7 +127,10 @@ interface FittedColumn {
   readonly w: number
 }
 
-/** Both from left to right. A column with a width of its own keeps what else its span says. */
+/**
+ * The spans, cut where a column gets a width of its own, which keeps what else its span says. Columns outside of all spans
+ * get new ones. `spans` and `columns` go from left to right.
+ */
 function mergeWidths(
   spans: readonly ColSpanJson[],
   columns: readonly FittedColumn[],

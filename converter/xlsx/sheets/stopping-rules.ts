@@ -26,7 +26,7 @@ export class StoppingRules<Rule extends HasAreas> {
     this.#rules.push(rule)
   }
 
-  /** Cuts areas into parts that the same rules stop. Only those count for which `mayStop` is true. */
+  /** Cuts areas into parts that the same rules stop. Only rules for which `mayStop` is true count. */
   split(areas: readonly Area[], mayStop: (rule: Rule) => boolean): readonly RulePart<Rule>[] {
     let parts: readonly RulePart<Rule>[] = [{ areas, stops: [] }]
     for (const rule of this.#rules) {

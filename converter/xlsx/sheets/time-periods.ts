@@ -1,7 +1,7 @@
 type CountUnit = (day: string) => string
 
 const countDays: CountUnit = day => `INT(${day})`
-/** The first of all days was a Sunday, with which weeks begin. */
+/** Weeks begin with Sunday, and so does the count of days in workbooks: day 1 is one. */
 const countWeeks: CountUnit = day => `INT((${day}-1)/7)`
 const countMonths: CountUnit = day => `(YEAR(${day})*12+MONTH(${day}))`
 const countYears: CountUnit = day => `YEAR(${day})`

@@ -110,7 +110,7 @@ function readCondition(
   }
 }
 
-/** Without the quotes around the whole. */
+/** The choices of a list as the engine has them: `"Yes,No"` → `Yes,No` */
 function listItems(operand: Operand): string {
   return typeof operand === 'string' ? operand.slice(1, -1).replaceAll('""', '"') : String(operand)
 }

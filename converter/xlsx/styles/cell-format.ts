@@ -72,7 +72,7 @@ export interface FormatOverlay {
 
 /** What the cell itself has wins; a table's look shows where it has nothing. */
 export function layUnder(format: CellFormat, { font, fill, border }: FormatOverlay): CellFormat {
-  // A table's letters are made for its own fill.
+  // The colour of a table's letters suits the table's own fill. On that of the cell they may not be seen.
   const isSeen = font?.c && (!format.fill || canBeRead(font.c, format.fill))
   const { c: color, ...others } = font ?? {}
   return {
@@ -95,7 +95,7 @@ function canBeRead(color: string, fill: string): boolean {
 /** Of the way from black to white, about 80 of 255 steps. Letters that differ less from their ground are hard to read. */
 const leastDifference = 0.31
 
-/** Black text is what a cell has that was never coloured. */
+/** Whether nobody has coloured the letters: programs store black for them then. */
 function isPlain({ c }: FontJson): boolean {
   return c === undefined || c === '000000'
 }

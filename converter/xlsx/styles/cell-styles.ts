@@ -2,7 +2,7 @@ import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { CellFormat } from './cell-format.ts'
 import { StyleBook } from './style-book.ts'
 
-/** The looks that cells name by a number, as ids of the workbook's styles. */
+/** Gives the ids that the looks of cells, which a file numbers, have among the styles of the workbook's JSON. */
 export class CellStyles {
   readonly #formats: readonly CellFormat[]
   readonly #book: StyleBook
@@ -42,7 +42,7 @@ export class CellStyles {
     return id
   }
 
-  /** All that were asked for, as the engine reads them. */
+  /** All styles whose ids were asked for, as the engine reads them */
   get json() {
     return this.#book.json
   }

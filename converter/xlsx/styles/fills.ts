@@ -34,7 +34,7 @@ export function readFill(fill: XmlElement, colors: SheetColors): string | undefi
   ])
 }
 
-/** Here a plain fill has its colour as the pattern's ground. */
+/** For tables and conditional formats, whose plain fills have their colour as the pattern's ground, unlike those of cells. */
 export function readOverlayFill(fill: XmlElement, colors: SheetColors): string | undefined {
   const pattern = childElement(fill, 's:patternFill')
   const type = pattern?.attributes.patternType ?? 'solid'

@@ -160,7 +160,7 @@ function darkStyle(
   }
 }
 
-/** The text's colour alone, and two accents each. */
+/** The first pair is the text's colour alone, the other three have two accents each. */
 const pairCount = 4
 
 /** Cells in one accent under a header in the next. */

@@ -18,7 +18,7 @@ type PartOfCell = readonly [part: TablePart, edges: string]
 /** How the cells of one table look. Cells that stand alike in it share one overlay. */
 export class TableLook {
   readonly area: Area
-  /** Tells the style and its colours from others. */
+  /** The name of the style: tables that have the same one share the looks of their cells. */
   readonly name: string
   readonly #style: TableStyle
   readonly #options: TableOptions

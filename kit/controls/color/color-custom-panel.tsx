@@ -28,7 +28,7 @@ export const ColorCustomPanel = defineComponent({
   data: () => ({
     hsv: { hue: 0, saturation: 0, value: 0 } as Hsv,
     alpha: 1,
-    /** While the person types it, which may be no colour yet */
+    /** What the person is typing into the field for the colour's digits. It may be no colour yet. */
     typedHex: undefined as string | undefined,
   }),
   computed: {

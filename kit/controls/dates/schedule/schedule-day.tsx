@@ -25,7 +25,7 @@ export const ScheduleDay = defineComponent({
     digits: { type: String, required: true },
     options: { type: Array as PropType<readonly ScheduleOption[]>, required: true },
     splitMinute: { type: Number, required: true },
-    /** What lies under the pointer, if it reaches into this day */
+    /** What a click or the end of the drag would paint, if it reaches into this day */
     marked: Object as PropType<SlotArea>,
     orliId: String,
   },

@@ -27,7 +27,7 @@ import './schedule-table.css'
 
 registerIcon('schedule-table-pen', vIconPen)
 
-/** The value has one digit for each slot: the place of its option. */
+/** The value has one digit for each slot of the week, which is the index of its option. */
 const mostOptions = 10
 const hoursOfWeek = 7 * 24
 
@@ -65,7 +65,7 @@ export const ScheduleTable = defineComponent({
     /** What a click on the header under the pointer would paint */
     hovered: undefined as SlotArea | undefined,
     dragRange: undefined as SlotArea | undefined,
-    /** That of the table below: the buttons reach no further. */
+    /** As wide as the table below: the buttons reach no further. */
     btnWrapperWidth: '100%',
     stops: [] as (() => void)[],
   }),
@@ -83,7 +83,7 @@ export const ScheduleTable = defineComponent({
     everything(): SlotArea {
       return { from: { day: 0, column: 0 }, to: { day: 6, column: this.columns - 1 } }
     },
-    /** Left out where no option names one, as a day that is given slots is drawn again at every change. */
+    /** For days to draw their cells by. Left out where no option needs them: with slots, a day is drawn at every change. */
     cellSlots(): Slots | undefined {
       return this.options.some(option => option.customCellSlot) ? this.$slots : undefined
     },
