@@ -2,6 +2,7 @@ import type { TextSettings } from '../text-settings.ts'
 
 /** Gathers what a file says of its text as a whole. */
 export class DocumentSettings implements TextSettings {
+  /** 1/20 pt: half an inch, unless the file says otherwise */
   tabStep = 720
   hasEvenPages = false
   joinsSpaces = false

@@ -7,10 +7,11 @@ import type { CharacterFormat } from './text/character-format.ts'
 import type { ParagraphFormat } from './text/paragraph-format.ts'
 
 export interface Field {
+  /** Its instruction was written, so its end has to be, too. */
   isOpen: boolean
   /** Its result is a shape, which may stand in the line like a letter. */
   isForShape?: boolean
-  /** describes the blank of a form that the field is */
+  /** `w:ffData`, for a field that somebody fills in, such as a tick box */
   form?: XmlElement | undefined
 }
 

@@ -11,7 +11,10 @@ import { namedFormats } from '../xlsx/styles/named-formats.ts'
 export type Attributes = Readonly<Record<string, string>>
 type Declarations = ReadonlyMap<string, string>
 
-/** What an element of a page hands on to the texts and cells in it. Equal ones are the same object. */
+/**
+ * What an element of a page hands on to the texts and cells in it. An element that changes nothing has the very object of the
+ * one around it, and alike elements in it share one, too: looks are remembered by that object.
+ */
 export interface WebLook extends FieldLook {
   /** The cells have the format for texts: digits in them are no numbers. */
   readonly isText: boolean

@@ -144,7 +144,9 @@ export class OlderElements {
     return makeElement(`w:${kind}Reference`, { 'w:type': type, 'r:id': id })
   }
 
-  #blocksOf = ({ children }: XmlElement) => this.translateAll(children).filter(isElement)
+  #blocksOf({ children }: XmlElement): XmlElement[] {
+    return this.translateAll(children).filter(isElement)
+  }
 }
 
 /** How older files write that something is on or off */

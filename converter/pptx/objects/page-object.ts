@@ -15,7 +15,7 @@ export type PageFigure = Figure | TableFigure
 /** One thing on a page, placed where it is seen. */
 export interface PageObject {
   readonly figure: PageFigure
-  /** It is filled with what the page has behind it. */
+  /** Its shapes are filled with the part of the page's background that lies behind them. */
   readonly showsGround?: boolean
   /** the address that a click on it opens */
   readonly link?: string
@@ -24,5 +24,8 @@ export interface PageObject {
   readonly placeholder?: Placeholder
 }
 
-/** An object that the page can afford to draw. Tables ask for each of their rows themselves. */
+/**
+ * An object that the page's budget has room for. A table is always one: `tableNodes` asks the budget for each of its
+ * rows, and leaves out the others.
+ */
 export type ShownObject = PageObject & { readonly figure: Affordable<Figure> | TableFigure }

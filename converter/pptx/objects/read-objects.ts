@@ -75,7 +75,7 @@ function readShape(
   const whole = completeShape(shape, placeholder, page)
   const isPlaced = childElement(localChild(whole, 'spPr'), 'a:xfrm') !== undefined
   const mayHaveText = localName(shape) === 'sp'
-  // Programs leave out what was never given a place.
+  // Office programs don't draw a shape without a place, unless it is a placeholder: that has one from its layout.
   if (mayHaveText && !placeholder && !isPlaced) return []
   // A frame that was filled with a picture or the like is no placeholder any more.
   const holder = mayHaveText ? placeholder : undefined
@@ -95,7 +95,10 @@ function readShape(
 const withBackground = (figure: PageFigure, context: PageContext): PageFigure =>
   figure.kind === 'shape' ? { ...figure, fill: backgroundBehind(figure.box, context) } : figure
 
-/** Letters may throw a shadow themselves. It is that of the box where nothing else is seen of this. */
+/**
+ * Letters may have a shadow of their own. Where the box has neither fill nor line, only its letters are seen, and their
+ * shadow is written as the box's, unless that has one itself.
+ */
 function withLetterShadow(figure: Figure, { page }: PageContext): Figure {
   if (figure.kind !== 'shape') return figure
   const { text, fill, line, shadow } = figure

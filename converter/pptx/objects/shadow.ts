@@ -13,8 +13,8 @@ export function withBoxShadow(node: NodeJson, figure: ShapeFigure): NodeJson {
   const { deg = 0, width, height } = transformOf(node)!
   const angle = ((shadow.deg + (shadow.turns ? box.deg : 0) - deg) * Math.PI) / 180
   const outline = line?.opacity === 1 ? line.width / 2 : 0
-  // The engine has shadows grow by one length at all sides: the one that belongs to the shorter sides, as more would be
-  // seen.
+  // In files a shadow grows by a share of the box's width and height, in the engine by one length at all sides. The share
+  // of the shorter side is taken, so that the shadow nowhere stands out further than in the file.
   const spread = outline + (growth * Math.min(Math.abs(width), Math.abs(height))) / 2
   const json: ShadowJson = {
     x: round(distance * Math.cos(angle) * (width < 0 ? -1 : 1)),

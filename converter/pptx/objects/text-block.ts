@@ -34,11 +34,11 @@ export interface TextBlock {
   readonly isApart: boolean
   /** where its lines stand in their room */
   readonly anchor: Anchor
-  /** of text that runs down; undefined for text in lines */
+  /** which way the columns of vertical writing run, such as Japanese; undefined for text in horizontal lines */
   readonly columns?: Columns
   /** what shows its letters, where the text itself can't be seen; in the middle of its box */
   readonly lettering?: LetteringPicture
-  /** what stands beside it in the same shape, where its lines are parted as in a newspaper */
+  /** the other newspaper columns of the same text, of which this block is the first */
   readonly beside?: readonly TextBlock[]
 }
 
@@ -61,7 +61,7 @@ export function readTextBlock(
   const settings = childElement(content, 'a:bodyPr')?.attributes ?? {}
   const frame = readTextFrame(text, settings, box, outline)
   const { turn, isApart, columns, lineWidth, room } = frame
-  // Of lines that are parted as in a newspaper, each part is a box of its own, which the page has to afford.
+  // Each newspaper column is a box of its own. Where the page has no room for so many, the text stays in one.
   const isParted = room.count > 1 && context.paint.layOut('columns', layoutCosts.box * room.count)
   const surroundings = {
     run,
@@ -79,8 +79,14 @@ export function readTextBlock(
   // Lettering fills its box, though its lines are higher.
   const anchor = isLettering ? 'ctr' : text.anchor
   const lettering = columns ? undefined : drawWarped(text, set.paragraphs, room, context)
+  const padding = roundSides(paddingAround(set, frame, settings, alignOf[anchor]))
   const block: TextBlock = {
-    attrs: blockAttrs(set, frame, settings, alignOf[anchor]),
+    attrs: {
+      listMap: set.listMap,
+      vertical_align: alignOf[anchor],
+      padding,
+      unwrapped: settings.wrap === 'none' || undefined,
+    },
     paragraphs: lettering
       ? set.paragraphs.map(withoutLook)
       : withLetterShadow(set.paragraphs, text.shadow),
@@ -90,7 +96,7 @@ export function readTextBlock(
     columns,
     ...(lettering && { lettering }),
   }
-  return isParted ? inColumns(block, room) : block
+  return isParted ? inColumns(block, { padding, listMap: set.listMap }, room) : block
 }
 
 /** A box without any width would break its text at every letter. */
@@ -132,18 +138,6 @@ function fittingRoom(
   }
 }
 
-const blockAttrs = (
-  text: TextBodyJson,
-  frame: TextFrame,
-  settings: TextSettings,
-  align: VerticalAlign,
-): SlideAttrsJson<'text_block'> => ({
-  listMap: text.listMap,
-  vertical_align: align,
-  padding: roundSides(paddingAround(text, frame, settings, align)),
-  unwrapped: settings.wrap === 'none' || undefined,
-})
-
 /** px between the text and the sides of its room */
 function paddingAround(
   text: TextBodyJson,
@@ -183,14 +177,21 @@ function heightOnPage(
   if (deg || top < 0 || top + height > page.height) return undefined
   const [start, end] = [top + padding.top, top + height - padding.bottom]
   if (anchor === 't') return page.height - start
-  return anchor === 'b' ? end : Math.min(start + end, 2 * page.height - start - end)
+  if (anchor === 'b') return end
+  // A text in the middle grows up and down alike, until it reaches the nearer end of the page.
+  return Math.min(start + end, 2 * page.height - start - end)
 }
 
-/** The engine has no columns: each is a text that keeps clear of the others. */
-function inColumns(block: TextBlock, room: ColumnRoom): TextBlock {
-  const { width, height, count, gap, fromRight } = room
-  const padding = block.attrs.padding as Sides
-  const text = { paragraphs: block.paragraphs, listMap: block.attrs.listMap as ListMap | undefined }
+/**
+ * The engine has no newspaper columns: each becomes a text in the same box, whose padding keeps it clear of the others.
+ * `padding` and `listMap` are those of the whole text.
+ */
+function inColumns(
+  block: TextBlock,
+  { padding, listMap }: { readonly padding: Sides; readonly listMap: ListMap | undefined },
+  { width, height, count, gap, fromRight }: ColumnRoom,
+): TextBlock {
+  const text = { paragraphs: block.paragraphs, listMap }
   const columns = spreadOverColumns(text, { width, height }, count)
   const [first, ...beside] = columns.map(({ paragraphs, listMap }, at): TextBlock => {
     const toTheLeft = fromRight ? count - 1 - at : at

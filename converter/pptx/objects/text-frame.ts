@@ -16,7 +16,7 @@ export interface TextFrame {
   readonly turn: number
   /** Its room is the shape's whole box, whatever the outline leaves. */
   readonly isApart: boolean
-  /** of text that runs down; undefined for text in lines */
+  /** which way the columns of vertical writing run, such as Japanese; undefined for text in horizontal lines */
   readonly columns?: Columns
   /** between the sides of its room and the text */
   readonly padding: Sides
@@ -27,7 +27,7 @@ export interface TextFrame {
   readonly room: ColumnRoom
 }
 
-/** px, of one of the columns over which lines are spread as in a newspaper; mostly there is but one */
+/** The room of each newspaper column of a text, in px. Nearly all texts have a single one. */
 export interface ColumnRoom {
   readonly width: number
   readonly height: number

@@ -6,6 +6,7 @@ import { type Family, familyOf, type Placeholder } from '../pages/placeholders.t
 /** In shares of the slide: left, top, width, height. */
 type Share = readonly [number, number, number, number]
 
+/** About where the layouts of new presentations have these frames */
 const places: Readonly<Record<Family, Share>> = {
   title: [0.05, 0.04, 0.9, 0.17],
   body: [0.05, 0.23, 0.9, 0.66],
@@ -14,7 +15,7 @@ const places: Readonly<Record<Family, Share>> = {
   number: [0.72, 0.925, 0.23, 0.055],
 }
 
-/** Where a placeholder stands that neither its slide nor what that takes after has a place for. */
+/** The place of a placeholder for which neither the slide nor its layout or master names one. */
 export function usualPlace(placeholder: Placeholder, { width, height }: Size): Box {
   const [left, top, across, down] = places[familyOf(placeholder)]
   return {

@@ -13,7 +13,10 @@ import { descendant } from '../../xml/xml-element.ts'
 import { type DeckPage, pageChain } from './deck-page.ts'
 import type { PageContext } from './page-context.ts'
 
-/** What a page's background node stores: nothing for one that shows what is below it. */
+/**
+ * What a page's background node stores: nothing for a page that shows the background of its layout or master. The engine
+ * has colours of backgrounds without a "#".
+ */
 export function backgroundAttrs({
   page,
   images,

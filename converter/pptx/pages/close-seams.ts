@@ -15,8 +15,8 @@ const across: Axis = ['left', 'width']
 const down: Axis = ['top', 'height']
 
 /**
- * Browsers smooth the edges of boxes that end between two points of the screen, and between two that touch the ground
- * would be seen. The lower one reaches a little under the upper one.
+ * Browsers smooth the edges of boxes that end between two points of the screen, so that a thin line of the background would
+ * be seen between two boxes that touch. The box that is drawn first is made to reach a little under the other.
  */
 export function closeSeams(nodes: readonly NodeJson[]): NodeJson[] {
   const boxes = nodes.map(node => (isPlainBox(node) ? transformOf(node) : undefined))
@@ -68,6 +68,7 @@ function reachUnderOthers(boxes: Boxes, [start, length]: Axis, [side, sideLength
       edge: number,
       edgeOf: (other: TransformJson) => number,
     ) =>
+      // Two edges that touch may have been rounded to neighbouring px.
       [-1, 0, 1].some(step =>
         places.get(Math.round(edge) + step)?.some(index => {
           const other = boxes[index]!

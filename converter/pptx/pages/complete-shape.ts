@@ -36,8 +36,8 @@ export function completeShape(
 }
 
 /**
- * What of a shape's properties excludes each other: one place, one fill, one list of effects. A shape may
- * also name one of the theme's styles in its place.
+ * The properties of which a shape has one each: a place, an outline, a fill, effects. `own` are the elements that may stand
+ * for it in `spPr`, `reference` is the one in `style` that names one of the theme's fills or effects instead.
  */
 const slots: readonly { readonly own: RegExp; readonly reference?: string }[] = [
   { own: /^xfrm$/ },
@@ -71,10 +71,13 @@ function namesStyle(shape: XmlElement, reference: string): boolean {
   return named !== undefined && readInteger(named.attributes.idx) > 0
 }
 
-/** An outline is said in parts: its width, and these. */
+/** The children of `a:ln`. Each may be inherited from another shape, as may its width, which is an attribute. */
 const lineParts = [/Fill$/, /Dash$/, /^(?:round|bevel|miter)$/, /^headEnd$/, /^tailEnd$/]
 
-/** Each part as the nearest shape has it that says anything of it. */
+/**
+ * The outline, of which each part comes from the nearest shape that has it. A shape that names one of the theme's lines has
+ * a whole outline by that: nothing is inherited from behind it.
+ */
 function joinLines(chain: readonly XmlElement[]): XmlElement | undefined {
   const styled = chain.findIndex(shape => namesStyle(shape, 'lnRef'))
   const lines = chain
@@ -91,7 +94,7 @@ function joinLines(chain: readonly XmlElement[]): XmlElement | undefined {
   }
 }
 
-/** The nearest come first. */
+/** `chain` has the nearest element first, whose attributes win. */
 const joinAttributes = (chain: readonly (XmlElement | undefined)[]): XmlElement['attributes'] =>
   Object.assign(Object.create(null), ...chain.map(one => one?.attributes).reverse())
 

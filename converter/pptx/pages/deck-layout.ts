@@ -8,27 +8,30 @@ const usualOfSlide = 250
 /** Shares out what a deck may hold: all its slides stay in memory. */
 export class DeckLayout {
   readonly #slideCount: number
-  /** for slides with more than usual */
+  /** ms for slides that take more than `#usual`: the first ones that need it get it */
   readonly #extra = new Allowance(mostOfFile.layout)
 
   constructor(slideCount: number) {
     this.#slideCount = slideCount
   }
 
-  /** Of what a layout or a master shows, each slide has a copy. */
+  /**
+   * The ms that the layout of a page may take. What a layout or master shows is laid out again on each slide, so these
+   * pages have no more than an even share.
+   */
   allowanceOf({ level }: Pick<DeckPage, 'level'>): Allowance {
     const most = level === 'slide' ? this.#usual + this.#extra.left : this.#share
     return new Allowance(Math.min(mostOfPage.layout, most))
   }
 
-  /** A slide was read which takes so many ms. */
+  /** Notes that a slide was read whose layout takes `cost` ms. */
   add(cost: number): void {
     const extra = Math.max(0, cost - this.#usual)
     // By rounding, it may be a little more than was left.
     this.#extra.spend(Math.min(extra, this.#extra.left))
   }
 
-  /** Of a very long deck, that is less. */
+  /** ms that each slide has for itself: in a very long deck, its even share is less than `usualOfSlide`. */
   get #usual(): number {
     return Math.min(usualOfSlide, this.#share)
   }

@@ -6,7 +6,7 @@ export interface DeckPage {
   readonly level: 'slide' | 'layout' | 'master'
   readonly part: string
   readonly xml: XmlElement
-  /** Names colours as this page does. */
+  /** what colours, pictures and links in `xml` refer to */
   readonly source: DrawingSource
   /** what the page starts from: a slide's layout, a layout's master */
   readonly base?: DeckPage

@@ -35,7 +35,12 @@ export class Deck {
 
   /** The parts of the slides that are there, in the order in which they are shown. */
   slideParts(): string[] {
-    return [...new Set(this.#listed('p:sldIdLst', 'p:sldId'))].slice(0, mostSlides)
+    const listed = childrenNamed(childElement(this.xml, 'p:sldIdLst'), 'p:sldId')
+    const parts = listed.flatMap(({ attributes }) => {
+      const found = this.#relationships.get(attributes['r:id'] ?? '')
+      return found && !found.external && this.#file.has(found.target) ? [found.target] : []
+    })
+    return [...new Set(parts)].slice(0, mostSlides)
   }
 
   get tableStyles(): XmlElement | undefined {
@@ -44,13 +49,6 @@ export class Deck {
 
   readSlide(part: string): DeckPage | undefined {
     return this.#readPage(part, 'slide')
-  }
-
-  #listed(list: string, item: string): string[] {
-    return childrenNamed(childElement(this.xml, list), item)
-      .map(({ attributes }) => this.#relationships.get(attributes['r:id'] ?? ''))
-      .filter(found => found !== undefined && !found.external && this.#file.has(found.target))
-      .map(found => found!.target)
   }
 
   #readBase(part: string, level: 'layout' | 'master'): DeckPage | undefined {

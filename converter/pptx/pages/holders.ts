@@ -30,7 +30,8 @@ function holderNode(
   const whole = completeShape(shape, placeholder, page)
   const box = readFigures(whole, page.source, { depth: 0 })[0]?.box
   const isList = kind === 'body'
-  const name = `${isList ? 'body' : 'title'}_${page.level}_holder` as const
+  // The engine has inner nodes for bodies and for titles only: all other kinds have those of a title.
+  const inner = `${isList ? 'body' : 'title'}_${page.level}_holder` as const
   const paragraphs = Array.from({ length: isList ? holderLevelCount : 1 }, (_, level) =>
     emptyLine(level),
   )
@@ -49,7 +50,7 @@ function holderNode(
       transform: box && transformOfBox(box),
       type_id: page.level === 'layout' ? placeholder.index : undefined,
     } satisfies SlideAttrsJson<'title_layout_holder'>,
-    content: [{ type: `${name}_shape`, content: [{ type: `${name}_text_block`, content }] }],
+    content: [{ type: `${inner}_shape`, content: [{ type: `${inner}_text_block`, content }] }],
   }
 }
 

@@ -89,16 +89,22 @@ export function findModels(
   return models
 }
 
+/**
+ * The frame on a layout or master that a placeholder takes after. A master has one frame of each family. On a layout it is
+ * the frame with the same index, else any of the family, but for bodies, of which a layout may have several: for them it is
+ * one of the same type. Undefined for a body that takes after the master alone.
+ */
 function findCounterpart(sought: Placeholder, page: DeckPage, hasOwnPlace: boolean) {
   const family = familyOf(sought)
   const candidates = placeholdersOn(page).filter(one => familyOf(one.placeholder) === family)
   const [first] = candidates
   if (page.level === 'master') return first
-  if (sought.index === ofNone && family === 'body' && hasOwnPlace) return undefined
+  const isPlacedBody = family === 'body' && hasOwnPlace
+  if (isPlacedBody && sought.index === ofNone) return undefined
   const numbered = candidates.find(({ placeholder }) => placeholder.index === sought.index)
   if (numbered || family !== 'body') return numbered ?? first
-  // The shape was made for another layout: it looks as the master has it.
-  if (hasOwnPlace && sought.index !== noIndex && isPlainBody(sought)) return undefined
+  // No frame has its index: the shape was made for another layout, and looks as the master has it.
+  if (isPlacedBody && sought.index !== noIndex && isPlainBody(sought)) return undefined
   return candidates.find(({ placeholder }) => placeholder.type === sought.type)
 }
 

@@ -28,7 +28,7 @@ const borderNames: Readonly<Record<Side, string>> = {
 
 /** The lines between the cells of a table, which each may have from both of its neighbours. */
 export class CellBorders {
-  /** by row and column, what the file has there */
+  /** by row and column, the `a:tc` of the file */
   readonly #cells: readonly (readonly XmlElement[])[]
   readonly #source: DrawingSource
 
@@ -58,8 +58,8 @@ export class CellBorders {
   }
 
   /**
-   * The line at a side of this cell. Where it lies under a merged one, it may have lines of its own from before:
-   * those count last.
+   * The line at a side of the cell in this place. A cell that a merged one covers (`hMerge`, `vMerge`) may still have lines
+   * from before they were merged: these only count where the merged cell has none.
    */
   #findAt(row: number, column: number, side: Side, steps = mostMerged): XmlElement | undefined {
     const cell = this.#cells[row]?.[column]
@@ -91,7 +91,7 @@ function findBorder(cell: XmlElement | undefined, side: Side): XmlElement | unde
 
 /**
  * Of the lines that two neighbours have between them, the wider one is drawn; of equal ones, that of the cell to the
- * right or below. The engine compares whole pixels, so it is told the same of both cells.
+ * right or below. The engine chooses between them, too, but by whole pixels: so both cells are written with the same line.
  */
 function sharedBorder(
   first: XmlElement | undefined,

@@ -13,7 +13,7 @@ export function findKnownStyle(id: string): XmlElement | undefined {
 const leads = ['dk1', 'accent1', 'accent2', 'accent3', 'accent4', 'accent5', 'accent6']
 
 interface Design {
-  /** undefined for a version that there is none of */
+  /** by the place of their colour in `leads`; undefined where programs have no such version */
   readonly ids: readonly (string | undefined)[]
   write(lead: string): string
 }
@@ -28,6 +28,7 @@ const seenThrough = '<a:alpha val="20000"/>'
 
 const around = ['left', 'right', 'top', 'bottom']
 const everywhere = [...around, 'insideH', 'insideV']
+/** `width` is in EMU, of which a point has 12 700. */
 const lines = (sides: readonly string[], name: string, width = 12_700) =>
   sides.map(side => `<a:${side}><a:ln w="${width}">${color(name)}</a:ln></a:${side}>`).join('')
 

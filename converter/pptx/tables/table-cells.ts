@@ -54,7 +54,7 @@ export class TableCells {
   /** by cell, of those that stand in a single row */
   readonly texts = new Map<NodeJson, CellText>()
   readonly #context: PageContext
-  /** by row and column, what the file has there */
+  /** by row and column, the `a:tc` of the file */
   readonly #cells: readonly (readonly XmlElement[])[]
   readonly #columns: number
   readonly #grid: TableGrid
@@ -132,7 +132,7 @@ export class TableCells {
     const body = localChild(cell, 'txBody')
     if (isApart || !body) return { ...node, content: [{ type: 'paragraph' }] }
     const margins = readMargins(properties)
-    const text = this.#readText(body, place, style.run, margins, halvesOf(borders))
+    const text = this.#readText(body, place, style.run, { margins, borders: halvesOf(borders) })
     const filled = { ...node, content: text.text.paragraphs }
     if (rowspan === 1) this.texts.set(filled, text)
     return filled
@@ -154,37 +154,36 @@ export class TableCells {
     return undefined
   }
 
-  /** `margins` are what the file keeps free around the text, `inside` is what of the cell's borders lies in it. */
+  /** All px inside the cell: `margins` are what the file keeps free around the text, `borders` the halves that lie there. */
   #readText(
     body: XmlElement,
     { top, left, bottom, right }: CellPlace,
     run: StyledCell['run'],
-    margins: Sides,
-    inside: Sides,
+    { margins, borders }: { readonly margins: Sides; readonly borders: Sides },
   ): CellText {
     const { page, paint, text } = this.#context
-    const columns = sum(this.#grid.widths.slice(left, right + 1))
-    const width = columns - inside.left - inside.right - 2 * cellPadding
-    const borders = inside.top + inside.bottom
-    const height = sum(this.#grid.heights.slice(top, bottom + 1)) - borders
+    const cellWidth = sum(this.#grid.widths.slice(left, right + 1))
+    const width = cellWidth - borders.left - borders.right - 2 * cellPadding
+    const bordersHeight = borders.top + borders.bottom
+    const height = sum(this.#grid.heights.slice(top, bottom + 1)) - bordersHeight
     const read = readCellText(body, { width, height }, text, {
       run,
       paint,
       spare: textOfCell,
       lists: this.lists,
       relationships: page.source.relationships,
-      margins: paragraphMargins(margins, inside),
+      margins: paragraphMargins(margins, borders),
     })
-    return { text: read, width, borders }
+    return { text: read, width, borders: bordersHeight }
   }
 }
 
-/** What of a cell's margins the paragraphs themselves keep free. */
-const paragraphMargins = ({ left, right, top, bottom }: Sides, inside: Sides): Sides => ({
-  left: left - inside.left - cellPadding,
-  right: right - inside.right - cellPadding,
-  top: top - inside.top,
-  bottom: bottom - inside.bottom,
+/** What of a cell's margins the paragraphs keep free: the engine's borders and padding already take their part. */
+const paragraphMargins = (margins: Sides, borders: Sides): Sides => ({
+  left: margins.left - borders.left - cellPadding,
+  right: margins.right - borders.right - cellPadding,
+  top: margins.top - borders.top,
+  bottom: margins.bottom - borders.bottom,
 })
 
 const isPlain = (fill: Fill): fill is PaintColor | undefined =>

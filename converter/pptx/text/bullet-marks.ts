@@ -18,6 +18,7 @@ export function bulletMarks(
   const textSize = text.size ?? usualSize
   const own = size && ('points' in size ? size.points : size.share * textSize)
   const isSign = isSymbolFont(font ?? undefined)
+  // Names such as "+mj-lt" stand for a font of the theme, which isn't looked up for markers.
   const isOwnFont = font && !isSign && !font.startsWith('+')
   const latin = isOwnFont && !isHigher(font, fontOf(text)) ? font : text.latin
   const look: RunProperties = {
@@ -35,11 +36,15 @@ export function bulletMarks(
 }
 
 /*
- * How far the middle of a marker is above the baseline, in sizes of its font: half of what a font has more above the line than
- * below it. That of texts, those of signs, and pictures in the place of a sign
+ * How far the middle of a marker is above the baseline, in sizes of its font. For a font it is half of what its lines have
+ * more above the baseline than below: (0.905 - 0.212) / 2 in Arial.
  */
+
+/** of markers in fonts for texts */
 const middleOfLetters = 0.345
+/** of markers in symbol fonts */
 const middleOfSigns = 0.255
+/** of pictures that stand in the place of a sign */
 const middleOfPictures = 0.375
 /** A share of the marker's size: nobody sees less. */
 const leastRaise = 0.03

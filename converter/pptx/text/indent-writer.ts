@@ -19,8 +19,9 @@ const nearer = 2
 /** px that a marker may stand further from its text than the engine draws it, before a tab fills the gap */
 const further = 4
 
-/** px before a marker, for each level, and from there to its text */
+/** px by which the markers of each level stand further in than those of the level above */
 const usualIndent = 48
+/** px from where a marker begins to its text */
 const usualHang = 36
 
 /** Where neither a text nor its deck says anything of indents, its markers would touch their words. */
@@ -70,7 +71,8 @@ export class IndentWriter {
     attrs.indentFirst = round(start + (shift ?? first))
     attrs.indentRight = round(rightSide + rightMargin)
     if (content.some(({ type }) => type === 'tab')) {
-      // Stops are counted from where lines begin, even if that is at the right.
+      // Stops are counted from where lines begin, even if that is at the right. There, a written marker doesn't hang out of
+      // the engine's line but begins it, so its text stands `-first` px behind the line's start.
       const tabs = movePointStops(style.tabs ?? [], runs)
       const places = {
         ...placed,

@@ -10,9 +10,9 @@ interface Numbers {
 
 interface Sequence {
   readonly key: string
-  /** of the list that its next number continues; a number with another look begins a new one */
+  /** of the list that the next number joins; undefined where that begins a new list */
   id?: string | undefined
-  /** the marks of that list */
+  /** the marks of that list: a number with others begins a new one, too */
   marks?: string
   /** the number of its next item */
   next: number
@@ -84,7 +84,8 @@ export class Lists {
   #idOfNumbers(bullet: Numbers, level: number, marks: readonly MarkJson[]): string {
     const { format, before, after } = numberLook(bullet.scheme)
     const { number, sequence } = this.#count(bullet, level)
-    // The engine aligns these to the right, whatever a list says: they are written as signs.
+    // The engine aligns Roman numbers to the right, whatever a list says, and doesn't know those of `scriptNumbers`. Both are
+    // written out, each as the sign of a list without numbers.
     const written = format.endsWith('Roman')
       ? formatListNumber(format, number)
       : scriptNumbers.get(format)?.(number)
@@ -114,7 +115,7 @@ export class Lists {
     return running?.key === key ? running : { key, next: start }
   }
 
-  /** What is less deep, or of the same depth without a number, ends the numbers before it. */
+  /** Ends the numbers of this level and of all deeper ones: the next number there begins anew. */
   #endNumbers(level: number): void {
     this.#running.length = Math.min(this.#running.length, level)
   }

@@ -49,7 +49,7 @@ export interface ReadText extends UnsetText {
   readonly isEmpty: boolean
   /** whether some of it is drawn in other letters than its author saw */
   readonly hasStandIn: boolean
-  /** whether nothing is known of how wide some of these were */
+  /** whether some of it is in a font of which nothing is known, not even how wide its letters are */
   readonly hasUnknownFont: boolean
   /** whether some of its letters are joined, so that nothing moves them closer */
   readonly hasArabic: boolean
@@ -229,9 +229,12 @@ class TextBodyReader {
     }
     if (!style.spreadsLetters) return
     this.#spread(nodes, this.#lineWidth(style))
-    // Between letters that are joined there can't be any space.
+    // Between letters that are joined there can't be any space: the lines are justified by their words instead.
     const isJoined = runs.some(({ text }) => arabicLetter.test(text))
-    if (isJoined) Object.assign(attrs, { stretchesBreaks: true, stretchesEnd: true })
+    if (isJoined) {
+      attrs.stretchesBreaks = true
+      attrs.stretchesEnd = true
+    }
   }
 
   /** Where it isn't known how wide lines are, letters stay together. */

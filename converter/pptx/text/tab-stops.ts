@@ -4,11 +4,12 @@ import type { ParagraphProperties } from './paragraph-properties.ts'
 
 /** px of an inch */
 const usualDistance = 96
-/** Usual stops reach so far beyond the others, in px, but no more of them than this are written. */
+/** px that are filled with default stops behind a paragraph's own ones */
 const reach = 20 * usualDistance
+/** Default stops that are written at most, where they stand close */
 const mostUsualStops = 60
 
-/** One that is a part of its paragraph's text, with a tab behind it. */
+/** A bullet or number that is a part of its paragraph's text, with a tab behind it: see `IndentWriter`. */
 export interface WrittenMarker {
   readonly text: string
   /** px */
@@ -21,9 +22,9 @@ const placesOfEm = 12
 const mostEms = 10
 
 /**
- * The stops that a paragraph's tabs can find. Where the text begins counts as one for a first line that
- * hangs out, and is the only one when no tab but that after its marker looks for any. The engine's own
- * stops lie elsewhere, so the usual ones are written out.
+ * The stops that are written for a paragraph. In a first line that hangs out, the place where the other lines begin is a
+ * stop, too. Default stops are written out, as the engine's own ones lie elsewhere.
+ * @param hasTabs whether the text has tabs of its own; else the only tab is the one behind the marker
  */
 export function tabStopsFor(
   { tabs = [], left = 0, first = 0, tabDistance = usualDistance }: ParagraphProperties,
@@ -55,7 +56,7 @@ function stopsBehind({ text, size }: WrittenMarker, left: number, first: number)
   return stops
 }
 
-/** They follow a paragraph's own ones. */
+/** The default stops, which begin behind a paragraph's own ones. */
 function usualStops(own: readonly TabStopJson[], distance: number): TabStopJson[] {
   const last = Math.max(0, ...own.map(({ pos }) => pos))
   const reached = Math.floor(last / distance)

@@ -5,6 +5,7 @@ import { layOutText } from '../../measuring/lay-out-text.ts'
 /** Markers and dots come again and again; longer texts hardly do. */
 const longestKept = 12
 const mostKept = 500
+/** The widths stand in objects, as the cache holds nothing else. */
 const known = new BoundedCache<string, { readonly width: number }>(mostKept)
 
 /** px of a text that stands in one line */

@@ -9,7 +9,10 @@ import type { SectionFormats } from '../sections/section-format.ts'
 import { DrawingObjectReader } from './drawing-object.ts'
 import { isOnLine, ShapeReader, type WrittenShape } from './shape-reader.ts'
 
-/** A shape takes as long to draw as so many elements. Other formats only count those that it becomes. */
+/**
+ * What a shape takes from the reading budget, in elements: to draw it takes as long as to read so many. The readers of binary
+ * files (`elementsOfShape`) count less, only the elements that a shape becomes.
+ */
 const costOfShape = 200
 
 /** Reads the pictures and shapes of all texts, and puts them among the letters where they are described. */

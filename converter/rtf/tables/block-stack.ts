@@ -5,11 +5,15 @@ import { makeTable, type TableRow } from './make-table.ts'
 import { RowFormat } from './row-format.ts'
 
 interface OpenTable {
-  /** Of the row that comes or, where it stands behind its cells, of the one that ends. */
+  /**
+   * The look of the row that is being filled. Files describe a row before its cells, behind them or both, and may leave it
+   * out for one that looks like the row before.
+   */
   format: RowFormat
   rows: TableRow[]
+  /** the finished cells of that row */
   cells: XmlElement[][]
-  /** Of the cell that is being filled. */
+  /** what stands in the cell that is being filled */
   blocks: XmlElement[]
 }
 

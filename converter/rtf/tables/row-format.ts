@@ -46,11 +46,6 @@ const rowPaddings: ReadonlyMap<string, CellSide> = new Map([
   ['b', 'bottom'],
   ['r', 'right'],
 ])
-const directions: ReadonlyMap<string, string> = new Map([
-  ['cltxtbrl', 'tbRl'],
-  ['cltxbtlr', 'btLr'],
-  ['cltxtbrlv', 'tbRlV'],
-])
 const paddingWord = /^(clpad|trpadd)(f?)([ltbr])$/
 
 /** Each padding has two words, in any order: how much it is, and in which unit. */
@@ -79,6 +74,40 @@ class PaddingWords {
   }
 }
 
+const newCell = (): CellFormat => ({ right: 0, borders: {}, padding: {} })
+
+/** Words that give a number to the row or to the cell that is being described */
+const rowNumbers: ReadonlyMap<string, 'left' | 'height' | 'gap'> = new Map([
+  ['trleft', 'left'],
+  ['trrh', 'height'],
+  ['trgaph', 'gap'],
+])
+const cellNumbers: ReadonlyMap<string, 'background' | 'pointColor' | 'points'> = new Map([
+  ['clcbpat', 'background'],
+  ['clcfpat', 'pointColor'],
+  ['clshdng', 'points'],
+])
+
+/** Words that say by themselves how the row or that cell looks */
+const rowLooks: ReadonlyMap<string, Partial<RowFormat>> = new Map<string, Partial<RowFormat>>([
+  ['trhdr', { isHeader: true }],
+  ['trkeep', { keepsTogether: true }],
+  ['trql', { side: 'left' }],
+  ['trqc', { side: 'center' }],
+  ['trqr', { side: 'right' }],
+  ['rtlrow', { isRightToLeft: true }],
+])
+const cellLooks: ReadonlyMap<string, Partial<CellFormat>> = new Map<string, Partial<CellFormat>>([
+  ['clvertalc', { alignment: 'center' }],
+  ['clvertalb', { alignment: 'bottom' }],
+  ['cltxtbrl', { direction: 'tbRl' }],
+  ['cltxbtlr', { direction: 'btLr' }],
+  ['cltxtbrlv', { direction: 'tbRlV' }],
+  ['clmrg', { continuesRow: true }],
+  ['clvmgf', { span: 'restart' }],
+  ['clvmrg', { span: 'continue' }],
+])
+
 /** How a row and its cells look. Each cell is described before its end is named. */
 export class RowFormat {
   readonly cells: CellFormat[] = []
@@ -94,8 +123,10 @@ export class RowFormat {
   side: 'left' | 'center' | 'right' | undefined
   isRightToLeft = false
   readonly #padding = new PaddingWords(rowPaddings)
-  #next: CellFormat = { right: 0, borders: {}, padding: {} }
+  /** the cell that is being described */
+  #next = newCell()
   #nextPadding = new PaddingWords(cellPaddings)
+  /** the side of that cell whose border the next words describe */
   #side: LineSide | undefined
 
   get padding(): Required<Padding> {
@@ -106,6 +137,8 @@ export class RowFormat {
   control(word: string, value = 0): boolean {
     const side = sides.get(word)
     const [, owner, unit, paddedSide] = paddingWord.exec(word) ?? []
+    const rowNumber = rowNumbers.get(word)
+    const cellNumber = cellNumbers.get(word)
     const next = this.#next
     if (paddedSide) {
       const words = owner === 'clpad' ? this.#nextPadding : this.#padding
@@ -113,34 +146,23 @@ export class RowFormat {
     } else if (side) {
       this.#side = side
       next.borders[side] = {}
-    } else if (word === 'cellx') {
-      next.right = value
-      next.padding = this.#nextPadding.padding
-      this.cells.push(next)
-      this.#next = { right: 0, borders: {}, padding: {} }
-      this.#nextPadding = new PaddingWords(cellPaddings)
-      this.#side = undefined
-    } else if (word === 'trleft') this.left = value
-    else if (word === 'trrh') this.height = value
-    else if (word === 'trgaph') this.gap = value
-    else if (word === 'trhdr') this.isHeader = true
-    else if (word === 'trkeep') this.keepsTogether = true
-    else if (word === 'trql') this.side = 'left'
-    else if (word === 'trqc') this.side = 'center'
-    else if (word === 'trqr') this.side = 'right'
-    else if (word === 'rtlrow') this.isRightToLeft = true
-    else if (word === 'clcbpat') next.background = value
-    else if (word === 'clcfpat') next.pointColor = value
-    else if (word === 'clshdng') next.points = value
-    else if (word === 'clvertalc') next.alignment = 'center'
-    else if (word === 'clvertalb') next.alignment = 'bottom'
-    else if (directions.has(word)) next.direction = directions.get(word)
-    else if (word === 'clmrg') next.continuesRow = true
-    else if (word === 'clvmgf') next.span = 'restart'
-    else if (word === 'clvmrg') next.span = 'continue'
+    } else if (word === 'cellx') this.#endCell(value)
+    else if (rowNumber) this[rowNumber] = value
+    else if (cellNumber) next[cellNumber] = value
+    else if (rowLooks.has(word)) Object.assign(this, rowLooks.get(word))
+    else if (cellLooks.has(word)) Object.assign(next, cellLooks.get(word))
+    // Borders of the whole row aren't shown: the words that describe them mustn't change those of a cell.
     else if (word.startsWith('trbrdr')) this.#side = undefined
     else return this.#changeBorder(word, value)
     return true
+  }
+
+  /** `right` is where the cell ends that was described, in 1/20 pt from the text's edge. */
+  #endCell(right: number): void {
+    this.cells.push({ ...this.#next, right, padding: this.#nextPadding.padding })
+    this.#next = newCell()
+    this.#nextPadding = new PaddingWords(cellPaddings)
+    this.#side = undefined
   }
 
   /** From here on, words for borders describe something else. */

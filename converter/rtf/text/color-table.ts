@@ -1,9 +1,9 @@
 import { hexDigits } from '../../drawing/color/hex-digits.ts'
 import type { Destination } from '../destination.ts'
 
-/** The colours of a file by number. The first is the reader's own. */
+/** The colours of a file by number. The first is mostly left empty, and stands for the colour that text has by itself. */
 export class ColorTable implements Destination {
-  /** "rrggbb" */
+  /** "rrggbb"; undefined for an empty entry */
   readonly colors: (string | undefined)[] = []
   #parts: { red?: number; green?: number; blue?: number } = {}
 

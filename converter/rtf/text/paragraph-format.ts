@@ -37,8 +37,8 @@ export interface ParagraphFormat extends Readonly<Ground> {
   readonly isRightToLeft?: boolean
   readonly tabs?: readonly TabStop[]
   /** of the next tab stop, whose place comes behind them */
-  readonly tabKind?: string
-  readonly tabLeader?: string
+  readonly tabKind?: string | undefined
+  readonly tabLeader?: string | undefined
   /** by its number */
   readonly style?: number
   /** of a heading, from 0 on */
@@ -144,10 +144,13 @@ export function changeParagraph(
 /** Only damaged files have more. */
 const mostTabs = 64
 
-function addTab(position: number, { tabs = [], tabKind, tabLeader }: ParagraphFormat) {
+function addTab(
+  position: number,
+  { tabs = [], tabKind, tabLeader }: ParagraphFormat,
+): ParagraphFormat {
   if (tabs.length >= mostTabs) return {}
   const stop = { kind: tabKind ?? 'left', leader: tabLeader, position }
-  return { tabs: [...tabs, stop], tabKind: undefined, tabLeader: undefined } as ParagraphFormat
+  return { tabs: [...tabs, stop], tabKind: undefined, tabLeader: undefined }
 }
 
 export function makeParagraphProperties(
