@@ -60,7 +60,8 @@ export const OverflowText = defineComponent({
   },
   methods: {
     /**
-     * Finds by bisection the least number of characters that have to go. A newer run ends an older one.
+     * Finds by bisection the least number of characters that have to go. A newer run ends an older one,
+     * for which everything `fits` from then on.
      */
     async fit(): Promise<void> {
       this.newestRun += 1

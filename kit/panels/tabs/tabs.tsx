@@ -68,7 +68,7 @@ export const Tabs = defineComponent({
   ),
   data: () => ({
     activatedTabKey: undefined as string | undefined,
-    /** By the number of their component */
+    /** By the `uid` of their component */
     tabs: new Map<number, RegisteredTab>(),
     reachYStart: true,
     reachYEnd: true,
@@ -86,6 +86,7 @@ export const Tabs = defineComponent({
     heads(): readonly TabHead[] {
       return this.navTabsList || this.orderedTabs
     },
+    /** Differs whenever the strip may have got another width. */
     headTexts(): string {
       return JSON.stringify(this.heads.map(({ tab, hidden }) => [tab, hidden]))
     },

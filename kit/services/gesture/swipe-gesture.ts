@@ -1,6 +1,6 @@
 import { Gesture } from './gesture.ts'
 
-/** "n/a": the touch hasn't moved far enough yet to tell. */
+/** "none": nothing is swiped; "n/a": the touch hasn't moved far enough yet to tell. */
 export type SwipeAxis = 'none' | 'n/a' | 'vertical' | 'horizontal'
 export type SwipeDirection = 'none' | 'up' | 'down' | 'left' | 'right'
 
@@ -11,6 +11,7 @@ export class SwipeGesture extends Gesture {
   /** px: up to the first the finger counts as resting, beyond the second it drags something */
   readonly distance: readonly [number, number] = [50, 1000]
   axis: SwipeAxis = 'none'
+  /** Of the last swipe, until the next has an axis */
   direction: SwipeDirection = 'none'
   #failed = false
   #startTouch: Touch | undefined

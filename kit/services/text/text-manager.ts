@@ -85,6 +85,7 @@ export class i18nManager {
   }
 
   #hostText(section: string, key: string): string | undefined {
+    // Apps without types may give other values: only true counts.
     if (this.useGlobalTexts !== true) return undefined
     return getHostText('_T', section, key) || getHostText('_JSLIBSTR', section, key)
   }

@@ -91,6 +91,7 @@ export const tableProps = {
     (column: TableColumn) => ((a: TableRow, b: TableRow) => number) | undefined
   >,
   beforeSort: hook<Dirty & { readonly column: TableColumn | undefined }>(),
+  /** The last selected row is in view again after sorting. */
   autoScrollVisibleWhenSort: { type: Boolean, default: true },
   /** True: the pager switches pages, and the rows of each come from outside. */
   pagination: { type: [Boolean, Object] as PropType<boolean | PagingOptions>, default: false },
@@ -150,6 +151,7 @@ export const tableProps = {
     default: 'none',
     validator: isSelectionMode,
   },
+  /** Changes what the table has made of the column whose boxes select rows. */
   selectionModeColumn: { type: Object as PropType<Partial<TableColumn>>, default: () => ({}) },
   /** The indexes of rows; true selects those whose `RowInfo` says so, else the first */
   defaultSelected: {
@@ -177,6 +179,7 @@ export const tableProps = {
   customActionOnValidDrop: Function as PropType<
     (rows: readonly TableRow[], states: unknown) => readonly TableRow[]
   >,
+  /** The slot "cover" is shown above the table. */
   hasCover: Boolean,
   mobileRowCollapsible: {
     type: [Boolean, Object] as PropType<boolean | CardFolding>,
@@ -193,6 +196,7 @@ export const tableProps = {
     default: () => ({}),
   },
   activeAdaptiveScrollbar: { type: Boolean, default: true },
+  /** The actions at the end of a row always show, not only under the pointer. */
   hoverActionKeepActivate: Boolean,
   /** What a row is: an element's name, a component, or a function that gives either. */
   defaultBodyRow: {

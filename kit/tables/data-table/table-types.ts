@@ -93,6 +93,7 @@ export interface TableColumn {
   readonly fieldClassName?: string
   /** px, or a whole percentage of the table's width; the column keeps it when others are fitted. */
   readonly width?: number | string
+  /** As `width`, but fitted with the others */
   readonly defaultWidth?: number | string
   readonly minWidth?: number | string
   /** False keeps the column off the cards. */

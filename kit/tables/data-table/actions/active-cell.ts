@@ -78,6 +78,7 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     this.setActiveCell(undefined, -1, 0)
   },
   methods: {
+    // By default, a row and a column that don't exist: row -1 is the header.
     setActiveCell(_event, row = -2, col = -1) {
       if (row < -1 || row >= this.current.length) return false
       if (col < 0 || col >= this.activeColumns.length) return false

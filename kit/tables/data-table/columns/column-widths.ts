@@ -38,7 +38,7 @@ export interface ColumnWidthsMembers {
   /** px: all columns after the last pass */
   tableWidth: number
   buildCols(options?: BuildColsOptions): void
-  /** With new widths, once what has changed is drawn */
+  /** As `buildCols` with `applyHeadersWidth`, once what has changed is drawn */
   buildColsAfterRender(options?: BuildColsOptions): Promise<void>
   /** Makes the records anew from the header and the definitions of its columns. */
   takeCols(): ColumnRecord[]

@@ -23,6 +23,7 @@ interface ResizeMarks {
 
 export interface ColumnResizeMembers {
   resizeMarks: Raw<ResizeMarks> | undefined
+  /** Here and in the next one, the column and its position change nothing: the key says it all. */
   onHeaderCellMouseMove(column: TableColumn, key: string, event: MouseEvent): void
   onHeaderCellMouseDown(column: TableColumn, key: string, position: number, event: MouseEvent): void
   /** The two columns whose common edge the pointer can move */
