@@ -5,7 +5,7 @@ export function snapToZero(value: number): number {
   return Math.abs(value) < 1e-10 ? 0 : value
 }
 
-/** The direction of (x, y) in radians, in [0, 2π). */
+/** The direction of (x, y) in radians, in [0, 2π). Unlike in `Math.atan2`, x comes first. */
 export function positiveAtan2(x: number, y: number): number {
   const angle = Math.atan2(snapToZero(y), snapToZero(x))
   return angle < 0 ? angle + 2 * Math.PI : angle

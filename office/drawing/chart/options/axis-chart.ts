@@ -20,6 +20,7 @@ import type { ChartFrame } from './frame.ts'
 import type { AxisLayout, AxisPlot, PointLabel } from './habits/axis-layout.ts'
 import { keepLabelsInside } from './labels-inside.ts'
 import type {
+  AxisLabels,
   AxisOptions,
   ChartOptions,
   ItemStyle,
@@ -254,7 +255,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 
   /** The numbers of an axis: not of every step, where there isn't room for all, nor of an end between two steps. */
-  #labelSteps(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): AxisOptions['axisLabel'] {
+  #labelSteps(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): AxisLabels {
     const hasLabel = this.#layout.thinNumbers(axis, gaps, key)
     const openEnd = endsBetweenSteps(axis) ? axis.ensureScaling().getMax() : undefined
     return {

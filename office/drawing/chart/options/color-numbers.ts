@@ -1,6 +1,6 @@
 import type { LabelConfig } from '../config/label.ts'
 import { getNumberColor, listNumberColors, type NumberShape } from '../number-shape.ts'
-import type { AxisOptions, ShownValue, WrittenLabels } from './library-options.ts'
+import type { AxisLabels, ShownValue, WrittenLabels } from './library-options.ts'
 import { styleText } from './style-text.ts'
 import { toTextOptions } from './text-style.ts'
 
@@ -21,7 +21,7 @@ export function colorNumbers(numbers: NumberShape | null, write: Write): Written
 }
 
 /** Like `colorNumbers`, for the numbers of an axis. */
-export function colorSteps(label: LabelConfig): AxisOptions['axisLabel'] {
+export function colorSteps(label: LabelConfig): AxisLabels {
   const numbers = label.getNumbers()
   if (listNumberColors(numbers).length === 0) return {}
   const { color: usual } = toTextOptions(label.ensureTextStyle())

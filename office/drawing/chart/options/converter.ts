@@ -46,6 +46,7 @@ const mostUnmarked = 10_000
 /** Each takes twice as long as a point of a line, and covers a few of them. */
 const mostMarkers = 5000
 
+/** How a bar, mark or slice looks while it is pointed at. */
 export const emphasis = {
   itemStyle: { shadowColor: 'rgba(0,0,0,0.5)', shadowBlur: 6, shadowOffsetY: 2 },
 } as const

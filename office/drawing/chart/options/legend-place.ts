@@ -4,7 +4,7 @@ import type { ChartPlaceJson } from '../chart-json.ts'
 import type { LegendConfig } from '../config/legend.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
-import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
+import { getFontHeight, PLOT_STYLE, type PlotBound } from '../plot-style.ts'
 import { isNumber, type Unchecked } from '../values.ts'
 import type { ChartFrame } from './frame.ts'
 import {
@@ -67,7 +67,7 @@ const rowTolerance = 1.2
 function placeFreely(
   place: ChartPlaceJson,
   legend: UnplacedLegend,
-  side: string,
+  side: keyof PlotBound,
   frame: ChartFrame,
 ): LegendComponentOption {
   const { names, textStyle, iconWidth } = legend

@@ -87,7 +87,30 @@ export interface Crossing {
   readonly keepsLabels: boolean
 }
 
-export interface AxisOptions extends Omit<AnyAxis, 'data' | 'min' | 'max'> {
+/** The names or numbers of an axis: of all that the library can be told about them, what charts here have to say. */
+export interface AxisLabels extends Partial<Omit<TextOptions, 'color'>> {
+  readonly color?: string | ((value?: string | number) => string)
+  readonly show?: boolean
+  /** degrees, against the clock */
+  readonly rotate?: number
+  /** px from the axis */
+  readonly margin?: number
+  /** px at which longer names are cut */
+  readonly width?: number | undefined
+  readonly overflow?: 'truncate'
+  /** how many names are left out after each; a function tells of each place whether its name is written */
+  readonly interval?: number | ((place: number, name: string) => boolean)
+  /** the places of the only names that are written */
+  readonly customValues?: number[] | undefined
+  /** Names that would overlap others are left out. */
+  readonly hideOverlap?: boolean
+  /** Where the first two names overlap, the second one is left out, not the first. */
+  readonly showMinLabel?: boolean
+  readonly formatter?: (shown: unknown) => string
+}
+
+export interface AxisOptions extends Omit<AnyAxis, 'data' | 'min' | 'max' | 'axisLabel'> {
+  readonly axisLabel?: AxisLabels
   readonly data?: readonly unknown[]
   readonly min?: number | null
   readonly max?: number | null

@@ -23,7 +23,7 @@ const drawnAtOnce = { progressive: 0, large: true, largeThreshold: 3000 } as con
 
 /** Of the plot area's shorter side, as office programs draw the largest bubble. */
 const bubbleShare = 0.25
-/** Files may enlarge all bubbles, by three at most. */
+/** Files may enlarge all bubbles, up to three times. */
 const mostShare = 3
 /** px; a smaller one can't be seen */
 const leastBubble = 3

@@ -125,7 +125,7 @@ export class ValueTable {
     return this.#headOver(column).height + this.#rows.length * this.#rowHeight
   }
 
-  /** The library tells where the plot area is only while it draws. */
+  /** The library tells where the plot area is only while it draws, and its types don't know of that place. */
   toSeries(chartWidth: number): SeriesOptions {
     const namesWidth = this.getNamesWidth(chartWidth)
     return {

@@ -10,7 +10,7 @@ import { type AcrossAxis, getValueEnds, placeAxis, type Side } from '../axis-pla
 import { cutName } from '../cut-name.ts'
 import type { ChartFrame } from '../frame.ts'
 import { getLevelTitle } from '../level-title.ts'
-import type { AxisOptions } from '../library-options.ts'
+import type { AxisLabels, AxisOptions } from '../library-options.ts'
 import { getTextWidth, getWidest } from '../measure-lines.ts'
 import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
@@ -49,7 +49,7 @@ export interface PlotGrid extends PlotBound {
 
 /** Names beside lying bars. */
 export interface NamesBeside {
-  readonly axisLabel: AxisOptions['axisLabel'] | undefined
+  readonly axisLabel: AxisLabels | undefined
   /** px of the longest line */
   readonly width: number
 }
@@ -112,10 +112,10 @@ export abstract class AxisLayout {
   }
 
   /** What fits the names of the categories into their room; undefined where all have it. */
-  abstract fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined
+  abstract fitNames(axis: AxisConfig, gaps: AxisGaps): AxisLabels | undefined
 
   /** px between the axis of the categories and its title */
-  abstract getNamesGap(axis: AxisConfig, gaps: AxisGaps, names: AxisOptions['axisLabel']): number
+  abstract getNamesGap(axis: AxisConfig, gaps: AxisGaps, names: AxisLabels): number
 
   /** Tells which numbers are written, where there isn't room for all. */
   abstract thinNumbers(
@@ -134,7 +134,7 @@ export abstract class AxisLayout {
   useNames(_names: AxisOptions): void {}
 
   /** px that the names below the plot area, as they are drawn, reach beyond it and beyond the labels at its sides */
-  abstract getReach(names: AxisOptions['axisLabel']): readonly [left: number, right: number]
+  abstract getReach(names: AxisLabels | undefined): readonly [left: number, right: number]
 
   /** `room` is that of each category, and of all names across. Nothing is fitted where there are none. */
   protected fitNamesBeside(_room: Size): NamesBeside {

@@ -3,7 +3,7 @@ import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
 import { isNumber } from '../../values.ts'
 import { belowPlot, besidePlot, cornerGap } from '../axis-look.ts'
-import type { AxisOptions } from '../library-options.ts'
+import type { AxisLabels } from '../library-options.ts'
 import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
 import { type TextOptions, toTextOptions } from '../text-style.ts'
@@ -19,17 +19,6 @@ const letterHeight = 0.8
 /** Names are long from this width on, in sizes of their text. */
 const longName = 3
 
-/** How the names of an axis are drawn. The library's type for this allows more than the functions here make. */
-export interface NamesLabel extends TextOptions {
-  readonly show: boolean
-  readonly rotate?: number
-  readonly margin?: number
-  readonly width?: number
-  /** how many names are left out after each; a function tells of each place whether its name is written */
-  readonly interval?: number | ((place: number) => boolean)
-  readonly formatter?: (name: unknown) => string
-}
-
 /**
  * How the names below the plot area are drawn: in several lines if every word has room, else leaning, or only some of
  * them. Where the file has only each second or tenth name written, that one may also take the room of those left out.
@@ -39,7 +28,7 @@ export function fitNamesBelow(
   axis: AxisConfig,
   categories: readonly unknown[],
   room: Size,
-): AxisOptions['axisLabel'] | undefined {
+): AxisLabels | undefined {
   const step = getStep(axis)
   if (step === 1) return fitNames(axis, categories, room)
   const written = categories.filter((_, place) => place % step === 0)
@@ -52,7 +41,7 @@ function fitNames(
   axis: AxisConfig,
   categories: readonly unknown[],
   room: Size,
-): AxisOptions['axisLabel'] | undefined {
+): AxisLabels | undefined {
   const label = axis.ensureLabel()
   const style = toTextOptions(label.ensureTextStyle())
   const named = axis.getNamed()
@@ -114,12 +103,12 @@ function fitNamed(
 
 /** px that the names below a plot area take up, by the options with which they are drawn. */
 export function getNamesHeight(
-  label: AxisOptions['axisLabel'],
+  axis: AxisConfig,
   categories: readonly unknown[],
+  { show, rotate = 0, margin = 0, width, interval, formatter }: AxisLabels = {},
 ): number {
-  // `AxisChartOptionConverter` makes the label of an axis of names from `convertAxis` and `fitNames` alone.
-  const { show, rotate = 0, margin = 0, width, interval, formatter, ...style } = label as NamesLabel
   if (!show) return 0
+  const style = toTextOptions(axis.ensureLabel().ensureTextStyle())
   const every = isNumber(interval) ? interval + 1 : 1
   const names = pickLongNames(categories.filter((_, index) => index % every === 0).map(String))
   const angle = toRadians(rotate)

@@ -1,4 +1,4 @@
-import type { AxisOptions } from '../library-options.ts'
+import type { AxisLabels } from '../library-options.ts'
 import { splitLevels } from '../name-levels.ts'
 
 /** Of more names, only the longest are measured: no chart has room for so many. */
@@ -19,7 +19,7 @@ export const mostNamesShare = 0.5
 export function writeNameLines(
   names: readonly string[],
   breakName: (name: string) => readonly string[],
-): AxisOptions['axisLabel'] {
+): AxisLabels {
   const rows = Math.max(...names.map(name => breakName(name).length))
   const formatter = (name: unknown) => {
     const { inner, outer } = splitLevels(name)

@@ -10,12 +10,12 @@ import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
 import { getValueEnds, type Side } from '../axis-place.ts'
 import { joinSteps, thinSteps } from '../axis-steps.ts'
 import { scalePadding } from '../frame.ts'
-import type { AxisOptions } from '../library-options.ts'
+import type { AxisLabels, AxisOptions } from '../library-options.ts'
 import { getTextWidth, getWidest } from '../measure-lines.ts'
 import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
 import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
-import { fitNamesBelow, fitNamesBeside, getNamesHeight, type NamesLabel } from './fit-names.ts'
+import { fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
 import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
@@ -33,7 +33,7 @@ export class OfficeAxisLayout extends AxisLayout {
   /** px of the names below the plot area */
   #namesHeight = 0
 
-  override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined {
+  override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisLabels | undefined {
     if (this.plot.table) return { show: false }
     if (gaps !== belowPlot) return this.names.axisLabel
     const { categories } = this.plot
@@ -47,15 +47,16 @@ export class OfficeAxisLayout extends AxisLayout {
 
   override useNames(names: AxisOptions): void {
     if (names.crossing) return
-    this.#namesHeight = getNamesHeight(names.axisLabel, this.plot.categories)
+    const { model, categories } = this.plot
+    this.#namesHeight = getNamesHeight(model.ensureXAxis(), categories, names.axisLabel)
   }
 
-  override getNamesGap(axis: AxisConfig, gaps: AxisGaps, names: AxisOptions['axisLabel']): number {
+  override getNamesGap(axis: AxisConfig, gaps: AxisGaps, names: AxisLabels): number {
     if (this.plot.table) return this.tableHeight + titleGap
     if (axis.ensureLabel().getHidden()) return titleGap
     if (gaps === belowPlot) {
       const usual = this.getGapBelow()
-      const height = this.frame.isInner ? 0 : getNamesHeight(names, this.plot.categories)
+      const height = this.frame.isInner ? 0 : getNamesHeight(axis, this.plot.categories, names)
       return Math.max(usual, height + belowNames)
     }
     const usual = gaps.margin + this.names.width + titleGap
@@ -95,13 +96,12 @@ export class OfficeAxisLayout extends AxisLayout {
     return joined && { interval: joined.interval, max: joined.max }
   }
 
-  override getReach(names: AxisOptions['axisLabel']): readonly [left: number, right: number] {
+  override getReach(names?: AxisLabels): readonly [left: number, right: number] {
     return [this.#measureLean(names), this.#measureLastName(names)]
   }
 
   /** px by which the last name that is written reaches beyond the chart, where only some are */
-  #measureLastName(label: AxisOptions['axisLabel']): number {
-    const { show, rotate, interval } = (label ?? {}) as Partial<NamesLabel>
+  #measureLastName({ show, rotate, interval }: AxisLabels = {}): number {
     if (!show || rotate || !isNumber(interval) || interval < 1) return 0
     const { model, categories } = this.plot
     const axis = model.ensureXAxis()
@@ -115,8 +115,7 @@ export class OfficeAxisLayout extends AxisLayout {
   }
 
   /** px that leaning names reach beyond the labels of the values */
-  #measureLean(label: AxisOptions['axisLabel']): number {
-    const { show, rotate = 0, width: mostWidth, interval } = (label ?? {}) as Partial<NamesLabel>
+  #measureLean({ show, rotate = 0, width: mostWidth, interval }: AxisLabels = {}): number {
     if (!show || rotate <= 0) return 0
     const { model, categories } = this.plot
     const names = model.ensureXAxis()

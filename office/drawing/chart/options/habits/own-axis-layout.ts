@@ -1,6 +1,6 @@
 import type { AxisConfig } from '../../config/axis.ts'
 import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
-import type { AxisOptions } from '../library-options.ts'
+import type { AxisLabels } from '../library-options.ts'
 import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
 import { toTextOptions } from '../text-style.ts'
@@ -15,7 +15,7 @@ const labelGap = 6
 /** Charts that people make here: axes keep fixed distances, whatever their labels say. */
 export class OwnAxisLayout extends AxisLayout {
   /** Names whose words all have room go on in a second line, others lean: else some of them would be left out. */
-  override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisOptions['axisLabel'] | undefined {
+  override fitNames(axis: AxisConfig, gaps: AxisGaps): AxisLabels | undefined {
     const label = axis.ensureLabel()
     const room = this.categoryRoom
     const width = room.width - labelGap
