@@ -187,7 +187,10 @@ export const Tabs = defineComponent({
     focusNextTab(): void {
       this.focusTabBeside(1)
     },
-    /** Chooses the nearest tab before (-1) or after (1) the active one, going on at the other end. */
+    /**
+     * Chooses the nearest tab before (-1) or after (1) the active one, going on at the other end. Only tabs
+     * with a pane count, whatever heads the owner gave.
+     */
     focusTabBeside(step: -1 | 1): void {
       const tabs = this.orderedTabs
       const active = tabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)

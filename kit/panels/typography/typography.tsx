@@ -5,8 +5,17 @@ import { slugify } from '#kit/core/text/format.ts'
 import '#kit/core/theme.css'
 import './typography.css'
 
-/** A component that draws its slot in an element of this class */
-function styledElement(name: string, tag: string, className: string, before?: () => VNodeChild) {
+interface StyledElement {
+  /** Of the component */
+  readonly name: string
+  readonly tag: string
+  readonly class: string
+  /** Draws what stands before the content. */
+  readonly before?: () => VNodeChild
+}
+
+/** A component that draws its slot in an element */
+function styledElement({ name, tag, class: className, before }: StyledElement) {
   return defineComponent({
     name,
     render() {
@@ -18,13 +27,17 @@ function styledElement(name: string, tag: string, className: string, before?: ()
 const bullet = () => <span class="bullet-dot" aria-hidden="true" />
 
 export const Hr = defineComponent({ name: 'Hr', render: () => <hr class="v-hr" /> })
-export const P = styledElement('P', 'p', 'v-p')
-export const A = styledElement('A', 'a', 'v-a')
-export const Blockquote = styledElement('Blockquote', 'blockquote', 'v-blockquote')
-export const Code = styledElement('Code', 'div', 'v-code')
-export const List = styledElement('List', 'ul', 'v-list')
-export const Li = styledElement('Li', 'li', 'v-li', bullet)
-export const Divider = styledElement('Divider', 'div', 'v-divider')
+export const P = styledElement({ name: 'P', tag: 'p', class: 'v-p' })
+export const A = styledElement({ name: 'A', tag: 'a', class: 'v-a' })
+export const Blockquote = styledElement({
+  name: 'Blockquote',
+  tag: 'blockquote',
+  class: 'v-blockquote',
+})
+export const Code = styledElement({ name: 'Code', tag: 'div', class: 'v-code' })
+export const List = styledElement({ name: 'List', tag: 'ul', class: 'v-list' })
+export const Li = styledElement({ name: 'Li', tag: 'li', class: 'v-li', before: bullet })
+export const Divider = styledElement({ name: 'Divider', tag: 'div', class: 'v-divider' })
 
 /** A heading that can be linked to */
 export const Header = defineComponent({

@@ -29,6 +29,7 @@ export const i18nPlugin = makePlugin({}, (app, options?: TextManagerOptions) => 
   const injectChangeLang = makeInject(app, changeLang, changeLangSymbol)
   const injectGetText = makeInject(app, getText, getTextSymbol)
   const injectManager = makeInject(app, manager, managerSymbol)
+  // Only components that are being set up can have anything injected; others get what was installed last.
   useI18n = () => ({
     changeLang: injectChangeLang() ?? changeLang,
     getText: injectGetText() ?? getText,

@@ -104,6 +104,7 @@ export const Toast = defineComponent({
       this.stopTimer()
       const element: Element = this.$el
       this.onDestroy()
+      // `openToast` unmounts the toast by `onDestroy`; one in a template would stay.
       element.remove()
     },
     /** Undefined once the toast is gone */

@@ -127,6 +127,7 @@ export const DataTable = defineComponent({
     /** Written while drawing, which must not count as a change. */
     drawn: markRaw({ slots: {} as Slots }),
     cardStates: markRaw(new Map<string, boolean>()),
+    /** Called when the table goes */
     stops: markRaw([] as (() => void)[]),
   }),
   computed: {
@@ -197,6 +198,7 @@ export const DataTable = defineComponent({
   },
   methods: {
     ...handsItselfOut,
+    // Vue's references are null once their element is gone, hence `?? undefined`.
     scrollbar(): InstanceType<typeof Scrollbar> | undefined {
       return (this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined) ?? undefined
     },
