@@ -6,7 +6,6 @@
  * before anything is mounted. In debug mode it reminds of that at each call.
  */
 
-export { version } from '../package.json'
 export { Avatar as vAvatar } from './controls/avatar/avatar.tsx'
 export { Checkbox as vCheckbox } from './controls/choice/checkbox.tsx'
 export { Radio as vRadio } from './controls/choice/radio.tsx'
@@ -85,6 +84,7 @@ export {
 export { ANCHOR_REGEX, toFullName } from './core/align/anchors.ts'
 export { getContainerBox } from './core/align/container-view.ts'
 export { constrain, constrainSize, getConstrainWay } from './core/align/repair.ts'
+export { __VERSION__ as version } from './core/build.ts'
 export { BreakpointButtonsGroup as vBreakpointButtonsGroup } from './core/button/breakpoint-buttons-group.tsx'
 export { Button as vButton } from './core/button/button.tsx'
 export { ButtonDropdown as vButtonDropdown } from './core/button/button-dropdown.tsx'

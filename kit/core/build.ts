@@ -7,5 +7,8 @@ export const __DEV__: boolean = import.meta.env.DEV
  */
 export const __TEST__: boolean = import.meta.env.MODE === 'no-layout'
 
+/** The kit's, for apps. */
+export { version as __VERSION__ } from '../../package.json'
+
 /** False where the page is rendered ahead of time and has no window. */
 export const isServer: boolean = typeof window === 'undefined'
