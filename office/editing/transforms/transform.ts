@@ -34,7 +34,7 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
     return this.step(new OverwriteStep(node, comments))
   }
 
-  /** null resets all attributes. */
+  /** null resets all attributes; undefined, as from a forgotten argument, is refused. */
   setNodeAttrs(pos: number, attrs: AttrValues | null | undefined): this {
     const { type } = this.#nodeAt(pos)
     if (attrs === undefined || !AttrSpec.checkAttrs(type.attrs, attrs)) {
@@ -68,6 +68,7 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
   }
 
   deleteNode(pos: number): this {
+    // Throws where there is no node, before a step is made.
     DeleteNodeStep.resolvePos(this.doc, pos, true)
     return this.step(new DeleteNodeStep(pos))
   }
@@ -78,8 +79,8 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
   }
 
   /**
-   * Splits the innermost nodes around the position. The deepest may go on as another type, and then
-   * with other attributes.
+   * Splits the `depth` innermost nodes around the position. The second half of the deepest may be of another type,
+   * `typeAfter`, and has the values of `attrsAfter` in place of its own then.
    */
   split(pos: number, depth = 1, typeAfter?: NodeType | null, attrsAfter?: AttrValues | null): this {
     const $pos = this.doc.resolve(pos)
@@ -101,6 +102,7 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
     const from = pos - depth
     const to = pos + depth
     if (silent && (from < 0 || to > this.doc.getContentSize())) return this
+    // As a structural step, it fails rather than take away any content.
     const step = new ReplaceStep(from, to, Slice.empty, true)
     if (!silent) return this.step(step)
     this.maybeStep(step)
@@ -138,6 +140,7 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
   handleMarksBy(from: number, to: number, add: boolean, choose: MarksFunction): this {
     if (from === to) return this
     const { removed, updates, added } = findMarkChanges(this.doc, from, to, add, choose)
+    // Apps see these steps in this order: removals, blocks, additions, each from the end of the range on.
     const removals = removed.map(run => new RemoveMarkStep(run.from, run.to, run.mark)).reverse()
     for (const step of joinMarkSteps(removals, this.doc)) this.step(step)
     const changes = updates.map(({ pos, attrs }) => new SetNodeAttrsStep(pos, attrs)).reverse()

@@ -19,7 +19,7 @@ export class DocumentLineBreakerPlugin extends LineBreakerPlugin {
     if (!node.is('Image') || !node.is('InlineObject')) return super.createRawInlineItem(node)
     const fileType = node.getAttrValue<string>('file_type') ?? 'binary'
     if (fileType !== 'binary') return sizedItem(node)
-    // Not a picture yet: its description stands in for it.
+    // Any file but a picture is drawn as its name, which is in `alt` (`ImageType`).
     const text = node.getAttrValue('file_id') ? node.getAttrValue<string>('alt') : null
     return { type: 'object', inlineText: text ?? '', border: sizedItem(node).border }
   }

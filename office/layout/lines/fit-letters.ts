@@ -33,8 +33,9 @@ export function fitLetters(
 }
 
 /**
- * Small capitals and the larger ones between them are texts of their own. A single letter would stand far from the next one, or
- * touch it, so all that stand side by side share what they lack.
+ * In small capitals, such as "ANNA" with a larger first A, the letters of each size are a text of their own, which `fitLetters`
+ * has spaced by itself. Behind a single letter, all that it lacks in width would be one gap, or have it touch the next letter.
+ * So texts that stand side by side share what they lack together.
  */
 export function evenOutCapitals(texts: readonly FittedText[]): void {
   for (let first = 0; first < texts.length; ) {

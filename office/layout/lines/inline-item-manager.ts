@@ -88,7 +88,7 @@ export class InlineItemManager {
     const isJoined = item.type === 'text' && !hasSeparateLetters(item.text)
     const style = {
       ...this.createInlineDrawingStyle(node.marks),
-      // Such letters are drawn as "joined" whatever the marks ask for, which is what no `letterFit` means.
+      // Arabic letters, for one, are drawn as "joined" whatever the marks ask for, which is what no `letterFit` means.
       ...(isJoined && { letterFit: undefined }),
       ...item.style,
     }

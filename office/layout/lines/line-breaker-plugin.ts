@@ -294,7 +294,8 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
   #findLineEnds(paragraph: Node, items: readonly InlineItem[]): LineEnds | undefined {
     const known = this.rooms.getLineEnds(paragraph)
     if (paragraph.attrs.goesOn !== true) return known
-    // The last line is filled up like others, for which the lines since the last known end may change.
+    // The text is too long for one paragraph and goes on in the next, so its last line has to be as full as the others. For that,
+    // the lines behind the last known end may be broken elsewhere.
     const lastKnown = Math.max(0, ...(known?.keys() ?? []))
     return new Map([...(known ?? []), [joinedLength(items), lastKnown]])
   }

@@ -91,6 +91,7 @@ export class LineCreator {
     for (const [name, field] of dataNames) {
       if (values[field] !== undefined) element.setData(name, values[field])
     }
+    // Once the line's length is noted down: the margins follow from it.
     if (values.lineContentRange) this.#placeLine(line, values.lineContentRange)
   }
 

@@ -45,7 +45,8 @@ export function makeLine(
   const end = findEndOf(inlines)
   const width = findDrawnWidth(result, measureHangingSpaces(end))
   const aroundTabs = isStretched || narrowedBy > 0 ? findTextAroundTabs(inlines) : undefined
-  // Browsers would put what is kept from stretching into another order there.
+  // In a line from right to left, browsers would change the order of texts that are kept from stretching. So its spaces are
+  // widened here, and the browser doesn't justify it.
   const isStretchedHere = aroundTabs !== undefined && direction === 'rtl'
   if (isStretched && aroundTabs) {
     if (isStretchedHere) stretchSpaces(aroundTabs.behind, space.total - width)

@@ -15,10 +15,13 @@ export interface Surroundings {
   readonly stretches: readonly Stretch[]
 }
 
-/** From one line of a paragraph on */
+/**
+ * Where a paragraph's lines end from `firstLine` on, up to that of the next `EndRoom`. In columns of different widths, lines are
+ * as wide as the column in which they stand.
+ */
 export interface EndRoom {
   readonly firstLine: number
-  /** by which its lines end before the indent, or behind it if negative */
+  /** px by which the lines end before the paragraph's indent; less than 0 where they go on beyond it */
   readonly px: number
 }
 

@@ -11,7 +11,7 @@ interface ReachingType {
 }
 
 export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
-  /** They count from the start of the room, also for lines that begin before it. */
+  /** Tab stops count from the start of the paragraph's room, though its lines may begin before that. */
   override getTabStops(paragraph: Node): readonly TabStop[] {
     const stops = super.getTabStops(paragraph)
     const reach = (paragraph.type as NodeType & ReachingType).getReachBefore?.(paragraph)

@@ -84,6 +84,10 @@ export class RoomBeside {
     return from > top ? { ...space, above: from - top } : space
   }
 
+  /**
+   * The obstacles at the line's height that it has to keep clear of: all in its width. A line without anything to be seen has
+   * `needed` 0 and can stand beside most: for it, only those count that leave next to nothing free on either side.
+   */
   #findMet(
     { width, margin: [start, end] = [0, 0] }: LineSpaceRecord,
     from: number,

@@ -12,7 +12,7 @@ export interface PagePosition {
 /** What blockers need to know of the pages and of the drawings. */
 export interface BlockerSources {
   getPageContentHeight(index: number): number
-  /** which page a drawing is on that stands there in the stacked content areas */
+  /** The page on which a drawing begins. `top` is px through the content areas of all pages, one below the other. */
   findPage(top: number): PagePosition
   getGeometry(): Pick<GeometryPlugin, 'getGeometryInfo'> | undefined
   /** The layout of pages is another one: all floating drawings have to be placed again. */
@@ -65,8 +65,7 @@ export class BlockerManager {
   findChangedFloatingDrawingIds(context: PaginateContext) {
     const added = context
       .getCollectedFloatingDrawings()
-      .map(drawing => drawing.getAttrValue<string>('id'))
-      .filter(id => typeof id === 'string' && id !== '') as string[]
+      .flatMap(drawing => drawing.getAttrValue<string>('id') || [])
     const current = new Set(floatingIds(context.getRootNode()))
     const before = context.getOldRootNode()
     const removed = before ? floatingIds(before).filter(id => !current.has(id)) : []

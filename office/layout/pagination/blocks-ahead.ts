@@ -94,7 +94,10 @@ export class BlockAhead {
     return this.#first?.height ?? this.#heightOfAll
   }
 
-  /** Only on a page, lines keep clear of the drawings that stand at a place of it: here these have room for themselves. */
+  /**
+   * Lines keep clear of a drawing that stands at a place of the page (`over-page`) only once they are on that page. One that
+   * leaves no room beside it will move them down by its height, which is added here.
+   */
   get #paragraphHeight(): number {
     let height = this.#first?.height ?? this.#heightOfAll
     for (const { alignment, obstacle } of findDrawingsOver(this.node!)) {
@@ -114,7 +117,7 @@ export class BlockAhead {
     return height + this.#paddingBelow
   }
 
-  /** Rows are cut, and have other lines, without each other. */
+  /** The sum of its rows as each was drawn first: any of them may have been cut or got other lines since. */
   get #tableHeight(): number {
     if (!nextSegment(this.element) && !firstMeasures.has(this.node!)) return heightOf(this.element)
     let height = peekRecord(this.element)?.paddingHeight?.[0] ?? 0
@@ -144,7 +147,10 @@ export class BlockAhead {
     return this.#first?.spaceBelow ?? spaceBelow(lastSegment(this.element))
   }
 
-  /** of a paragraph with noted page starts, whose lines are there */
+  /**
+   * Of a paragraph as it was drawn first, only if it has noted page starts or stands in columns: the lines of others aren't
+   * kept. Otherwise its lines have to be there as elements, which `provideContent` sees to.
+   */
   *lines(): Generator<LineAhead, void> {
     if (this.#first) yield* this.#first.lines
     else for (const segment of this.#segments()) yield* linesIn(segment)

@@ -58,7 +58,7 @@ export class CellsAroundDrawings {
     let child = findChildContainer(cell)?.firstElementChild
     while (child) {
       const isOther = this.#settle(child, around.place(child, placeAt(top)), pos)
-      // Below text that stays as it was, all does.
+      // What is below a paragraph that stays as it was does so, too.
       if (!isOther && peekRecord(child)?.node?.is('Paragraph')) break
       hasChanged ||= isOther
       top += heightOf(child)

@@ -11,7 +11,7 @@ export type MarginDecorator = Exclude<DecoratorType, 'page_num'>
 export interface DecoratorInfo {
   /** px as it was drawn; absent when it wasn't */
   readonly height?: number
-  /** whose decorator they show */
+  /** the type whose decorator they show, which may be a section's own; null for none */
   readonly view_type: string | null
   /** px that a header or footer takes */
   readonly view_height?: number
@@ -49,6 +49,7 @@ export function createDecoratorTable(
     header: inMargin('header'),
     footer: inMargin('footer'),
     page_num: byPageType(type => {
+      // Despite its name, `num-cover` leaves the number out on the first page.
       const isShown = attrs['num-show'] && !(type === 'cover' && attrs['num-cover'])
       return isShown
         ? { view_type: 'normal', view_pos: numberPosition(attrs, type) }

@@ -121,7 +121,7 @@ function findIn(
     if (top > Math.max(range.to, above) + beyond) return undefined
     const to = Math.max(range.to, top)
     const found = findIn(child, moveRange({ from: range.from, to }, top), provideContent)
-    // Cells give the space below their text no room there.
+    // The space below a paragraph may lie in the cell's margin (`CellFiller`), which `moveEnd` adds, so it needs no room of its own.
     const isCellText = node.is('TableCell') && child.node?.is('Paragraph')
     const end = found && isCellText ? { ...found, space: found.top } : found
     // What begins a cell begins its row.

@@ -9,7 +9,10 @@ import type { PaginatorPlugin } from './paginator-plugin.ts'
 
 declare module '#office/view/core/pm-element/element-data.ts' {
   interface ElementData {
-    /** rows that were added below those that a table's pages have */
+    /**
+     * How many rows were added below those that a table's pages have. Each has raised the table's version by one, as drawing
+     * reports every row by itself: `versionOf` in `space-filler.ts` takes them off again.
+     */
     table_appended_count: number
   }
 }
@@ -65,7 +68,7 @@ export class GrowingTable {
     const stretched = above && spansBefore(above).length > 0 ? firstSegment(above) : undefined
     const table = new PmElement(this.#table)
     if (!stretched) {
-      // Pages that are full stay as they are.
+      // The new rows change nothing on pages that are full.
       const before = table.getData('table_appended_count') ?? 0
       table.setData('table_appended_count', before + this.#added.length)
     }

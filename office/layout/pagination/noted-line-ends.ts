@@ -31,6 +31,7 @@ export class NotedLineEnds {
     this.#rooms = rooms
   }
 
+  /** Has a line of the paragraph end at `end.offset`. The paragraph is the block itself, or stands in a cell of it. */
   add(
     block: Element,
     paragraph: Element,

@@ -68,9 +68,9 @@ export interface FootnoteMeasures {
   areDrawn(paragraph: Node): boolean
 }
 
-/** What finding a page's end takes of whoever fills it. */
+/** What whoever fills the page does for `NotedPageEnds`. */
 export interface EndSearch extends LineChanges {
-  /** The page may have to end elsewhere: `isKnown` tells of the blocks that are drawn by then whether it is time to see. */
+  /** Too few blocks are drawn to tell where the page ends. It is to be filled again as soon as `isKnown` says that there are enough. */
   fillAgain(isKnown: IsKnown): void
 }
 

@@ -187,7 +187,10 @@ export class PageBuilder {
     this.#addPagesOf(blocks, context)
   }
 
-  /** Out of what was drawn. Those that come after their text have its page filled again. */
+  /**
+   * Takes the footnotes out of the text that was drawn since. A footnote may be drawn later than the line that refers to it,
+   * whose page is filled again then.
+   */
   #takeFootnotes(context: PaginateContext): void {
     const pages = context.isPagesAllDirty()
       ? this.#pages.keys()
@@ -205,7 +208,7 @@ export class PageBuilder {
     }
   }
 
-  /** After the text, for drawings that float below it. */
+  /** The last page, which was made for drawings that float below the text, and has none of that. */
   showEmptyPage(context: PaginateContext): void {
     const index = this.#pages.length - 1
     this.#announceCount()

@@ -8,7 +8,7 @@ import { getLineBox } from '../lines/paragraph-line-height.ts'
 
 declare module '#office/view/core/pm-element/element-data.ts' {
   interface ElementData {
-    /** px that the last line of a paragraph is higher than its letters; stays when a paragraph at rest gives its lines up */
+    /** px that are free below the letters of a paragraph's last line (`spaceOf`), for when it is at rest and has no lines */
     space_in_line: number
   }
 }
@@ -41,7 +41,7 @@ export function spaceBelowRow(row: Element): number {
   if (!data) return 0
   const height = PmElement.fly(row)!.getContentHeight()
   const ownHeight = data.table_row_height ?? 0
-  // Cells over several rows end here or below.
+  // The text of cells over several rows isn't looked at, so where one ends here or goes on below, nothing counts as free.
   if (data.table_row_spans !== undefined || height > ownHeight) return 0
   let needed = data.table_row_min_height ?? 0
   for (const cell of row.children) {
@@ -66,7 +66,10 @@ function spaceInLine(paragraph: Element): number {
   return space
 }
 
-/** px that count as free below a line's letters: what its box says, else all that it is higher than they are */
+/**
+ * px that count as free below a line's letters: the spacing that the paragraph's line box has below them, or without a line box
+ * all that the line is higher than its letters.
+ */
 export function spaceOf({ inlines, metrics }: LineResult, paragraph: Node | undefined): number {
   const box = paragraph && getLineBox(paragraph)
   if (box) {

@@ -17,13 +17,13 @@ import { enterColumns, enterNextColumn, leaveColumn } from './steps/switch-colum
 type Next =
   | 'next block'
   | 'next column'
-  /** as the author ended this one */
+  /** The author ended this column by a break, so the next one keeps the space above its first block. */
   | 'next column after break'
   /** Drawings that float over the page part it into bands. Most pages have only one. */
   | 'next band'
-  /** from its top, around the drawings that have come to rest */
+  /** The same page from its top, around the drawings that have come to rest */
   | 'fill again'
-  /** from its top, with columns that end elsewhere: drawings may come to rest in other places, too */
+  /** The same page from its top, with columns that end elsewhere: drawings may come to rest in other places, too */
   | 'fill columns again'
   | 'page is full'
 
@@ -79,14 +79,14 @@ export class PageFilling {
     this.#beginText()
   }
 
-  /** With those of its header and footer. */
+  /** The text keeps clear of drawings in the page's header and footer from the start on. */
   #beginDrawings(): void {
     const { tools, index, setting } = this.#page
     const drawings = tools.paginator.getPageControl().getPageDrawings(index)
     tools.around.beginPage(index, drawings, setting.paper.paperTop)
   }
 
-  /** Above the footnotes that go on from the page before. */
+  /** Footnotes that go on from the page before take their room first. */
   #beginText(): void {
     const { cursor, columns, foot } = this.#page
     if (!cursor.space_info) return

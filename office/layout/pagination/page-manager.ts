@@ -82,7 +82,7 @@ export class PageManager {
     if (hasOtherColumns) context.setPagesAllDirty()
     this.#columns = columns
     const types = findResizedTypes(before, this.dec_info)
-    // Which of them are shown where is only known when the pages are filled.
+    // Which page shows which of the sections' headers is only known once the pages are filled, so a change concerns all pages.
     const areOthers = this.sections.hasAny && rooms !== this.#listRooms()
     if (!isResized && !areOthers && types.length === 0) return
     context.setPageLayoutChanged()
@@ -195,7 +195,7 @@ export class PageManager {
     const chapter = this.sections.chapterTypeOf(index, kind)
     if (!chapter) return info
     const named = infoOf(chapter)
-    // The page is being filled when the chapter begins: its text has its room by then.
+    // A chapter begins while its page is being filled, and the text has its room by then: only what is as high can still be shown.
     return named.view_height === info.view_height ? named : info
   }
 

@@ -27,7 +27,7 @@ export function getPageNote<Name extends keyof PageNotes>(
   return peekRecord(page)?.data?.[name]
 }
 
-/** Tells whether the page had another one. */
+/** Tells whether the value differs from the one that the page had. */
 export function setPageNote<Name extends keyof PageNotes>(
   page: Element,
   name: Name,

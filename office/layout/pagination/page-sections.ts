@@ -35,7 +35,7 @@ export class PageSections {
   /** Gives the page from which on pages may have other sections than before; undefined where these only moved. */
   update(sections: readonly PageSection[] = [], area: Node | undefined): number | undefined {
     const changed = findChangedSection(this.#sections, sections)
-    // What was one section before may have become two.
+    // The first new section may begin within what was the last one before. The pages of that may change, too, then.
     const isDivided =
       changed === this.#sections.length && sections[changed]!.block < this.#blockCount
     const last = isDivided ? changed - 1 : changed
@@ -148,7 +148,10 @@ export class PageSections {
     return this.#endOf(next, all) - (this.#firstPages[first]?.page ?? 0)
   }
 
-  /** The page before which there are none but those of earlier sections. */
+  /**
+   * The index behind the last page that counts for the sections before this one. Where it begins below their text, that page is
+   * still theirs.
+   */
   #endOf(section: number, all: number): number {
     const page = this.#firstPages[section]?.page ?? all
     const isShared = page < all && this.#find(page).section < section

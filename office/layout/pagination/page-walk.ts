@@ -38,6 +38,7 @@ export function* walkPages(
     }
     if (isOverflowing || builder.footnotes.rest(page).length > 0) builder.ensurePageDOM(page + 1)
     else last = Math.min(last, builder.getPageCount() - 1)
+    // Past all further bands of this page
     cursor.nextSpace(true)
     cursor.ensureValue()
   }

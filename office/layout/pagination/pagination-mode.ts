@@ -85,7 +85,7 @@ export class PaginationModeManager {
     body.style.marginTop = this.#paginated ? '' : this.#zoomed(-top)
   }
 
-  /** The text ends with a whole page. */
+  /** Compressed pages are only as high as their content, but the last one goes on to its end: an element fills the rest. */
   setupLastPagePadding(): void {
     const filling = this.#findPageFilling()
     if (!filling) return

@@ -154,6 +154,10 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     context.update_decorators = [...context.update_decorators, node]
   }
 
+  /**
+   * When the body is drawn for the first time, `posOrChanged` is its position, and `added` the block that came later than the
+   * body itself. When it is redrawn, `posOrChanged` has the pages in which something changed.
+   */
   onEditAreaChange(
     _editArea: Node,
     _element: Element,
@@ -235,6 +239,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   // Pages
 
   override getPageCount(): number {
+    // The constructor sizes the pages before there is a builder.
     return this.#pageBuilder?.getPageCount() ?? 0
   }
 

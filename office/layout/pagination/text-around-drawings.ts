@@ -156,6 +156,7 @@ function placeRest(paragraph: PlacedParagraph, top: number): Clearance {
   const firstLine = firstLineOf(block)
   const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
   if (isAlone || !firstLine || firstLine > mostLinesBefore) return noClearance
+  /** the lines with which the paragraph's parts on the pages before begin: what these have beside them stays as it is */
   const cuts = new Set([0])
   for (let at = previousSegment(block); at; at = previousSegment(at)) {
     cuts.add(firstLineOf(at) ?? 0)
@@ -179,7 +180,7 @@ function surround({ block, node, rooms }: PlacedParagraph, surroundings: Surroun
 const nodesBeginningIn = (blocks: readonly Element[]): Node[] =>
   blocks.flatMap(block => (previousSegment(block) ? [] : (peekRecord(block)?.node ?? [])))
 
-/** For a block that stands so many px `aside`. */
+/** The obstacles as a block's lines count them: from `start` down, and from its column, `aside` px from the page's text. */
 const countFrom = (
   start: number,
   obstacles: readonly PlacedObstacle[],
@@ -192,15 +193,16 @@ const tolerance = 1
 /** px: where the table would stand with nothing in its way */
 function boxOfTable(block: Element, node: Node, top: number): Obstacle {
   const width = node.is('Table') ? (tableState(node).width ?? 0) : Number.POSITIVE_INFINITY
+  // A table may be the frame of a paragraph, which runs on behind drawings that the words keep clear of.
   const left = Number(node.attrs.wordsLeft ?? 0)
   const right = Math.min(width, Number(node.attrs.wordsRight ?? width))
   return { left, top, right, bottom: top + heightWithRest(block) }
 }
 
 /**
- * px that a table goes down for the obstacles that it would meet, of which those that end first come first. It may
- * end in the room above a drawing: there also stands the one that the drawing's paragraph follows. It stands over what
- * headers hold beside the text, but not over their banners, and ends on what footers hold.
+ * px that a table goes down for the obstacles that it would meet, of which those that end first come first. The space that a
+ * drawing keeps free above itself doesn't count: a table right above the drawing's paragraph reaches into it, too. Of the
+ * drawings in headers and footers, a table only keeps clear of banners without room beside them, and only with its top.
  */
 function findGap(table: Obstacle, obstacles: PlacedObstacles): number {
   let gap = 0

@@ -69,6 +69,7 @@ function isLastSeen(block: Element): boolean {
   for (let at = index + 1; beyond < mostBeyond; at++) {
     const next = parent.maybeChild(at)
     if (!next || next.is('PageBreak')) return true
+    // Drawn behind the block that refers to it, but shown at the foot of the page
     if (next.attrs.footnote !== undefined) continue
     if (!isUnseen(next)) return false
     beyond++

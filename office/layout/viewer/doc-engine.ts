@@ -29,7 +29,7 @@ export interface DocEngine {
   createDocEngine(config?: DocEngineConfig): EditorView
 }
 
-/** A document that was read before. */
+/** A document that was read before, such as the first pages of one whose rest has come since. */
 export interface KnownDocument {
   readonly json: NodeJson
   /** what `readDocument` made of it */
@@ -67,6 +67,7 @@ export interface CurrentState extends StoredState {
 const pluginDefaults: PluginConfigs = {
   chart: {
     emptyImageUrl: invalidChartUrl,
+    /** px */
     emptyImageSize: { width: 144, height: 144 },
   },
 }
@@ -86,6 +87,7 @@ export function* readDocument(
   top?: KnownDocument,
 ): Generator<void, RootNode> {
   const root = yield* readNodes(schema, json, top)
+  // Before the update, which counts the items of lists anew, also in the nodes that both documents share.
   const markers = top && readListMarkers(top.node)
   root.updateState(updateOptions)
   if (markers) keepSharedLooks(root, top.node, markers)

@@ -30,6 +30,7 @@ export const prepareDocument = (state: StoredState) => prepare(documentParts, st
 export const readDocument = (json: NodeJson, top?: KnownDocument) => read(documentParts, json, top)
 
 declare global {
+  /** the name by which apps reach the engine for texts */
   var Vellumra: DocEngine
 }
 

@@ -15,7 +15,7 @@ export interface PageNumbers {
   readonly sectionPages: number | undefined
 }
 
-/** Fields that depend on the number of pages, some as they differ on the last one */
+/** Fields that depend on the number of pages: they show it, or have another sign on the last page (`data-last-sign`). */
 const pageCounts = '[data-page-field="pages"], [data-page-field="sectionPages"], [data-last-sign]'
 
 export function showsPageCount(copy: Element): boolean {
@@ -139,7 +139,8 @@ function adjustTabs(line: Element, formerTexts: ReadonlyMap<Element, string>): v
     if (inline.item.type === 'tab') {
       closeTab()
       const drawn = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
-      tab = drawn ? { element: drawn, type: inline.displayTabStop?.type ?? 'left', grown: 0 } : tab
+      const type = inline.displayTabStop?.type ?? 'left'
+      tab = drawn ? { element: drawn, type, grown: 0 } : undefined
     } else if (formerText !== undefined) {
       const widthOf = (text: string) => measureTextMetrics(text, inline.displayStyle).width
       const grown = widthOf(element.textContent) - widthOf(formerText)

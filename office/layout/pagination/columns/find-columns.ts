@@ -17,6 +17,7 @@ export function findColumns(block: Element): ColumnSection | undefined {
 /** Whether all of the section is drawn that the block belongs to. */
 export function isSectionDrawn(block: Element, { end }: ColumnSection): boolean {
   const area = areaOf(block)
+  // Blocks are drawn in order: once the one behind the section is there, all before it are. At the text's end, its last one tells.
   return Boolean((area?.maybeChild(end) ?? area?.maybeChild(end - 1))?.dom)
 }
 

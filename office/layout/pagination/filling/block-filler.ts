@@ -79,8 +79,8 @@ export class BlockFiller implements Filler<BlockCut> {
     const split = splitElement(element, isFirst ? child.nextSibling : child, place)
     const container = findChildContainer(isFirst ? split.rest : split.front)!
     const add = (part: Element) => (isFirst ? container.prepend(part) : container.append(part))
-    // New is the rest of a first segment, and the front of a later one. The container takes a rest if the element is a
-    // first one itself, else a front: so the child's new part belongs there where both are the same.
+    // Of a first segment, cutting makes a new rest; of a later one, a new front (`splitElement`). Where element and child are
+    // both first ones, or both later ones, the child's new part belongs into the element's new part, and is made there.
     const parts = this.spaceFiller.cut(
       child,
       inner,
@@ -105,7 +105,7 @@ export class BlockFiller implements Filler<BlockCut> {
   }
 }
 
-/** What holds others has to come after them. */
+/** Sizes are summed up in the order of the set, so an element comes behind all that it holds, even if it was noted before. */
 export function noteGrown(grown: Set<Element>, element: Element): void {
   grown.delete(element)
   grown.add(element)

@@ -24,7 +24,7 @@ export function staysWhole(row: Element): boolean {
   return node.attrs.keep_together === true || isHeading(node) || isKeptThroughout(node)
 }
 
-/** A row is kept as the text is that it begins with, or as a heading, and a table as all of its rows are. */
+/** A row is kept with the next if it is a heading or its first text is to be kept, and a table if all of its rows are. */
 export function isKeptWithNext(node: Node | null | undefined): boolean {
   if (!node) return false
   if (node.is('Table')) return node.getContent().every(isKeptWithNext)
@@ -32,7 +32,7 @@ export function isKeptWithNext(node: Node | null | undefined): boolean {
   return node.attrs.keepWithNext === true
 }
 
-/** Headings may stand beside an empty cell with a ground of its own. */
+/** Of the first cell that isn't empty: a heading may stand in the second one, beside a cell that is only coloured. */
 function firstTextOf(row: Node): Node | null | undefined {
   const texts = row.getContent().map(cell => cell.firstChild)
   return texts.find(text => text && text.content.size > 0) ?? texts[0]

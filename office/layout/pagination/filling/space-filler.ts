@@ -221,7 +221,10 @@ export class SpaceFiller {
   }
 }
 
-/** Grows with every change of the node's content that matters to its segments but the last. */
+/**
+ * Grows with each change after which the block has to be cut anew. Rows that only came below its others leave the cuts above as
+ * they are (`GrowingTable`).
+ */
 function versionOf(block: Element): number {
   const record = peekRecord(firstSegment(block))
   return (record?.version ?? 0) - (record?.data?.table_appended_count ?? 0)

@@ -30,26 +30,26 @@ export function splitElement(
 ): Split {
   const isFirst = isFirstSegment(element)
   if (child && !isFirst) {
-    const front = addSegment(element, false, place)
+    const front = addSegment(element, 'before', place)
     moveNodes(findChildContainer(element)!.firstChild, child, findChildContainer(front)!)
     return { front, rest: element }
   }
-  const rest = addSegment(element, true, isFirst ? place : undefined)
+  const rest = addSegment(element, 'after', isFirst ? place : undefined)
   if (child) moveNodes(child, null, findChildContainer(rest)!)
   return { front: element, rest }
 }
 
-/** An empty segment, after the element or before it. */
+/** Makes an empty segment, which goes on after the element or comes before it. */
 export function addSegment(
   element: Element,
-  isAfter: boolean,
-  place: PlaceAdded = added => (isAfter ? element.after(added) : element.before(added)),
+  side: 'before' | 'after',
+  place: PlaceAdded = added => element[side](added),
 ): Element {
   const { copy, container } = copyAround(element, findChildContainer(element)!)
   const added = new PmElement(copy)
   added.setClonedInfo(element)
   added.setChildContainer(container)
-  if (isAfter) {
+  if (side === 'after') {
     new PmElement(element).insertNextSegment(copy)
     place(copy)
     return copy

@@ -46,7 +46,7 @@ export class TableRowFiller implements Filler<RowCut> {
   cut(row: Element, { cells }: RowCut, place?: PlaceAdded): Split {
     keepFirstMeasures(row)
     const isFirst = isFirstSegment(row)
-    const added = addSegment(row, isFirst, place)
+    const added = addSegment(row, isFirst ? 'after' : 'before', place)
     const add = (part: Element) => added.append(part)
     for (const cell of [...row.children]) {
       const fit = cells.get(cell) ?? FillResult.ALL

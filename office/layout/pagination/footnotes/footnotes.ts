@@ -156,15 +156,15 @@ export class Footnotes {
       this.#feet.delete(page)
       return
     }
-    // Pages that are as before aren't measured again.
+    // `place` sets the margin only on pages that have changed, and this one may have been filled without any change.
     if (before) foot.element.style.marginTop = before.element.style.marginTop
     text.after(foot.element)
     this.#feet.set(page, foot)
   }
 
   /**
-   * Has them end where the page does, with `room` px below the text, of whose own height the last `below` px are free.
-   * Gives what they take of the room.
+   * Moves the footnotes down to the end of the page, which has `room` px below its text. Where that is too little, they may
+   * cover the last `below` px of the text, which are free. Gives the px from the end of the text to that of the footnotes.
    */
   place(page: number, room: number, below: number): number {
     const { element, height } = this.#feet.get(page)!

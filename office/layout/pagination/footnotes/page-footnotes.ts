@@ -234,7 +234,7 @@ export class PageFootnotes {
       // The space below it may lie outside.
       const below = PmElement.fly(block)!.getBottomPaddingHeight()
       const filled = this.#spaceFiller.fillPage(block, Math.max(left, least) + below, {
-        // What goes on has to end at some time.
+        // Some of a footnote that goes on from the page before has to stay here, or it would go on for ever.
         page_empty: isFirst && referring === undefined,
         parts_kept: () => isFirst,
         textHeight: this.#textHeight,

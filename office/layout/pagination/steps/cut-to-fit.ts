@@ -36,7 +36,7 @@ export function cutToFit(
 const roomUpTo = ({ space, cutsBlock }: NotedEnd): number =>
   cutsBlock ? space + lessThanLine : Number.POSITIVE_INFINITY
 
-/** With its footnotes, of which other columns may have some. */
+/** px that the block may take, so that its footnotes fit on the page, too. These stand below all columns, not just its own. */
 function roomFor({ tools, band, columns, foot }: PageInProgress, block: Element, down: number) {
   const space = band.space - down
   const overhang = overhangOf(block, tools.spaceFiller)
