@@ -61,6 +61,13 @@ describe('an outline from a file', () => {
     expect(draw(definition, 10, 10).map(rounded)).toEqual([`M 10 0 ${arcs}`])
   })
 
+  it('goes on where an outline began once that is closed', () => {
+    const closed = [moveTo(10, 0), lineTo(50, 50), { action: 'close' }]
+    expect(draw({ pathList: [{ paths: [...closed, arcTo(5, 0, 5400000)] }] }, 100, 100)).toEqual([
+      'M 10 0 L 50 50 Z A 5 5 0 0 1 5 5',
+    ])
+  })
+
   it('cannot change its box or what built-in guides mean', () => {
     const definition: GeometryDefinition = {
       adjustValueList: [{ name: 'h', fmla: 'val 7' }],

@@ -157,11 +157,14 @@ function compilePath(definition: PathDefinition): (data: GeometryData) => ShapeP
   const builders = definition.paths.map(compileCommand)
   return data => {
     const path: PathCommand[] = []
-    let current: Point = { x: 0, y: 0 }
+    let start: Point = { x: 0, y: 0 }
+    let current = start
     for (const build of builders) {
       for (const command of build(data, current)) {
         path.push(scaleCommand(command, data, space))
-        if (command.action !== 'Z') current = command
+        if (command.action === 'M') start = command
+        // Closing an outline takes the pen back to where it began.
+        current = command.action === 'Z' ? start : command
       }
     }
     return { path, stroke, fill }
