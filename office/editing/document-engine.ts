@@ -25,7 +25,7 @@ export const editableDocumentParts: EngineParts = {
   pluginConfigs: { line_breaker: { scripts: { rules: allScripts } }, viewer: { highlights } },
 }
 
-// Takes the place of the entry for viewers.
+// Apps find the engine under this name. The import above has published the one for viewers there.
 globalThis.Vellumra = {
   createDocEngine: (config?: DocEngineConfig) => openDocument(editableDocumentParts, config),
 }

@@ -1,8 +1,9 @@
-// A document may be given any shape, shapes another form, and texts another direction.
+// Viewers load these for some documents, or never. A change may need them at any time: the handles that give shapes another form,
+// the outlines of rare shapes, and the order of texts from right to left.
 import '#office/drawing/geometry/adjust-handle-handlers.ts'
 import '#office/drawing/presets/all-presets.ts'
 import '#office/layout/lines/line-order.ts'
-// Each of these adds the changes of its subject to those that transforms make.
+// These add their methods to `Transform`, and `schema-parser.ts` its own to `Schema`.
 import './charts/chart-steps.ts'
 import './parsing/schema-parser.ts'
 import './slides/slide-operations.ts'

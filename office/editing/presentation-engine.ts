@@ -22,7 +22,7 @@ export const editablePresentationParts: EngineParts = {
   pluginConfigs: { line_breaker: { scripts: { rules: allScripts } }, viewer: { highlights } },
 }
 
-// Takes the place of the entry for viewers.
+// Apps find the engine under this name. The import above has published the one for viewers there.
 globalThis.PresentationViewer = {
   createDocEngine: (config?: DocEngineConfig) => openDocument(editablePresentationParts, config),
 }

@@ -40,7 +40,10 @@ const shortSide: Guide = data => Math.min(data.w!, data.h!)
 const partsOf = (prefix: string, length: Guide, divisors: readonly number[]) =>
   divisors.map((divisor): [string, Guide] => [prefix + divisor, data => length(data) / divisor])
 
-/** Names that every shape knows. No guide of a shape can take their place. */
+/**
+ * Names that every shape knows, such as `wd2` for half its width, `hc` for its horizontal centre, `ssd8` for an eighth of its
+ * shorter side and `3cd4` for three quarters of a circle. No guide of a shape can take their place.
+ */
 export const builtinGuides: ReadonlyMap<string, Guide> = new Map<string, Guide>([
   ...['l', 't', 'r', 'b', 'w', 'h'].map((side): [string, Guide] => [side, data => data[side]!]),
   ['hc', data => (data.l! + data.r!) / 2],
@@ -65,8 +68,9 @@ export function compileGuideOperand(operand: GuideOperand): Guide {
   return builtinGuides.get(operand) ?? (data => data[operand] ?? 0)
 }
 
-/** The operators of guide formulas. The order of the arithmetic decides the last bits. */
+/** The operators of guide formulas. Operands that a formula leaves out are 0. */
 const operators: ReadonlyMap<string, (x: number, y: number, z: number) => number> = new Map([
+  // Not x · (y / z), which rounds differently.
   ['*/', (x, y, z) => (x * y) / z],
   ['+-', (x, y, z) => x + y - z],
   ['+/', (x, y, z) => (x + y) / z],

@@ -16,7 +16,7 @@ type Curve = Extract<PathCommand, { action: 'C' }>
 interface ControlPoint {
   readonly curve: Curve
   readonly fields: readonly ['x1', 'y1'] | readonly ['x2', 'y2']
-  /** the other end of the curve */
+  /** the other end of the curve: a copy, as a head there moves that end itself */
   readonly farEnd: Point
 }
 
@@ -171,6 +171,7 @@ function transformLineEndPoint(
   direction: number,
   strokeWidth: number,
 ): void {
+  // Up to the middle of the outline at the head's back, so that no gap shows between the two.
   const covered = length - strokeWidth / 2
   end.x += covered * Math.cos(direction)
   end.y += covered * Math.sin(direction)

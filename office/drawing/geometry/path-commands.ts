@@ -48,10 +48,15 @@ export interface OperandPoint {
   readonly y: GuideOperand
 }
 
+/** A part of an ellipse that begins where the pen is. */
 export interface ArcOperands {
+  /** half the ellipse's width */
   readonly wR: GuideOperand
+  /** half its height */
   readonly hR: GuideOperand
+  /** the angle at which the pen stands on the ellipse */
   readonly stAng: GuideOperand
+  /** how far it goes from there, clockwise where positive */
   readonly swAng: GuideOperand
 }
 
@@ -111,8 +116,9 @@ export function buildPointCommand(
   ]
 }
 
+/** `coordinates`: x and y of each point that the action takes. */
 function pointCommand(action: PointAction, coordinates: readonly number[]): PathCommand {
-  const [a, b, c, d, e, f] = coordinates as [number, number, number, number, number, number]
+  const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = coordinates
   if (action === 'C') return { action, x1: a, y1: b, x2: c, y2: d, x: e, y: f }
   if (action === 'Q') return { action, x1: a, y1: b, x: c, y: d }
   return { action, x: a, y: b }

@@ -6,7 +6,7 @@ import type { PathCommand } from './path-commands.ts'
  * where an outline within the shape has become a point.
  */
 export function pathsToSvgPathData(commands: readonly PathCommand[]): string {
-  const text = commands.map(commandText).filter(Boolean).join(' ')
+  const text = commands.map(commandText).join(' ')
   if (!/NaN|Infinity/.test(text)) return text
   const outlines = text.split(/ (?=M)/)
   return outlines.filter(outline => !/NaN|Infinity/.test(outline)).join(' ')
@@ -27,7 +27,5 @@ function commandText(command: PathCommand): string {
     }
     case 'Z':
       return 'Z'
-    default:
-      return ''
   }
 }

@@ -8,12 +8,13 @@ export const fillFactors: ReadonlyMap<PathFill | undefined, number> = new Map([
   ['lighten', 1.4],
 ])
 
-/** The same for a picture, as the matrix of an SVG colour filter. Its transparency stays. */
+/** Makes a picture as much lighter or darker: the matrix of an SVG colour filter, which leaves its transparency. */
 export function shadeMatrix(factor: number): string {
   const [share, white] = (factor > 1 ? [2 - factor, factor - 1] : [factor, 0]).map(round)
   return `${share} 0 0 0 ${white} 0 ${share} 0 0 ${white} 0 0 ${share} 0 ${white} 0 0 0 1 0`
 }
 
+/** To tenths: 2 − 1.4 is 0.6000000000000001. */
 const round = (value: number) => Math.round(value * 10) / 10
 
 /** Splits lighter and darker faces into a face without a line and its line alone, which a filter then leaves as it is. */

@@ -20,6 +20,7 @@ import {
   scaleCommand,
 } from './path-commands.ts'
 
+/** How a path is filled: in the shape's colour ("norm"), in a darker or lighter one, or not at all. */
 export type PathFill = 'norm' | 'none' | 'darken' | 'darkenLess' | 'lighten' | 'lightenLess'
 
 /** An outline as a file or the preset table gives it: every coordinate is an operand. */

@@ -46,18 +46,18 @@ const lineTypes = [
   'lineInv',
 ]
 
-/** Those of lines and connectors, by shape type. */
+/** The geometries of lines and connectors, by shape type. */
 export const lineGeometries = new GeometryRegistry(lineTypes, type =>
   hasOutline(type) ? new LineGeometry(type) : undefined,
 )
 
-/** Those of the text holders of slides, by kind. */
+/** The geometries of the text holders of slides, by the holder's kind. */
 export const placeholderGeometries = new GeometryRegistry(
   ['text', 'title', 'sub_title', 'body'],
   () => new PlaceholderGeometry(),
 )
 
-/** Those of all other shapes, by type. */
+/** The geometries of all other shapes, by shape type. */
 const plainGeometries = new GeometryRegistry(
   [...shapeTypeToPreset.keys()].filter(
     type => type !== customGeometryType && !lineTypes.includes(type),
@@ -65,11 +65,12 @@ const plainGeometries = new GeometryRegistry(
   type => (hasOutline(type) ? new ShapeGeometry(type) : undefined),
 )
 
+/** A page loads the outlines of rare shapes late, so they may be missing. */
 function hasOutline(shapeType: string): boolean {
   return getPresetShape(shapeTypeToPreset.get(shapeType) ?? '') !== undefined
 }
 
-/** All of them together. */
+/** The geometries of lines, text holders and all other shapes. */
 export const shapeGeometries = {
   get: (name: unknown): ShapeGeometry | undefined =>
     lineGeometries.get(name) ?? placeholderGeometries.get(name) ?? plainGeometries.get(name),

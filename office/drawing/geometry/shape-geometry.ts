@@ -39,7 +39,11 @@ type AdjustValues = Readonly<Record<string, unknown>>
 const rectKeys = ['l', 't', 'r', 'b', 'w', 'h'] as const
 
 /** Completes a box along one axis. Its start is 0 unless that follows from what is given. */
-function completeSpan(start: unknown, end: unknown, size: unknown): [number, number, number] {
+function completeSpan(
+  start: unknown,
+  end: unknown,
+  size: unknown,
+): [start: number, end: number, size: number] {
   const [from, to, length] = [start, end, size].map(value =>
     Number.isFinite(value) ? (value as number) : undefined,
   )
@@ -123,6 +127,7 @@ export class ShapeGeometry {
     return this.connections.length
   }
 
+  /** How large a new shape is, in px. */
   getDefaultRectData(): Partial<RectData> {
     if (this.shapeType === 'arrow_left_right') return { w: 120, h: 80 }
     if (this.shapeType === 'arrow_up_down') return { w: 80, h: 120 }

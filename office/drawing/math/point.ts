@@ -20,7 +20,7 @@ export function invertPoint({ x, y }: Point): Point {
   return { x: 1 / x, y: 1 / y }
 }
 
-/** Whether both coordinates are the number. */
+/** Whether x and y are both this value: at 0, say, for a move that moves nothing. */
 export function isPointAt({ x, y }: Point, value: number): boolean {
   return compareFloat(x, value) === 0 && compareFloat(y, value) === 0
 }

@@ -12,7 +12,7 @@ const { apply, applyNoTranslate, fromTransform, multiply2, reverse } = MatrixUti
 
 type Optional<T> = T | null | undefined
 
-const centre: Point = { x: 0, y: 0 }
+const zero: Point = { x: 0, y: 0 }
 
 /** The direction from `from` to `to` in degrees, clockwise from straight up; nothing when they are one point. */
 function bearing(from: Point, to: Point): number | undefined {
@@ -29,7 +29,7 @@ export function setDegSkewFromPos<T extends TransformRecord>(
   record: T,
   xAxis: Point,
   yAxis: Point,
-  origin = centre,
+  origin = zero,
 ): T {
   const alongX = bearing(origin, xAxis)
   const alongY = bearing(origin, yAxis)
@@ -46,6 +46,7 @@ export function setDegSkewFromPos<T extends TransformRecord>(
   return record
 }
 
+/** Sets the place to where the matrix takes the point (x, y). */
 export function mergeMove<T extends TransformRecord>(
   out: T,
   matrix: MatrixArray,
@@ -58,7 +59,7 @@ export function mergeMove<T extends TransformRecord>(
   return out
 }
 
-/** The size of `b`, or of `a` where `b` has none. */
+/** Sets the size to that of `b`, or of `a` where `b` has none. */
 export function mergeResize<T extends TransformRecord>(
   out: T,
   a: PartialTransform,
@@ -69,12 +70,14 @@ export function mergeResize<T extends TransformRecord>(
   return out
 }
 
+/** Sets rotation and shear to those of the matrix. */
 export function mergeRotateSkew<T extends TransformRecord>(out: T, matrix: MatrixArray): T {
   const xAxis = applyNoTranslate({ x: 1, y: 0 }, matrix)
   const yAxis = applyNoTranslate({ x: 0, y: 1 }, matrix)
   return setDegSkewFromPos(out, xAxis, yAxis)
 }
 
+/** The record of an object that the matrix places, with the size of `b`, or of `a` where `b` has none. */
 function fromFrame(matrix: MatrixArray, a: PartialTransform, b: PartialTransform): TransformRecord {
   const out = mergeResize(mergeMove(createDefault(), matrix, 0, 0), a, b)
   return mergeRotateSkew(out, matrix)

@@ -1,8 +1,11 @@
-/** Where a floating object lies. A negative size means that the object is mirrored that way. */
+/**
+ * Where a floating object lies, on the page or, for a member of a group, in that group. A negative size means that the
+ * object is mirrored that way.
+ */
 export interface TransformRecord {
-  /** x of the object's own origin on the page */
+  /** x of the object's own origin, which is its top left corner before it is turned */
   left: number
-  /** y of the object's own origin on the page */
+  /** y of that origin */
   top: number
   width: number
   height: number

@@ -26,7 +26,7 @@ export function readPresetText(text: string): GeometryDefinition {
   }
 }
 
-/** Where its handles are. */
+/** Where the adjust handles of such a shape are. */
 export function readPresetHandles(text: string): readonly OperandPoint[] {
   return readSections(text).handles.map(([x, y]) => readPoint(x, y))
 }

@@ -9,7 +9,8 @@
  * 6. paths: optional fill mode, "unstroked" and own coordinate space ("43200x43200"), then
  *    M x y, L x y, C and Q with their points, A with radii, start and sweep angle, Z
  *
- * Lengths are in the box's units, fractions in 1/100000, angles in 1/60000 degree, clockwise.
+ * Names that a shape doesn't set itself, such as `l`, `hc` or `cd4`, are `builtinGuides` (`geometry/guides.ts`). Lengths are in
+ * the box's units, fractions in 1/100000, angles in 1/60000 degree, clockwise.
  */
 export const presetTexts = {
   // Lines and connectors

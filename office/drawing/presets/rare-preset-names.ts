@@ -1,4 +1,4 @@
-/** The shapes whose outlines load with the first document that has one. */
+/** The shapes in `rare-presets.txt`, in its order, whose outlines load with the first document that has one. */
 export const rarePresetNames = [
   'round2DiagRect',
   'snip1Rect',

@@ -63,7 +63,7 @@ export class SetChartConfigStep extends ChartNodeStep {
     const model = ChartNodeModel.fromNode(chart)
     for (const [index, { name, args }] of this.cmds.entries()) {
       if (model.apply(name, args)) continue
-      // As text, each of the commands is "[object Object]": the index tells which it is.
+      // Apps know this message. It has "[object Object]" for each command, so only the index tells which one it was.
       throw new StepError(`Invalid command at index ${index} of commands (${this.cmds}).`)
     }
     return { config: model.getChartCfg() }

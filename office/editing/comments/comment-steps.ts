@@ -175,6 +175,7 @@ export abstract class CommentStatusStep extends CommentOperationStep {
 
   protected abstract createInverse(): Step
 
+  /** As with new discussions and answers, others may have read that a discussion was resolved or reopened: that stays. */
   protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
     const comment = commentStore.getCommentById(this.operation.target as string)
     return comment && !comment.isDiscussion ? this.createInverse() : null

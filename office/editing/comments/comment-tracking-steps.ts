@@ -64,8 +64,10 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
   }
 
   /**
-   * The part of the ranges that the step really changes, given what its comments cover before it. A step has one set of
-   * ranges for all its comments: where they differ in this, it is the whole of the ranges.
+   * The part of the ranges that the step really changes, given what its comments cover before it: the step that undoes it
+   * changes this part back. That step, too, has one set of ranges for all its comments. Where another part changes for each
+   * of them, it takes the whole ranges, and may untie what a comment covered before. This matters only once others have
+   * changed the document: until then, undoing gives back the very document (`Step.invert`).
    */
   protected findChanged(
     commentStore: CommentStore,

@@ -9,7 +9,7 @@ interface LegacyRangeJson extends StepJson {
   readonly applyOnNode?: boolean
 }
 
-/** Old documents name one comment a step, and no user. */
+/** Old documents name one comment a step, and no user, who counts as number 0. `applyOnNode` is what is `sticky` today. */
 abstract class LegacyCreateRangeStep extends Step {
   static override fromJSON(_schema: Schema, json: LegacyRangeJson): Step {
     return new AddCommentTrackingStep(0, [json.id], json.ranges, json.applyOnNode === true)

@@ -115,6 +115,7 @@ export class DomParseContext extends DomParserBase {
     return this.customParser.getParser(name)
   }
 
+  /** `getCustomParser` by another name that apps know. */
   getParser(name: string): CustomParser | null {
     return this.getCustomParser(name)
   }
@@ -176,7 +177,7 @@ export class DomParseContext extends DomParserBase {
 
   addText({ data }: Text): void {
     const text = sanitizeText(data.replaceAll('\t', '    ').replace(lineBreaks, ' '))
-    if (!text || (!this.top.type.isTextblock && /^[\t\n\f\r ]*$/.test(text))) return
+    if (!text || (!this.top.type.isTextblock && /^ *$/.test(text))) return
     this.openInsert(this.schema.nodeType('text'), null, text)
   }
 

@@ -21,6 +21,7 @@ export interface CustomParser {
 export interface ParseOptions extends ParseContext {
   /** beside those of the schema or in their place; null switches one off */
   readonly parsers?: Readonly<Record<string, CustomParser | null>>
+  /** what `init` of each custom parser gets, by the parser's name */
   readonly parserOptions?: Readonly<Record<string, object>>
   /** a line break starts a new text block */
   readonly breakTextblockWithBr?: boolean

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { CustomMap } from '#office/model/maps/custom-map.ts'
@@ -29,7 +30,20 @@ interface MappedIndex {
   readonly deleted?: boolean
 }
 
-type StepClass = new (...fields: unknown[]) => Step
+/** Fields of a step by name, as in its JSON. */
+type StepFields = Readonly<Record<string, unknown>>
+
+/** The static members of a class that is registered. */
+export type AttrPathStepClass = Pick<
+  typeof AttrPathStep,
+  | 'customMapName'
+  | 'nodeTypeName'
+  | 'namePath'
+  | 'invertStepCls'
+  | 'stepType'
+  | 'fromJSON'
+  | 'register'
+>
 
 /**
  * Changes a list that a node has as an attribute. Subclasses say which type of node (`nodeTypeName`) and which attribute
@@ -40,14 +54,14 @@ export abstract class AttrPathStep extends PathStep {
   static nodeTypeName = ''
   static namePath: readonly string[] = []
   /** absent: the step's own class */
-  static invertStepCls: StepClass | undefined
+  static invertStepCls: Pick<typeof Step, 'stepType' | 'fromJSON'> | undefined
 
   readonly path: IndexPath | null
 
   /** A path of a single index may be given as that. */
   constructor(from: number, to: number, path?: IndexPath | number | string | null) {
     super(from, to)
-    this.path = path == null || typeof path === 'object' ? (path ?? null) : [path]
+    this.path = path == null || isList(path) ? (path ?? null) : [path]
   }
 
   get #class(): typeof AttrPathStep {
@@ -57,8 +71,8 @@ export abstract class AttrPathStep extends PathStep {
   /** What takes the place of the list, or changes some of its entries by index; absent: nothing changes. */
   protected abstract changeList(list: List | undefined): List | AttrValues | null | undefined
 
-  /** The fields of the inverse step after the path. */
-  protected abstract invertFields(list: List | undefined, entrySpec: AttrSpec): List | null
+  /** What the inverse step has beside range and path; null when there is nothing to undo. */
+  protected abstract invertFields(list: List | undefined, entrySpec: AttrSpec): StepFields | null
 
   /** How the step moves the indexes of entries. */
   protected createIndexMap(): CustomMap | null {
@@ -103,8 +117,9 @@ export abstract class AttrPathStep extends PathStep {
     const walker = node && this.#walk(node)
     const fields = walker?.entrySpec && this.invertFields(walker.list, walker.entrySpec)
     if (!fields) return null
-    const Inverse = this.#class.invertStepCls ?? (this.constructor as StepClass)
-    return new Inverse(this.from, this.to, this.path, ...fields)
+    const Inverse = this.#class.invertStepCls ?? this.#class
+    const { from, to, path } = this
+    return Inverse.fromJSON(doc.schema, { stepType: Inverse.stepType, from, to, path, ...fields })
   }
 
   override customMap(): CustomMap | null {
@@ -123,7 +138,7 @@ export abstract class AttrPathStep extends PathStep {
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
     const { from, to, path, index, value } = json
-    return new (this as unknown as StepClass)(from, to, path, index, value)
+    return this.create(from, to, path, index, value)
   }
 }
 
@@ -161,8 +176,8 @@ export class AttrPathInsertStep extends AttrPathIndexValueStep {
     return [...list.slice(0, this.index), ...gap, this.value, ...list.slice(this.index)]
   }
 
-  protected override invertFields(): List {
-    return [this.index]
+  protected override invertFields(): StepFields {
+    return { index: this.index }
   }
 
   protected override createIndexMap(): CustomMap {
@@ -179,8 +194,8 @@ export class AttrPathRemoveStep extends AttrPathIndexStep {
     return list.filter((_entry, i) => i !== this.index)
   }
 
-  protected override invertFields(list?: List): List {
-    return [this.index, list?.[this.index]]
+  protected override invertFields(list?: List): StepFields {
+    return { index: this.index, value: list?.[this.index] }
   }
 
   protected override createIndexMap(): CustomMap {
@@ -202,9 +217,11 @@ export class AttrPathReorderStep extends AttrPathIndexValueStep<number> {
     return [...others.slice(0, target), ...moved, ...others.slice(target)]
   }
 
-  protected override invertFields(list?: List): List | null {
+  protected override invertFields(list?: List): StepFields | null {
     if (!list || !this.#isMove) return null
-    return this.value < this.index ? [this.value, this.index + 1] : [this.value - 1, this.index]
+    return this.value < this.index
+      ? { index: this.value, value: this.index + 1 }
+      : { index: this.value - 1, value: this.index }
   }
 
   protected override createIndexMap(): CustomMap {
@@ -226,8 +243,9 @@ export class AttrPathModifyStep extends AttrPathIndexValueStep<AttrValues | null
     return { [this.index]: this.value }
   }
 
-  protected override invertFields(list: List | undefined, entrySpec: AttrSpec): List {
-    return [this.index, AttrSpec.invertAttr(entrySpec, list?.[this.index], this.value, true)]
+  protected override invertFields(list: List | undefined, entrySpec: AttrSpec): StepFields {
+    const value = AttrSpec.invertAttr(entrySpec, list?.[this.index], this.value, true)
+    return { index: this.index, value }
   }
 }
 
@@ -244,8 +262,8 @@ export class AttrPathSetStep extends AttrPathStep {
     return this.value
   }
 
-  protected override invertFields(list?: List): List {
-    return [list ?? null]
+  protected override invertFields(list?: List): StepFields {
+    return { value: list ?? null }
   }
 
   protected override createIndexMap(): CustomMap {
@@ -254,6 +272,6 @@ export class AttrPathSetStep extends AttrPathStep {
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
     const { from, to, path, value } = json
-    return new (this as unknown as StepClass)(from, to, path, value)
+    return this.create(from, to, path, value)
   }
 }

@@ -7,7 +7,10 @@ import { isRecord } from '#office/model/values/records.ts'
 /** An index for each list that the names lead through. */
 export type IndexPath = readonly (number | string)[]
 
-/** Follows names through nested attributes to one that is a list. */
+/**
+ * Follows names through nested attributes to one that is a list. Where a name on the way leads to a list as well, the next
+ * index says which of its entries to go on in: `['groups', 'effects']` with `[2]` is `attrs.groups[2].effects`.
+ */
 export class AttrPathWalker {
   /** of the list's entries; nothing when the names lead elsewhere */
   readonly entrySpec: AttrSpec | undefined
@@ -15,7 +18,10 @@ export class AttrPathWalker {
   readonly list: readonly unknown[] | undefined
   /** how many names were followed, that of a failure included */
   readonly length: number
+  /** the names and indexes that were followed */
   readonly #keys: (number | string)[] = []
+  /** what they have led to */
+  #value: unknown
 
   constructor(
     specs: AttrMap,
@@ -23,33 +29,41 @@ export class AttrPathWalker {
     namePath: readonly string[],
     indexPath: IndexPath = [],
   ) {
-    let members = specs
-    let value: unknown = attrs
+    this.#value = attrs
+    const indexes = indexPath.values()
+    let members: AttrMap | null | undefined = specs
     let spec: AttrSpec | undefined
     let length = 0
-    let used = 0
-    for (const name of namePath) {
-      length++
+    while (members && length < namePath.length) {
+      const name = namePath[length++]!
       spec = own(members, name)
-      if (!spec) break
-      value = this.#enter(value, name)
-      if (length === namePath.length) break
-      while (spec?.array) {
-        const index: number | string | undefined = indexPath[used++]
-        spec = index === undefined ? undefined : spec.array
-        if (index !== undefined) value = this.#enter(value, index)
-      }
-      if (!spec?.deep) break
-      members = spec.deep
+      if (spec) this.#enter(name)
+      if (length < namePath.length) members = this.#enterEntry(spec, indexes)?.deep
     }
     this.length = length
-    this.entrySpec = spec?.array
-    this.list = isList(value) ? value : undefined
+    this.entrySpec = members ? spec?.array : undefined
+    this.list = isList(this.#value) ? this.#value : undefined
   }
 
-  #enter(value: unknown, key: number | string): unknown {
+  #enter(key: number | string): void {
+    const value = this.#value
     this.#keys.push(key)
-    return isRecord(value) || isList(value) ? Reflect.get(value, key) : undefined
+    this.#value = isRecord(value) || isList(value) ? Reflect.get(value, key) : undefined
+  }
+
+  /** From a list, or lists in a list, into an entry. Gives what the entry may hold; nothing when an index is missing. */
+  #enterEntry(
+    list: AttrSpec | undefined,
+    indexes: Iterator<number | string>,
+  ): AttrSpec | undefined {
+    let spec = list
+    while (spec?.array) {
+      const { done, value: index } = indexes.next()
+      if (done) return undefined
+      this.#enter(index)
+      spec = spec.array
+    }
+    return spec
   }
 
   get success(): boolean {

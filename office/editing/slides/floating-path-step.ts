@@ -32,8 +32,9 @@ export function parentPlaceOf(node: Node): Placement {
 
 /** A change of one object on a slide. */
 export abstract class FloatingPathStep extends PathStep {
-  /** of the last document that the step was applied to */
+  /** what the step did to the places of objects when it was last applied */
   #deltas: TransformDeltaMap | undefined
+  /** the map that was worked out last, and its document */
   #posMap: { readonly doc: RootNode; readonly map: StepMap } | undefined
 
   protected startDeltas(): TransformDeltaMap {
@@ -54,17 +55,19 @@ export abstract class FloatingPathStep extends PathStep {
     return this.checkPosMap(doc) ?? this.genPosMap(doc)
   }
 
-  /** The map if it is the one for this document that was worked out last. */
+  /** The map that was worked out last, if that was for this document. */
   checkPosMap(doc: RootNode): StepMap | undefined {
     return this.#posMap?.doc === doc ? this.#posMap.map : undefined
   }
 
+  /** Works out the map, and keeps it for the next call. */
   genPosMap(doc: RootNode): StepMap {
     const map = this._genPosMap(doc)
     this.#posMap = { doc, map }
     return map
   }
 
+  /** How the step moves positions: this is what subclasses override. */
   protected _genPosMap(_doc: RootNode): StepMap {
     return ReplacePosMap.empty
   }

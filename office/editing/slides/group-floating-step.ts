@@ -48,7 +48,7 @@ export class GroupFloatingStep extends GroupablePathStep {
 
   /**
    * The objects in the document's order, without those that are in a group already, unless the new one belongs
-   * there. None when fewer than two are left; nothing when a range isn't that of an object, or is there twice.
+   * there. An empty list when fewer than two are left; null when a range isn't that of an object, or is there twice.
    */
   checkGroup(
     doc: RootNode,

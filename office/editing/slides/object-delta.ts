@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import { isNear } from '#office/drawing/math/tolerance.ts'
 import {
   copyTransform,
@@ -44,9 +45,7 @@ export class ObjectDelta extends TransformDelta<TransformRecord, ScaledTransform
     const fields = transformFields.filter(
       field => field in asked || !isNear(whole.trans?.[field], unasked?.[field]),
     )
-    record.trans = Object.fromEntries(
-      fields.map(field => [field, whole.trans?.[field]]),
-    ) as unknown as TransformRecord
+    record.trans = pick(whole.trans!, fields)
     record.scale = whole.scale
     return record
   }

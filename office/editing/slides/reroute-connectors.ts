@@ -79,7 +79,8 @@ function findFixedEnd(
   const [looseEnd, otherEnd] = loose.start
     ? (['start', 'end'] as const)
     : (['end', 'start'] as const)
-  // A line that has moved left the object at its loose end behind; else that object has moved away from the line.
+  // If the line has moved, the object at its loose end has stayed, and holds that end. Else that object has moved, and takes
+  // the end along.
   return hasLineMoved ? looseEnd : otherEnd
 }
 

@@ -4,6 +4,7 @@ import {
   AttrPathRemoveStep,
   AttrPathReorderStep,
   AttrPathSetStep,
+  type AttrPathStepClass,
 } from './attr-path-steps.ts'
 
 // Changes of the effects with which the objects of a slide appear.
@@ -17,15 +18,13 @@ export class SetSlideAnimationStep extends AttrPathSetStep {}
 /** Steps without an `invertStepCls` are undone by one of their own class. */
 function registerSlideAnimationStep(
   id: string,
-  type: { register(id: string): void },
-  invertStepCls?: unknown,
+  type: AttrPathStepClass,
+  invertStepCls?: AttrPathStepClass,
 ): void {
-  Object.assign(type, {
-    customMapName: 'slide_animation_index',
-    nodeTypeName: 'slide',
-    namePath: ['animations'],
-    invertStepCls,
-  })
+  type.customMapName = 'slide_animation_index'
+  type.nodeTypeName = 'slide'
+  type.namePath = ['animations']
+  type.invertStepCls = invertStepCls
   type.register(id)
 }
 

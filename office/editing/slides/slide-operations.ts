@@ -134,6 +134,7 @@ function gatherObjects(transform: Transform, positions: readonly number[]): read
   // Objects that are there already get a step, too: others may put something between before the steps reach them.
   for (const pos of members) {
     const from = current(pos)
+    // The index is left to the step, which works it out from the position of `last` (`doPrepare`).
     transform.step(new OrderNodeStep(from, endOfObject(transform, from), 0, current(last!)))
   }
   return positions.map(current)

@@ -64,6 +64,7 @@ export class TransformFloatingStep extends FloatingPathStep {
     const node = this.checkFloatingNode(doc, this.from, this.to)
     if (!node) return null
     const own = node.attrs.transform as TransformRecord | undefined
+    // Known once the step has been applied, as it is before anybody undoes it.
     const delta = this.trans_map?.get(this.from)
     if (!own || !delta) return new TransformFloatingStep(this.from, this.to, own)
     const record = delta.applyResult(new ScaledTransform(own)) as ScaledTransform

@@ -33,7 +33,10 @@ export function fitSlice(doc: Node, from: number, to: number, slice = Slice.empt
   return new Slice(content, openLeft, openRight)
 }
 
-/** The nodes around `$from` again, from the depth on, with what was placed in them. */
+/**
+ * Copies of the nodes around `$from`, from the depth on, with what was placed in them. `close`: something was placed further
+ * out, behind these nodes, so that they end here and get what they still need.
+ */
 function fillLeft(
   $from: ResolvedPos,
   placed: readonly (Placement | undefined)[],

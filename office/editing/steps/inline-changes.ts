@@ -4,14 +4,14 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 
 /**
  * The document with its nodes from one position to the other changed; none may change its size. What stands within
- * drawings and fields stays.
+ * inline nodes, such as drawings and fields, stays unless `skipInlineContent` is false.
  */
 export function mapRange(
   doc: RootNode,
   from: number,
   to: number,
   map: NodeMapper,
-  skipInlineContent = true,
+  { skipInlineContent = true } = {},
 ): RootNode {
   const slice = doc.slice(from, to)
   return doc.replace(from, to, slice.mapDescendants(map, { start: from, skipInlineContent }))

@@ -21,7 +21,7 @@ export function joinAttrSteps(
     steps.map(({ pos }) => ({ from: pos, to: pos + doc.nodeAt(pos)!.nodeSize })),
   )
   const change = (node: Node, pos: number) => byPos.get(pos)?.changeNode(node, commentStore) ?? node
-  Step.join(steps, doc, mapRange(doc, from, to, change, false))
+  Step.join(steps, doc, mapRange(doc, from, to, change, { skipInlineContent: false }))
   return steps
 }
 

@@ -67,6 +67,7 @@ export class DeleteNodeStep extends PositionStep {
     const { pos } = $pos
     const root = rootOf($pos)
     const node = $pos.self!.deepCopy({ target: 'replace' })
+    // Sections of the document that begin or end with the node: only a slice can carry them.
     const places = root.type.placesBetween(root, pos, pos + node.nodeSize)
     return places
       ? new ReplaceStep(pos, pos, Slice.from(node).withPlaces(places))

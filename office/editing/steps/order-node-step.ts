@@ -79,8 +79,8 @@ export class OrderNodeStep extends PathStep {
 
     const { $pos, node } = info
     const { parent } = $pos
-    // A copy is due for an update: what the node's state says of its place no longer holds.
-    // As a copy, the node is due for an update at its new place.
+    // Nodes that are new get their derived state worked out, also those that are mere copies. The moved node needs that, as
+    // its state may depend on what stands before it.
     const content = parent.content
       .replaceChild(oldIndex, node.copy(node.content))
       .moveTo(oldIndex, newIndex)
@@ -90,7 +90,7 @@ export class OrderNodeStep extends PathStep {
     const first = Math.min(oldIndex, newIndex)
     const end = Math.max(oldIndex, newIndex) + 1
     const start = $pos.start()
-    // They are true only as long as no other sibling has come in between.
+    // `count` is how many siblings there were: what the places say is only true if no other one has come in between.
     const places = this.places?.count === end - first ? this.places : undefined
     const moved = Slice.from(content.cutByIndex(first, end)).withPlaces(places)
     return doc.replace(start + parent.offsetAt(first), start + parent.offsetAt(end), moved)

@@ -37,7 +37,7 @@ export abstract class PathStep extends Step {
     return $pos && new DepthInfo($pos)
   }
 
-  /** The options carry along what custom maps change. */
+  /** What the options hold as `map_custom`, such as indexes of a list, is mapped as well: in place, by custom maps. */
   mapRange(
     mapping: Mappable,
     fromOptions?: MappingOptions,

@@ -28,49 +28,59 @@ function leftEdgeNode(slice: Slice, level: number): Node {
 /**
  * Puts the slice's content, from the deepest open node outwards, at the depths of `$from` that take it: the result has each
  * placement at the index of its depth. What fits nowhere goes one level up inside a copy of its own node, and from the top
- * inside wrappers.
- *
- * Levels count the slice's open nodes, of which 0 is the slice itself. Those below 0 are the wrappers, from the inside
- * out.
+ * inside wrappers. Levels count the slice's open nodes, of which 0 is the slice itself.
  */
 export function placeContent($from: ResolvedPos, slice: Slice): readonly (Placement | undefined)[] {
   const placed: (Placement | undefined)[] = []
-  const { openLeft } = slice
   let target = $from.depth
+  /** what found no place on the level before, in its own node */
   let carried: Node | null = null
-  let wrappers: readonly TypeWithAttrs[] = []
+  const contentWithCarried = (level: number): Fragment => {
+    const content = contentOfLevel(slice, level)
+    return carried ? content.prepend(carried) : content
+  }
 
-  for (let level = openLeft; level >= 0 || wrappers.length + level > 0; level--) {
-    const added = contentOfLevel(slice, level)
-    const content: Fragment = carried ? added.prepend(carried) : added
-    if (content.size === 0 && level <= 0) break
-
+  for (let level = slice.openLeft; level > 0; level--) {
+    const owner = leftEdgeNode(slice, level)
+    const content = contentWithCarried(level)
     const place = findPlacement($from, placed, target, content)
-    const isPlaced =
-      place && !(level > 0 && fitsDeeperLater($from, slice, level, target, place.depth))
-    if (isPlaced) {
-      const { depth } = place
-      if (place.content.size > 0) {
-        const openRight = level > 0 ? 0 : slice.openRight - level
-        placed[depth] = { depth, content: place.content, openRight }
-      }
-      if (level <= 0) break
-      carried = null
-      target = leftEdgeNode(slice, level).type === $from.node(depth).type ? depth - 1 : depth
+    if (!place || fitsDeeperLater($from, slice, level, target, place.depth)) {
+      carried = content.size > 0 ? wrapContent(owner, content) : null
       continue
     }
-
-    if (level === 0) wrappers = findWrappers($from, content)
-    const owner = level > 0 ? leftEdgeNode(slice, level) : wrappers.at(level - 1)
-    if (!owner) break
-    carried = content.size > 0 ? wrapContent(owner, content) : null
+    const { depth } = place
+    if (place.content.size > 0) placed[depth] = { ...place, openRight: 0 }
+    carried = null
+    target = owner.type === $from.node(depth).type ? depth - 1 : depth
   }
+
+  const top = contentWithCarried(0)
+  const place = top.size > 0 ? placeTop($from, placed, target, top, slice.openRight) : null
+  if (place && place.content.size > 0) placed[place.depth] = place
   return placed
+}
+
+/** Places the content as it is or, if it fits nowhere so, in ever more wrappers, which are open at the end as well. */
+function placeTop(
+  $from: ResolvedPos,
+  placed: readonly (Placement | undefined)[],
+  target: number,
+  top: Fragment,
+  openRight: number,
+): Placement | null {
+  const place = findPlacement($from, placed, target, top)
+  if (place) return { ...place, openRight }
+  let content = top
+  for (const [index, wrapper] of findWrappers($from, top).toReversed().entries()) {
+    content = Fragment.from(wrapContent(wrapper, content))
+    const wrapped = findPlacement($from, placed, target, content)
+    if (wrapped) return { ...wrapped, openRight: openRight + index + 1 }
+  }
+  return null
 }
 
 /** What the slice itself has on a level, without the node that is opened on the level below. */
 function contentOfLevel(slice: Slice, level: number): Fragment {
-  if (level < 0) return Fragment.empty
   const { content } = level > 0 ? leftEdgeNode(slice, level) : slice
   return level < slice.openLeft ? content.cutByIndex(1) : content
 }
@@ -127,20 +137,19 @@ function fitsDeeperLater(
 }
 
 /**
- * The top node, then what makes the content fit into it; where nothing does, the same for the nodes around
- * the place, from the inside out. Loose text gets a paragraph between blocks this way.
+ * The nodes, from the outside in, that make the content fit into the top node; where none do, into one of the nodes around
+ * the place, the innermost first. Loose text gets a paragraph between blocks this way.
  */
 function findWrappers($from: ResolvedPos, content: Fragment): readonly TypeWithAttrs[] {
   const { type, attrs } = content.firstChild!
-  const wrap = (node: Node, match: ContentMatch | null | undefined): readonly TypeWithAttrs[] => {
+  const findAt = (match: ContentMatch | null): readonly TypeWithAttrs[] => {
     const wrapping = match?.findWrapping(type, attrs) ?? []
     const inner = wrapping.at(-1)
-    return inner?.type.contentExpr.matches(attrsOf(inner), content) ? [node, ...wrapping] : []
+    return inner?.type.contentExpr.matches(attrsOf(inner), content) ? wrapping : []
   }
-  const top = $from.node(0)
-  let wrappers = wrap(top, top.contentMatchAt($from.index(0)))
+  let wrappers = findAt($from.node(0).contentMatchAt($from.index(0)))
   for (let depth = $from.depth; wrappers.length === 0 && depth > 0; depth--) {
-    wrappers = wrap($from.node(depth), matchAfter($from, depth))
+    wrappers = findAt(matchAfter($from, depth))
   }
   return wrappers
 }

@@ -22,7 +22,7 @@ export class ReplaceAroundStep extends Step {
   readonly insert: number
   /** The step fails where it would take away content. */
   readonly structure: boolean
-  /** Part of the step's JSON. Of the steps that are made of this one, only the copy to apply keeps it. */
+  /** For apps, which find it in the step's JSON: nothing here asks for it. Mapped steps and inverses don't have it. */
   readonly skipSuggest: boolean
 
   constructor(

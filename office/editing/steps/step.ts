@@ -101,7 +101,8 @@ export abstract class Step {
   }
 
   apply(doc: RootNode, commentStore: CommentStore): StepResult {
-    // What is still to be worked out would count as done with the first update of the new document.
+    // State of nodes that was put off (`DeferredStates`) is worked out now: the new document shares these nodes, and its first
+    // update would take their state for done.
     doc.getGlobalState().deferred?.finish()
     if (this.#joint && this.#isJointAt(doc)) {
       const { after } = this.#joint
@@ -110,7 +111,7 @@ export abstract class Step {
     const result = this.#applySafely(doc, commentStore)
     if (!result.succ) return result
     const undone = this.#undone?.after === doc ? this.#undone : null
-    // The old document shares nodes with this one, whose derived state has to be its own again.
+    // Both documents share nodes, whose derived state is that of the newer one by now: the old one gets its own back.
     const after = undone ? undone.before.updateState({ partialUpdate: true }) : result.doc
     this.#change = { before: doc, after }
     return undone ? StepResult.ok(after, result.commentStore) : result
@@ -171,6 +172,7 @@ export abstract class Step {
     return null
   }
 
+  /** How the step changes what steps hold beside positions, such as indexes of a list. */
   customMap(_doc: RootNode): CustomMap | null {
     return null
   }
@@ -239,7 +241,7 @@ export abstract class Step {
     return type
   }
 
-  /** The id without its version: later forms of a step do the same for whoever reads about it. */
+  /** The id without its version, as suggestions name steps: 'insertTableRowV2' → 'insertTableRow'. */
   static normalizeStepId(id: string): string {
     return id.replace(/v\d+$/i, '')
   }

@@ -16,8 +16,8 @@ interface CutFragment {
 }
 
 /**
- * The slice with whole tables: what was cut out of one is a table of its own, whose rows have as many cells as there, those
- * that were left behind empty.
+ * The slice with whole tables only. Rows and cells that were cut out of a table become one of their own, with as many columns.
+ * Where a row left cells behind, it gets empty ones.
  */
 export function withWholeTables(slice: Slice): Slice {
   const { openLeft, openRight, places } = slice

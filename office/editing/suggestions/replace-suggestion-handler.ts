@@ -23,6 +23,7 @@ export class ReplaceSuggestionHandler extends SuggestionHandler {
   #joinAcrossGone(step: ReplaceStep): ReplaceStep {
     const { doc } = this
     let { from, to } = step
+    // Deleting the end of one block and the start of the next.
     const isJoin =
       step.slice.size === 0 &&
       to - from === 2 &&

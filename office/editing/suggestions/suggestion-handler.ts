@@ -65,6 +65,7 @@ export class SuggestionHandler extends SuggestionExecutor {
     const own = this.commentStore
       .getCommentsBetweenRanges(deleted)
       .filter(comment => comment.isSelfInsertion(this.uid))
+    // The step deletes an object that the user has only suggested.
     if (own.some(({ sticky, ranges }) => sticky && ranges[0] === deleted[0])) {
       this.step(step, options)
       return true

@@ -51,7 +51,7 @@ abstract class TableCellActionStep<
   /** What to do at the place; nothing where the entry doesn't fit the document. */
   protected abstract createAction($cell: ResolvedPos, entry: E): A | null
 
-  /** One place can change only once. */
+  /** Whether only the first of several entries for one place counts. */
   protected get isPlaceUnique(): boolean {
     return true
   }
@@ -110,10 +110,6 @@ interface AttrsAction extends CellAction {
 }
 
 export class SetTableCellAttrsStep extends TableCellActionStep<CellAttrs, AttrsAction> {
-  protected override get isPlaceUnique(): boolean {
-    return false
-  }
-
   protected override createAction({ pos, self }: ResolvedPos, { attrs }: CellAttrs) {
     if (!self) return null
     const newCell = self.duplicateWithAttrs(self.type.settableAttrValues(attrs) ?? {})
@@ -174,6 +170,7 @@ abstract class InsertDeleteTableCellsStep<E extends CellEntry> extends TableCell
 export class InsertTableCellsStep extends InsertDeleteTableCellsStep<CellNode> {
   static override readonly replaceType = 'insert'
 
+  /** Several cells may come in at one place. */
   protected override get isPlaceUnique(): boolean {
     return false
   }

@@ -12,6 +12,7 @@ export abstract class TableStep extends PositionStep {
   }
 }
 
+/** The table that starts at the position. That one does is up to the caller, such as `resolvePos` of a table step. */
 export function tableAt({ self }: ResolvedPos): TableNode {
   return self as TableNode
 }

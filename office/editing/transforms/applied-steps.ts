@@ -249,7 +249,7 @@ export class AppliedSteps extends EditorStateBase implements Mappable {
     rebasing.mapFrom = steps.length
     for (const step of steps) {
       const mapped = step.map(rebasing)
-      // From now on positions count after this step, so its inverse has to take them back.
+      // The next step counts positions after this one: they are first taken back through the inverse of this one, too.
       rebasing.mapFrom--
       if (!mapped) continue
       const result = this.maybeStep(discardBase ? mapped : mapped.deepCopy(this.schema))

@@ -28,7 +28,7 @@ export type ApplyOptions = Readonly<Record<string, unknown>>
 
 /** The change that a view is about to take on. */
 export class EditorTransform<V extends TransformView = TransformView> extends RevisionTransform {
-  /** the view */
+  /** the view, by the name that apps know */
   readonly pm: V
   options: ApplyOptions = {}
   #isRefused = false

@@ -123,7 +123,7 @@ export class TrackingTransform extends CommentTransform {
 
   #applyTracked(step: Step, options: StepOptions, isActive: boolean): StepResult {
     const prepared = step.prepare(this.doc)
-    // It fails here, too, but listeners hear of that.
+    // Applied by `addStep`, the step fails again, and listeners are told.
     if (this.#isTracking && this.#isRefused(prepared.step)) return this.addStep(prepared.step)
     let insertionTrackings: readonly TrackingItem[] = emptyArray
     this.execIfTracking(() => {
