@@ -62,6 +62,7 @@ export class SheetTables {
   write(file: BuiltPackage, sheetPart: string): void {
     for (const [number, { ref, hasHeader, hasTotals, hasFilter, look }] of this.#tables) {
       const target = `xl/tables/table${number}.xml`
+      // Its own name isn't needed: formulas of these files name cells, not tables.
       const name = `Table${number}`
       const flag = (bit: number) => (look && look.flags & bit ? 1 : 0)
       const attributes = {

@@ -67,7 +67,7 @@ class ChartWriter {
     const title = this.#findTitle(this.#records, textTarget.chart) ?? this.#makeAutomaticTitle()
     const settings = findFirst(this.#records, ChartRecordType.settings)?.open()
     const flags = settings?.u16() ?? settingFlag.visibleOnly
-    const blanks = ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'
+    const blanks = blankKinds[settings?.u8() ?? 0] ?? 'gap'
     const isPlotPlaced = (flags & settingFlag.ownPlace) !== 0
     return makeElement('c:chartSpace', {}, [
       value('c:date1904', this.#globals.from1904 ? 1 : 0),
@@ -227,13 +227,17 @@ class ChartWriter {
     const text = findFirst(children, ChartRecordType.text)
     const frame = findFirst(children, ChartRecordType.frame)
     return makeElement('c:legend', {}, [
-      value('c:legendPos', ['b', 'tr', 't', 'r', 'l'][side] ?? 'r'),
+      value('c:legendPos', legendSides[side] ?? 'r'),
       isPlaced ? makeLayout(open()) : undefined,
       frame ? frameElement(frame, this.#globals) : usualFrameElement(),
       textProperties(text && this.#lookOf('a:defRPr', text)),
     ])
   }
 }
+
+/** What is drawn for empty cells, and the sides that a legend stands at, by their numbers */
+const blankKinds = ['gap', 'zero', 'span']
+const legendSides = ['b', 'tr', 't', 'r', 'l']
 
 /** of a legend */
 const automaticPlace = 0x01

@@ -157,6 +157,7 @@ class UnsettledFormulas {
     let room = mostFilled
     for (const one of new Set([...this.#spread(), ...this.#quiet])) {
       const isShown = one.hasResult && this.#hasResults
+      // A formula that has no value for one of its ranges here gives an error, but a result that is shown stays instead.
       const lost = isShown || one.isError ? undefined : someError
       const text = one.formula.write(one.row, one.col, lost)
       if (text === undefined) {
@@ -168,6 +169,7 @@ class UnsettledFormulas {
       const others = height * width - 1
       const fits = others <= room
       if (fits) room -= others
+      // Without a result to show, the formula is computed as if it filled its own cell alone.
       else if (one.hasResult) continue
       const block = fits ? findBlock(one.formula) : undefined
       this.#workbook.dates.learn(text, one.sheet.name, one.entry.v)

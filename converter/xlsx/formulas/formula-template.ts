@@ -28,7 +28,7 @@ const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
 /** Stands for a list whose size only its formula tells. */
 const someList: BlockSize = { height: 2, width: 2 }
 
-/** letters of all formulas that are written out in another one, in the place of "F2#" */
+/** Letters of all formulas that are written out in another one, in the place of "F2#". Each may hold others in turn. */
 const mostSpelled = 500
 
 /** Letters. People can type a fourth of them, but files write out in full what is typed in short. */
