@@ -5,6 +5,7 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
+import { footClass } from '../../pagination/footnotes/footnotes.ts'
 import '../document-entry.ts'
 
 const paragraph = (text: string, attrs = {}): NodeJson => ({
@@ -162,6 +163,8 @@ it('copies footnotes behind the text that refers to them, or by themselves', asy
       paragraph('second'),
       { type: 'page_break' },
       paragraph('third'),
+      paragraph('fourth²', { footnotes: [{ at: 6, id: '2' }] }),
+      paragraph('² another', { footnote: '2' }),
     ]),
   })
   onTestFinished(() => view.destroy())
@@ -169,6 +172,11 @@ it('copies footnotes behind the text that refers to them, or by themselves', asy
   expect(copy('first', 'second').text).toBe('first¹\nsecond\n¹ a note')
   expect(copy('a note', 'a note').text).toBe('a note')
   expect(copy('a note', 'third').text).toBe('a note\nthird')
+
+  // A selection may begin and end beside the notes' paragraphs.
+  const [first, last] = document.querySelectorAll(`.${footClass}`)
+  getSelection()!.setBaseAndExtent(first!, 0, last!, last!.childNodes.length)
+  expect(copySelected().getData('text/plain')).toContain('¹ a note\nthird\nfourth²\n² another')
 })
 
 it('leaves out the paragraph that a selection of whole ones ends before', async () => {

@@ -93,7 +93,7 @@ function isInOneBlock({ startContainer, endContainer }: Range): boolean {
     const block = findParagraph(place)
     return block && firstSegment(block)
   })
-  return first !== undefined && first === last
+  return Boolean(first) && first === last
 }
 
 function upToEndOf(foot: Element, range: Range): Range {
