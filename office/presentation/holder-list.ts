@@ -2,7 +2,7 @@
 export const holderListId = '_'
 
 /**
- * How many levels it has, as every list (`listMaxLevel`). Written out here for the converter, which needs none of the
- * presets beside that number.
+ * How many levels the list has: as many as every list, see `listMaxLevel`. That isn't imported, because the converter
+ * needs this number, and would load all presets of lists with it.
  */
 export const holderLevelCount = 9

@@ -76,7 +76,9 @@ declare module '#office/model/schema/kinds.ts' {
       | 'TextShape'
       | 'VideoBox'
       | 'WithTextBox'
+    /** placeholders: "TitleHolder" is a title anywhere, "TitleMasterHolder" that of a master */
     readonly holders: `${HolderKind}${HolderLevel | ''}Holder`
+    /** names of node types in the schema; those above are declared by the classes of the types */
     readonly slideTypes:
       | 'holder_paragraph'
       | 'image'

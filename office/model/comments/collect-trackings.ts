@@ -23,7 +23,8 @@ export function buildTrackingRangesMap(
 ): ReadonlyMap<string, Tracking> {
   const found = new Map<string, { readonly ranges: number[]; sticky: boolean }>()
   for (const { fragment, from = 0, to = fragment.size, start = 0 } of items) {
-    walkTrackedItems(fragment, from, to, (_node, _pos, ids, itemFrom, itemTo, sticky) => {
+    walkTrackedItems(fragment, from, to, item => {
+      const { ids, sticky } = item
       for (const id of ids) {
         let tracking = found.get(id)
         if (!tracking) {
@@ -31,7 +32,7 @@ export function buildTrackingRangesMap(
           found.set(id, tracking)
         }
         if (!sticky) tracking.sticky = false
-        pushRange(tracking.ranges, start + itemFrom, start + itemTo)
+        pushRange(tracking.ranges, start + item.from, start + item.to)
       }
     })
   }

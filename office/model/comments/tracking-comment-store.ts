@@ -7,7 +7,6 @@ import { insertedRangesOf } from '../tracking/changed-ranges.ts'
 import {
   endTrackingIds,
   startTrackingIds,
-  type TrackedItemVisitor,
   type TrackedWalkOptions,
   trackingMarkIds,
   walkTrackedItems,
@@ -113,9 +112,7 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     visit: (ids: TrackingIds, sticky: boolean) => void,
     options?: TrackedWalkOptions,
   ): void {
-    const visitItem: TrackedItemVisitor = (_node, _pos, ids, _from, _to, sticky) =>
-      visit(ids, sticky)
-    walkTrackedItems(this.doc, from, to, visitItem, options)
+    walkTrackedItems(this.doc, from, to, ({ ids, sticky }) => visit(ids, sticky), options)
   }
 
   commentsBetween(

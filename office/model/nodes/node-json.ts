@@ -10,8 +10,11 @@ export interface NodeJson {
   readonly text?: string
 }
 
+/** Content cut out of a tree, see `Slice`. */
 export interface SliceJson {
+  /** null for an empty slice */
   readonly content: readonly NodeJson[] | null
+  /** how many levels of nodes are cut open at the start and at the end; 0 when missing */
   readonly openLeft?: number
   readonly openRight?: number
   /**

@@ -96,7 +96,10 @@ export class Node extends (NodeBase as typeof NodeBase & MixinBase<NodeMembers>)
     return this.type.contentExpr.getMatchAt(this.attrs, this.content, index)
   }
 
-  /** Whether children may take the place of those from one index up to another. */
+  /**
+   * Whether the type allows the content that is left when the replacement, or its children from `start` up to `end`,
+   * takes the place of this node's children from `from` up to `to`. All four are indexes of children.
+   */
   canReplace(
     from: number,
     to: number,

@@ -18,7 +18,7 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
   /** how many levels the content is open at its start */
   readonly openLeft: number
   readonly openRight: number
-  /** the node whose content was cut */
+  /** the node whose content was cut; null for other content, and once something was inserted or removed */
   readonly possibleParent: Node | null
   /** document attributes about the content, such as sections of pages: what undoes a deletion brings them back */
   readonly places: AttrValues | undefined
@@ -79,6 +79,7 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
     return this.#withContent(insertInto(this.content, pos + this.openLeft, fragment))
   }
 
+  /** Both ends have to lie in the content of the same node, else it throws. */
   removeBetween(from: number, to: number): Slice {
     if (from === to) return this
     return this.#withContent(removeRange(this.content, from + this.openLeft, to + this.openLeft))
@@ -114,6 +115,7 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
   }
 }
 
+/** Slices are told from nodes and lists by `openLeft`, which `toJSON` always writes. */
 function isSliceJson(json: object | null | undefined): json is SliceJson {
   return json != null && 'openLeft' in json
 }

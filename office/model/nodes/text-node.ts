@@ -48,11 +48,12 @@ export class TextNode extends Node {
     return other instanceof TextNode && this.text === other.text && this.sameMarkup(other, true)
   }
 
-  /** A text of the same style, which keeps its state rank. */
+  /** A text for another place that looks the same: the marks in effect, inherited ones too, become its own. */
   copyWithText(text: string, marks: MarkSet = this.marks): this {
     return this.rebuild(text, this.attrs, marks, this.defaultOptions())
   }
 
+  /** The node in its old place with another text, see `duplicate`: its own marks stay apart from inherited ones. */
   duplicateWithText(text: string, marks?: MarkSet): this {
     return this.duplicate(text, undefined, marks)
   }

@@ -9,7 +9,10 @@ export interface ListBlockType extends NodeType {
   isValidListBlock(node: Node): boolean
   /** The number or bullet before the text. */
   getListText(node: Node): string
-  /** Makes the list elements around copied list paragraphs. */
+  /**
+   * The type that draws list elements around copied list paragraphs. Documents have no nodes of it: their lists are plain
+   * paragraphs.
+   */
   getPseudoListType(): NodeType
 }
 

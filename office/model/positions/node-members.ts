@@ -42,6 +42,7 @@ declare module '../nodes/installed-members.ts' {
 
 type OwnWalks = 'nodesInside' | 'mapNodesInside' | 'walkPos'
 
+/** The options of `walkPos`, with one that only `posBetween` sets. */
 interface PosWalkOptions extends WalkOptions {
   /** an offset into the content at which the walk ends */
   readonly end?: number

@@ -4,7 +4,10 @@ import { STATE_PASSING } from '../state/ranks.ts'
 import { replaceResolved } from './replace-resolved.ts'
 import type { ResolvedPos } from './resolved-pos.ts'
 
-/** Replaces a range and updates the derived state. Only what the change touches is visited for that. */
+/**
+ * Replaces a range and updates the derived state. Only what the change touches is visited for that. `rank` is the state
+ * rank (`ranks.ts`) to which nodes in the range are raised, both the old and the new ones.
+ */
 export function replaceInRoot(
   root: RootNode,
   from: number,

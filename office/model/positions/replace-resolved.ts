@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import { Fragment } from '../nodes/fragment.ts'
+import { Fragment, type NodesLike } from '../nodes/fragment.ts'
 import { isText } from '../nodes/is-text.ts'
 import type { Node } from '../nodes/node.ts'
 import type { Slice } from '../nodes/slice.ts'
@@ -68,9 +68,9 @@ function exchangeBlock(
 /** The positions of the slice's two ends, in a tree made to hold it at the depth at which it is inserted. */
 function placeSlice($from: ResolvedPos, slice: Slice): [$start: ResolvedPos, $end: ResolvedPos] {
   const depth = $from.depth - slice.openLeft
-  let tree = $from.node(depth).copy(slice.content, undefined, null)
+  let tree = withContent($from.node(depth), slice.content)
   for (let level = depth - 1; level >= 0; level--) {
-    tree = $from.node(level).copy(tree, undefined, null)
+    tree = withContent($from.node(level), tree)
   }
   return [
     tree.resolveNoCache(slice.openLeft + depth),
@@ -201,8 +201,14 @@ export function joinNodes(left: Node, right: Node): Node {
   return Object.keys(changes).length > 0 ? left.copy(left.content, changes, null) : left
 }
 
+/** The node with other content. */
 function close(node: Node, content: Fragment): Node {
   checkContent(node, content)
+  return withContent(node, content)
+}
+
+/** The copy keeps the node's state rank (null): the next update needn't work out its state anew. */
+function withContent(node: Node, content: NodesLike): Node {
   return node.copy(content, undefined, null)
 }
 

@@ -141,6 +141,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return this.node(this.commonDepth(other))
   }
 
+  /** For positions of one tree, in which no two nodes have content that starts at the same place. */
   sameParent(other: ResolvedPosBase): boolean {
     return this.start() === other.start()
   }

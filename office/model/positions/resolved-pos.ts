@@ -76,6 +76,7 @@ export class ResolvedPos extends ResolvedPosBase {
     return depth === 0 ? null : $a.shrink(depth - 1)
   }
 
+  /** The range with each end moved out of its parent, if it is at the parent's edge (`lift`). */
   static expandRange(
     $from: ResolvedPos,
     $to: ResolvedPos,
@@ -135,6 +136,7 @@ export class ResolvedPos extends ResolvedPosBase {
     const isAfter = index === 0 || (index < parent.childCount && bias > 0)
     const node = parent.child(isAfter ? index : index - 1)
     if (usePureNodeMarks) return node.marks
+    // Text typed behind a link isn't part of it. Whether the link ends here shows on the other side.
     const other = parent.maybeChild(isAfter ? index - 1 : index)
     const otherMarks = other ? other.marks : inheritedTextMarks(parent)
     return computeActiveMark(parent.schema, node.marks, otherMarks)

@@ -67,6 +67,8 @@ export class TreeCursor {
     return this.parent?.maybeChild(this.index) ?? null
   }
 
+  // The three steps that `next` and `prev` choose from. The node has to be the one beside the cursor in that direction.
+
   move(direction: number, node: Node): void {
     this.#pos += direction * node.nodeSize
     this.#shiftIndex(direction)

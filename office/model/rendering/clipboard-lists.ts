@@ -26,7 +26,10 @@ export class ClipboardLists {
     this.#drawer = drawer
   }
 
-  /** The element that the next child goes into; `outside` is the one around all lists. */
+  /**
+   * The element that the next child goes into; `outside` is the one around all lists. A list paragraph is counted as an
+   * item here, so this is to be called once for each child.
+   */
   containerFor(node: Node, outside: () => RenderContainer): RenderContainer {
     const { type } = node
     if (!isListBlockType(type) || !type.isValidListBlock(node)) {

@@ -14,13 +14,17 @@ const setters = new Map<string, AttrSetter>([
   ['inline_style', (element, value) => setInlineStyle(element, value as InlineStyle)],
 ])
 
-/** The style that the element is created with (`createStyledElement`). None if a style text has to be set before it. */
+/**
+ * The `inline_style` of an element that can be created with it (`createStyledElement`). One that also has a `style` text
+ * can't: that text replaces all properties, so the others have to be set after it.
+ */
 export function styleToMakeWith({ style, inline_style }: RenderAttrs): InlineStyle | undefined {
   return style == null ? ((inline_style as InlineStyle | null) ?? undefined) : undefined
 }
 
 /**
- * Writes the other attributes of a render spec. Their values, and some names, come from the file shown.
+ * Writes the attributes of a render spec, but for the style that the element was created with (`styleToMakeWith`). Their
+ * values, and some names, come from the file shown.
  */
 export function setDomAttrs(element: StyledElement, attrs: RenderAttrs): void {
   const made = styleToMakeWith(attrs)

@@ -23,7 +23,7 @@ interface FragmentOptions {
   /** records without an element may come in between, as mere pauses */
   readonly canPause?: boolean
   /** the first child to draw; those before it have been drawn */
-  readonly first?: number
+  readonly firstIndex?: number
 }
 
 /** What is drawn of a node at once, and the records still to come. */
@@ -255,7 +255,7 @@ export class DomRenderPass {
     }
   }
 
-  /** Goes on with a child of the root, whose element has the elements of its children up to `first`. */
+  /** Goes on with a node that is partly drawn: its element has those of the children before the index `first`. */
   renderMore(
     node: Node,
     element: Element,
@@ -263,7 +263,7 @@ export class DomRenderPass {
     { first, pos }: { readonly first: number; readonly pos: number },
   ): RenderSequence {
     const picker = () => this.getChildContainer(node, element, container)
-    const options = { isProgressive: true, canPause: true, first }
+    const options = { isProgressive: true, canPause: true, firstIndex: first }
     const content = this.renderFragment(node.content, picker, pos + 1, options)
     const size = node.selfSize + sizeOfFirst(node.getContent(), first)
     return this.#followContent({ node, dom: element, pos, size }, element, pos, content)
@@ -373,7 +373,7 @@ export class DomRenderPass {
     options: FragmentOptions = emptyObject,
   ): RenderSequence {
     const { onBeforeRender } = this.options
-    const { first: firstIndex = 0 } = options
+    const { firstIndex = 0 } = options
     const children = fragment.content
     const deferred: RenderSequence[] = []
     let nextOffset = sizeOfFirst(children, firstIndex)

@@ -11,7 +11,7 @@ export class DrawnParts<Name extends string> {
     this.#names = names
   }
 
-  /** Only the last part may be null. Those after it would be found in place of others. */
+  /** Only the last part may be null: no element is drawn for it, and `find` counts elements. */
   draw(parts: Readonly<Record<Name, RenderSlot>>): RenderSlot[] {
     return this.#names.map(name => parts[name])
   }

@@ -1,5 +1,6 @@
 import type { RenderTarget } from './render-spec.ts'
 
+/** "major": the document itself as people see it; "minor": a copy of some of its content; "display": all that is shown. */
 const targetGroups: Readonly<Record<string, readonly RenderTarget[]>> = {
   major: ['editor', 'viewer'],
   minor: ['general', 'clipboard'],

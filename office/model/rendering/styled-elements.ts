@@ -12,6 +12,7 @@ export type InlineStyle = Readonly<Record<string, unknown>>
  */
 const originals = new WeakMap<Document, BoundedCache<string, StyledElement>>()
 
+/** Bounds the memory for documents in which hardly two elements have the same style. */
 const maxOriginals = 500
 /** Styles with a longer key are rarely drawn twice. */
 const maxKeyLength = 1000

@@ -1,6 +1,6 @@
 import type { RenderAttrs } from '../rendering/render-spec.ts'
 
-/** The attributes with more CSS properties, which win over those that they have. */
+/** The attributes with CSS properties added to their `inline_style`. Of two values for one property the added one wins. */
 export function addInlineStyle(
   attrs: RenderAttrs,
   style: Readonly<Record<string, string>>,

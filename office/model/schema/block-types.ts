@@ -76,6 +76,7 @@ export class ParagraphType extends TextblockType {
     return addInlineStyle(super.renderAttrsDom(attrs, node, options), noSpacing)
   }
 
+  /** Lines are broken while a paragraph is drawn, so every update of one has it drawn again. */
   override setStateTextRectInfo(node: Node): number {
     super.setStateTextRectInfo(node)
     return STATE_REDRAW

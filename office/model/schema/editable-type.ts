@@ -21,6 +21,7 @@ export class EditableType extends NodeType {
     return true
   }
 
+  /** The room that the parent leaves to its children. Types that take some of it away, as by indents, override this. */
   getTextRectInfo(node: Node): TextRectInfo {
     return node.getState<TextRectInfo>('parent_text_rect_info') ?? noTextRect
   }

@@ -49,8 +49,9 @@ export class InlineType extends EditableType {
   }
 
   /**
-   * Drops new marks that change nothing: those that the node inherits anyway, and those that turn off what it doesn't
-   * inherit. Marks that it had before stay in any case: they would be lost if the block's style was changed back.
+   * When the node is new or its own marks have changed, drops those without effect: the ones that it inherits anyway, and
+   * the ones that turn off what it doesn't inherit. When only the block's style has changed, all stay: bold text in a
+   * block that becomes bold is to be bold still when the block no longer is.
    */
   override trimNode(node: Node): Node | null | undefined {
     if (!node.getState('has_new_marks')) return undefined
@@ -63,7 +64,7 @@ export class InlineType extends EditableType {
     if (marks === node.marksRaw) return undefined
     const trimmed = duplicateInPlace(node, undefined, marks)
     trimmed.setState('cached_marks', marks)
-    // Else the marks in effect stay what they were.
+    // The marks in effect (`marks` in the state) still have the dropped ones that turned something off.
     if (marks !== own) trimmed.setState('marks', mergePair(inherited, marks))
     return trimmed
   }

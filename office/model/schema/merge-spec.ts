@@ -122,7 +122,10 @@ function deriveMark(base: MarkSpecs, name: string, derive: Derivation): unknown 
 }
 
 /** Whether the value is a function that derives the new one from the base's. Classes are functions, too. */
-function isDerivation(value: unknown, Type: { readonly prototype: object }): value is Derivation {
+function isDerivation(
+  value: unknown,
+  Type: abstract new (...args: never[]) => object,
+): value is Derivation {
   if (typeof value !== 'function') return false
-  return value !== Type && !(value.prototype instanceof (Type as unknown as new () => object))
+  return value !== Type && !(value.prototype instanceof Type)
 }

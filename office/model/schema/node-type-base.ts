@@ -21,10 +21,11 @@ export abstract class NodeTypeBase extends TypeBase {
   contentExpr!: ContentExpression
   /** the names of the schema's groups that the type is in */
   readonly group: string[] = []
+  /** copies carry all of the attributes */
   readonly isAttrsCopyable: boolean
   readonly state_map: StateMap | undefined
 
-  constructor(name: string, schema: Schema, _spec?: NodeItemSpec) {
+  constructor(name: string, schema: Schema) {
     super(name, schema)
     this.isAttrsCopyable = AttrSpec.isAttrsCopyable(this.attrs)
     if (this.enableLocalAttrs) {
@@ -89,6 +90,7 @@ export abstract class NodeTypeBase extends TypeBase {
     return false
   }
 
+  /** The view notes the sizes of the node's padding and content whenever it was drawn (`PmElement.syncDrawSize`). */
   get needHeightCalculating(): boolean {
     return false
   }

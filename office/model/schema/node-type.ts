@@ -56,6 +56,8 @@ export class NodeType extends NodeTypeBase {
     return Node
   }
 
+  // px between the node's edges and its content
+
   getLeftPaddingWidth(_node: Node): number {
     return 0
   }
@@ -187,7 +189,7 @@ export class NodeType extends NodeTypeBase {
     if (ids) list.push(...[ids].flat())
   }
 
-  /** The node without what it only repeats of what it inherits; undefined when it stays as it is. */
+  /** The node without attributes and marks that it would inherit anyway; null or undefined when it stays as it is. */
   trimNode(_node: Node, _options?: object): Node | null | undefined {
     return undefined
   }

@@ -8,7 +8,9 @@ import { type NodeClass, NodeType } from './node-type.ts'
 import type { RenderOptions } from './render-options.ts'
 
 const rootAttrs: AttrMap = {
+  /** the version of the schema that the document was made for; `Schema.transformSpec` puts the schema's own in place of 1 */
   schema: new AttrSpec({ default: 1 }),
+  /** "document" or "presentation", by which older documents find their migration */
   type: new AttrSpec({ default: '' }),
 }
 

@@ -265,6 +265,7 @@ function readArrayForm([type, attrs, marks, ...children]: Extract<
   NodeLike,
   readonly unknown[]
 >): NodeDescription {
+  // A string among the children is only allowed as that of "text", which the type of the form can't say.
   if (type !== 'text')
     return { type, attrs, marks, content: children as NodeDescription['content'] }
   return { type, attrs, marks, text: children[0] as string }

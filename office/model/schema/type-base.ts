@@ -18,6 +18,7 @@ export abstract class TypeBase {
   readonly schema: Schema
   /** what `is` said: layout asks thousands of times a page */
   readonly #answers = new Map<string, boolean>()
+  /** null when there are none, undefined before they were asked for */
   #presetAttrValues: AttrValues | null | undefined
 
   constructor(name: string, schema: Schema) {

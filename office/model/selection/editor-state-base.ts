@@ -22,8 +22,10 @@ export class EditorStateBase {
   schema: Schema
   doc: RootNode
   commentStore: CommentStore
-  currentRange: SingleSelection | null = null
+  /** everything that is selected, such as several objects */
   currentSelection: MultiSelection | null = null
+  /** the current one of these */
+  currentRange: SingleSelection | null = null
   /** set explicitly for the next input */
   #storedMarks: MarkSet | null = null
   /** worked out from the selection */

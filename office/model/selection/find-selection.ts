@@ -31,8 +31,8 @@ interface StartPlace {
 }
 
 /**
- * The first place for a selection in the node: forward from the child at the index, or backward
- * from the one before it.
+ * The first place for a selection in the node: forward from the child at the index, or backward from the one before it.
+ * `contentStart` and `pos` are where the node's content and that child start in the document.
  */
 export function findSelectionIn(
   document: Node,
@@ -87,6 +87,7 @@ function searchChild(
     const isSkipped = search.hidden_cell === 'skip'
     return isSkipped ? undefined : searchCoveringCell(search, parentStart, index)
   }
+  // It holds the document's styles, which aren't part of the text.
   return child.is('StyleEditor') ? undefined : searchInside(search, child, start)
 }
 

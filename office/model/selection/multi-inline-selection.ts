@@ -91,7 +91,7 @@ function isPageNumberText(selection: SingleSelection): selection is TextSelectio
   )
 }
 
-/** An object that is bound to a page, not to the text. */
+/** An object that is bound to a page, not to the text: the document's "invisible" node holds all of these. */
 export class MultiBreakGraphSelection extends MultiNodeSelection {
   static override checkSelectionAvailable(selection: SingleSelection): boolean {
     return (

@@ -279,14 +279,15 @@ export class MultiSelection extends MultiSelectionBase {
   }
 }
 
-/** The selection as the kind that suits it. Undefined when that kind's filter refuses it. */
+/** The selection as the kind that suits it. Undefined when there is none, or when its filter refuses the selection. */
 export function createMultiSelectionFor(
   selection: SingleSelection,
   options?: SelectionOptions | null,
 ): MultiSelection | undefined {
   const name = kindOrder.find(kind => kinds.get(kind)?.checkSelectionAvailable(selection))
-  const type = name === undefined ? MultiSelection : MultiSelection.requireSelectionType(name)
-  return type.createSelected([selection], true, options)
+  return name === undefined
+    ? undefined
+    : kinds.require(name).createSelected([selection], true, options)
 }
 
 function positionOf(source: SelectionSource): ResolvedPos {

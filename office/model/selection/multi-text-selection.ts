@@ -18,7 +18,7 @@ import { UntouchableMixin } from './untouchable-selection.ts'
 
 export class MultiTextSelectionBase extends MultiSelection {
   declare readonly ranges: readonly TextSelection[]
-  /** −1 or 1: at the end of a line, the line on which the caret is drawn. */
+  /** Where a line ends at the head: −1 draws the caret at its end, 1 at the start of the next line. */
   readonly bias: number
 
   constructor(selections: readonly SingleSelection[], options?: SelectionOptions | null) {
@@ -70,6 +70,10 @@ export class MultiTextSelectionBase extends MultiSelection {
   }
 }
 
+/**
+ * Behind a line break, the caret can only be on the next line. Otherwise it is where `given` says, or else beside the
+ * selected text: at the end of the line, unless text was selected backwards.
+ */
 function findHeadBias({ $head, empty, inverted }: TextSelection, given?: number): number {
   if ($head.atNodeBoundary && $head.nodeBefore?.is('HardBreak')) return 1
   if (given !== undefined) return given < 0 ? -1 : 1

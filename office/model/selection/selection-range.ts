@@ -82,6 +82,7 @@ export interface SelectionClass {
 
 const kinds = new KindRegistry<SelectionClass>('SelectionRange')
 
+/** Lets `SelectionRange` declare the static functions of `SelectionSearch`, which other modules add to it. */
 class SelectionBase {}
 
 /**

@@ -15,6 +15,7 @@ export interface ContainOptions {
    * To which side of itself the position belongs. It counts at an end only when it leans inwards.
    */
   readonly bias?: number
+  /** looks in `getExpandedRange` in place of the selection's own range */
   readonly useExpandedRange?: boolean
 }
 
@@ -42,6 +43,7 @@ export abstract class SingleSelection extends SelectionRange {
     throw new Error('Override me.')
   }
 
+  /** Each kind takes positions of its own: a node the one before it, text its anchor and head. */
   static createResolved(..._args: never[]): SingleSelection | undefined {
     throw new Error('Override me.')
   }
@@ -97,6 +99,7 @@ export abstract class SingleSelection extends SelectionRange {
     return this.$from.getMarks({ ...options, bias: this.empty ? -1 : 1 })
   }
 
+  /** The range with what belongs to it as a whole, such as a table that a text selection only enters. */
   getExpandedRange(): ExpandedRange {
     return { $from: this.$from, $to: this.$to }
   }

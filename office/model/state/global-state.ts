@@ -124,6 +124,7 @@ export class GlobalState {
     return this.getTableInfo(colIndexSlot)
   }
 
+  /** What an update of the table has worked out for its rows and cells, which read it when their turn comes. */
   setTableUpdateInfoMap(map: unknown): void {
     this.setTableInfo(updateInfoMapSlot, map)
   }

@@ -11,6 +11,7 @@ interface ChangedRanges {
 const noChange: ChangedRanges = { deleted: emptyArray, inserted: emptyArray }
 const changesByMap = new WeakMap<ReplacePosMap, ChangedRanges>()
 
+/** Only replacements take content out or put some in: other maps are of nodes that move, and of lists in attributes. */
 function changesOf(map: Mappable): ChangedRanges {
   if (!(map instanceof ReplacePosMap)) return noChange
   const known = changesByMap.get(map)

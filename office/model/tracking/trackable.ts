@@ -25,9 +25,10 @@ const trackingSpec = new AttrSpec({
   },
 })
 
-/** The whole node, commented on as one object. */
+/** The comments on the whole node as one object. */
 const trackingSelf = trackingSpec
 const selfAttrs: AttrMap = { trackingSelf }
+/** `trackingLeaf` has the comments on a range of content that takes in the leaf. */
 const leafAttrs = { trackingSelf, trackingLeaf: trackingSpec } satisfies AttrMap
 
 /**

@@ -58,15 +58,14 @@ export function isCovered(node: Node, pos: number, from: number, to: number): bo
   return !node.isInline || node.isLeaf || (pos >= from && pos + node.nodeSize <= to)
 }
 
-/** `sticky`: the ids are of the whole node as one object. */
-export type TrackedItemVisitor = (
-  node: Node,
-  pos: number,
-  ids: TrackingIds,
-  from: number,
-  to: number,
-  sticky: boolean,
-) => void
+/** A piece of content, and the ids of the comments that speak of it. */
+export interface TrackedItem {
+  readonly ids: TrackingIds
+  readonly from: number
+  readonly to: number
+  /** the comments speak of a whole node as one object */
+  readonly sticky: boolean
+}
 
 export interface TrackedWalkOptions {
   readonly skipInlineContent?: boolean
@@ -77,7 +76,7 @@ export function walkTrackedItems(
   content: NodeParent,
   from: number,
   to: number,
-  visit: TrackedItemVisitor,
+  visit: (item: TrackedItem) => void,
   { skipInlineContent }: TrackedWalkOptions = emptyObject,
 ): void {
   const visitItem = (
@@ -89,7 +88,9 @@ export function walkTrackedItems(
   ) => {
     if (ids.length === 0) return
     const range = findRange(node, pos)
-    if (range && range[1] > from && range[0] < to) visit(node, pos, ids, ...range, sticky)
+    if (!range) return
+    const [itemFrom, itemTo] = range
+    if (itemTo > from && itemFrom < to) visit({ ids, from: itemFrom, to: itemTo, sticky })
   }
 
   content.nodesInside(

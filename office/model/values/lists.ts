@@ -1,6 +1,6 @@
 /**
  * The items of all the lists. Of two lists, the second adds what the first doesn't have, and repeats within a list
- * stay. Of three and more, each item comes once.
+ * stay: this usual case does without a set. Of three and more, each item comes once.
  */
 export function unionArrays<T>(...lists: readonly (readonly T[] | null | undefined)[]): T[] {
   const filled = lists.filter(list => list != null).filter(list => list.length > 0)

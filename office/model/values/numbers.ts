@@ -19,6 +19,7 @@ export function signOf(value: unknown, allowZero = false, fallback?: unknown): -
   return allowZero ? 0 : 1
 }
 
+/** The sign of a − b, or 0 within the tolerance. The default is for px: nobody sees a millionth. */
 export function compareFloat(a: number, b: number, tolerance = 1e-6): -1 | 0 | 1 {
   const difference = a - b
   if (difference > tolerance) return 1

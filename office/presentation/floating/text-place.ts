@@ -31,12 +31,12 @@ export const textDirection: SlideUpdates = {
   SELF_START: { set_text_block_transform_matrix: setReadableMatrix },
 }
 
-/** For the same text blocks, registered after those of alignment and padding. */
+/** For the same text blocks, registered after those of alignment and padding: the text stands inside the padding. */
 export const textArea: SlideUpdates = {
   SELF_START: { set_text_rect: setTextRect, set_text_rect_info: setTextRectInfo },
 }
 
-/** For all text blocks, also those of tables. It has to run last. */
+/** For all text blocks, also those of tables. It has to run last, because it reads what the others write. */
 export const textCoordinates: SlideUpdates = { SELF_START: { set_editor_matrix: setEditorMatrix } }
 
 export const noteLines: SlideUpdates = { SELF_START: { set_text_rect_info: setNoteWidth } }

@@ -91,7 +91,10 @@ export function mixinSvgHighlight<B extends TypeClass>(Base: B) {
 
     // All that follows is only called while the object has an outline, so the elements for it are there.
 
-    /** Has the outline look as the highlight says. */
+    /**
+     * Has the outline look as the highlight says. It first undoes what the one shown before has set, which is still the
+     * first one on the list then: so the list is only changed after this.
+     */
     updateHighlightDOM(node: Node, highlight: ObjectHighlight): void {
       const group = this.getHighlightGroupDOM(node.dom!)!
       const { color, opacity = usualOpacity } = highlight

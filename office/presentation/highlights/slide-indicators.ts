@@ -66,6 +66,7 @@ function slideIndicatorControlMixin<B extends ControlClass>(Base: B) {
     ): SlideIndicatorData {
       const data = super._create(selection, options)
       const look = options.floating_highlight
+      // `update` is set for text on another slide than the one in view.
       if (look === false || data.update) return data
       const action = this.pm.getAction('floating') as FloatingAction | undefined
       const objects = action?.findFloatingSelection(selection)
@@ -110,6 +111,9 @@ class SlideSelectionIndicatorControl extends slideIndicatorControlMixin(Selectio
   }
 }
 
+/** Lower than what editors give the person's own selection, whose outline is to show where both have selected an object. */
+const collaboratorRank = 1
+
 /** Collaborators are also shown by outlines around the objects that they have selected. */
 class SlideCollabIndicatorControl extends slideIndicatorControlMixin(CollabIndicatorControl) {
   override createFloatingHighlightData(
@@ -120,7 +124,7 @@ class SlideCollabIndicatorControl extends slideIndicatorControlMixin(CollabIndic
     return {
       sel: objects,
       color: options.color ?? '',
-      rank: 1,
+      rank: collaboratorRank,
       class_name: 'orli-o-slide-floating-obj-other-selection-highlight',
       onMouseOver: label.show,
       onMouseOut: label.hide,
@@ -141,7 +145,7 @@ export class SlideIndicatorPlugin extends IndicatorPlugin {
   override bindEvents(): void {
     super.bindEvents()
     if (!this.pm.getPlugin('slide_view')) return
-    // Without an operation of their own: who shows another slide has the view draw it.
+    // False: this needn't have the view draw. Whoever shows another slide does that.
     this.bindEvent(this.pm, 'slideViewChange', () => this.triggerUpdateIndicator(false))
   }
 }

@@ -94,7 +94,7 @@ it('keeps the numbers of a container inside another that counts anew', () => {
 it('can align all markers of a type to the right', () => {
   class SlideText extends mixinListType(NodeType) {}
   setRightAlignedListConfigAttrs(SlideText)
-  const type = new SlideText('slide_text', paragraphSchema, { type: SlideText })
+  const type = new SlideText('slide_text', paragraphSchema)
   expect(type.defaultOrderedListConfigs[0]).toMatchObject({ align: 'right', text: '%1.' })
 })
 

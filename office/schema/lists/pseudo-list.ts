@@ -99,7 +99,7 @@ const pseudoLists = new WeakMap<Schema, PseudoList>()
 export function getPseudoListType(schema: Schema): PseudoList {
   let type = pseudoLists.get(schema)
   if (!type) {
-    type = new PseudoList('pseudo_list', schema, { type: PseudoList })
+    type = new PseudoList('pseudo_list', schema)
     pseudoLists.set(schema, type)
   }
   return type
