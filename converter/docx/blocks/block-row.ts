@@ -6,6 +6,7 @@ import type { Margins } from '../tables/cell-margins.ts'
 import type { ReadParagraph } from '../text/paragraph-builder.ts'
 import { BorderedGroup } from './bordered-group.ts'
 import { beginsInBreak, breakNode, partsAndBreaks } from './paragraph-breaks.ts'
+import { withoutSpaceAbove } from './paragraph-spaces.ts'
 import { bordersOf, type SharedBorders } from './shared-borders.ts'
 import { SpacedBlocks } from './spaced-blocks.ts'
 
@@ -72,9 +73,13 @@ export class BlockRow {
     const nodes = partsAndBreaks(paragraph.parts, paragraph.endsColumns)
     // A line for the break alone would stand between borders at the end of the page.
     if (isPageBegun && beginsInBreak(paragraph)) nodes.shift()
+    let rest = paragraph
     for (const node of nodes) {
-      if (node.type === 'page_break') this.#addBreak(node)
-      else this.#addPart(node, paragraph, borders)
+      if (node.type === 'page_break') {
+        this.#addBreak(node)
+        // The space above the paragraph stands above its first part.
+        rest = withoutSpaceAbove(paragraph)
+      } else this.#addPart(node, rest, borders)
     }
   }
 

@@ -202,3 +202,11 @@ it('keeps the margin of a cell below borders at its end', () => {
   expect(spaceBelow('<w:spacing w:after="300"/>')).toBe(20 + 40 - 1)
   expect(spaceBelow('<w:spacing w:afterAutospacing="1"/>')).toBe(40 - 1)
 })
+
+it('has the space above framed text only once, though a page ends in it', () => {
+  const framed = '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr><w:spacing w:before="300"/>'
+  const pageEnd = '</w:r><w:r><w:br w:type="page"/></w:r><w:r><w:t>c</w:t></w:r>'
+  const blocks = bodyOf(p('a') + p('b', framed).replace('</w:r>', pageEnd))
+  expect(blocks[0]!.attrs?.paddingBottom).toBe(20)
+  expect(blocks.map(({ type }) => type)).toEqual(['paragraph', 'table', 'page_break', 'table'])
+})
