@@ -16,7 +16,7 @@ export const footnoteReferences = AttrSpec.createOptional({
   array: AttrSpec.create({
     deep: {
       at: AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' }),
-      // No footnote has an empty one.
+      // A reference that comes without an id gets an empty one, and so refers to no footnote.
       id: AttrSpec.create({ default: '', normalizer: toText }),
     },
   }),

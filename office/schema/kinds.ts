@@ -18,6 +18,7 @@ declare module '#office/model/schema/kinds.ts' {
   }
 
   interface Kinds {
+    /** what types of nodes answer to, in documents and, for many of them, on slides */
     readonly documents:
       | 'BasicParagraph'
       | 'BasicRoot'
@@ -66,6 +67,7 @@ declare module '#office/model/schema/kinds.ts' {
       | 'Text'
       | 'TextBox'
       | 'TextLineType'
+    /** the names of types in the schema, as far as nodes are asked for them */
     readonly documentTypes:
       | 'edit_area'
       | 'page_num'
@@ -73,6 +75,7 @@ declare module '#office/model/schema/kinds.ts' {
       | 'style_editor'
       | 'text'
       | 'text_box'
+    /** what types of marks answer to */
     readonly marks:
       | 'BackgroundColor'
       | 'Color'

@@ -14,7 +14,7 @@ import type { ListLevel } from './lists/level-attrs.ts'
 // find out what to draw again: a writer whose result equals what the state holds leaves the state alone.
 // All lengths are px.
 
-export type { MarkJsonSet, MarkSet, TextRectInfo }
+export type { TextRectInfo }
 
 /** The state of a paragraph; empty before its first update. */
 export const paragraphState = stateOf<ParagraphState>
@@ -39,7 +39,7 @@ export function stateOf<S extends object>(node: Node): Readonly<Partial<S>> {
 export interface EditableState {
   /** where the parent's text stands; by "set_parent_text_rect_info" */
   parent_text_rect_info: TextRectInfo
-  /** where the node's text stands, of a paragraph that of all lines but the first; by "set_text_rect_info" */
+  /** where the node's text stands; in paragraphs the first line has a place of its own. By "set_text_rect_info" */
   text_rect_info: TextRectInfo
 }
 

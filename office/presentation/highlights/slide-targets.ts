@@ -33,9 +33,12 @@ export function findObject(slide: FoundSlide, id: unknown): FoundNode | undefine
   return undefined
 }
 
+/** Says that there is to be no selection where the wanted one can't be made, rather than the nearest. */
+const noFallback = true
+
 /** A slide, or an object on one. */
 export function selectWhole(root: Node, { offset }: FoundNode): MultiSelection | undefined {
-  return NodeSelection.create(root, offset, null, true)?.toMultiSelection()
+  return NodeSelection.create(root, offset, null, noFallback)?.toMultiSelection()
 }
 
 /** The cells of a table or all text of a shape; nothing for an object that has neither. */
@@ -47,10 +50,12 @@ export function selectContent(root: Node, { node, offset }: FoundNode): MultiSel
   if (!node.is('WithTextBox') || (shape?.is('AbstractShape') && shape.type.hasNoText(shape))) {
     return undefined
   }
-  const $first = SelectionRange.findFrom($object, 1, true)?.$from
-  const $last = SelectionRange.findFrom($object.extend(node.getContentSize()), -1, true)?.$to
+  const $first = SelectionRange.findFrom($object, 1, { text_only: true })?.$from
+  const $last = SelectionRange.findFrom($object.extend(node.getContentSize()), -1, {
+    text_only: true,
+  })?.$to
   if (!$first || !$last) return undefined
-  return TextSelection.createResolved($first, $last, true)?.toMultiSelection()
+  return TextSelection.createResolved($first, $last, noFallback)?.toMultiSelection()
 }
 
 /** With these directions the first cell is the head, which is scrolled to. */

@@ -12,8 +12,8 @@ import { holderListId } from '../holder-list.ts'
 type Levels = readonly ListLevel[]
 
 /**
- * Works out what lists inherit from the holder: its own list for those of the same type, and for the others
- * the same with the usual bullets or numbers.
+ * Works out the levels that the lists of this holder's heirs start from. Where the holder's own list is numbered, numbered
+ * lists get its levels as they are, and bullet lists get them with bullets for numbers; and the other way round.
  */
 export function setListConfigs(node: Node): void {
   // Neither the holder's list nor its paragraphs have changed.

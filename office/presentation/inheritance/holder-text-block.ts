@@ -18,7 +18,10 @@ export class HolderTextBlockNode extends TextBlockNode {
   }
 }
 
-/** Of holders on layouts and slides, which inherit. Registered before what works out their lists. */
+/**
+ * Of holders on layouts and slides, which inherit. These updates have to run before "set_list_info", which works out the
+ * lists of the text from what they find: `holder-text-blocks.ts` sees to that.
+ */
 export const heirTextBlock: SlideUpdates = {
   UPDATE_START: { find_inherited_holder_text_block: findInheritedTextBlock },
   UPDATE_END: { clear_inherited_holder_text_block: clearInheritedTextBlock },

@@ -27,19 +27,19 @@ export const sourceHolder: SlideUpdates = {
 }
 
 /**
- * The holders of the same kind on the first of the given masters, layouts or slides that has any. The holder inherits
- * from them, or they from it. A subtitle goes with a body where there is no other subtitle.
+ * The holders of the same kind on a master, layout or slide, or, where that has none, on `otherwise`. The holder inherits
+ * from them, or they from it. A subtitle goes with a body where neither has a subtitle.
  */
 export function getInheritHolders(
   holder: Node,
-  first: AbstractSlideNode,
-  second?: AbstractSlideNode,
+  slide: AbstractSlideNode,
+  otherwise?: AbstractSlideNode,
 ): readonly Node[] {
   const kind = holderTypeOf(holder)
   const kinds = kind === 'sub_title' ? [kind, 'body' as const] : [kind]
   for (const wanted of kinds) {
-    for (const slide of second ? [first, second] : [first]) {
-      const found = holdersOf(slide, wanted, holder)
+    for (const place of otherwise ? [slide, otherwise] : [slide]) {
+      const found = holdersOf(place, wanted, holder)
       if (found.length > 0) return found
     }
   }
@@ -54,6 +54,7 @@ function holdersOf(
   return slide.getHolderByType(kind, attrs.type_id as string | undefined)
 }
 
+/** The type of a holder is a `HolderType`, which imports this file and so can't be named here. */
 function holderTypeOf({ type }: Node): HolderTypeName {
   return Reflect.get(type, 'holderType') as HolderTypeName
 }
@@ -93,7 +94,7 @@ function markHeirs(node: Node, state: PresentationState): number {
 
 function findHeirs(holder: Node, slide: AbstractSlideNode): readonly Node[] {
   const heirs = getInheritHolders(holder, slide)
-  // Subtitles may follow the body, too.
+  // Subtitles inherit from a body where there is no subtitle to inherit from. Each finds out by itself when it is updated.
   if (holderTypeOf(holder) !== 'body') return heirs
   return [...heirs, ...holdersOf(slide, 'sub_title', holder)]
 }

@@ -18,6 +18,7 @@ export function inheritedSource(node: Node, inherited: Node | undefined): AttrVa
 
 /** Stores what the node inherits. If that is new, `inherit` tells its merges so until `clearInheritFlag` runs. */
 export function inheritValues(node: Node, source: AttrValues, keys: readonly string[]): number {
+  // `getState` gives undefined for null, too.
   if (keys.every(key => node.getState(`inherited_${key}`) === (source[key] ?? undefined))) {
     return STATE_NONE
   }

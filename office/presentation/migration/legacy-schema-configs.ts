@@ -106,6 +106,7 @@ const version8: LegacySchemaConfig = {
       ...mixinto(paragraphs, Base => OrliCommentable(mixinStripLegacyCommentMarks(Base))),
     },
     marks: { discussion: LegacyDiscussionMark },
+    // Nobody makes new presentations of this version, or of those before it.
     preset: null,
   },
   steps: listSteps(FlattenCommentStep),

@@ -57,6 +57,7 @@ export class BoxType extends FloatingObjectType {
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     const { transform, transform_matrix: matrix } = floatingState(node)
     const isLink = options.target === 'viewer' && this.hasNodeLink(node)
+    // The size of a mirrored box is negative. It is the matrix that mirrors it.
     const inline_style = {
       ...(isLink && { display: 'block' }),
       width: `${Math.abs(transform?.width ?? 0)}px`,

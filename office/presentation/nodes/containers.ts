@@ -60,6 +60,7 @@ export class SlideContainerType extends AbstractSlideContainerType {
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
     registerUpdates(map, this, slideContainer)
+    // The root of a presentation makes its state a `PresentationState`, which this update asks for.
     const count = countSlide as PairUpdate
     map.register(
       map.BEFORE_CHILD,

@@ -56,7 +56,10 @@ export class HolderTextBlockType extends SimpleTextBlockType {
 
 const normalizeListMap = createListMapNormalizer()
 
-/** On masters and layouts, where the paragraphs are the levels of one list. It styles the lists of slides. */
+/**
+ * On masters and layouts the paragraphs are the levels of one list, which styles the lists of slides. So that list is always
+ * there: null stands for one that says nothing of its own.
+ */
 const levelListAttrs = AttrSpec.mergeTypeAttrs(listContainerAttrs, {
   listMap: {
     empty_value: { [holderListId]: null },

@@ -11,7 +11,10 @@ import { svgElementState } from '../floating/floating-state.ts'
 import { strokeAttrs } from './paint-attrs.ts'
 import { SvgElementType } from './svg-element.ts'
 
-/** A copied line isn't tied to what the old one was tied to, unless that is copied with it. */
+/**
+ * A copied line isn't tied to what the old one was tied to, unless that is copied with it. So copies keep the value aside
+ * (`copyable`).
+ */
 const connection = AttrSpec.createOptional({ copyable: -1 })
 const arrow = AttrSpec.createOptional({ empty_value: 'none' })
 

@@ -35,6 +35,7 @@ export class NoteType extends NoteBase {
     return false
   }
 
+  /** Coordinates of the pointer don't go through the view's event "transformClientCoords" first. */
   get coordsFixed(): boolean {
     return true
   }

@@ -109,6 +109,8 @@ export class AbstractShapeType extends SvgElementType {
       const color = config.fill && geometry?.getFillColor(path.fill, config.fill)
       return color ? { ...path, color } : path
     })
+    // All faces are filled with the same picture. Filters, the "shades", make some of them lighter or darker, but mustn't
+    // change the lines around them: `partLines` gives these paths of their own.
     const groups = bodyGroups.draw({
       pattern: drawingSpecs.createPatternGroup(patternId, config.fill, { width, height }),
       shape: drawingSpecs.createShapeGroup(

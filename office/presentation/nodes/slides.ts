@@ -103,6 +103,7 @@ export const slideAttrs = {
   transition: transitionAttr,
   animations: AttrSpec.createOptional({
     array: AttrSpec.create({ deep: animationAttrs }),
+    // They name objects by their ids, and copied objects get new ones: copies of the slide keep them aside.
     copyable: -1,
   }),
 } satisfies AttrMap

@@ -35,7 +35,7 @@ export class AbstractTextBlockType extends ListContainer(ContentEditable(SlideTy
 
 setRightAlignedListConfigAttrs(AbstractTextBlockType)
 
-/** px */
+/** px, as in the text boxes of documents (`textBoxAttrs`) */
 const inset = AttrSpec.create({ default: 9 })
 
 export const simpleTextBlockAttrs = {
@@ -169,7 +169,7 @@ export class HidableTextBlockType extends SimpleTextBlockType {
     return true
   }
 
-  /** Whether the text block has neither text nor a list item. */
+  /** Whether the pointer is to be let through: the text block has neither text nor a list item. */
   checkPointerEvents(node: Node): boolean {
     return node.nodeSize <= emptySize && !(node.firstChild && isValidListBlock(node.firstChild))
   }

@@ -7,6 +7,7 @@ export function transformAttr(defaults?: PartialTransform): AttrSpec {
   return AttrSpec.create({ deep: TransformUtil.getAttrs(defaults) })
 }
 
+/** Of objects that may inherit their place. `emptyValue` is where one lies that inherits none either. */
 export function optionalTransformAttr(emptyValue: PartialTransform): AttrSpec {
   return AttrSpec.createOptional({ deep: TransformUtil.getAttrs(emptyValue) })
 }

@@ -38,7 +38,7 @@ export class VideoType extends AbstractImageType {
     return drawingSpecs.createGroup(backdrop, poster)
   }
 
-  /** The button that plays it. */
+  /** A place for the button that plays it. Nothing here fills it in. */
   override renderAddition(): RenderSlot {
     return ['g', ['image', { preserveAspectRatio: 'none' }]]
   }

@@ -3,6 +3,7 @@ import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { holderLevelCount, holderListId } from '../holder-list.ts'
 
+/** px of a slide of 960 by 540; degrees */
 type Rect = readonly [left: number, top: number, width: number, height: number, deg?: number]
 
 /** How the text of a title or subtitle differs from the master's. */
@@ -104,6 +105,7 @@ function createMaster(): NodeJson {
   ])
 }
 
+/** A title, or the number of the page, whose text is built like that of a title. */
 function masterTitle(kind: string, rect: Rect, style: NodeJson['attrs']): NodeJson {
   return node(`${kind}_master_holder`, transformOf(rect), [
     node('title_master_holder_shape', {}, [
@@ -145,7 +147,7 @@ function createLayout(id: string, objects: readonly NodeJson[]): NodeJson {
   ])
 }
 
-/** Without a place it lies where the master's does. */
+/** A title, a subtitle or the number of the page. Without a place it lies where the master's does. */
 function layoutTitle(kind: string, typeId: number, rect?: Rect, style: TextStyle = {}): NodeJson {
   const { isCentred, isInMiddle, lineHeight, padding, prompt } = style
   const textMarks = marksOf(style)
@@ -191,13 +193,18 @@ function body(typeId: number, rect?: Rect, isCentred = false): NodeJson {
   ])
 }
 
-function shape(
-  rect: Rect,
-  fill: string,
-  opacity = 1,
-  paragraph = node('paragraph'),
-  shapeType = 'rect',
-): NodeJson {
+interface ShapeLook {
+  readonly fill: string
+  /** 1 when absent */
+  readonly opacity?: number
+  /** the shape's text; empty when absent */
+  readonly paragraph?: NodeJson
+  /** a rectangle when absent */
+  readonly shapeType?: string
+}
+
+function shape(rect: Rect, look: ShapeLook): NodeJson {
+  const { fill, opacity = 1, paragraph = node('paragraph'), shapeType = 'rect' } = look
   const attrs = {
     stroke: false,
     stroke_config: {},
@@ -214,7 +221,8 @@ function numberedCircle(number: number, left: number, top: number): NodeJson {
   const marks = marksOf({ size: 18, bold: true, color: '#ffffff' })
   const text: NodeJson = { type: 'text', marks, text: String(number) }
   const paragraph = node('paragraph', { textAlign: 'center' }, [text])
-  return shape([left, top, 60.47, 60.47], '#000000', 1, paragraph, 'ellipse')
+  const rect: Rect = [left, top, 60.47, 60.47]
+  return shape(rect, { fill: '#000000', paragraph, shapeType: 'ellipse' })
 }
 
 /** 10 %, rounded to the steps of an 8-bit alpha channel */
@@ -225,7 +233,8 @@ function divider(rect: Rect): NodeJson {
     { _: 'color', value: '#7b8187' },
     { _: 'background_color', value: '#f7f7f7' },
   ]
-  return shape(rect, '#000000', dividerOpacity, node('paragraph', { textMarks }))
+  const paragraph = node('paragraph', { textMarks })
+  return shape(rect, { fill: '#000000', opacity: dividerOpacity, paragraph })
 }
 
 function quotationMark(): NodeJson {
@@ -257,7 +266,7 @@ const layouts: Readonly<Record<string, readonly NodeJson[]>> = {
   section_header: [title(0, [56.69, 217.8, 846.61, 104.4], { size: 54, isInMiddle: true })],
   title_body: [title(0), body(0)],
   title_body_2: [
-    shape([0, 0, 960, 157.38], '#e6ebf0'),
+    shape([0, 0, 960, 157.38], { fill: '#e6ebf0' }),
     title(0),
     body(0, [35, 181.26, 890, 333.38]),
   ],
@@ -279,7 +288,7 @@ const layouts: Readonly<Record<string, readonly NodeJson[]>> = {
     body(1, [505, 201.46, 420, 300]),
   ],
   section_title_desc: [
-    shape([597.17, 0, 362.67, 540], '#e6ebf0'),
+    shape([597.17, 0, 362.67, 540], { fill: '#e6ebf0' }),
     title(0, [35, 45, 526.91, 82]),
     subTitle(0, [35, 172, 526.91, 56.4], heading),
     body(0, [35, 228.4, 526.91, 277.23]),

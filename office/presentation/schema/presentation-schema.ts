@@ -3,12 +3,15 @@ import { Trackable } from '#office/model/tracking/trackable.ts'
 import { TrackingSchema } from '#office/model/tracking/tracking-schema.ts'
 import { presentationSchemaSpec } from './presentation-spec.ts'
 
+/** What objects and slides are to `Trackable`: all of them have content. */
+const isLeaf = false
+
 /** Comments can refer to whole objects and slides, not only to text. */
 function trackWhole(item: NodeItemSpec): NodeItemSpec {
   const isWhole = ['isFloatingObject', 'isAbstractSlide'].some(flag =>
     Reflect.get(item.type.prototype, flag),
   )
-  return isWhole ? { ...item, type: Trackable(item.type, false) } : item
+  return isWhole ? { ...item, type: Trackable(item.type, isLeaf) } : item
 }
 
 const nodes = Object.entries(presentationSchemaSpec.nodes).map(

@@ -120,6 +120,7 @@ function slideHolders(): HolderSpecs {
 export const presentationSpec = {
   name: 'presentation',
   version: presentationVersion,
+  /** `parse-elements.ts` in `model/content/` says how `content` is written. */
   nodes: {
     paragraph: { type: PresentationParagraphType },
     table: { type: SlideTableType },

@@ -20,8 +20,8 @@ export function ensureMasterNode(
 }
 
 /**
- * The layout of that id, or the master's "blank" one. A master may have neither, or no layouts at all: then it is the
- * first of the first master, the only one that every document has.
+ * The layout of that id, or the master's "blank" one. Where the master has neither, it is the first layout of the first
+ * master, even if the slide's own master has others: apps are promised that one, and count on it.
  */
 export function ensureLayoutNode(
   root: PresentationRootNode,

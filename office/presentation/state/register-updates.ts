@@ -21,7 +21,7 @@ export function registerUpdates(
 ): void {
   for (const [phase, functions] of Object.entries(updates)) {
     for (const [updateName, update] of Object.entries(functions)) {
-      // The root of every presentation makes its state of that class.
+      // The map only promises a `GlobalState`, but the root of a presentation makes a `PresentationState`.
       map.register(map[phase as Phase], name, updateName, null, update as SelfUpdate)
     }
   }

@@ -24,7 +24,7 @@ export class GradualTablePlugin extends EditorPlugin {
   }
 
   onTableBoxDrawAfterChildRender(_box: Node, element: Element): void {
-    // Slides show copies of what stands on layouts and masters, as it is when they are made.
+    // Tables of layouts and masters stay whole: slides show copies of them, in which hidden rows would stay hidden.
     if (!element.closest('.orli-o-slide-slide')) return
     const isWaiting = this.#hidden.length > 0
     let cells = 0

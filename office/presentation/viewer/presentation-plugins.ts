@@ -40,6 +40,7 @@ export const presentationPlugins: readonly PluginSpec[] = [
   new PluginSpec(PresentationLinePlugin),
   new PluginSpec(PresentationLineBreakerPlugin),
   new PluginSpec(SlideScrollPlugin),
+  // Up to 1600 %
   new PluginSpec(ZoomPlugin, { defaultLevel: 'fit', maxValue: 16 }),
   new PluginSpec(SlideClonePlugin),
   new PluginSpec(SlideViewerPlugin),

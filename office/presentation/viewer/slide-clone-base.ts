@@ -67,8 +67,8 @@ export class SlideCloneBase extends EditorPlugin {
 }
 
 /**
- * Puts all that is drawn into a link. The invisible edges that make thin lines easy to hit become half as wide: a click
- * beside a line mustn't follow its link.
+ * Puts all that is drawn into a link. The invisible edges that make thin lines easy to hit become half as wide: a line is to
+ * be hit still, but a click well beside it mustn't follow the link.
  */
 function linkDrawing(svg: SVGElement, href: string): void {
   const anchor = svg.ownerDocument.createElementNS(svgNS, 'a')

@@ -16,6 +16,8 @@ export class SlideCopyPlugin extends CopyPlugin {
 
   /** Texts, pictures and charts, in the order in which they lie on the slides. */
   protected override getSelectedParts(range: Range): Fragment[] {
+    // What slides show of their layout and master is a copy. A selection inside one is found in the text that was copied,
+    // which isn't among the slides' own objects.
     if (findCopy(range.startContainer)?.contains(range.endContainer)) {
       return super.getSelectedParts(range)
     }

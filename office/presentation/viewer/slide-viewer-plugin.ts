@@ -122,6 +122,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
     // The event's other listeners run first.
     await Promise.resolve()
     const layer = container.cloneNode() as Element
+    // By this attribute the engine finds the element that holds the slide's own objects.
     layer.removeAttribute('pm-container')
     layer.classList.add(`${this.pluginClassPrefix}bg-floatings`)
     container.before(layer)

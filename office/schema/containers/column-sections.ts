@@ -37,7 +37,7 @@ const sectionAttrs = {
   lines: AttrSpec.createOptional({ array: length }),
 } satisfies AttrMap
 
-/** In the order of the text. Hidden, as pagination uses them, not the element of the text. */
+/** In the order of the text. Only pagination reads them, so the text isn't drawn anew when they change (`hidden`). */
 export const columnSections = AttrSpec.createOptional({
   hidden: true,
   array: AttrSpec.create({ deep: sectionAttrs }),

@@ -53,6 +53,7 @@ export class DocumentGlobalState extends GlobalState {
     return this.get(pageContentSizeSlot)
   }
 
+  /** px: the most that a header or footer may take of a page (`PageSetup.getDecorateMaxHeight`) */
   setPageDecorateHeight(height: number): void {
     this.set(pageDecorateHeightSlot, height)
   }

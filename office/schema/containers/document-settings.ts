@@ -34,7 +34,7 @@ export interface WatermarkConfig {
 const optional = (empty_value: unknown, normalizer?: string | ((value: unknown) => unknown)) =>
   AttrSpec.createOptional({ empty_value, normalizer })
 
-/** Of one watermark. The empty value of the whole is "none" with every member there. */
+/** Of one watermark. All its members have empty values, so its own (`getEmptyValue`) is a complete record of the type "none". */
 export const watermarkAttr = AttrSpec.createOptional({
   deep: {
     type: optional('none'),

@@ -13,12 +13,16 @@ import { ListContainer } from '../lists/list-container.ts'
 import { pageState } from '../node-state.ts'
 import { columnSections } from './column-sections.ts'
 import { ContentEditable } from './editable.ts'
+import type { PageAttrs } from './page.ts'
 import { registerPageInfoUpdateMap } from './page-info.ts'
 
 export const editAreaAttrs = {
   /** of the paper; white when it isn't set */
   pageColor: AttrSpec.createOptional({ empty_value: '' }),
-  /** Drawings behind the text are behind headers and footers, too. Otherwise they cover these, as the text does. */
+  /**
+   * A drawing that stands behind the text is also behind the words of headers and footers. Without this it covers them, since
+   * the page's text and all its drawings lie in front of headers and footers.
+   */
   sharesLayers: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit. */
   spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
@@ -95,7 +99,7 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
       decoratorMaxHeight: height ?? 0,
       color: node.getAttrValue('pageColor') ?? '',
       sharesLayers: node.getAttrValue('sharesLayers') ?? false,
-    })
+    } satisfies PageAttrs)
   }
 
   /** As high as the text where there are no pages. */

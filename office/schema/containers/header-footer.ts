@@ -22,8 +22,8 @@ export const headerFooterAttrs = {
 } satisfies AttrMap
 
 /**
- * px from the editor's corner to that of the layer for the cursor and other marks. These are placed from the layer's own
- * corner, so it moves none of them.
+ * px from the editor's corner to that of the layer for the cursor and other marks, as apps know it. It moves none of the marks,
+ * which are placed by where the layer is.
  */
 const layerOffset = 4
 

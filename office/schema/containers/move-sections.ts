@@ -110,8 +110,9 @@ interface ReplacedPart {
 }
 
 /**
- * Whether the last block that the part reaches into is a block of its own afterwards, rather than the end of the first
- * one. It is, too, where the two were joined and nothing is left of the first one's text.
+ * Whether the last block that the part reaches into keeps its section. Whoever deletes from the middle of one paragraph to
+ * the middle of another joins the two, and what is left of the second is then the end of the first, in the first one's section.
+ * But if nothing is left of the first one's text, the joined paragraph counts as the second.
  */
 function staysAlone(old: Node, { from, to, first, end }: ReplacedPart, shift: number): boolean {
   const lastEnd = old.offsetAt(end) - 1

@@ -64,8 +64,8 @@ const sectionAttrs = {
 } satisfies AttrMap
 
 /**
- * In the order of the text. Without any, the document's flags say what its pages show. Hidden, as pagination uses them, not
- * the element of the headers.
+ * In the order of the text. Without any, the flags of `decorateAttrs` say what pages show. Only pagination reads sections, so
+ * headers aren't drawn anew when these change (`hidden`).
  */
 export const pageSections = AttrSpec.createOptional({
   hidden: true,

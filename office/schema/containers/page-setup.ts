@@ -99,7 +99,7 @@ function getPagePadding(setup: PageSetupRecord): PageSides {
   return { top, bottom, left, right }
 }
 
-/** px: what margins leave of a page at the least, each way. Margins that leave less are shrunk. */
+/** px, an inch: what margins leave of a page at the least, each way. Margins that leave less are shrunk. */
 const smallestContent = 96
 
 /** Two opposite margins, given in cm, in px. `length` is that of the page between them. */
@@ -119,9 +119,9 @@ function getPageContentSize({ width, height }: PageSize, padding: PageSides): Pa
   }
 }
 
-/** The most that a header or a footer may take. A letterhead is higher than any margin. */
-function getDecorateMaxHeight({ height }: PageSize): number {
-  return round2(0.5 * height)
+/** The most that a header or a footer may take: half the page's content, since letterheads are higher than any margin. */
+function getDecorateMaxHeight(content: PageSize): number {
+  return round2(content.height / 2)
 }
 
 function round2(value: number): number {

@@ -5,16 +5,17 @@ import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
 
-/** px */
-interface PageAttrs {
+/** What the edit area makes its page of (`createPseudoNode`). Lengths in px. */
+export interface PageAttrs {
   readonly width: number
   readonly height: number
   readonly marginLeft: number
   readonly marginTop: number
   readonly marginRight: number
   readonly marginBottom: number
+  /** the most that a header or footer may take */
   readonly decoratorMaxHeight: number
-  /** of the paper, where it isn't white */
+  /** of the paper; empty for white */
   readonly color: string
   /** as the edit area has it */
   readonly sharesLayers: boolean

@@ -49,6 +49,7 @@ export function sectionsBetween(
   const stored = {
     count: end - first,
     beganText: first === 0,
+    // The section that begins right below the blocks is among them: otherwise they would be in it when they come back.
     pages: pages
       .filter(({ block }) => block >= first && block <= end)
       .map(section => ({ ...section, block: section.block - first })),
@@ -83,7 +84,8 @@ export function restorePages(
   count: number,
 ): readonly PageSection[] {
   const above = moved.findLast(({ block }) => block < first)
-  // What somebody has put above the text since belongs to its first section, which then begins there already.
+  // The first section has all that is above the second. So if somebody has put something above the restored blocks since, it
+  // begins with that already, and isn't to begin once more.
   const goesOn = beganText && above && isEqual({ ...above, block: first }, pages[0])
   const restored = goesOn ? pages.slice(1) : pages
   return [...moved.filter(({ block }) => block < first || block > end), ...restored]
@@ -91,6 +93,7 @@ export function restorePages(
     .sort((a, b) => a.block - b.block)
 }
 
+/** `moved` are the sections as they are without the blocks. */
 export function restoreColumns(
   moved: readonly ColumnSection[],
   { first, end, columns }: RestoredSections,

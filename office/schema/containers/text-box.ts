@@ -5,6 +5,7 @@ import { ListContainer } from '../lists/list-container.ts'
 import type { TypeClass } from '../type-class.ts'
 import { ContentEditable } from './editable.ts'
 
+/** px; 9 where the JSON of a box says nothing */
 const inset = AttrSpec.create({ default: 9, empty_value: 0, normalizer: 'number' })
 
 export const textBoxAttrs = {

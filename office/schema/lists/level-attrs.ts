@@ -69,7 +69,7 @@ export function toListLevelJson(level: ListLevel): ListLevel {
   return { start, format, text, align, marks }
 }
 
-/** The values of a level that stores none. */
+/** The values of a level that stores none. `attrs` are `listConfigAttrs`, or what a type has made of them. */
 export function emptyListLevel(attrs: AttrMap): ListLevel {
   return AttrSpec.emptyAttrs(attrs) as unknown as ListLevel
 }

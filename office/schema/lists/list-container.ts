@@ -192,7 +192,7 @@ function updateChildCount(container: Node): boolean {
 
 /** Whether the paragraph is in no list, and wasn't in one at its last update. */
 function isKnownOutsideLists(node: Node): boolean {
-  // Only an update gives a node other cached attributes than these.
+  // Every update notes the attributes that it has seen. Before the first one, this very record stands there.
   const isNew = node.getState('cached_attrs') === emptyObject
   return node.isTextblock && !isNew && listIdOf(node) === null && !paragraphState(node).list_configs
 }

@@ -32,13 +32,19 @@ export function renumberListTexts(levels: ListPreset): ListPreset {
   )
 }
 
+/** Changes the levels at these places, counted from 0, and leaves the others as they are. */
 const at =
   (places: readonly number[], change: ListLevelJson): LevelChange =>
   (level, place) =>
     places.includes(place) ? { ...level, ...change } : level
 
+/** The first level has a format of its own. Where the three formats start over, it is plain numbers that stand there. */
 const decimalLater = at([3, 6], { format: 'decimal' })
 
+/**
+ * Counts by "I", "A" and "1", then by "i", "a" and "1" in turn. `text` is that of the first level, `texts` those of the others,
+ * which change every three levels.
+ */
 function upperRoman(texts: readonly string[], text: string): ListPreset {
   const formats = ['lowerRoman', 'lowerLetter', 'decimal']
   return buildListPresetLevels(formats, texts, (level, place) => {
@@ -59,7 +65,7 @@ const latinLevels = buildListPresetLevels(
   (level, place) => (place % 4 === 1 ? { ...level, text: '(%1)' } : level),
 )
 
-/** Levels of a CJK list, and below them those that all such lists share. */
+/** The first levels are counted in Chinese. Those that follow them are the same in all such lists: `latinLevels`. */
 function cjk(...first: readonly (readonly [format: string, text: string])[]): ListPreset {
   const levels = [...first.map(([format, text]) => ({ format, text })), ...latinLevels]
   return renumberListTexts(levels.slice(0, listMaxLevel))

@@ -6,20 +6,42 @@ import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 
 export const emphasisAttrs = {
   value: new AttrSpec({ default: 'dot', normalizer: ['dot', 'comma', 'circle'] }),
+  /** The signs stand below the letters. */
   below: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
 
-const looks = new Map<unknown, string>([
-  ['comma', 'filled sesame'],
-  ['circle', 'open circle'],
+interface EmphasisSign {
+  /** CSS `text-emphasis-style` */
+  readonly style: string
+  /** the sign as a radial gradient, for signs above letters */
+  readonly picture: string
+}
+
+/** The usual one */
+const dot: EmphasisSign = {
+  style: 'filled dot',
+  picture: 'circle 0.08em, currentColor 85%, transparent',
+}
+
+/** The others, by the mark's value */
+const signs = new Map<unknown, EmphasisSign>([
+  [
+    'comma',
+    {
+      style: 'filled sesame',
+      picture: 'ellipse 0.08em 0.12em, currentColor 90%, transparent',
+    },
+  ],
+  [
+    'circle',
+    {
+      style: 'open circle',
+      picture: 'circle 0.12em, transparent 50%, currentColor 65% 90%, transparent',
+    },
+  ],
 ])
 
-/** The signs above a letter, as a picture. */
-const pictures = new Map<unknown, string>([
-  ['comma', 'ellipse 0.08em 0.12em, currentColor 90%, transparent'],
-  ['circle', 'circle 0.12em, transparent 50%, currentColor 65% 90%, transparent'],
-])
-const dot = 'circle 0.08em, currentColor 85%, transparent'
+const signOf = ({ attrs }: Mark): EmphasisSign => signs.get(attrs.value) ?? dot
 
 /** A small sign at each letter, as East Asian texts stress words. */
 export class EmphasisMarksType extends CssMarkType {
@@ -39,13 +61,12 @@ export class EmphasisMarksType extends CssMarkType {
     return 'none'
   }
 
-  override getCssValue({ attrs: { value } }: Mark): string {
-    return looks.get(value) ?? 'filled dot'
+  override getCssValue(mark: Mark): string {
+    return signOf(mark).style
   }
 
   override toDOM(mark: Mark): RenderSpec {
-    const { value, below } = mark.attrs
-    if (below) {
+    if (mark.attrs.below) {
       const look = {
         [this.cssName]: this.getCssValue(mark),
         'text-emphasis-position': 'under right',
@@ -56,7 +77,7 @@ export class EmphasisMarksType extends CssMarkType {
     // the text, which takes up no room: one for each em, as the letters that have such signs are as wide as high.
     const look = {
       'padding-top': '0.25em',
-      background: `radial-gradient(${pictures.get(value) ?? dot}) 0 0 / 1em 0.25em repeat-x`,
+      background: `radial-gradient(${signOf(mark).picture}) 0 0 / 1em 0.25em repeat-x`,
     }
     return ['span', { inline_style: look }]
   }

@@ -1,7 +1,7 @@
 import { numberFormats } from './number-formats.ts'
 
 // A list level's format is the name of a number format, "bullet_" and the bullet itself, or "picture_" and
-// the id of the file that shows it.
+// the id of the file that shows it. "bullet" alone stands for the usual bullet.
 
 const bulletPrefix = 'bullet_'
 const defaultBullet = '●'

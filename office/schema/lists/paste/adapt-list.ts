@@ -28,6 +28,7 @@ export function adaptList(
 
   const adapted = before ? adaptListContext(node, first.pos, before, true) : node
   if (!after) return adapted
+  // Where the last paragraph has joined the list before the place, it stays there.
   const isLastUnchanged =
     adapted === node || (first !== last && listIdAt(adapted, last.pos) === last.listId)
   return isLastUnchanged ? adaptListContext(adapted, last.pos, after, false) : adapted
@@ -52,6 +53,7 @@ function listIdAt(node: Node, pos: number): string | null {
 function adaptListContext(node: Node, pos: number, context: ListContext, isForward: boolean): Node {
   const listId = listIdAt(node, pos)
   if (listId !== null) return overrideListId(node, listId, context)
+  // Plain paragraphs become items only where they are put into the text of an item, not beside it.
   return context.type === 0 ? applyContinuousList(node, pos, context, isForward) : node
 }
 
