@@ -58,9 +58,9 @@ import type { cssAttrs } from './schema/paragraph/css.ts'
 import type { directionAttrs } from './schema/paragraph/direction.ts'
 import type {
   coloredAttrs,
+  lineLayoutAttrs,
   markerAttrs,
   pageEndAttrs,
-  scriptAttrs,
 } from './schema/paragraph/document-paragraph.ts'
 import type { lineBreakAttrs } from './schema/paragraph/hard-break.ts'
 import type { headingAttrs } from './schema/paragraph/heading.ts'
@@ -110,7 +110,7 @@ interface DocumentSpecs extends TextSpecs {
     typeof pageEndAttrs &
     typeof lineSpaceAttrs &
     typeof markerAttrs &
-    typeof scriptAttrs
+    typeof lineLayoutAttrs
   page_break: typeof breakAttrs
   table: typeof tableAttrs & typeof placeAttrs
   chart: typeof chartAttrs

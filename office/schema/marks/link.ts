@@ -17,7 +17,8 @@ export const linkAttrs = {
 
 /**
  * An address that a link may have: within the document, or with one of the schemes of `isSafeLink`, none of which runs
- * script in the page. Whatever else it is becomes the name of a site. The empty text when there is nothing to go to.
+ * script in the page. Anything else is taken for a site: `example.com` → `http://example.com`. The empty text when there is
+ * nothing to go to.
  */
 export function sanitizeLink(text: string): string {
   const address = text.trim().replaceAll(/[\t\n\r]/g, '')
@@ -66,7 +67,10 @@ export class LinkType extends AnnotationMarkType {
     return this.#styleMarks
   }
 
-  /** The set without a link and its colour and line; when exact, only as links have them by themselves. */
+  /**
+   * Takes a link out of the set, with the colour and underline of its text. When `exact`, those stay that differ from what
+   * links have by themselves (`getLinkStyleMarks`).
+   */
   removeLinkMarks(marks: MarkSet, exact = false): MarkSet {
     const rest = this.removeFromSet(marks)
     if (rest === marks) return marks
@@ -98,7 +102,7 @@ export class LinkType extends AnnotationMarkType {
   }
 }
 
-/** What blocks take on of the marks around them. */
+/** The marks without a link and its look: those that a parsed block takes over from the elements around it. */
 export function withoutLinks(marks: MarkSet, schema: Schema): MarkSet {
   const type = schema.maybeMarkType('link')
   return type instanceof LinkType ? type.removeLinkMarks(marks) : marks

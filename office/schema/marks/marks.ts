@@ -17,8 +17,8 @@ import { TextRaiseType } from './text-raise.ts'
 import { TextShadowType } from './text-shadow.ts'
 
 /**
- * The place in the list is the rank, by which the marks of a text are sorted. The element of the first one holds those of
- * the others.
+ * The place in the list is the rank, by which the marks of a text are sorted. Each mark's element lies inside that of the
+ * mark before it.
  */
 export const characterMarks = [
   ['text_direction', TextDirectionType],

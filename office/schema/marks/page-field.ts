@@ -16,11 +16,11 @@ export const pageFieldAttrs = {
   }),
   /** A key of `numberFormats`. In the text, the default one gives way to that of the page's section. */
   format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
-  /** the signs for the numbers from 1 on, a line each, where no format writes them so */
+  /** what pages show instead of their number, where no format writes it so: a line for each page, from the first one on */
   signs: AttrSpec.optional,
   /** the `headingId` of a paragraph in the text, where the number is that of its page, or the id of the footnote */
   target: AttrSpec.optional,
-  /** what the last page shows instead, where that is something else */
+  /** what the last page shows instead, if that differs from `signs` */
   lastSign: AttrSpec.optional,
 } satisfies AttrMap
 

@@ -16,7 +16,10 @@ export function readMarksJson(list: unknown, schema: Schema): MarkJsonSet | unde
   }
 }
 
-/** What the surroundings of a parsed element give its text, over what the element itself said. */
+/**
+ * Adds the marks of the elements around a parsed element to `list`, the element's own, which `readMarksJson` has read. Where
+ * both have a mark of one type, that of the surroundings counts.
+ */
 export function addActiveMarks(list: unknown, { schema, marks }: RunningParse): MarkJsonSet {
   const given = Array.isArray(list) ? schema.marksFromJSON(list) : noMarks
   return Mark.setToJSON(mergeSet(given, withoutLinks(marks, schema)))

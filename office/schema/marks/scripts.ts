@@ -51,10 +51,6 @@ export abstract class ScriptType extends ToggleableCssMarkType {
     return ['span', { inline_style: { 'vertical-align': this.getCssValue(mark), ...size } }]
   }
 
-  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
-    return { [this.scriptType]: null }
-  }
-
   override get matchDOMStyle(): Readonly<Record<string, MarkMatcher<[string, Element]>>> {
     return {
       'vertical-align': (css, dom) => {
@@ -87,5 +83,9 @@ export class SubscriptType extends ScriptType {
 
   override get scriptType(): 'sub' {
     return 'sub'
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
+    return { sub: null }
   }
 }

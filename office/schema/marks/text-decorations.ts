@@ -52,7 +52,10 @@ export const underlineAttrs = {
   /** a plain line when left out */
   style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
   thick: AttrSpec.createOptional({ normalizer: 'boolean' }),
-  /** where one line runs below small capitals, which are texts of two sizes: the one that this text has */
+  /**
+   * Small capitals are two texts, the larger capitals and the smaller ones, under which one line has to run equally thick.
+   * This says which of the two the text is.
+   */
   capitals: AttrSpec.createOptional({ normalizer: ['large', 'small'] }),
 } satisfies AttrMap
 

@@ -9,7 +9,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
 export const textDirectionAttrs = {
   value: AttrSpec.create({ default: 'ltr', normalizer: ['ltr', 'rtl'] }),
-  /** Hyphens and strokes between two numbers don't make one of them, as in Arabic. */
+  /** In text that runs to the left, numbers joined by "-", "+" or "/" do so, too, as in Arabic: "12-34" is seen as "34-12". */
   partsNumbers: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 

@@ -37,7 +37,7 @@ export class TextOutlineType extends CssMarkType {
   override toDOM(mark: Mark): RenderSpec {
     const look = {
       [this.cssName]: this.getCssValue(mark),
-      // Where a font has no bold letters, browsers thicken the line with the others, until it covers them.
+      // Where a font has no bold letters, browsers thicken its usual ones, and the outline with them: it would cover them.
       'font-synthesis-weight': 'none',
     }
     // Where such text is underlined or struck through, Safari outlines all that it draws next, too. Text with a position

@@ -5,7 +5,7 @@ import { normalizeColor } from '#office/model/dom/color.ts'
 import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 
-/** px. Browsers blur each piece of a line by itself, and of letters nothing is seen in a wider blur. */
+/** px. In a wider blur nothing is seen of a letter's shadow, and browsers would still work it out for each piece of a line. */
 const mostBlur = 20
 
 const length = new AttrSpec({ default: 0, normalizer: 'number' })

@@ -10,11 +10,11 @@ export interface LegacySchemaConfig {
   /** undoes on the next version's schema what that one brought */
   readonly diff?: SchemaSpecOverride
   readonly steps?: readonly StepJson[]
-  /** the class of the version's schema, or a function that makes it from that of the next version */
+  /** For apps: the class of the version's schema, or a function that makes it from that of the next version. */
   readonly _schema?: SchemaClass | ((next: SchemaClass) => SchemaClass)
 }
 
-/** By version. There is nothing for those that are raised before any schema reads them. */
+/** By version; null for the oldest, which are raised as JSON (`json/`) before any schema reads them. */
 export type LegacySchemaConfigs = readonly (LegacySchemaConfig | null)[]
 
 export interface MigrationContext extends LegacySchemaConfig {

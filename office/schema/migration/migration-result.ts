@@ -10,9 +10,8 @@ import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 export interface MigrationFields {
   /** the document was of an older version */
   migrated?: boolean
-  /** a node of the current schema */
+  /** A node of the current schema. Either this or `json_doc` is given: each can be made from the other. */
   doc?: RootNode
-  /** in place of `doc` */
   json_doc?: NodeJson
   comments?: CommentStore
   /** as they were given; null when steps changed them */

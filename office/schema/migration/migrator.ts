@@ -1,3 +1,4 @@
+// Registers the step that `createContexts` adds to each version by its name.
 import './steps/migrate-schema-step.ts'
 import { Step, type StepJson } from '#office/editing/steps/step.ts'
 import { Transform } from '#office/editing/transforms/transform.ts'
@@ -153,7 +154,7 @@ function applyPendingSteps(
     const transform = apply(doc, passage.commentStore)
     if (transform.length > 0) passage.steps.push(...takeOver(passage, transform))
   } catch (error) {
-    // Without them, the document is as it was stored last.
+    // Without these steps, the document is as it was stored last, once its state is up to date again.
     doc.updateState()
     console.error('Failed to apply pending steps.', error)
   }

@@ -19,6 +19,7 @@ import { describedAs, description } from './description.ts'
 import { borderAround, objectPadding, readObjectSize } from './object-size.ts'
 
 export const chartAttrs = {
+  /** Names the chart's element. */
   orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
   /** the first row and column hold labels */
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),

@@ -74,6 +74,7 @@ function marginsOf(table: Node): Margins {
   const room =
     (tableState(table).parent_text_rect_info?.width ?? 0) - (tableState(table).width ?? 0)
   const align = alignOf(table)
+  // Only lines of text can be justified: such a table stands in the middle.
   if (align === 'center' || align === 'justify') return { left: room / 2, right: room / 2 }
   if (align === 'right') return { left: room, right: 0 }
   const indent = indentOf(table)

@@ -15,7 +15,6 @@ import { InlineObjectType, type ObjectSize } from '#office/model/schema/inline-t
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import { STATE_NONE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
@@ -147,12 +146,11 @@ function configOf(node: Node): DrawingConfig {
 }
 
 /** A drawing is drawn again when it gets another record of its geometry, so the record stays as long as the attributes. */
-function setGeometry(node: Node): number {
+function setGeometry(node: Node): void {
   const isCurrent = drawingState(node).geometryInfo && node.getState('cached_attrs') === node.attrs
-  if (isCurrent) return STATE_NONE
+  if (isCurrent) return
   const config = { ...configOf(node), schema: node.type.name }
   node.setState('geometryInfo', DrawingGeometryInfo.createFromShape(config))
-  return STATE_NONE
 }
 
 function withoutShapes(content: Fragment): Fragment {

@@ -17,11 +17,12 @@ import { borderAround, objectPadding, readObjectSize } from './object-size.ts'
 const text = AttrSpec.create({ default: '' })
 
 const imageAttrs = {
+  /** The address of a pasted image. It is never drawn: elements only get the `file_id`. */
   src: text,
   alt: text,
   ref: text,
   file_id: text,
-  /** "binary": a file that shows its name alone; "temp": a picture that isn't ready yet */
+  /** "binary": a file that shows its name alone; "temp": a picture that isn't ready yet; anything else: a picture */
   file_type: AttrSpec.create({ default: 'binary' }),
   /** JSON, kept as it is */
   config: text,

@@ -12,6 +12,7 @@ function toPixels(length: unknown): number {
   return parseCssLength(String(length), 'px') || 0
 }
 
+/** What a picture or chart keeps free around itself in its line. Its element does so by `objectPadding`. */
 export const borderAround: ObjectBorder = Object.freeze({
   left: objectBorder,
   top: objectBorder,

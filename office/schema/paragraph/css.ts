@@ -27,6 +27,7 @@ const padding = AttrSpec.createOptional({
   clearable: true,
 })
 
+/** `CssAttrs` says what they mean. */
 export const cssAttrs = {
   textAlign: AttrSpec.createOptional({
     empty_value: 'left',

@@ -89,7 +89,7 @@ export const pageEndAttrs = {
   /** Against widows and orphans: at least this many of its first lines, and of its last ones, stand on one page. */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
   footnotes: footnoteReferences,
-  /** where its author saw pages begin, as numbers of characters before these places */
+  /** where its author saw pages begin within the paragraph: how many characters stand before each of these places */
   pageStarts: AttrSpec.createOptional({
     normalizer: AttrSpec.createArrayNormalizer(AttrSpec.createOptional({ normalizer: 'number' }), {
       pruneEmpty: true,
@@ -97,7 +97,8 @@ export const pageEndAttrs = {
   }),
 } satisfies AttrMap
 
-export const scriptAttrs = {
+/** What the layout of the lines has to know beside `lineSpaceAttrs`. */
+export const lineLayoutAttrs = {
   /** Its text goes on in the next paragraph, as it is too long for one: its last line is as full as others. */
   goesOn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** Words and numbers of other scripts stand a little apart from the East Asian text around them. */
@@ -109,7 +110,7 @@ export const scriptAttrs = {
 } satisfies AttrMap
 
 export const markerAttrs = {
-  /** px that its list's marker begins nearer to the text than others, where it is aligned to the left */
+  /** px by which its list's marker is moved towards the text, where it is aligned to the left */
   markerShift: AttrSpec.createOptional({ empty_value: 0, normalizer: 'nonNegativeNumber' }),
   /** px between its list's marker, where that is aligned to the right, and the text */
   markerSpace: AttrSpec.createOptional({
@@ -123,7 +124,13 @@ export const markerAttrs = {
 /** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */
 export class DocumentParagraph extends DocumentBaseParagraph {
   override get attrs(): AttrMap {
-    return { ...super.attrs, ...pageEndAttrs, ...lineSpaceAttrs, ...scriptAttrs, ...markerAttrs }
+    return {
+      ...super.attrs,
+      ...pageEndAttrs,
+      ...lineSpaceAttrs,
+      ...lineLayoutAttrs,
+      ...markerAttrs,
+    }
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {

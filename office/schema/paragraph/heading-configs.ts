@@ -3,7 +3,7 @@ export interface HeadingConfig {
   readonly id: string | null
   /** −1 for text that is no heading */
   readonly level: number
-  /** names the style in documents before version 7 */
+  /** the key of the style in what documents up to version 7 bring along (`InheritCustomStyleStep`) */
   readonly tag: string
 }
 

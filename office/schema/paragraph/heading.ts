@@ -54,7 +54,7 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
       return headingMaxLevel
     }
 
-    /** By level, as the other lists here that are called maps. */
+    /** pt. Like all members here whose names end in `Map`, it is a list with an entry for each level. */
     get headingFontSizeMap(): readonly number[] {
       return fontSizes
     }

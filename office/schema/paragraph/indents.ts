@@ -17,6 +17,8 @@ import { mergeGroup, mergeWhenStale, overrideAttrs, trimGroup } from './merged-a
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
 const indent = AttrSpec.createOptional({ empty_value: 0, normalizer: 'number', clearable: true })
+
+/** px, as `IndentAttrs` has them */
 export const indentAttrs = {
   indentFirst: indent,
   indentLeft: indent,

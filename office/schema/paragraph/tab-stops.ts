@@ -11,6 +11,7 @@ import { paragraphState, type TabAttrs } from '../node-state.ts'
 import { mergeGroup, mergeWhenStale, withoutAttrs } from './merged-attrs.ts'
 import type { TextblockClass } from './textblock-class.ts'
 
+/** `TabStop` says what they mean. */
 const tabStopSpecs = {
   pos: AttrSpec.optional,
   type: AttrSpec.createOptional({ normalizer: ['left', 'right', 'center'] }),
@@ -32,6 +33,7 @@ export const tabAttrs = {
 
 const tabAttrList = Object.keys(tabAttrs)
 
+/** The tab stops of a paragraph. A list of its own, even an empty one, replaces that of its style. */
 export function TabBlock<B extends TextblockClass>(Base: B) {
   return class TabBlockType extends Base {
     static getSelfPropertyName(): string {

@@ -18,6 +18,7 @@ import { mergeWhenStale } from './merged-attrs.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
 export const marksAttrs = {
+  /** Links and comments are on text, never on the paragraph mark. */
   textMarks: AttrSpec.createOptional({
     empty_value: emptyArray,
     normalizer: AttrSpec.createMarksNormalizer(({ _ }) => _ !== 'link' && _ !== 'tracking'),

@@ -7,6 +7,7 @@ export interface RowRecord {
   readonly node: Node
   /** the row's state may differ from the record */
   dirty: boolean
+  /** px: the widest border along the row's upper and lower edge, and those at its two ends */
   readonly border: Record<BorderSide, number>
 }
 
@@ -22,7 +23,9 @@ export interface CellRecord extends CellPlace {
   dirty: boolean
   /** Complete once the scan is done. */
   readonly border: Partial<Record<BorderSide, CellBorder>>
+  /** px from the table's left edge */
   left: number
+  /** px */
   width: number
 }
 

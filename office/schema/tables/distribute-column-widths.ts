@@ -1,7 +1,9 @@
+/** Stands for a total or a maximum that there isn't. */
+export const unknownLength = Number.NaN
+
 /**
  * Completes and scales the widths of columns, and by the same rule the heights of rows. What is missing shares the room
  * that the total leaves, or else the maximum, or gets the fallback. Where nothing is missing, sizes grow to the total.
- * NaN stands for no total or no maximum.
  */
 export function distributeColumnWidths(
   sizes: readonly (number | null | undefined)[],

@@ -22,6 +22,6 @@ export function parseHtmlColumns(table: Element): TableColumn[] {
 }
 
 function repeat(width: number | undefined, span: number): TableColumn[] {
-  const column = width === undefined ? {} : { width: width || 1 }
+  const column = width === undefined ? {} : { width: Math.max(width, 1) }
   return Array<TableColumn>(Math.min(span, maxSpan)).fill(column)
 }

@@ -63,6 +63,7 @@ export const cellAttrs = {
   /** px kept free where a page ends or begins within the cell; at its own edges, its paragraphs have these margins */
   marginTop: AttrSpec.createOptional({ normalizer: 'number' }),
   marginBottom: AttrSpec.createOptional({ normalizer: 'number' }),
+  /** for apps, which get it back as it was; nothing here reads it */
   codeBlock: AttrSpec.optional,
 } satisfies AttrMap
 

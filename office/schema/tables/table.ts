@@ -22,7 +22,7 @@ import { type TableColumn, TableNode } from '#office/model/tables/table-node.ts'
 import { toFiniteNumber } from '#office/model/values/numbers.ts'
 import { type TableState, tableCellState, tableState } from '../node-state.ts'
 import { columnsOf } from './columns.ts'
-import { distributeColumnWidths } from './distribute-column-widths.ts'
+import { distributeColumnWidths, unknownLength } from './distribute-column-widths.ts'
 import { fillGrid, type GridCells } from './fill-grid.ts'
 import { parseHtmlColumns } from './html-columns.ts'
 import { htmlLength } from './html-lengths.ts'
@@ -151,7 +151,7 @@ export class TableType extends ContainerBlockType {
     content: CreatedContent,
     attrs?: AttrValues | null,
     /** px */
-    maxWidth = Number.NaN,
+    maxWidth = unknownLength,
   ): TableParts {
     const given = typeof content === 'string' ? Fragment.empty : Fragment.from(content)
     const rows =
@@ -166,14 +166,14 @@ export class TableType extends ContainerBlockType {
     )
     const heights = distributeColumnWidths(
       rows.map(row => row.getAttrValue<number>('height')),
-      (parsed_height as number | undefined) ?? Number.NaN,
-      Number.NaN,
+      (parsed_height as number | undefined) ?? unknownLength,
+      unknownLength,
       defaultRowHeight,
     )
     const columns = (fixed.colgroup ?? []) as readonly TableColumn[]
     const widths = distributeColumnWidths(
       grid[0]!.map((_, column) => columns[column]?.width),
-      (parsed_width as number | undefined) ?? Number.NaN,
+      (parsed_width as number | undefined) ?? unknownLength,
       maxWidth,
       defaultColumnWidth,
     )

@@ -42,8 +42,8 @@ export function measureTextMetrics(
 }
 
 /**
- * Whether text of this many px is as wide in an element as on a canvas; small sizes may be raised. That would make it wider
- * in every family, so one in which it isn't will do.
+ * Whether text of this many px is as wide in an element as on a canvas. It isn't where the browser has a smallest font size
+ * and draws the element's text larger. That would show in all three families, so one with equal widths is proof enough.
  */
 export function isFontSizeHonoured(
   element: HTMLElement,

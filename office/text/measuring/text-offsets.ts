@@ -54,7 +54,7 @@ function createContainer(): MeasurementContainer {
   return { iframe, container, rulerElement, rulerImage, targetElement }
 }
 
-/** Top and bottom of a font's text. */
+/** Top and bottom of a font's text, in whole px. Lines are laid out by `measureFontMetrics`, which has fractions. */
 export function getTextOffsets(pointFont: PointFont = {}): TextOffsets {
   const font = toFont(pointFont)
   const known = getOffsets(font)
@@ -71,6 +71,7 @@ export function getScriptBaselineOffset(pointFont: PointFont, kind: 'super' | 's
   const known = getOffsets(font)
   const key = kind === 'super' ? 'superBaselineOffset' : 'subBaselineOffset'
   if (known[key] === undefined) {
+    // Only the ruler is raised or lowered. The text beside it stays, and tells where the usual baseline is.
     const { textTop, baseline } = measure(font, kind)
     known[key] = baseline - (textTop - getTextOffsets(font).top)
   }

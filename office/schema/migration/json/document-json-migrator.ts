@@ -24,11 +24,13 @@ export class DocumentJsonMigrator extends JsonDocMigrator {
   }
 }
 
-/** The blocks were the root's own children. */
+/** The blocks were the root's own children, behind the drawings (`invisible`) if there were any. */
 function ver1to2(doc: StoredDocument): StoredDocument {
-  const [first, ...others] = childrenOf(doc)
-  const invisible = first?.type === 'invisible' ? first : { type: 'invisible' }
-  const blocks = first && invisible !== first ? [first, ...others] : others
+  const children = childrenOf(doc)
+  const hasInvisible = children[0]?.type === 'invisible'
+  const [invisible, blocks] = hasInvisible
+    ? [children[0]!, children.slice(1)]
+    : [{ type: 'invisible' }, children]
   const decorators = ['header', 'footer'].flatMap(name =>
     ['cover', 'even', 'normal'].map(type => ({
       type: name,
@@ -49,6 +51,7 @@ function ver1to2(doc: StoredDocument): StoredDocument {
   ])
 }
 
+/** The page's size and margins were kept apart from the document, so whoever asks for the migration gives them. */
 function ver2to3(doc: StoredDocument, { page_setup }: MigrationOptions): StoredDocument {
   return withAttrs(doc, { ...(page_setup != null && { page_setup }), schema: 3 })
 }
@@ -62,8 +65,10 @@ function ver3to4(doc: StoredDocument): StoredDocument {
   return withAttrs(migrated, { schema: 4 })
 }
 
-/** Among the root's children, and among those of that node, as `ver1to2` has them. */
+// Where `ver1to2` puts them.
+/** of `page_decorate` in the root */
 const decorationIndex = 2
+/** of `page_num` in `page_decorate`, behind three headers and three footers */
 const pageNumberIndex = 6
 
 /** The text of the page number got a block around it. */

@@ -12,6 +12,10 @@ export const MigrationStatus = {
 /** Any part of it may be missing: it comes from a file. */
 export type StoredDocument = Partial<NodeJson>
 
+/**
+ * What old documents didn't hold themselves and their app gives with them: `page_setup` up to version 2, and `style`, the
+ * looks of text and headings, up to version 7.
+ */
 export type MigrationOptions = Readonly<Record<string, unknown>>
 
 /** Gives the new JSON, or stores it in the migrator's `doc`. */

@@ -37,6 +37,7 @@ function renewSubCharts(config: JsonRecord): JsonRecord {
   return { ...config, plotArea: { ...plotArea, subCharts } }
 }
 
+/** `marker` was true for the usual markers and false for none. Pies get labels with percentages. */
 function renewSeries({ marker, ...series }: JsonRecord, isPie: boolean): JsonRecord {
   return {
     ...series,

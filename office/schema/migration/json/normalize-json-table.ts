@@ -1,6 +1,6 @@
 import { isRecord } from '#office/model/values/records.ts'
 import { borderAttrNames } from '../../tables/cell-borders.ts'
-import { distributeColumnWidths } from '../../tables/distribute-column-widths.ts'
+import { distributeColumnWidths, unknownLength } from '../../tables/distribute-column-widths.ts'
 import { fillGrid, type GridCells } from '../../tables/fill-grid.ts'
 import { defaultColumnWidth } from '../../tables/table.ts'
 import { defaultRowHeight } from '../../tables/table-row.ts'
@@ -29,7 +29,7 @@ export function normalizeJsonTable(table: JsonNode, contentWidth: number): JsonN
   const heights = distributeColumnWidths(
     rows.map(row => heightOf(row)),
     parseJsonLength(attrs.height),
-    Number.NaN,
+    unknownLength,
     defaultRowHeight,
   )
   const columns: readonly unknown[] = Array.isArray(colgroup) ? colgroup : []

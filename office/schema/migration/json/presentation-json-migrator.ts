@@ -18,6 +18,7 @@ import {
 /** Raises presentations of versions 1 to 6 to version 7. */
 export class PresentationJsonMigrator extends JsonDocMigrator {
   override getMigrators(): readonly JsonMigration[] {
+    // Versions 4 to 6 brought presentations nothing new.
     const unchanged: JsonMigration = doc => doc
     return [toVer2, toVer3, unchanged, unchanged, unchanged, toVer7]
   }

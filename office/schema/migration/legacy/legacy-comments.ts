@@ -38,7 +38,7 @@ export class LegacyDeletionMark extends LegacySuggestionMark {
   }
 }
 
-/** Comments used to mark text alone: a paragraph's own style has none. */
+/** Comments were on text alone: where a stored paragraph has their marks in its own style, they are dropped. */
 export function mixinStripLegacyCommentMarks(Base: NodeTypeClass): NodeTypeClass {
   if (Reflect.get(Base.prototype, 'isMarksBlock') !== true) {
     throw new Error(`Unable to mixin non-MarksBlock ${Base.name}.`)

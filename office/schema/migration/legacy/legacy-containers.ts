@@ -14,6 +14,7 @@ export class LegacyListType extends LegacyDummyContainerType {
     return true
   }
 
+  /** Items of lists have this flag, too. */
   get isLegacyListType(): boolean {
     return true
   }

@@ -1,3 +1,4 @@
+// What `is` can be asked of nodes and marks of old documents. No current schema has these kinds.
 declare module '#office/model/schema/kinds.ts' {
   interface Kinds {
     readonly legacy:

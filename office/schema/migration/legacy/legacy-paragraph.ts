@@ -28,8 +28,8 @@ export function TextMark(Base: NodeTypeClass): NodeTypeClass {
 const lengthChange = { normalizer: normalizePixelLength }
 
 /**
- * What paragraphs inherit where no style has a line height. Attributes that only repeat what is inherited are trimmed: as
- * no paragraph is set to this one, all that are set stay.
+ * The line height that paragraphs count as inheriting where no style has one. An attribute that only repeats what is
+ * inherited is dropped, and no paragraph is ever set to this number: so those that set a line height keep it.
  */
 const unusedLineHeight = 5566
 

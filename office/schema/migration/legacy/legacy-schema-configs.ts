@@ -100,6 +100,7 @@ const version8: LegacySchemaConfig = {
       insertion: LegacyInsertionMark,
       deletion: LegacyDeletionMark,
     },
+    // Not that of version 9, which would be passed on to this one.
     preset: null,
   },
   steps: listSteps(FlattenCommentStep),
@@ -128,6 +129,7 @@ const version7: LegacySchemaConfig = {
     },
     marks: { code: LegacyDummyMarkType },
   },
+  // In this order: paragraphs learn which list they are in before the nodes of lists are dissolved, for example.
   steps: listSteps(
     DocumentPrependBasicBlockStep,
     RenameTextMarksStep,

@@ -18,7 +18,7 @@ export function renewFontFamily(attrs: AttrValues): AttrValues {
   }
 }
 
-/** Sizes were CSS texts, too. */
+/** Sizes are numbers of points. Older ones may be CSS texts, such as "14px". */
 export function renewFontSize(attrs: AttrValues): AttrValues {
   const { value } = attrs
   if (typeof value === 'number') return attrs

@@ -48,6 +48,7 @@ function collectActions(doc: RootNode): readonly GraphAction[] {
         actions.push({ from: start + inside, to: start + inside + node.nodeSize, nodes: [node] })
       }
     } else if (!child.isEmpty) {
+      // All of it is replaced: images, which could stand there, too, have no place among the drawings any more.
       const nodes = child.getContent().filter(node => node.is('Drawing') || node.is('LegacyGraph'))
       actions.push({ from: start, to: start + child.getContentSize(), nodes })
     }

@@ -9,11 +9,17 @@ import { MigrationStep } from './migration-step.ts'
 interface CommentContext {
   /** with the end of the block that each came from, the outermost first */
   readonly open: { readonly id: string; readonly end: number }[]
-  /** the comments on the last text block, and where it ends: they go on to the start of a text block that follows at once */
+  /**
+   * The comments on the last text block, and where it ends. A text block that begins right there has them at its start, so
+   * that they cover the break between the two.
+   */
   carried: { readonly ids: TrackingIds; readonly pos: number } | null
 }
 
-/** Comments on text and on blocks had marks and attributes of several kinds. Now all are trackings. */
+/**
+ * Comments on text and on blocks had marks and attributes of several kinds. Now the mark `tracking` has the ids of those on
+ * text, and the attributes `trackingStart`, `trackingEnd`, `trackingSelf` and `trackingLeaf` of those on blocks.
+ */
 export class FlattenCommentStep extends MigrationStep {
   /** Comments look so in some documents of other versions as well. */
   override isVersionMatched(): boolean {

@@ -10,9 +10,11 @@ export class LegacyListStore extends ListStore<Node> {
   protected override getNodeType(node: Node): string {
     if (node.is('isLegacyList')) return 'list'
     if (node.is('ContentEditable')) return 'container'
-    // Outside of text, as around floating drawings, a wrapper would open a container that nothing closes.
+    // Outside of any container, as around floating drawings, there are no wrappers: the base would open a container for
+    // one, which then stays open.
     if (!this.getContainer() || node.is('isLegacyListType')) return ''
-    // Nor does anything close one for what has no content, as a line between paragraphs.
+    // Nor are nodes without content wrappers, such as a line between paragraphs: the walk doesn't leave them, so they would
+    // stay open.
     const isWrapper = node.is('EditableType') && !node.isInline && !node.isTextblock && !node.isLeaf
     return isWrapper ? 'wrapper' : ''
   }

@@ -78,6 +78,7 @@ export abstract class MigrationStep extends Step {
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
+    // Only concrete steps are registered, so `this` is never the abstract class.
     const Class = this as unknown as MigrationStepClass
     return new Class(json.version as number, json.migration_options as MigrationOptions)
   }

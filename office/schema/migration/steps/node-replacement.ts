@@ -3,7 +3,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { Replacement } from './replace-ranges.ts'
 
-/** Puts what is made of the node at the position in its place. */
+/** The replacement of the node at the position by what `change` makes of it. */
 export function replaceNodeAt(
   doc: RootNode,
   pos: number,

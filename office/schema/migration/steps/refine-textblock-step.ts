@@ -22,6 +22,7 @@ export interface TextblockRefinement {
  * the text and the paragraph say so themselves. Indents get the names that they have today.
  */
 export class RefineTextblockStep extends MigrationStep {
+  /** No position changes, so all can be replaced at once, however few there are. */
   override shouldBatchReplacement(): boolean {
     return true
   }
@@ -54,6 +55,7 @@ export class RefineTextblockStep extends MigrationStep {
 
 function refineAttrs(node: Node): AttrValues | null {
   const { attrs } = node
+  // Styles always have a line height.
   const isSpaced = own(attrs, 'lineHeight') != null || paragraphState(node).inherited_css_attrs
   const lineHeight = isSpaced ? null : { lineHeight: formerLineHeight }
   if (own(attrs, 'paddingLeft') == null && own(attrs, 'textIndent') == null) return lineHeight

@@ -5,6 +5,7 @@ import { replaceNodeAt } from './node-replacement.ts'
 
 /** The style of a paragraph mark was called `textMark`. */
 export class RenameTextMarksStep extends MigrationStep {
+  /** No position changes, so all can be replaced at once, however few there are. */
   override shouldBatchReplacement(): boolean {
     return true
   }

@@ -76,7 +76,7 @@ export class DrawDomCursor extends PmElementTextIterator {
         for (const widget of widgetsBeside(element, side)) widget.remove()
       }
     }
-    for (const element of this.#removed.reverse()) removeAll(element)
+    for (const element of this.#removed) removeAll(element)
   }
 }
 

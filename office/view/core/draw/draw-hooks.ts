@@ -27,9 +27,9 @@ export interface DrawListeners {
   /** gives the element that takes the node's children */
   childContainer: (node: Node, element: Element, container: Element) => Element
   /**
-   * Children came or went. When the node is drawn for the first time: its position, and the child that was
-   * added later than the node itself. When it is redrawn: those of its segments or pages in which something
-   * changed.
+   * Children came or went. While the node is drawn for the first time, the third argument is its position, and `added`
+   * has the child that joined it in a later slice. After a redraw, the third argument has those of the node's segments or
+   * pages in which something changed.
    */
   change: (
     node: Node,
@@ -38,7 +38,9 @@ export interface DrawListeners {
     added?: readonly Element[],
   ) => void
   afterChildRender: (node: Node, element: Element, pass: DomRenderPass, pos: number) => void
+  /** once the node is drawn anew with all that is in it */
   redraw: (node: Node, element: Element, pos: number) => void
+  /** for listeners on the element; called for each further element of the node, too, such as its copies on pages */
   event: (node: Node, element: Element) => void
   markRender: (element: Element, mark: Mark, pass: DomRenderPass) => void
 }

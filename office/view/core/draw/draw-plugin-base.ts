@@ -21,6 +21,9 @@ export interface DrawScope {
 
 export type ScanOptions = RenderPassOptions & DrawScope
 
+/** What became of a child, in the numbers that `slidePreview` is told. */
+const childFate = { removed: -1, kept: 0, drawnAnew: 1 } as const
+
 /** The node that was drawn before, and how far the scan has come in its children. */
 interface OldChildren {
   readonly node: Node
@@ -71,13 +74,13 @@ export abstract class DrawPluginBase<
       const oldChild = old.maybeChild(oldChildren.index)
       const kept = this.#keep(scan, child, oldChild, index !== -1, pos)
       if (kept && oldChild) {
-        this.#report(0, kept, child, pos, oldChildren.index)
+        this.#report(childFate.kept, kept, child, pos, oldChildren.index)
         moveTo(cursor, kept, child, offset, oldChildren.offset)
         oldChildren.index++
         oldChildren.offset += oldChild.nodeSize
       } else {
         this.#drawAnew(cursor, child, offset, pos, options)
-        this.#report(1, child.dom, child, pos, -1)
+        this.#report(childFate.drawnAnew, child.dom, child, pos, -1)
       }
       offset += child.nodeSize
     }
@@ -162,14 +165,14 @@ export abstract class DrawPluginBase<
   #skipOld(old: OldChildren, index: number, pos: number): void {
     for (; old.index < index; old.index++) {
       const child = old.node.child(old.index)
-      this.#report(-1, child.dom, child, pos, -1)
+      this.#report(childFate.removed, child.dom, child, pos, -1)
       old.offset += child.nodeSize
     }
   }
 
-  /** −1: removed, 0: kept, 1: drawn anew. */
+  /** `oldIndex` is −1 for a child that is gone or new. */
   #report(
-    change: -1 | 0 | 1,
+    change: (typeof childFate)[keyof typeof childFate],
     element: Element | null,
     node: Node,
     pos: number,

@@ -55,8 +55,6 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
     return this.pm.getMode()
   }
 
-  // Drawing
-
   createDrawOptions(): RenderPassOptions {
     return {
       target: this.getDrawTarget(),
@@ -89,7 +87,7 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
     return false
   }
 
-  // The renderer calls these as plain functions.
+  // Arrow functions, because the renderer calls them without the plugin.
 
   readonly onChildContainer = (container: Element, element: Element): void => {
     setChildContainer(element, container)
@@ -187,8 +185,6 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
     }
   }
 
-  // Nodes and their elements
-
   getDrawnDom(node: Node): Element | undefined {
     return node.dom ?? undefined
   }
@@ -247,9 +243,7 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
     return rest
   }
 
-  // Drawing something by itself, outside the document
-
-  /** Elements drawn this way don't stand for nodes of the document. */
+  /** Draws a node by itself, outside the document: the element doesn't stand for a node of it. */
   renderNode(node: Node, options?: RenderPassOptions): Element {
     const renderer = node.schema.getDomRenderer()
     const { children } = renderer.renderNode(node, this.ensureDomRenderOptions(options))

@@ -31,7 +31,7 @@ export function updateTrailingBreak(textblock: Node, element: Element): void {
 }
 
 function endsInEmptyLine({ type, lastChild }: Node): boolean {
-  // Those stand where a document needs a paragraph, not where somebody wrote one.
+  // Nobody wrote these: they hold a style, or stand in a placeholder.
   if (type.is('DefaultParagraph')) return false
   if (!lastChild || lastChild.is('HardBreak') || takesNoRoom(lastChild)) return true
   return type.is('Code') && lastChild.isText && (lastChild as TextNode).text.endsWith('\n')

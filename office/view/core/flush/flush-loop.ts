@@ -61,8 +61,6 @@ export class FlushLoop {
     this.#ticks = ticks
   }
 
-  // Operations
-
   getOperation(): ViewOperation | undefined {
     return this.operation
   }
@@ -98,8 +96,6 @@ export class FlushLoop {
   isViewSync(): boolean {
     return !this.operation || this.operation.doc === this.#view.doc
   }
-
-  // Asking for flushes
 
   requestFlush(): void {
     if (this.#isEnded) return
@@ -157,8 +153,6 @@ export class FlushLoop {
     this.scheduleTimer = createScheduleTimer(this.#view.root)
     if (isScheduled) this.requestFlush()
   }
-
-  // Flushing
 
   /** A whole flush at once; a drawing in slices that is under way is finished. */
   flush(): void {
@@ -324,8 +318,7 @@ export class FlushLoop {
     this.#ticks.resolve('draw', draw)
   }
 
-  // What has to be drawn although the document didn't change there
-
+  /** Has the range drawn anew although the document didn't change there. */
   markRangeDirty(from: number, to: number): void {
     this.ensureOperation()
     markRange(this.dirtyNodes, this.#view.doc.resolve(from), this.#view.doc.resolve(to))
@@ -346,7 +339,7 @@ export class FlushLoop {
   /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */
   end(): void {
     this.#isEnded = true
-    // A sequence that is running ends by itself.
+    // A generator can't be ended while it runs. It ends by itself where it next looks at `#isEnded`.
     if (!this.flushRunning) this.flushGenerator?.return()
     this.flushGenerator = undefined
     this.flushingPhase = FlushPhase.none

@@ -2,6 +2,7 @@ import type { EditorView } from '../view/editor-view.ts'
 
 /** Something that a view makes for its plugins and that ends with the view at the latest. */
 export abstract class ViewHelper {
+  /** the view, called so as in plugins */
   readonly pm: EditorView
   destroyed = false
 
