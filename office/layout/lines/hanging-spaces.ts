@@ -6,12 +6,10 @@ type LineEnd = ReturnType<typeof findLineEnd<Element>>
 
 /** The spaces at the end of a line that holds these elements. */
 export function findEndOf(inlines: ParentNode): LineEnd {
-  return findLineEnd(
-    [...inlines.children].reverse(),
-    getInlineResult,
-    element => element.querySelector('u') !== null,
-  )
+  return findLineEnd([...inlines.children].reverse(), getInlineResult, isUnderlined)
 }
+
+const isUnderlined = (element: Element): boolean => element.querySelector('u') !== null
 
 /** px */
 export function measureHangingSpaces({ hanging }: LineEnd): number {

@@ -101,11 +101,14 @@ export class InlineItemManager {
   }
 
   createInlineItem(source: Node | InlineItem | MarkedItem): InlineItem {
-    return typeof source.type === 'string'
-      ? this.createInlineItemByItem(source as InlineItem | MarkedItem)
-      : this.createInlineItemByNode(source as Node)
+    return isNode(source)
+      ? this.createInlineItemByNode(source)
+      : this.createInlineItemByItem(source)
   }
 }
+
+const isNode = (source: Node | InlineItem | MarkedItem): source is Node =>
+  typeof source.type !== 'string'
 
 function isShifted({ verticalAlign }: DrawingStyle): boolean {
   return verticalAlign === 'super' || verticalAlign === 'sub'

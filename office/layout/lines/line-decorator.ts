@@ -214,7 +214,7 @@ function fitMarker(text: HTMLElement, inlines: readonly InlineResult[]): void {
   if (misfit) spaceOut(text, 'letter', misfit / countLetters(text.textContent))
 }
 
-/** px on each side of a marker's text */
+/** px on each side of a marker's text, which `ListBlock` adds to types of paragraphs */
 function listItemPadding({ type }: Node): number {
   return (type as { readonly listItemPadding?: number }).listItemPadding ?? 0
 }

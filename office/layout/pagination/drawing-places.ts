@@ -191,9 +191,9 @@ function withGroups(drawings: readonly DrawingConfig[]): Obstacle[] {
 }
 
 /**
- * Whether a paragraph's drawings would be cut off at the paper's end, or lie on the footer. Some are meant to lie
- * there: they stand so far below their paragraph that more than their own height would stay empty without it, or more
- * than half of the page.
+ * Whether a paragraph has to go to the next page, as its drawings would be cut off at the paper's end here, or lie on the footer.
+ * Some are meant to lie on the footer: those whose paragraph would leave more than half of the paper empty, or more than the
+ * height of its drawings, if it went.
  */
 function endsTooLow(drawings: readonly Obstacle[], origin: number, place: BlockPlace): boolean {
   const { top, paperBottom, footerTop } = place

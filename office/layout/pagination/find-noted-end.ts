@@ -51,7 +51,7 @@ export function findNotedEnd(
 ): NotedEnd | null | undefined {
   let first: Element | undefined
   let top = 0
-  // The space below the last letters may lie beyond the range.
+  // px by which a page may end below the range: spaces and empty lines at its end may lie beyond it.
   let beyond = range.spaceAbove
   let emptyLines = 0
   if (range.to + beyond < 0) return undefined
@@ -117,7 +117,7 @@ function findIn(
   let beyond = 0
   for (const part of findChildContainer(element)?.children ?? []) {
     const child = BlockAhead.asDrawn(part)
-    // What begins the element ends the page above it.
+    // The first part is looked at even if it is below the range: what begins it begins the element, too, and ends the page above.
     if (top > Math.max(range.to, above) + beyond) return undefined
     const to = Math.max(range.to, top)
     const found = findIn(child, moveRange({ from: range.from, to }, top), provideContent)

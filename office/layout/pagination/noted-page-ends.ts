@@ -90,6 +90,7 @@ export class NotedPageEnds {
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
     const { page, space, isInStep, footnotes } = room
+    // The page may end between `from` and `to`, px below the block's top.
     const from = space - room.textHeight * (isInStep ? mostEarlierInStep : mostEarlier)
     const cut = nextSegment(block) && this.#cuts.get(block)
     if (cut && isSameRoom(this.#measuredRooms.get(cut), this.#measureRoom(room, from, cut)))

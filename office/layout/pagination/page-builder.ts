@@ -208,7 +208,7 @@ export class PageBuilder {
     }
   }
 
-  /** The last page, which was made for drawings that float below the text, and has none of that. */
+  /** Has the last page shown, which was made for drawings that float below the text, and has no text itself. */
   showEmptyPage(context: PaginateContext): void {
     const index = this.#pages.length - 1
     this.#announceCount()

@@ -195,7 +195,7 @@ export class PageManager {
     const chapter = this.sections.chapterTypeOf(index, kind)
     if (!chapter) return info
     const named = infoOf(chapter)
-    // A chapter begins while its page is being filled, and the text has its room by then: only what is as high can still be shown.
+    // A chapter begins while its page is being filled, and the text has its room by then: so its header shows only if it is as high.
     return named.view_height === info.view_height ? named : info
   }
 

@@ -35,7 +35,7 @@ export class PageSections {
   /** Gives the page from which on pages may have other sections than before; undefined where these only moved. */
   update(sections: readonly PageSection[] = [], area: Node | undefined): number | undefined {
     const changed = findChangedSection(this.#sections, sections)
-    // The first new section may begin within what was the last one before. The pages of that may change, too, then.
+    // A new section that begins among the blocks of before takes them from the last one, whose pages may change, too.
     const isDivided =
       changed === this.#sections.length && sections[changed]!.block < this.#blockCount
     const last = isDivided ? changed - 1 : changed
@@ -149,8 +149,8 @@ export class PageSections {
   }
 
   /**
-   * The index behind the last page that counts for the sections before this one. Where it begins below their text, that page is
-   * still theirs.
+   * The index behind the last page that counts for the sections before this one. A page on which this one begins below their
+   * text is still theirs.
    */
   #endOf(section: number, all: number): number {
     const page = this.#firstPages[section]?.page ?? all

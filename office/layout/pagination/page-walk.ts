@@ -45,7 +45,7 @@ export function* walkPages(
   for (let page = first; page <= last; page++) handled.push(page)
 }
 
-/** Those of the last page with text may go on on pages without any. */
+/** Whether the page has footnotes, though no text is left for it: those of the last page with text may go on there. */
 function hasFootnotesFor(builder: PageBuilder, page: number): boolean {
   const { footnotes } = builder
   const isThere = page < builder.getPageCount()

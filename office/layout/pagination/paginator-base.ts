@@ -24,7 +24,10 @@ export abstract class PaginatorBase<
     this.#unevenTops.clear()
   }
 
-  /** The page that the position is on, which may lie past the last one unless `bound` is set. */
+  /**
+   * The page that the position is on, which may lie past the last one unless `bound` is set. The position counts in the view, or
+   * in the content if `view` is false; so it does in the other methods.
+   */
   pageIndexFromTop(top: number, view: boolean, options: WalkOptions = {}): PagePosition {
     const { start = 0, bound = false } = options
     const found = this.#isUneven(view, options)

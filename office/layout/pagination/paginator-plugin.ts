@@ -320,6 +320,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   }
 }
 
+/** Whether the text breaks off above the drawing and goes on below it (`BlockerManager`). */
 function isFloating(drawing: Node): boolean {
   const config = drawing.getAttrValue<{ readonly alignment?: unknown }>('config')
   return config?.alignment === 'break'

@@ -44,7 +44,10 @@ export class SpaceCursor {
   /** the next blocks to place, once a pause took them off the page of the content index */
   readonly #aside = new DocumentFragment()
 
-  /** Starts on the last page before the given one that has text, if that may go on there. */
+  /**
+   * Starts on the last page before the given one that has text, if that may go on there. The pages up to `lastHandled` have just
+   * been filled and stay as they are.
+   */
   constructor(builder: PageBuilder, index: number, lastHandled: number) {
     this.#builder = builder
     this.space_index = index

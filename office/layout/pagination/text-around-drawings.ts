@@ -133,6 +133,7 @@ function placeParagraph(
   const own = findDrawingsOver(node)
   const drawings = columns ? own.map(drawing => placeOnPage(drawing, columns)) : own
   const before = rooms.getSurroundings(node)
+  // Nearly all paragraphs have nothing beside them, neither now nor where they stood before: these are done at once.
   const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
   const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
   const staysSo = isAlone && before.drawingsDown === down

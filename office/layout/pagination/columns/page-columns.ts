@@ -57,6 +57,7 @@ export class PageColumns {
     this.#height = height
   }
 
+  /** The page is filled from `end` on, and its footnotes take `notes` px already. */
   begin(end: number, notes: number): void {
     this.#open = undefined
     this.#end = end

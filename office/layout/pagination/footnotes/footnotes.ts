@@ -128,7 +128,7 @@ export class Footnotes {
     return [...this.#feet.keys()]
   }
 
-  /** What holds them. */
+  /** the element that holds the page's footnotes */
   footOf(page: number): HTMLElement | undefined {
     return this.#feet.get(page)?.element
   }

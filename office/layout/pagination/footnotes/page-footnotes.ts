@@ -43,7 +43,7 @@ interface RoomForText {
 }
 
 interface PlacedFootnote {
-  /** of the block with its reference; none for what goes on */
+  /** the block with its reference; undefined for what goes on from the page before */
   readonly referring: Element | undefined
   readonly blocks: Element[]
   /** `#cut` and the length of `#waiting` before it was placed, to go back to if it leaves the page */
@@ -137,7 +137,7 @@ export class PageFootnotes {
       }
       // The page is full above this place, whatever footnotes it has.
       if (!fits(place.bottom, room)) break
-      // Also a part of the block needs the space below it.
+      // The part of the block that stays here also keeps `place.below` px free under its text.
       if (!isWithin) return place.top + place.below
       if (!fits(place.bottom + whole, room)) return place.bottom + place.below
       room -= whole
@@ -293,7 +293,7 @@ const notesAt = ({ ids }: ReferencePlace, notes: FootnotesById): Footnote[] =>
 
 const isWhole = (block: Element) => !nextSegment(block) && !previousSegment(block)
 
-/** The block goes on in those behind it. */
+/** The segment, and those behind it in which its block goes on. */
 function* segmentsFrom(block: Element): Generator<Element, void> {
   for (let at: Element | undefined = block; at; at = nextSegment(at)) yield at
 }

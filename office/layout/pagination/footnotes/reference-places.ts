@@ -57,6 +57,7 @@ export function findPlacesInRow(
   return places.sort((a, b) => a.bottom - b.bottom)
 }
 
+/** `above`: px from the block's top to the element. `around`: px that what holds the element keeps free below it. */
 function collectPlaces(
   element: Element,
   above: number,

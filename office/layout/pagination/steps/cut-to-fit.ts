@@ -19,6 +19,7 @@ export function cutToFit(
   const { tools, cursor, textHeight } = page
   const { page_empty } = page.band
   const isBreak = peekRecord(block)?.node?.is('PageBreak') === true
+  // With a noted end at its top, the block begins the next page.
   if (!isBreak && ((isTooHigh && !page_empty) || end?.top === 0))
     return { type: FillResult.NONE, dom: block, dirty: false }
   // Without text above the blocks that are kept with this one, it would have no more room on the next page either.

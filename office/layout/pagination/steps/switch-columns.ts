@@ -18,6 +18,7 @@ export function enterColumns(
   const gap = columns.enter(section, page_empty)
   if (section?.isBalanced) balance(page, block, section)
   cursor.enterColumn({
+    // Balanced columns become higher for what has no room, so nothing has to be forced into them.
     page_empty: page_empty && !columns.isBalanced,
     space: columns.space,
     padding: padding + gap,
