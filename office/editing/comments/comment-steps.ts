@@ -1,13 +1,24 @@
 import { randomId } from '#common/random-id.ts'
 import { type BaseComment, commentStatus } from '#office/model/comments/base-comment.ts'
-import { type CommentReply, suggestionType } from '#office/model/comments/comment.ts'
-import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import {
+  type Comment,
+  type CommentJson,
+  type CommentReply,
+  type ReplyTarget,
+  suggestionType,
+} from '#office/model/comments/comment.ts'
+import type { CommentStore, CommentTarget } from '#office/model/comments/comment-store.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { Step, StepJson } from '../steps/step.ts'
 import { CommentOperatorStep } from './comment-operator-step.ts'
 
-export type CommentOperation = Readonly<Record<string, unknown>>
+/** What the operations of a comment store are given; `operationProperties` says what each of them takes. */
+export type CommentOperation = Partial<
+  Omit<CommentJson, 'replies'> & CommentTarget & ReplyTarget & { readonly restored: boolean }
+>
+
+type OperationKeys = readonly (keyof CommentOperation)[]
 
 /** The operations of a comment store by which steps change it. */
 type OperationName =
@@ -27,7 +38,7 @@ type OperationName =
 export abstract class CommentOperationStep extends CommentOperatorStep {
   static operationName: OperationName
   /** The keys that the operation's record has, in their order. */
-  static operationProperties: readonly string[] = []
+  static operationProperties: OperationKeys = []
 
   readonly operation: CommentOperation
 
@@ -62,15 +73,17 @@ export abstract class CommentOperationStep extends CommentOperatorStep {
   }
 }
 
-function findReply(
-  commentStore: CommentStore,
-  { target, replyIndex }: CommentOperation,
-): CommentReply | undefined {
-  return commentStore.getCommentById(target as string)?.replies[replyIndex as number]
+function findComment(store: CommentStore, { target }: CommentOperation): Comment | undefined {
+  return target === undefined ? undefined : store.getCommentById(target)
 }
 
-const replyProperties = ['target', 'id', 'author', 'authorName']
-const timeProperties = ['timestamp', 'lastModified']
+function findReply(store: CommentStore, operation: CommentOperation): CommentReply | undefined {
+  const { replyIndex } = operation
+  return replyIndex === undefined ? undefined : findComment(store, operation)?.replies[replyIndex]
+}
+
+const replyProperties: OperationKeys = ['target', 'id', 'author', 'authorName']
+const timeProperties: OperationKeys = ['timestamp', 'lastModified']
 
 function createReplyRecord(operator: number, { target, authorName }: CommentOperation) {
   const now = Date.now()
@@ -86,7 +99,7 @@ function createReplyRecord(operator: number, { target, authorName }: CommentOper
 
 export class CreateCommentStep extends CommentOperationStep {
   static override operationName: OperationName = 'createComment'
-  static override operationProperties = [
+  static override operationProperties: OperationKeys = [
     'id',
     'author',
     'authorName',
@@ -123,11 +136,11 @@ export class CreateCommentStep extends CommentOperationStep {
 
 export class RemoveCommentStep extends CommentOperationStep {
   static override operationName: OperationName = 'removeComment'
-  static override operationProperties = ['target']
+  static override operationProperties: OperationKeys = ['target']
 
   /** The comment comes back as its author's, with all answers. */
   protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
-    const comment = commentStore.getCommentById(this.operation.target as string)
+    const comment = findComment(commentStore, this.operation)
     if (!comment) return null
     return new CreateCommentStep(comment.author, { ...comment.toJSON(), restored: true })
   }
@@ -135,7 +148,12 @@ export class RemoveCommentStep extends CommentOperationStep {
 
 export class CreateReplyStep extends CommentOperationStep {
   static override operationName: OperationName = 'reply'
-  static override operationProperties = [...replyProperties, 'status', 'text', ...timeProperties]
+  static override operationProperties: OperationKeys = [
+    ...replyProperties,
+    'status',
+    'text',
+    ...timeProperties,
+  ]
 
   static override create(operator: number, given: CommentOperation): Step {
     return super.create(operator, {
@@ -155,7 +173,7 @@ export class CreateReplyStep extends CommentOperationStep {
 
 export class RemoveReplyStep extends CommentOperationStep {
   static override operationName: OperationName = 'removeReply'
-  static override operationProperties = ['target', 'replyIndex']
+  static override operationProperties: OperationKeys = ['target', 'replyIndex']
 
   protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
     const reply = findReply(commentStore, this.operation)
@@ -167,7 +185,7 @@ export class RemoveReplyStep extends CommentOperationStep {
 
 /** Resolves or reopens a comment, and leaves a reply that says so. */
 export abstract class CommentStatusStep extends CommentOperationStep {
-  static override operationProperties = [...replyProperties, ...timeProperties]
+  static override operationProperties: OperationKeys = [...replyProperties, ...timeProperties]
 
   static override create(operator: number, given: CommentOperation): Step {
     return super.create(operator, createReplyRecord(operator, given))
@@ -177,7 +195,7 @@ export abstract class CommentStatusStep extends CommentOperationStep {
 
   /** As with new discussions and answers, others may have read that a discussion was resolved or reopened: that stays. */
   protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
-    const comment = commentStore.getCommentById(this.operation.target as string)
+    const comment = findComment(commentStore, this.operation)
     return comment && !comment.isDiscussion ? this.createInverse() : null
   }
 }
@@ -209,20 +227,25 @@ abstract class EditTextStep extends CommentOperationStep {
 
 export class EditCommentTextStep extends EditTextStep {
   static override operationName: OperationName = 'editCommentText'
-  static override operationProperties = ['target', 'text', 'lastModified']
+  static override operationProperties: OperationKeys = ['target', 'text', 'lastModified']
 
   static override create(operator: number, { target, text }: CommentOperation): Step {
     return super.create(operator, { target, text, lastModified: Date.now() })
   }
 
   protected override doInvert(_doc: RootNode, commentStore: CommentStore): Step | null {
-    return this.withTextOf(commentStore.getCommentById(this.operation.target as string))
+    return this.withTextOf(findComment(commentStore, this.operation))
   }
 }
 
 export class EditReplyTextStep extends EditTextStep {
   static override operationName: OperationName = 'editReplyText'
-  static override operationProperties = ['target', 'replyIndex', 'text', 'lastModified']
+  static override operationProperties: OperationKeys = [
+    'target',
+    'replyIndex',
+    'text',
+    'lastModified',
+  ]
 
   static override create(operator: number, { target, replyIndex, text }: CommentOperation): Step {
     return super.create(operator, { target, replyIndex, text, lastModified: Date.now() })

@@ -74,6 +74,7 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
     cut: (ranges: TrackingRanges, covered: TrackingRanges) => TrackingRanges,
   ): TrackingRanges {
     const [changed, ...others] = this.ids.map(id => {
+      // Only comments of a `TrackingCommentStore` know what they cover.
       const comment = commentStore.getCommentById(id) as Partial<SuggestionComment> | undefined
       return comment?.ranges ? cut(this.ranges, comment.ranges) : this.ranges
     })

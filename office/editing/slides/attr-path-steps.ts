@@ -33,7 +33,7 @@ interface MappedIndex {
 /** Fields of a step by name, as in its JSON. */
 type StepFields = Readonly<Record<string, unknown>>
 
-/** The static members of a class that is registered. */
+/** A class of these steps, as far as registering it and undoing its steps go. */
 export type AttrPathStepClass = Pick<
   typeof AttrPathStep,
   | 'customMapName'
@@ -61,7 +61,8 @@ export abstract class AttrPathStep extends PathStep {
   /** A path of a single index may be given as that. */
   constructor(from: number, to: number, path?: IndexPath | number | string | null) {
     super(from, to)
-    this.path = path == null || isList(path) ? (path ?? null) : [path]
+    const given = path ?? null
+    this.path = given === null || isList(given) ? given : [given]
   }
 
   get #class(): typeof AttrPathStep {
@@ -79,6 +80,7 @@ export abstract class AttrPathStep extends PathStep {
     return null
   }
 
+  /** The step's own indexes into the list. */
   protected getIndexes(): readonly MappedIndex[] {
     return []
   }
@@ -129,6 +131,7 @@ export abstract class AttrPathStep extends PathStep {
 
   protected override doMap(mapping: Mappable): Step | null {
     const name = this.#class.customMapName
+    // The steps that this one is mapped through put the moved indexes in the place of these.
     const custom = { [name]: this.getIndexes().map(index => ({ ...index })) as unknown }
     const { from, to, deleted } = this.mapRange(mapping, { map_custom: custom })
     const indexes = (custom[name] ?? []) as readonly MappedIndex[]

@@ -112,7 +112,7 @@ function moveTo(place: TransformRecord, from: Point, to: Point): TransformRecord
   return TransformUtil.translate(place, to.x - from.x, to.y - from.y)
 }
 
-/** A bent line without width or height couldn't bend. */
+/** Has the ends of a bent line at least 1 px apart in both directions: without width or height it couldn't bend. */
 function keepApart(
   from: Point,
   to: Point,

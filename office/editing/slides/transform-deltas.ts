@@ -76,7 +76,7 @@ export class MoveSizeDelta extends PlaceDelta {
   }
 }
 
-/** A member of such a group, which stays where it is on the slide. */
+/** A member of a group that was fitted to its members: it stays where it is on the slide. */
 export class MoveDelta extends PlaceDelta {
   constructor(readonly move_offset: Point) {
     super()
@@ -91,7 +91,7 @@ export class MoveDelta extends PlaceDelta {
   }
 }
 
-/** A group that was scaled itself. Later steps that place it keep their place for it, and only note the factor. */
+/** A group that was scaled. A later step that puts the group somewhere still does so, and only notes the factor. */
 export class ScaleFactorDelta extends PlaceDelta {
   constructor(readonly scale: Point) {
     super()

@@ -58,8 +58,14 @@ export class RightFitter {
     if (count === 1 && isOpen && openLeft > 0) {
       return $from.node(depth).contentMatchAt($from.index(depth))
     }
+    // The first node repeats the one that `$from` is in.
     const first = count > 0 && openLeft > 0 ? 1 : 0
-    return matchAfter($from, depth)?.matchFragment(content, first, matched) || null
+    return this.#matchAfterFrom(depth, content, first, matched)
+  }
+
+  /** What may follow these nodes where they stand behind `$from`; null when they can't. */
+  #matchAfterFrom(depth: number, content: Fragment, first: number, end?: number) {
+    return matchAfter(this.$from, depth)?.matchFragment(content, first, end) || null
   }
 
   /** Has the last node go on with what follows `$to` in its own node; null when it is closed or can't. */
@@ -105,10 +111,10 @@ export class RightFitter {
     const match =
       openLeft < 0
         ? parent.contentMatchAt(count)
-        : matchAfter(this.$from, depth)?.matchFragment(content, openLeft > 0 ? 1 : 0)
+        : this.#matchAfterFrom(depth, content, openLeft > 0 ? 1 : 0)
     const closed =
       openRight > 0 ? content.replaceChild(count - 1, this.#close(insideLast(given))) : content
-    return parent.copy(closed.append((match || null)?.fillBefore(Fragment.empty, true)))
+    return parent.copy(closed.append(match?.fillBefore(Fragment.empty, true)))
   }
 
   /** The start of a new node for what follows `$to` inside its node at the depth. */

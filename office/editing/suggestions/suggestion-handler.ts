@@ -37,6 +37,7 @@ export class SuggestionHandler extends SuggestionExecutor {
       return true
     }
     this.step(insertion, { ...options, passive: false })
+    // Of the insertion: it is the only step here that isn't passive.
     const { lastActivePosMap } = this.tr
     if (lastActivePosMap) this.trackInsertionRanges(lastActivePosMap, suggested, passive)
     return true

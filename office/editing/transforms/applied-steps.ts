@@ -148,7 +148,10 @@ export class AppliedSteps extends EditorStateBase implements Mappable {
     })
   }
 
-  /** Takes back the selection that was saved last, or the first of all; false when there is none. */
+  /**
+   * Brings back the selection that was saved last. `all`: the first of those that are saved, and forgets the others. False when
+   * none is saved.
+   */
   restoreSelection(all = false): boolean {
     const saved = all ? this.#savedSelections[0] : this.#savedSelections.pop()
     if (all) this.#savedSelections.length = 0

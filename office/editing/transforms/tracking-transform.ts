@@ -213,6 +213,7 @@ export class TrackingTransform extends CommentTransform {
   ): TrackingItem[] {
     if (ignoreInsertionTrackings || replacements.length === 0) return []
     const trackings = buildTrackingRangesMap(
+      // The open nodes at the start of a slice aren't inserted: the content behind them comes to `pos`.
       replacements.map(({ pos, insertionSlice: { content, openLeft, size } }) => ({
         fragment: content,
         from: openLeft,
