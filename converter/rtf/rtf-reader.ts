@@ -329,7 +329,7 @@ export class RtfReader implements RtfHandler {
   /** The same words describe the borders of words, paragraphs and cells: they belong to what was named last. */
   #changeLayout(group: Group, word: string, value: number | undefined): void {
     group.characters = endFrame(group.characters)
-    // Some programs describe each cell where its text begins.
+    // Some programs describe each cell right before its text: from `pard` on, words for borders mean the paragraph's.
     if (word === 'pard') this.#row?.endLine()
     if (this.#row?.control(word, value)) return
     group.paragraph = changeParagraph(group.paragraph, word, value) ?? group.paragraph

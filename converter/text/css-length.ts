@@ -1,6 +1,6 @@
 import { pointsPerUnit } from '#common/css-units.ts'
 
-/** 1/20 pt */
+/** 1/20 pt: the 16 px that letters have in browsers by themselves */
 const usualSize = 240
 /** 22 inches: no page is larger. */
 const longest = 31_680

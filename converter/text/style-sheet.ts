@@ -39,7 +39,7 @@ const mostClasses = 50
 /** elements around one that are looked at, from the nearest on */
 const mostAround = 32
 
-/** Looks that are remembered. More come from programs that write that of each element anew. */
+/** Looks and places that are remembered at a time. Only pages in which nearly each element has its own style have more. */
 export const mostKept = 10_000
 
 /** An element by what selectors ask for, among those around it. Elements that look alike share their place. */

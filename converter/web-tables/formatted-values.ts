@@ -22,7 +22,7 @@ export class FormattedValues {
     const [code = ''] = format.replace(/"[^"]*"|\[[^\]]*\]|\\./g, '').split(';')
     const order = [...new Set(code.toLowerCase().match(/[dy]|m(?!m?:)/g))]
     if (order.length === 0) return this.#readNumber(text, code)
-    // Its author may have called this one "Short Date", which has another order in each country.
+    // "m/d/yy" is also the code of the built-in short date, which is written in the order of the author's country.
     if (order.length < 3 || /^m\/d\/y/.test(code)) return undefined
     const parts = order.map(letter => partOf[letter]!)
     return readDate(text, parts)?.value
@@ -43,7 +43,7 @@ export class FormattedValues {
     return percent ? value / 100 : value
   }
 
-  /** Whether the only sign in a number stands before its last thousand. */
+  /** Whether `sign`, the only point or comma in a number such as "1.234", parts thousands and not decimals. */
   #isGroup(number: string, sign: string | undefined, code: string): boolean {
     if (!sign || !/^-?[1-9]\d{0,2}[.,]\d{3}$/.test(number)) return false
     if (this.#decimal) return sign !== this.#decimal

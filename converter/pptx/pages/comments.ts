@@ -22,7 +22,7 @@ const mostComments = 2000
  */
 export class DeckComments {
   readonly #file: OfficePackage
-  /** names by the ids that comments have of them */
+  /** the names of authors, by the ids that comments have for them */
   readonly #authors: ReadonlyMap<string, string>
 
   constructor(file: OfficePackage) {
@@ -87,7 +87,10 @@ const elementsOf = (parent: XmlElement | undefined) => (parent ? elements(parent
 
 const numberOf = ({ authorId = '', idx = '' }: XmlElement['attributes']) => `${authorId}-${idx}`
 
-/** The comment that this one answers, where answers stand beside the others. */
+/**
+ * The number of the comment that this one answers. Only older files have it: they list answers beside the comments, newer ones
+ * inside them (`replyLst`).
+ */
 function parentNumber(comment: XmlElement): string | undefined {
   for (const extension of elementsOf(localChild(comment, 'extLst'))) {
     const parent = localChild(localChild(extension, 'threadingInfo'), 'parentCm')

@@ -38,6 +38,7 @@ export function ownShapes(page: DeckPage): readonly XmlElement[] {
 
 function findOwn(page: DeckPage): readonly XmlElement[] {
   const shapes = shapesOf(page).filter(shape => !placeholderOf(shape))
+  // of all shapes that slides get copies of, also of those on the master below a layout
   const frames = shownBases(page).flatMap(ownShapes).map(frameOf)
   const own: XmlElement[] = []
   for (const shape of shapes) {

@@ -36,7 +36,7 @@ export function ownNodes(context: PageContext): NodeJson[] {
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
   for (const shape of shapes) {
-    // The page has no room for more objects.
+    // The budget has refused an object (see `shownNodes`): all further ones are left out, too.
     if (context.paint.refusals > 0) break
     const found =
       attempt('A shape', () =>

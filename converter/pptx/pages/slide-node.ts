@@ -1,6 +1,6 @@
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 
-/** A slide with these objects, back to front. */
+/** A slide with these objects, back to front. The engine's slides always have a note, be it an empty one. */
 export function slideNode(
   attrs: SlideAttrsJson<'slide'>,
   background: SlideAttrsJson<'slide_background'> = {},

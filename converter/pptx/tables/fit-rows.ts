@@ -47,6 +47,7 @@ export function fitRows(
   const drawn = heights.map((one, at) => Math.max(one, textHeights[at]!))
   let excess = sum(drawn) - height
   if (excess <= leastExcess) return { rows, heights: drawn }
+  // Rows without a stored height share what the others leave of the table's.
   const unsaid = heights.filter(one => one === unsaidHeight).length
   const share = Math.max(1, (height - sum(heights)) / unsaid)
   const fitted = rows.flatMap((cells, at) => {

@@ -22,7 +22,7 @@ const shownColumns = (table: XmlElement): XmlElement[] =>
   childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol').slice(0, mostColumns)
 
 export interface TableNodes {
-  /** what the engine's cells can't be filled with: gradients, patterns and pictures */
+  /** shapes below the table, for cells with a gradient, pattern or picture: the engine's cells only have plain colours */
   readonly grounds: readonly ShapeFigure[]
   readonly nodes: readonly NodeJson[]
 }
@@ -41,11 +41,8 @@ export function tableNodes(
   const cells = new TableCells(table, rows, { widths, heights }, context)
   const read = rows.map((_, at) => cells.readRow(at))
   const fitted = fitRows(read, heights, box.height, cells.texts)
-  const boxOf = ({ top, left, bottom, right }: CellPlace): Box => ({
-    ...uprightBox(sum(widths.slice(left, right + 1)), sum(fitted.heights.slice(top, bottom + 1))),
-    left: box.left + sum(runsLeft ? widths.slice(right + 1) : widths.slice(0, left)),
-    top: box.top + sum(fitted.heights.slice(0, top)),
-  })
+  const drawn = { widths, heights: fitted.heights }
+  const boxOf = (place: CellPlace) => boxOfCell(place, box, drawn, runsLeft)
   const grounds = cells.grounds.map(({ fill, place }): ShapeFigure => {
     return { kind: 'shape', box: boxOf(place), outline: { type: 'rect' }, fill }
   })
@@ -63,6 +60,20 @@ export function tableNodes(
         return turnedText(cell, boxOf(place), run, context)
       }),
     ],
+  }
+}
+
+/** Where a cell lies on the slide, in a table whose corner is that of `table`. */
+function boxOfCell(
+  { top, left, bottom, right }: CellPlace,
+  table: Box,
+  { widths, heights }: TableGrid,
+  runsLeft: boolean,
+): Box {
+  return {
+    ...uprightBox(sum(widths.slice(left, right + 1)), sum(heights.slice(top, bottom + 1))),
+    left: table.left + sum(runsLeft ? widths.slice(right + 1) : widths.slice(0, left)),
+    top: table.top + sum(heights.slice(0, top)),
   }
 }
 
@@ -85,7 +96,7 @@ function tableNode(
   }
 }
 
-/** The first ones, as far as there is room for them. */
+/** The first rows of a table, as far as the page's budget has room for them. */
 function shownRows(table: XmlElement, columns: number, paint: PageBudget): XmlElement[] {
   const rows = childrenNamed(table, 'a:tr')
   const end = rows.findIndex(() => !paint.layOut('rows of tables', columns * costOfCell))

@@ -24,7 +24,7 @@ const lettersOfCell = 40
 const textOfCell = layoutCosts.line + layoutCosts.run + lettersOfCell * layoutCosts.letter
 export const costOfCell = layoutCosts.cell + textOfCell
 
-/** px of a table's columns and rows, as the file has them */
+/** px of a table's columns and rows */
 export interface TableGrid {
   readonly widths: readonly number[]
   readonly heights: readonly number[]
@@ -57,6 +57,7 @@ export class TableCells {
   /** by row and column, the `a:tc` of the file */
   readonly #cells: readonly (readonly XmlElement[])[]
   readonly #columns: number
+  /** as the file has it: rows may be drawn higher */
   readonly #grid: TableGrid
   readonly #regions: TableRegions
   readonly #borders: CellBorders

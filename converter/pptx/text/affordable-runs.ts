@@ -64,6 +64,7 @@ export class AffordableRuns {
     const width = this.#filled + text.length * letterWidth(look)
     const lines = Math.floor(width / this.#lineWidth)
     this.#filled = lines > 0 ? width % this.#lineWidth : width
+    // No text takes more lines than it has letters, however narrow these are.
     const ofLines = costs.line * Math.min(lines, text.length)
     const cost = text.length * costOfLetter(look) + ofLines
     const whole = costs.run + cost

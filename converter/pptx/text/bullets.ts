@@ -76,6 +76,7 @@ function readKind(properties: XmlElement): Bullet | undefined {
     const start = Math.min(Math.max(readInteger(numbers.startAt ?? '1'), 1), maxStart)
     return { kind: 'number', scheme: numbers.type ?? 'arabicPeriod', start }
   }
+  // Its attribute is none of the file's: `withNamedPictures` puts the picture's name there.
   const picture = childElement(properties, 'a:buBlip')
   return picture && pictureBullet(picture.attributes.picture)
 }

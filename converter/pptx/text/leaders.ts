@@ -3,10 +3,13 @@ import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { textWidth } from './text-width.ts'
 
-/** A share of a line. Dots without a number behind them that run over by more are several lines to write on. */
+/**
+ * A share of a line. Dots that are longer than a line by more than this, with no number behind them, are several lines to write
+ * on, as in a form.
+ */
 const mostOver = 0.5
 
-/** A share of a line. So short a rest of such dots would have a line of its own by accident: it is left out. */
+/** A share of a line. Where the last of those lines would be shorter, its dots ran over by accident, and are left out. */
 const fewDots = 0.05
 
 /** A share of a dot's width. Less room than this surely doesn't take another dot, however widths are rounded. */
@@ -46,6 +49,7 @@ export function fitLeader(
   const dotWidth = textWidth('.', marksAt(content, leader.from))
   const tryDots = (count: number): Attempt => {
     const shown = linesOf(withDots(count))
+    // how many dots the first letter that is left out is as wide as
     const next = dotsIn[text[leader.from + count]!] ?? 1
     const spare = room - shown.at(-1)!.width
     const isFull = isOneLine && spare > leastSpare && spare < nearly * next * dotWidth

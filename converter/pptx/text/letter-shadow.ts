@@ -25,8 +25,8 @@ export function readLetterShadow(body: XmlElement, source: ColorSource): Shadow 
 }
 
 /**
- * The shade below raised letters: they have the colour of what is behind them, and are seen by it alone. It is the last
- * of their effects. `look` is `a:rPr` or the like.
+ * The shade below embossed letters. These have the colour of what is behind them, so that only their shade shows them. It is
+ * the last of their effects. `look` is `a:rPr` or the like.
  */
 export function readRelief(look: XmlElement, source: ColorSource): Shadow | undefined {
   const effects = childElement(look, 'a:effectDag')

@@ -6,9 +6,13 @@ import { readText, type TextBodyJson, type TextSurroundings } from './read-text-
 import { setLines } from './set-lines.ts'
 import type { TextSource } from './text-source.ts'
 
-/** Of letters, in sizes of their font: from the baseline to the top of capitals, below it, and from line to line */
+// All are in sizes of the font.
+
+/** from the baseline to the top of capitals, as in Arial */
 const capitalHeight = 0.72
+/** from the baseline to the lower end of a "g", as in Arial */
 const descent = 0.21
+/** from one baseline to the next */
 const lineDistance = 1.2
 const hasDescent = /[gjpqy,;()]/
 /** Letters beyond Latin, Greek and Cyrillic ones fill their lines. */

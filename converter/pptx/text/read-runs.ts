@@ -20,7 +20,7 @@ export interface TextRun {
   readonly link?: string
   /** the look that the text would have without its link */
   readonly unlinked?: RunProperties
-  /** The engine writes the slide's number. */
+  /** The engine writes the slide's number in the place of `text`. */
   readonly isPageNumber?: boolean
   /** an equation that is still to be laid out (`a14:m`) */
   readonly equation?: XmlElement

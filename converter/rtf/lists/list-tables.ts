@@ -141,8 +141,8 @@ interface ListUse {
 export class ListNumbers implements Destination {
   readonly #uses: ListUse[] = []
   /**
-   * The ids in the new file, by the numbers that the text has for them: a use's place, from 1 on. RTF files may count
-   * from 0, which means no list in modern ones.
+   * The ids of lists in the new file, by the numbers that the text has for them (`ls`). An id is the place in `#uses`, counted
+   * from 1: RTF files may have a list 0, which means no list in modern ones.
    */
   readonly #ids = new Map<number, number>()
 

@@ -29,7 +29,9 @@ interface DrawingObject {
   readonly kind: OlderObjectKind | undefined
   /** The corner of the group around it. */
   readonly corner: Point
+  /** the numbers behind the words that describe it */
   readonly words: Map<string, number>
+  /** the corners of an outline, x and y by turns */
   readonly points: number[]
   text: readonly XmlElement[] | undefined
 }
@@ -38,8 +40,11 @@ interface DrawingObject {
 export class DrawingObjectReader implements Destination {
   readonly #anchorWords = new Set<string>()
   readonly #objects: DrawingObject[] = []
+  /** those that are open, the innermost last */
   readonly #groups: DrawingObject[] = []
+  /** what the next words describe */
   #current: DrawingObject = newObject(undefined, { x: 0, y: 0 })
+  /** how far in front the drawing lies */
   #order = 0
 
   control(word: string, value = 1): void {

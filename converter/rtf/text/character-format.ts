@@ -151,6 +151,7 @@ export function changeCharacters(
     return { ...format, rightToLeft: { ...format.rightToLeft, ...letters } }
   }
   const change = changes.get(word)?.(value)
+  // As in older files: see `letterChanges`.
   if (change && format.isRightToLeft && format.rightToLeft && plainLetterWords.has(word)) {
     return { ...format, ...change, rightToLeft: { ...format.rightToLeft, ...change } }
   }

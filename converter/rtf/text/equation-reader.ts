@@ -18,7 +18,10 @@ const looks: ReadonlyMap<string, readonly string[]> = new Map([
   ['mscr', ['roman', 'script', 'fraktur', 'double-struck', 'sans-serif', 'monospace']],
 ])
 
-/** Equations have groups named as the elements of modern files are, with an "m" before each. */
+/**
+ * Reads equations. Their groups are named as the elements of modern files, with an "m" before the name: "mf" is `m:f`, a
+ * fraction.
+ */
 export class EquationReader implements Destination {
   readonly #outer: OpenElement[] = []
   #element = open()

@@ -13,7 +13,10 @@ const signDecoder: CharsetDecoder = {
   decode: bytes => (bytes instanceof Uint8Array ? signsIn(bytes) : ''),
 }
 
-/** Western European letters in documents in a character set of Windows; in others, the document's own letters */
+/**
+ * The number that fonts have for Western European letters, if the document itself is in a character set of Windows. In
+ * documents from other systems it stands for the document's own character set.
+ */
 const westernCharset = 0
 
 const ofWindows = /^(?:windows|gbk|big5|shift_jis|euc-kr)/
