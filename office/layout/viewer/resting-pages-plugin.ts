@@ -44,12 +44,15 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   /** how many elements the text on each page has; 0 for those at rest */
   readonly #sizes: number[] = []
   #total = 0
-  /** Pages that have got all that only pages near the view get, since they were last filled */
+  /**
+   * Pages that are complete. The gaps between scripts, the numbers of pages that the text names, and line numbers are only
+   * drawn near the view, anew after each time that the paginator has filled the page.
+   */
   readonly #awake = new Set<number>()
   /** the pages in the view and around it */
   #first = 0
   #last = pagesAround
-  /** The last page is one of these: those that are added may come into view at once. */
+  /** Whether `#last` is the document's last page: pages that are added then may be in view at once. */
   #reachesEnd = true
   #selectionEnds: readonly (Node | null | undefined)[] = []
 
@@ -81,7 +84,10 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#fillReferences(new Set(pages))
   }
 
-  /** The text may name places on these pages. Pages out of view are updated when they come near it again. */
+  /**
+   * After these pages have changed: the text anywhere may name places on them, as a list of contents does. Pages out of view
+   * are updated when they come near it again.
+   */
   #fillReferences(pages: ReadonlySet<number>): void {
     const [first, last] = this.getPagesInView()
     for (const index of this.#awake) {

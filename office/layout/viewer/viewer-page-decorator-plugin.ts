@@ -4,10 +4,13 @@ import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import { NearElements } from '#office/view/plugins/near-elements.ts'
 import { PageDecoratorPlugin } from './page-decorator-plugin.ts'
 
-/** These get their copies at once, before the browser tells which pages are near the view. */
+/** These get their headers and footers at once, before the browser tells which pages are near the view. */
 const firstPages = 3
 
-/** Pages get their copies when they come near the view: a document may have thousands, and much in its header. */
+/**
+ * Pages get their copies of headers, footers and page numbers when they come near the view: a document may have thousands of
+ * pages, and much in its header.
+ */
 export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   static override readonly pluginName = 'page_decorator_viewer'
   static override readonly pluginDependency: readonly PluginName[] = [
@@ -15,7 +18,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
     'scroll',
   ]
 
-  /** Any page may show something old, not only those that are filled next. */
+  /** Any page may show an old header or footer, not only those that the paginator fills next. */
   #areAllDirty = true
   #isPrinting = false
   readonly #near = new NearElements(
@@ -76,6 +79,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
 
   #syncDirty(): void {
     this.syncAll()
+    // Without pagination, that has changed nothing.
     this.#areAllDirty = !this.paginator.isPaginatedMode()
   }
 }

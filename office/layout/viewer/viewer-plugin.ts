@@ -47,7 +47,10 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   readonly draw = this.pm.getPlugin('draw')!
   readonly highlightConfig = { default: {}, media: {}, ...this.options.highlightConfig }
 
-  /** Whether the top of a document, which is shown while the rest is read, has all of its pages. */
+  /**
+   * Whether `getPageCount` is right while only the beginning of a file has been read. It is for slides: those that are still
+   * to be read are there as empty ones.
+   */
   readonly hasAllPages: boolean = false
 
   /** At zoom 1. */

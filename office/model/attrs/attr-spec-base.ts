@@ -20,7 +20,8 @@ import { mergeAttrs } from './merge-attrs.ts'
 
 /**
  * The operations on records of attributes, under the names by which the engine calls them. They never
- * write to what they are given, and give back the very same object when nothing changes.
+ * write to what they are given, and give back the very same object when nothing changes. `AttrSpec` adds those
+ * that compute, complete and normalise values.
  */
 export abstract class AttrSpecBase {
   /** Only during development: specs are all written in the code, so a shipped one has been checked. */

@@ -163,6 +163,8 @@ export class AttrSpec extends AttrSpecBase {
     return map
   }
 
+  // More operations on records, as in `AttrSpecBase`.
+
   static readonly computeAttr = computeAttr
   static readonly computeAttrs = computeAttrs
   static readonly isSettableAttr = isSettableAttr

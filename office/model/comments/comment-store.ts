@@ -102,7 +102,7 @@ export class CommentStore<C extends Comment = Comment> {
   }
 
   copy(): this {
-    return this.with({ comments: Object.assign(Object.create(null), this.comments) })
+    return this.with({ comments: copyMap(this.comments) })
   }
 
   /**
@@ -114,17 +114,17 @@ export class CommentStore<C extends Comment = Comment> {
   }
 
   setComment(comment: Comment): this {
-    const copy = this.copy()
-    Reflect.set(copy.comments, comment.id, comment)
+    const comments = copyMap(this.comments)
+    comments[comment.id] = comment
     this.emit('commentChanged', [[comment.id, comment.toJSON()]])
-    return copy
+    return this.with({ comments })
   }
 
   deleteComment(id: string): this {
-    const copy = this.copy()
-    Reflect.deleteProperty(copy.comments, id)
+    const comments = copyMap(this.comments)
+    delete comments[id]
     this.emit('commentChanged', [[id, null]])
-    return copy
+    return this.with({ comments })
   }
 
   /** `restored`: a removed comment comes back, which may be resolved. */
@@ -213,4 +213,9 @@ export class CommentStore<C extends Comment = Comment> {
   toJSON(): CommentJson[] {
     return this.getAllCommentValues().map(comment => comment.toJSON())
   }
+}
+
+/** A copy to write the next version of the map into. */
+function copyMap(comments: CommentMap): Record<string, Comment> {
+  return Object.assign(Object.create(null), comments)
 }

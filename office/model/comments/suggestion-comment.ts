@@ -61,11 +61,13 @@ export class SuggestionComment extends Comment {
     return this.#info
   }
 
+  /** Empty for a suggestion that doesn't say it, null for what is no suggestion. */
   getSuggestionOp(): string | null {
     const info = this.getSuggestionInfo()
     return info && (info.op ?? '')
   }
 
+  /** Like `getSuggestionOp`: empty or null without one. */
   getSuggestionStepId(): string | null {
     const info = this.getSuggestionInfo()
     return info && (info.step ?? '')

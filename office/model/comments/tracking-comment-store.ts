@@ -56,6 +56,7 @@ type SuggestionMap = CommentMap<SuggestionComment>
 export class TrackingCommentStore extends CommentStore<SuggestionComment> {
   readonly doc: RootNode
 
+  /** `doc` is needed. It is optional only because `fromJSON` has to take as little as that of the base class. */
   constructor(comments?: SuggestionMap, doc?: RootNode) {
     super(comments)
     if (!doc) throw new Error('doc is not initialized.')

@@ -51,6 +51,7 @@ export class ContentElement {
     this.max = max
   }
 
+  /** `ownerAttrs` and `expr` are those of the node that would hold the child. */
   matchesType(
     type: NodeType,
     attrs: AttrValues | null | undefined,
@@ -110,6 +111,7 @@ export class ContentElement {
     return type.create(attrs, type.contentExpr.generateContent(attrs))
   }
 
+  /** The first type, if its nodes can be made without any attributes given. */
   defaultType(): NodeType | null {
     const type = this.nodeTypes[0]
     return type?.getPresetAttrValues() ? type : null

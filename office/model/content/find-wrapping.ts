@@ -24,7 +24,7 @@ export function findWrapping(
       const inner = possible.type
       if (inner.isLeaf || !inner.allowContentMatchInside || queued.has(inner)) continue
       const innerAttrs = inner.computeAttrs(possible.attrs)
-      // In another wrapper it stands alone, and has to be all that this one needs.
+      // A wrapper within another one is its only child, so nothing else that the outer one requires may be missing.
       if (via && !match.matchType(inner, innerAttrs)?.validEnd()) continue
       queue.push({ match: inner.contentExpr.start(innerAttrs), via: entry })
       queued.add(inner)

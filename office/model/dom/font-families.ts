@@ -1,3 +1,4 @@
+/** Single quotes only go where they enclose the name, as it may have an apostrophe. */
 export function unquoteFontName(name: string): string {
   return name
     .trim()

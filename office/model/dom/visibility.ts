@@ -8,8 +8,8 @@ export function isDisplayed(node: Node): boolean {
 }
 
 /**
- * By offset parent, unless client rectangles are asked for. That is cheaper, but the body and elements with a fixed
- * position have none either, and count as hidden.
+ * By offset parent, unless client rectangles are asked for. The offset parent is cheaper to ask for, but the body and
+ * elements with a fixed position have none either, and count as hidden.
  */
 export function isHidden(node: Node, byClientRects = false): boolean {
   const element = isTextNode(node) ? node.parentElement : (node as Element)

@@ -2,7 +2,8 @@
 export interface CustomMap {
   /**
    * Called before the step's map (`after` false) and after it, with the position that is being
-   * mapped at that time. `deleted`: the position is gone by now.
+   * mapped at that time. `deleted`: the position is gone by now. `isNode`: a node starts there, and the mapping
+   * follows the node. The bias is that of `Mappable`.
    */
   map(
     value: unknown,

@@ -39,6 +39,7 @@ export class GroupPosMap extends StepMap {
     this.group = true
   }
 
+  /** Of parts that are made already, which the constructor would work out from nodes. */
   static from(posMap: ReplacePosMap, shiftPosMap: ShiftPosMap, group: boolean): GroupPosMap {
     return Object.assign(new GroupPosMap(), { posMap, shiftPosMap, group })
   }

@@ -10,7 +10,7 @@ export interface MappingOptions {
 
 /**
  * What moves positions: a change of the document, or several in a row. The sign of the bias tells
- * to which side a position sticks when the change happens exactly there; negative is before.
+ * to which side a position sticks when the change happens exactly there; negative is before. Without a bias it is after.
  */
 export interface Mappable {
   isMappable(): boolean

@@ -24,6 +24,7 @@ export class ShiftPosMap extends StepMap {
     this.newRanges = sortTriples(triples.map(([from, size, to]) => [to, size, from]))
   }
 
+  /** Of lists that are sorted already, as another map has them. */
   static from(oldRanges: readonly number[], newRanges: readonly number[]): ShiftPosMap {
     return Object.assign(new ShiftPosMap(), { oldRanges, newRanges })
   }

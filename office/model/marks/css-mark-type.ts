@@ -20,6 +20,8 @@ export abstract class CssMarkType extends MarkType {
     return 'overwrite'
   }
 
+  // Not abstract, as a type needs only those that it reads: few read `cssDefaultValue`.
+
   get cssName(): string {
     throw new Error('Must override!')
   }

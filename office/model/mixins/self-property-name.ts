@@ -8,7 +8,10 @@ interface NamingClass {
 /** Per class, the names of the class and its ancestors; one that adds none shares its parent's set. */
 const namesByClass = new WeakMap<object, ReadonlySet<string>>()
 
-/** Whether the class or one of its ancestors declares `name` in a static `getSelfPropertyName`. */
+/**
+ * Whether the class or one of its ancestors declares `name` in a static `getSelfPropertyName`. By this, `is('Css')` is true
+ * of every type that derives from `CssMarkType`.
+ */
 export function hasSelfPropertyName(type: object, name: string): boolean {
   return namesOf(type).has(name)
 }

@@ -44,6 +44,7 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
     return this.size
   }
 
+  /** Neighbouring texts stay apart, unlike in `fromArray` and `from`. */
   static create(nodes: readonly Node[], size?: number): Fragment {
     return nodes.length > 0 ? new Fragment(nodes, size) : Fragment.empty
   }

@@ -41,9 +41,9 @@ export type PosVisitor = (
 
 export interface WalkOptions {
   /** added to every reported position */
-  start?: number
+  readonly start?: number
   /** reported as the parent of the top-level children */
-  parent?: NodeParent | null
+  readonly parent?: NodeParent | null
 }
 
 export interface NodeMapOptions extends WalkOptions {

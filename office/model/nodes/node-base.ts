@@ -59,10 +59,14 @@ type NodeClass<N> = new (
 export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
   readonly content: Fragment
   readonly marksRaw: MarkSet
+  /** absent for types without `enableLocalAttrs` */
   state: LocalState | undefined
+  /** one of `STATE_NONE` to `STATE_REDRAW`: what the next update of the derived state has to do here */
   state_rank: number
+  /** one of `RENDER_NONE` to `RENDER_REDRAW`: what has to be drawn again */
   render_rank: number
   raisedChildren: RaisedChildren = null
+  /** the element that shows the node, once it is drawn */
   dom: Element | null = null
 
   constructor(

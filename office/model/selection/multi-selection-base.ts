@@ -7,6 +7,7 @@ import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { MultiCellSelection } from './multi-cell-selection.ts'
 import type { MultiFloatingSelection } from './multi-floating-selection.ts'
+import type { MultiBreakGraphSelection } from './multi-inline-selection.ts'
 import type { MultiListSelection } from './multi-list-selection.ts'
 import type { MultiTextSelection } from './multi-text-selection.ts'
 import type { ContainOptions, PosComparison, SingleSelection } from './single-selection.ts'
@@ -16,6 +17,7 @@ export const notHeld = -0.5
 
 /** Kinds that have members of their own, which the compiler knows once `is` has answered. */
 interface SelectionKinds {
+  readonly BreakGraph: MultiBreakGraphSelection
   readonly Cell: MultiCellSelection
   readonly Floating: MultiFloatingSelection
   readonly List: MultiListSelection

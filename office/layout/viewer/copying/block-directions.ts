@@ -1,7 +1,10 @@
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
 import { baseIndent } from '#office/schema/paragraph/indents.ts'
 
-/** Has paragraphs and list items of a copy say that they run from right to left. On pages, their lines do. */
+/**
+ * Has paragraphs and list items of a copy say that they run from right to left. On pages, the elements of their lines say
+ * it, which a copy doesn't have.
+ */
 export function markDirections(copy: Element): void {
   for (const block of copy.querySelectorAll<HTMLElement>('p, h1, h2, h3, h4, h5, h6')) {
     const { dir, style } = block

@@ -123,7 +123,8 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     if (!content) return
     event.preventDefault()
     if (!('text' in content)) {
-      void this.#later.finish(content, true)
+      const hasMarkup = true
+      void this.#later.finish(content, hasMarkup)
       return
     }
     if (content.html !== undefined) event.clipboardData.setData('text/html', content.html)
@@ -206,8 +207,9 @@ function holdsWhole(range: Range | null, element: Element): boolean {
   )
 }
 
-/** Drawings are copied without text, too: the browser would lay out and encode all of them at once. */
+/** Whether there is something to copy: pictures, other objects and tables are, even without a text. */
 function hasContent(part: Fragment): boolean {
+  // Not false for other nodes, which would skip their content.
   const isObject = (node: Node) =>
     node.is('InlineObject') || node.is('AbstractImage') || node.is('BasicTableType') || undefined
   return hasText(part) || part.descendants(isObject) === true

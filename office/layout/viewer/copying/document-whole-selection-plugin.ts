@@ -8,7 +8,7 @@ export class DocumentWholeSelectionPlugin extends WholeSelectionPlugin {
   readonly #paginator = this.pm.getPlugin('paginator')!
   readonly #restingPages = this.pm.getPlugin('resting_pages')!
 
-  /** With those of headers and footers, which are in the page beside their copies. */
+  /** The elements of the text, and of the headers and footers from which the pages have their copies. */
   protected override countElements(): number {
     const decorators = this.pm.doc.queryChildNode('PageDecorate')?.dom
     const count = decorators?.getElementsByTagName('*').length ?? 0

@@ -49,7 +49,7 @@ function inOrder(from: number | undefined, to: number | undefined): SelectedRang
 
 function posAt(node: Node | undefined, offset: number, isEnd = false): number | undefined {
   if (!node) return undefined
-  // Equations are copied as a whole.
+  // Equations are copied as a whole: a selection that ends within one ends behind it.
   const isDrawn = isTextNode(node) && node.parentElement?.closest('.orli-o-doc-pm-equation')
   if (!isDrawn) return posFromDOM(node, offset)?.pos
   const before = posFromDOM(node)?.pos

@@ -2,6 +2,7 @@ import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 
 export function hasText(part: Node | Fragment): boolean {
+  // Not false for other nodes, which would skip their content.
   return part.descendants(node => node.isText || undefined) === true
 }
 

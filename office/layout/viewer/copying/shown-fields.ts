@@ -8,7 +8,13 @@ export function withShownFields(content: Fragment, fields: Iterable<HTMLElement>
   const shown = new Map<string, string>()
   for (const field of fields) {
     const { pageField, numberFormat, numberSigns, pageTarget, lastSign } = field.dataset
-    const key = keyOf(pageField, numberFormat, numberSigns, pageTarget, lastSign)
+    const key = keyOf({
+      value: pageField,
+      format: numberFormat,
+      signs: numberSigns,
+      target: pageTarget,
+      lastSign,
+    })
     if (field.textContent) shown.set(key, field.textContent)
   }
   return shown.size > 0 ? writeFields(content, shown) : content
@@ -33,10 +39,13 @@ function writeField(node: TextNode, shown: ReadonlyMap<string, string>): Node {
   const field = node.marks.find(mark => mark.is('PageField'))
   if (!field) return node
   const { value, format, signs, target, lastSign } = field.attrs
-  const text = shown.get(keyOf(value, format, signs, target, lastSign))
+  const text = shown.get(keyOf({ value, format, signs, target, lastSign }))
   return text ? node.duplicateWithText(text) : node
 }
 
+/** The attributes of a `PageField` mark, which the field's element repeats as data. */
+type FieldAttrs = Readonly<Record<'value' | 'format' | 'signs' | 'target' | 'lastSign', unknown>>
+
 /** Two fields that are alike show the same on one page. */
-const keyOf = (...attributes: readonly unknown[]): string =>
-  JSON.stringify(attributes.map(value => value || null))
+const keyOf = ({ value, format, signs, target, lastSign }: FieldAttrs): string =>
+  JSON.stringify([value, format, signs, target, lastSign].map(attribute => attribute || null))

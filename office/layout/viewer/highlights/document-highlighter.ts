@@ -1,5 +1,4 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import type { MultiBreakGraphSelection } from '#office/model/selection/multi-inline-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { PageType } from '#office/schema/containers/page.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -34,7 +33,7 @@ export class DocumentHighlighter implements HighlightCallbacks {
 
   readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker => {
     if (selection.is('BreakGraph')) {
-      return this.#markFloating((selection as MultiBreakGraphSelection).node(), target)
+      return this.#markFloating(selection.node(), target)
     }
     // Its pages may be far from the view, where no text is drawn. Tables have a range for each cell.
     const { ranges } = selection
@@ -55,6 +54,7 @@ export class DocumentHighlighter implements HighlightCallbacks {
   readonly scrollToPage = (index: number): Promise<void> =>
     this.#scrollTo(this.#pages.getPageDOM(index))
 
+  /** The paginator's blocker says where a floating drawing is: the room that text leaves free for it. */
   #markFloating(drawing: Node, target: HighlightTarget): RemoveMarker {
     const blocker = this.#pages.getBlocker(drawing.getAttrValue<string>('id') ?? '')
     const page = blocker && this.#pages.getPageDOM(blocker.page_index)

@@ -1,4 +1,4 @@
-import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
+import { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import {
   findCommentStart,
@@ -84,8 +84,10 @@ export class HighlightManager implements Highlighter {
     target: HighlightTarget,
     options: HighlightOptions,
   ): HighlightResult | undefined {
-    const comment = commentStore.getCommentById(String(id)) as SuggestionComment | undefined
-    return this.#showSelection(findCommentStart(root, comment?.ranges), target, options)
+    const comment = commentStore.getCommentById(String(id))
+    // Other comments don't know what they are about.
+    const ranges = comment instanceof SuggestionComment ? comment.ranges : undefined
+    return this.#showSelection(findCommentStart(root, ranges), target, options)
   }
 
   #showSelection(

@@ -18,7 +18,9 @@ export function findDrawing(root: Node, id: unknown): MultiSelection | undefined
     return true
   })
   if (found === undefined) return undefined
-  return NodeSelection.create(root, found, null, true)?.toMultiSelection()
+  // What can't be selected isn't marked: without `noFallback`, the text near it would be.
+  const noFallback = true
+  return NodeSelection.create(root, found, null, noFallback)?.toMultiSelection()
 }
 
 function drawingIdOf(node: Node): unknown {
@@ -69,7 +71,9 @@ function selectBlock($pos: ResolvedPos): MultiSelection | undefined {
 }
 
 function selectNearText($pos: ResolvedPos): MultiSelection | undefined {
-  const found = SelectionRange.findFrom($pos, 1, true) ?? SelectionRange.findFrom($pos, -1, true)
+  const textOnly = { text_only: true }
+  const found =
+    SelectionRange.findFrom($pos, 1, textOnly) ?? SelectionRange.findFrom($pos, -1, textOnly)
   return found?.toMultiSelection()
 }
 

@@ -10,6 +10,6 @@ export function collapseToCaret(selection: MultiSelection): BoundSelection | und
   const caret =
     current instanceof TextSelection
       ? current.collapse()
-      : SelectionRange.findNear(current.$from, 1, true)
+      : SelectionRange.findNear(current.$from, 1, { text_only: true })
   return { sel: caret.toMultiSelection(), update: false }
 }

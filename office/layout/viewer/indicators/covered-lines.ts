@@ -53,6 +53,7 @@ export function findCoveredLines(
     const start = pos + 1 + pmLine.getOffset()
     const end = start + pmLine.getSize()
     if (start >= to && !isWhole) break
+    // A range that begins between two lines begins in the second one.
     if (end < from || (end === from && !isLast)) continue
     const part = { from: from - start, to: to - start }
     for (const sides of measureSides(pmLine, part, isLast, options)) {

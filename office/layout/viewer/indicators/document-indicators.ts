@@ -24,10 +24,11 @@ function documentIndicatorControlMixin<B extends ControlClass>(Base: B) {
       options: IndicatorOptions,
     ): Indicator | undefined {
       return selection.is('BreakGraph')
-        ? this.createBreakGraphIndicator(selection as MultiBreakGraphSelection, options)
+        ? this.createBreakGraphIndicator(selection, options)
         : super.createIndicator(selection, options)
     }
 
+    /** A caret at the left side of a floating drawing, as high as the drawing. */
     createBreakGraphIndicator(
       selection: MultiBreakGraphSelection,
       options: IndicatorOptions,

@@ -26,6 +26,7 @@ export interface PendingIndicator {
  */
 export abstract class IndicatorControl extends IndicatorMaker {
   abstract readonly controlType: IndicatorControlType
+  /** the plugin that has this control and binds its listeners */
   readonly control: EditorPlugin
 
   constructor(view: EditorView, control: EditorPlugin) {

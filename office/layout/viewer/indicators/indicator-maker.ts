@@ -70,8 +70,6 @@ export abstract class IndicatorMaker {
       : this.createTextOverlay(selection, options)
   }
 
-  // Carets
-
   createTextCursor(selection: MultiSelection, options: IndicatorOptions): Indicator {
     const indicator = this.initIndicator(false)
     const caret = this.calcTextCursorRect(selection, options)
@@ -111,7 +109,7 @@ export abstract class IndicatorMaker {
     { dom_result, bias, force_visible }: IndicatorOptions,
   ): BoundingBox | undefined {
     const $head = headOf(selection)
-    const ownBias = (selection as { readonly bias?: number }).bias
+    const ownBias = selection.is('Text') ? selection.bias : undefined
     const point =
       dom_result ?? this.dompos.DOMFromPos($head.pos, false, { bias: bias ?? ownBias ?? 1 })
     if (!point || !this.pm.ensureDOMVisible(point.node, force_visible)) return undefined
@@ -141,8 +139,6 @@ export abstract class IndicatorMaker {
   getCursorMarks($pos: ResolvedPos): MarkSet {
     return $pos.getMarks()
   }
-
-  // Overlays
 
   createTextOverlay(
     selection: MultiSelection,

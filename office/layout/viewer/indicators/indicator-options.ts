@@ -15,7 +15,7 @@ export interface IndicatorOptions {
   readonly extend_line_end?: boolean
   /** where the caret is in the page, when that is known */
   readonly dom_result?: DomPoint
-  /** of the caret, where one line ends and the next begins */
+  /** where one line ends and the next begins: below 0, the caret stands at the end of the first one */
   readonly bias?: number
   /** brings up the page that the caret is on */
   readonly force_visible?: boolean

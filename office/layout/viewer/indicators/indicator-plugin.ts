@@ -30,7 +30,7 @@ export class IndicatorPlugin extends EditorPlugin {
   readonly #collab: CollabIndicatorControl
   readonly #drop: DropIndicatorControl
   readonly #spelling: SpellingIndicatorControl
-  #isUpdating = false
+  #followsPages = false
 
   constructor(view: EditorView, options: object) {
     super(view, options)
@@ -94,12 +94,12 @@ export class IndicatorPlugin extends EditorPlugin {
 
   /** From now on, what depends on the pages in view is looked at again with each drawing. */
   triggerUpdateIndicator(ensuresOperation = true): void {
-    this.#isUpdating = true
+    this.#followsPages = true
     if (ensuresOperation) this.pm.ensureOperation()
   }
 
   drawIndicator(): void {
-    if (this.#isUpdating) for (const control of this.drawnControls) control.update()
+    if (this.#followsPages) for (const control of this.drawnControls) control.update()
     for (const control of this.drawnControls) control.draw()
     this.pm.dispatchEvent('drawIndicator')
   }

@@ -28,6 +28,7 @@ const classesByType = new Map<IndicatorType, IndicatorClass>()
 
 /** A mark over the content, made of one element for each place that it covers. */
 export abstract class Indicator {
+  /** The shape, "cursor" or "overlay", and what it marks. Both go into class names; an `IndicatorType` stands for the pair. */
   static readonly indicatorType: string = 'cursor'
   static readonly indicatorName: string = ''
 
@@ -89,6 +90,7 @@ export abstract class Indicator {
     this.setVisible(false)
   }
 
+  /** Without an argument, shows what is hidden and hides what is shown. */
   setVisible(visible = this.#isHidden): void {
     this.#isHidden = !visible
     for (const element of this.elements) {

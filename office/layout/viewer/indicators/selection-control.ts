@@ -34,6 +34,10 @@ export class SelectionIndicatorControl extends SingleIndicatorControl {
     this.request(options || before ? { options: { ...before, ...options } } : {})
   }
 
+  /**
+   * A listener that answers "beforeDrawSelection" keeps what is drawn. One that answers "drawingSelection" has drawn the
+   * selection itself.
+   */
   protected override drawPending({ options: given }: PendingIndicator): void {
     const view = this.pm
     const selection = view.multiSelection

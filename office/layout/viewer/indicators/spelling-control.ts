@@ -20,6 +20,7 @@ export class SpellingIndicatorControl extends IndicatorControl {
     return Indicator.create(IndicatorType.SPELLING_OVERLAY)
   }
 
+  /** Every control has it; here there is nothing to draw later. */
   trigger(): void {}
 }
 

@@ -22,8 +22,8 @@ export function findTextOnPages(view: EditorView, { startIndex, endIndex }: Page
   const from = dompos.posBeforeFromDOM(start)
   const to = dompos.posBeforeFromDOM(end) + new PmElement(end).getSize()
   return {
-    from: SelectionRange.findNear(view.doc.resolve(from), 1, true).from,
-    to: SelectionRange.findNear(view.doc.resolve(to), -1, true).to,
+    from: SelectionRange.findNear(view.doc.resolve(from), 1, { text_only: true }).from,
+    to: SelectionRange.findNear(view.doc.resolve(to), -1, { text_only: true }).to,
   }
 }
 

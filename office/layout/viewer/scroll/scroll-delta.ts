@@ -23,10 +23,12 @@ interface Axis {
 const horizontal: Axis = { name: 'horizontal', start: 'left', end: 'right' }
 const vertical: Axis = { name: 'vertical', start: 'top', end: 'bottom' }
 
-/** The frame of a scroller, and how near to it things may come. All in px. */
+/** What a scroller shows, on the screen. All in px. */
 export interface ScrollFrame {
   readonly rect: BoundingBox
+  /** inside the edge: what comes nearer to it counts as out of sight */
   readonly threshold: number
+  /** from the edge: where something scrolled to comes to rest */
   readonly margin: number
 }
 

@@ -40,7 +40,7 @@ export class Scroller {
     const { clientWidth, clientHeight } = this.dom
     const { offsetWidth = clientWidth, offsetHeight = clientHeight } = this.dom as HTMLElement
     const shown = this.dom.getBoundingClientRect()
-    // The element may be scaled. Its own measures aren't.
+    // A scaled element covers more or less of the screen than its own measures say: these count around its middle.
     const left = shown.left + (shown.width - offsetWidth) / 2
     const top = shown.top + (shown.height - offsetHeight) / 2
     return { left, top, right: left + clientWidth, bottom: top + clientHeight }

@@ -16,6 +16,7 @@ export function getSelectionRect(
   options: ScrollOptions,
 ): BoundingBox | undefined {
   const isObject = selection.isSpecial || selection.is('BreakGraph') || selection.is('InlineNode')
+  // All of these select nodes.
   return isObject
     ? rectOfElements(view, findElements(view, selection as MultiNodeSelection))
     : rectOfCaret(view, selection, options)

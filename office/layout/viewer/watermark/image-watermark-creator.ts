@@ -54,6 +54,7 @@ export class ImageWatermarkCreator extends WatermarkCreator {
 
   #renderFilter(id: string) {
     const { fadedIntensity: intensity = 0.3, fadedBrightness: brightness = 0.35 } = this.#options
+    // Colours become `intensity` × colour + `lift`: white stays white, and at a brightness of 1, black becomes white, too.
     const lift = 1 - intensity * (1 - brightness)
     const rows = [
       [intensity, 0, 0, 0, lift],

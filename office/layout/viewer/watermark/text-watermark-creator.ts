@@ -11,7 +11,7 @@ export interface TextWatermarkOptions {
   readonly textSizeComputer: (text: string, font: string) => PageSize
 }
 
-/** pt; a text that is to fit is measured in it */
+/** pt; a text that is to fit is measured in it. It makes 144 px, so that `computeFontSyle` has nothing to round. */
 const trialSize = 108
 
 export class TextWatermarkCreator extends WatermarkCreator {

@@ -90,8 +90,6 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
     else for (const index of pages) this.syncPage(index)
   }
 
-  // Settings
-
   getWatermarkSettings(): Watermark | undefined {
     return this.#settings
   }
@@ -114,8 +112,6 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
     this.pm.dispatchEvent('watermarkSettingsChange', settings)
     return true
   }
-
-  // Pages
 
   syncAll(): void {
     this.syncPages(0, this.#paginator.getPageCount() - 1)
