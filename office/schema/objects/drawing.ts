@@ -83,6 +83,7 @@ export class Drawing extends InlineObjectType {
     return {
       ...super.renderAttrsDom(attrs, node, options),
       class: 'orli-o-doc-pm-drawing',
+      // What is pasted gets an id of its own.
       orligraph: options.target === 'clipboard' ? '' : node.attrs.id,
       'data-orli-schema': `doc:${this.name}`,
       'graph-config': JSON.stringify(configOf(node)),

@@ -7,7 +7,7 @@ import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
 export const breakAttrs = {
-  /** It only ends the column, if there is another one beside that. */
+  /** It only ends the column: the text goes on in the next one, if the page has another. */
   endsColumn: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap
 

@@ -54,7 +54,7 @@ export class TextType extends InlineType {
     throw new RangeError('Invalid fragment content for a text node.')
   }
 
-  /** There is no empty text node: a blank is the least that a text can hold. */
+  /** No document holds an empty text node, so a place that has to have a text gets a blank. */
   override maybeCreateFilled(
     attrs?: AttrValues | null,
     content?: CreatedContent,

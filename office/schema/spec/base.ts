@@ -12,7 +12,7 @@ import { tableNodes } from '../tables/table-nodes.ts'
 import { TableParser } from './table-parser.ts'
 
 /**
- * What documents and presentations have in common. Each adds a root and types of its own. The order of
+ * What documents and presentations have in common. Each adds its name, version, root and own types. The order of
  * the nodes is that in which pasted elements are tried on them.
  */
 export const baseSchemaSpec = {

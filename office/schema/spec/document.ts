@@ -111,6 +111,7 @@ function afterParagraph(names: readonly string[], ...added: readonly string[]): 
 function getInitialSelection(root: RootNode): MultiSelection {
   const $start = root.resolve(root.queryChildOffset('edit_area', true) + 1)
   return (
-    SelectionRange.findNear($start, 1, true).toMultiSelection() ?? SelectionRange.findInitial(root)
+    SelectionRange.findNear($start, 1, { text_only: true }).toMultiSelection() ??
+    SelectionRange.findInitial(root)
   )
 }

@@ -22,7 +22,7 @@ export const rowAttrs = {
   height: new AttrSpec({ default: defaultRowHeight, normalizer: 'number' }),
   /** A page ends above the row, not within it. */
   keep_together: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
-  /** The first rows of a table that say so stand above its rows on each further page. */
+  /** Heading rows at the start of a table are repeated at the top of each further page. */
   is_heading: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** The row was read from an element without cells. Gone once the table is made. */
   parsed_empty: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),

@@ -18,7 +18,9 @@ export function renewFontFamily(attrs: AttrValues): AttrValues {
   }
 }
 
-/** Sizes are numbers of points. Older ones may be CSS texts, such as "14px". */
+/**
+ * Sizes are numbers of points. Older ones may be CSS texts, such as "14px"; "120%" and "1.2" are shares of the default size.
+ */
 export function renewFontSize(attrs: AttrValues): AttrValues {
   const { value } = attrs
   if (typeof value === 'number') return attrs

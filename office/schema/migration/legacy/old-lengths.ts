@@ -5,7 +5,7 @@ import { parseCssLength } from '#common/css-units.ts'
 /** The line height of old documents where they didn't say any */
 export const formerLineHeight = 1.5
 
-/** px; null for what is no length */
+/** px, also of a number without a unit; null for what is no length */
 export function normalizePixelLength(value: unknown): number | null {
   if (typeof value === 'number') return value
   const length = typeof value === 'string' ? parseCssLength(value, 'px', 1) : Number.NaN

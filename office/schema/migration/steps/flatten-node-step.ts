@@ -37,6 +37,7 @@ export class FlattenNodeStep extends MigrationStep {
         if (!isDummy(node)) return
         const fill = leaving ? undefined : fills.get(pos)
         if (fill) ReplacePosMap.appendRange(ranges, pos, 0, fill)
+        // The container's start and its end, which take one position each, go; what is between them stays.
         const token = leaving ? pos + node.nodeSize - 1 : pos
         ReplacePosMap.appendRange(ranges, token, 1, 0)
       },

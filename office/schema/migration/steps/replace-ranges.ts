@@ -39,11 +39,13 @@ function replaceInside<N extends Node>(
   let pos = start
   for (const child of node.getContent()) {
     const end = pos + child.nodeSize
+    // Ranges that begin before the child: what they put there, and how far they reach.
     for (; replacements[next]?.from === pos && pos >= replacedTo; next++) {
       children.push(...replacements[next]!.slice.content.content)
       replacedTo = replacements[next]!.to
     }
     if (pos >= replacedTo) {
+      // Ranges that begin within the child have to end there, too.
       const first = next
       while (next < replacements.length && replacements[next]!.from < end) next++
       const inner = replacements.slice(first, next)
@@ -52,10 +54,12 @@ function replaceInside<N extends Node>(
       if (!changed) return undefined
       children.push(changed)
     } else if (end > replacedTo) {
+      // The last range ends within this child.
       return undefined
     }
     pos = end
   }
+  // What is left goes behind the last child.
   for (const { slice } of replacements.slice(next)) children.push(...slice.content.content)
 
   const content = Fragment.fromArray(children)

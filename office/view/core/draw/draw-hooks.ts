@@ -111,6 +111,7 @@ const createHandlerList: Readonly<Record<DrawHook, () => AnySubscription>> = {
   render: () =>
     new PipelineSubscription({ pipelineTransformer: (result, previous) => result ?? previous }),
   afterRender: plain,
+  // Each handler gets the container, the third argument, as the one before it left it.
   childContainer: () => new PipelineSubscription({ pipelineParameterIndex: 2 }),
   change: plain,
   afterChildRender: plain,

@@ -3,6 +3,7 @@ type Side = 'before' | 'after'
 
 const sideAttr = 'data-orli-beside'
 
+/** Puts the widget in an element that nobody types into, and that readers of the page's elements pass over. */
 export function wrapWidget(widget: Element, side: Side): Element {
   const span = widget.ownerDocument.createElement('span')
   span.setAttribute('contenteditable', 'false')

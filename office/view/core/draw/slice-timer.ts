@@ -1,9 +1,9 @@
 import type { StopThreshold } from '#office/model/rendering/render-pass-options.ts'
 
-/** ms for a slice while somebody scrolls, and would notice late frames. Any other input ends a slice after that time, too. */
+/** ms, two frames, for a slice while somebody scrolls, and would notice late ones. Any other input ends a slice after that time, too. */
 const scrollingTime = 32
 
-/** ms for a slice while nothing is shown yet: it should end soon after the view is full. */
+/** ms, one frame, for a slice while nothing is shown yet: it should end soon after the view is full. */
 const firstTime = 16
 
 /** Not in every browser */
