@@ -30,7 +30,7 @@ export interface TextBlock {
   readonly paragraphs: NodeJson[]
   /** degrees by which the text is turned within its shape */
   readonly turn: number
-  /** Its room is the shape's whole box, whatever the outline leaves. */
+  /** Its room is the shape's whole box, not the part inside the outline that other texts keep to. */
   readonly isApart: boolean
   /** where its lines stand in their room */
   readonly anchor: Anchor

@@ -14,7 +14,7 @@ export type TextSettings = XmlElement['attributes']
 export interface TextFrame {
   /** degrees by which the text is turned within its shape */
   readonly turn: number
-  /** Its room is the shape's whole box, whatever the outline leaves. */
+  /** Its room is the shape's whole box, not the part inside the outline that other texts keep to. */
   readonly isApart: boolean
   /** which way the columns of vertical writing run, such as Japanese; undefined for text in horizontal lines */
   readonly columns?: Columns

@@ -75,8 +75,8 @@ function namesStyle(shape: XmlElement, reference: string): boolean {
 const lineParts = [/Fill$/, /Dash$/, /^(?:round|bevel|miter)$/, /^headEnd$/, /^tailEnd$/]
 
 /**
- * The outline, of which each part comes from the nearest shape that has it. A shape that names one of the theme's lines has
- * a whole outline by that: nothing is inherited from behind it.
+ * The line around the shape (`a:ln`), of which each part comes from the nearest shape that has it. A shape that names one of
+ * the theme's lines has all parts by that: it inherits none from the shapes that it takes after.
  */
 function joinLines(chain: readonly XmlElement[]): XmlElement | undefined {
   const styled = chain.findIndex(shape => namesStyle(shape, 'lnRef'))

@@ -14,14 +14,14 @@ export function shapeNames(shape: XmlElement): XmlElement | undefined {
 }
 
 export function placeholderOf(shape: XmlElement): Placeholder | undefined {
-  // Where the tag around its names is never closed, these stand beside it.
+  // In damaged files the element that should hold `nvPr` ends too early, and `nvPr` stands beside it.
   const own = localChild(shapeNames(shape), 'nvPr') ?? localChild(shape, 'nvPr')
   const found = localChild(own, 'ph')?.attributes
   return found && { type: found.type ?? 'obj', index: found.idx ?? noIndex }
 }
 
 const noIndex = '0'
-/** -1 as an unsigned number: the frame belongs to none of the layout. */
+/** -1 as an unsigned number: the placeholder takes after no frame of the layout. */
 const ofNone = '4294967295'
 
 /** Like `placeholderOf`, but a shape that only names its index has the type of the layout's frame with that index. */

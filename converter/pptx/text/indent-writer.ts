@@ -24,7 +24,7 @@ const usualIndent = 48
 /** px from where a marker begins to its text */
 const usualHang = 36
 
-/** Where neither a text nor its deck says anything of indents, its markers would touch their words. */
+/** Gives a paragraph with a marker the usual indents where the file names none: else the marker would touch its words. */
 export function withMarkerRoom(style: ParagraphProperties, level: number): ParagraphProperties {
   const kind = style.bullet.bullet?.kind
   if (kind !== 'sign' && kind !== 'number') return style
@@ -38,7 +38,10 @@ export class IndentWriter {
   readonly #margins: Sides
   readonly #isDrawnApart: boolean
 
-  /** `isDrawnApart`: it isn't the engine that draws the text. */
+  /**
+   * `margins` are px that the text itself keeps free around it. `isDrawnApart` tells of text that the engine doesn't draw: all
+   * of its markers are written as text.
+   */
   constructor(lists: Lists, margins: Sides, isDrawnApart: boolean) {
     this.#lists = lists
     this.#margins = margins
@@ -99,7 +102,7 @@ export class IndentWriter {
     if (!listId) return undefined
     attrs.listId = listId
     attrs.listLevel = level
-    // A marker that hangs further out than the engine's: a tab leads from it to the text.
+    // Where the marker hangs further out than the engine's markers do, a tab leads from it to the text.
     const hangsFar = !readsLeft && first < -markerIndent - further
     if (hangsFar) content.unshift({ type: 'tab', marks })
     // A picture that is wider than its room moves the text.
