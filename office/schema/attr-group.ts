@@ -34,6 +34,7 @@ export function DescribedGroup<
   { specs, names, empty }: MemberNames<Specs, Names, Empty>,
 ): B & Described<Specs, Names, Empty> {
   class DescribedGroupType extends Base {
+    /** The members are worked out once, when the type is made. */
     override getFreezeList(): string[] {
       return [specs, names, empty, ...super.getFreezeList()]
     }

@@ -64,6 +64,7 @@ function findInheritedBackground(node: Node, state: PresentationState): number {
 
 function mergeBackground(node: Node): number {
   const isOwn = Boolean(node.attrs.file_id || node.attrs.color)
+  // The attributes that the last update saw
   const isCurrent = node.getState('cached_attrs') === node.attrs
   if (isCurrent && (isOwn || !node.getState('inherit'))) return STATE_NONE
   const drawn = drawnBackground(node)

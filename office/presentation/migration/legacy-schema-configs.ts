@@ -63,6 +63,7 @@ const version12: LegacySchemaConfig = {
   },
 }
 
+/** Presentations had no settings yet. */
 const version11: LegacySchemaConfig = {
   diff: {
     nodes: { doc: { content: base => base!.replaceAll('settings', 'settings?') } },

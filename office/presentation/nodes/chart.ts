@@ -12,6 +12,7 @@ export const chartAttrs = {
   ...strokeAttrs(false),
   /** the first row and column hold labels */
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
+  /** what the chart looks like, as `ChartNodeModel` reads it */
   config: AttrSpec.optional,
 } satisfies AttrMap
 

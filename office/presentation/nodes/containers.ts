@@ -47,6 +47,7 @@ export class LayoutContainerType extends AbstractSlideContainerType {
 }
 
 export const slideContainerAttrs = {
+  // Whether slides show their number and the date, and title slides no number. Kept, but nothing here reads these three.
   page_num_enabled: AttrSpec.createOptional({ empty_value: true }),
   date_time_enabled: AttrSpec.createOptional({ empty_value: false }),
   page_num_skip_title: AttrSpec.createOptional({ empty_value: false }),

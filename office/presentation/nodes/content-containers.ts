@@ -31,6 +31,8 @@ export class ContentContainerType extends SlideTypeBase {
     return parts.find(dom, 'cursorWrapper')
   }
 
+  // For editors; nothing here calls these two.
+
   showOverflowContent(node: Node): void {
     this.#setOverflow(node, 'visible')
   }

@@ -18,7 +18,7 @@ const command = {
   arcAttrs: record('wR', 'hR', 'stAng', 'swAng'),
 }
 
-/** The outline that a shape of the type "customGeometry" brings along. */
+/** The outline that a shape of the type "customGeometry" brings along, with the members of a `GeometryDefinition`. */
 export const custGeomDefinition = AttrSpec.createOptional({
   deep: {
     pathList: listOf({ ...members('stroke', 'fill', 'h', 'w'), paths: listOf(command) }),
@@ -26,6 +26,7 @@ export const custGeomDefinition = AttrSpec.createOptional({
     shapeGuideList: formulas,
     rect: record('l', 't', 'r', 'b'),
     adjustValueList: formulas,
+    /** for editors; nothing here reads it */
     adjustHandleList: listOf({
       xyAdjustAttrs: record('gdRefX', 'gdRefY', 'maxX', 'minX', 'maxY', 'minY'),
       polarAdjustAttrs: record('gdRefAng', 'gdRefR', 'maxAng', 'minAng', 'maxR', 'minR'),

@@ -28,6 +28,7 @@ export class PageNumberType extends InlineFieldTextType {
 }
 
 export const dateTimeAttrs = {
+  /** kept, but nothing here reads it */
   fieldType: AttrSpec.create({ default: 'datetime' }),
 } satisfies AttrMap
 

@@ -62,6 +62,7 @@ export class SlideLineType extends SvgElementType {
       geometryInfo.getGeometryData(),
       node.getAttrValue('arrow_start'),
       node.getAttrValue('arrow_end'),
+      // SVG draws lines without a width 1 px wide.
       Number.parseFloat(String(config?.['stroke-width'])) || 1,
     )
     if (config?.stroke) geometry.fillAllPathsColor(paths.arrow, config.stroke)

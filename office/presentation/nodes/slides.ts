@@ -65,7 +65,11 @@ export class MasterType extends AbstractSlideType {
   }
 }
 
-export const layoutAttrs = { id: namedId, layout_name: AttrSpec.optional } satisfies AttrMap
+export const layoutAttrs = {
+  id: namedId,
+  /** for people; nothing here reads it */
+  layout_name: AttrSpec.optional,
+} satisfies AttrMap
 
 export class LayoutType extends AbstractSlideType {
   get isLayout(): boolean {
@@ -99,6 +103,7 @@ export const slideAttrs = {
   master_id: AttrSpec.empty,
   layout_id: AttrSpec.empty,
   id: AttrSpec.id,
+  /** kept, but nothing here reads it: every slide is drawn */
   is_visible: AttrSpec.create({ default: true }),
   transition: transitionAttr,
   animations: AttrSpec.createOptional({

@@ -37,6 +37,8 @@ export class TableBlockType extends mixinWrappedSvgHighlight(AbstractTextBlockTy
     return (table.type as SlideTableType).getTableSize(table)
   }
 
+  // For editors; nothing here calls these two.
+
   displayHighlight(node: Node): void {
     this.#setHighlightDisplay(node, '')
   }

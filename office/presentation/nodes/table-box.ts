@@ -29,6 +29,7 @@ export class TableBoxType extends WithTextBoxType {
   override getAbsTransform(box: Node): TransformRecord {
     const transform = floatingState(box).transform!
     const table = this.getTable(box)
+    // 0 until the table is drawn: then the box has the size that it was stored with.
     const { width, height } = (table.type as SlideTableType).getTableSize(table)
     return copyTransform(transform, {
       ...(width && { width: transform.width < 0 ? -width : width }),

@@ -163,7 +163,7 @@ function placeOf({ left, top, width, height }: TextArea): Record<string, string>
 /** positions: both ends of the text block and of one empty paragraph */
 const emptySize = 4
 
-/** Lets the pointer through to the shape while there is no text in it. */
+/** Can let the pointer through to the shape while there is no text in it. */
 export class HidableTextBlockType extends SimpleTextBlockType {
   get isHidableTextBlock(): boolean {
     return true
@@ -173,6 +173,8 @@ export class HidableTextBlockType extends SimpleTextBlockType {
   checkPointerEvents(node: Node): boolean {
     return node.nodeSize <= emptySize && !(node.firstChild && isValidListBlock(node.firstChild))
   }
+
+  // For editors, which call these as the text changes. Nothing here does.
 
   disablePointerEvents(node: Node): void {
     this.#setPointerEvents(node, 'none')

@@ -9,6 +9,7 @@ import { strokeAttrs } from './paint-attrs.ts'
 
 const videoAttrs = {
   ...strokeAttrs(false),
+  // These are kept for editors. Nothing here plays videos.
   permanent_link: AttrSpec.optional,
   autoplay: AttrSpec.createOptional({ empty_value: true }),
   muted: AttrSpec.createOptional({ empty_value: false }),

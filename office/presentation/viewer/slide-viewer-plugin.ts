@@ -23,6 +23,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
 
   readonly #clone = this.pm.getPlugin('slide_clone')!
   readonly #slides = this.pm.content.getElementsByClassName('orli-o-slide-slide')
+  /** how many slides there are up to the last one that is drawn */
   #drawn = 0
   /** elements that came behind slides since the last frame */
   #copied = 0

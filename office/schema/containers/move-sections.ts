@@ -71,7 +71,7 @@ function followBlocks(old: Node, text: Node, from: number, to: number): Follow |
   if (shift === 0 && isWithinBlock) return undefined
   const { first } = part
   /** the place from which on blocks only move, by `shift` */
-  const end = staysAlone(old, part, shift) ? part.end - 1 : part.end
+  const end = keepsSection(old, part, shift) ? part.end - 1 : part.end
 
   let places: ReadonlyMap<Node, number> | undefined
   /** The new place of an old block; undefined when it is gone. */
@@ -94,7 +94,8 @@ function followBlocks(old: Node, text: Node, from: number, to: number): Follow |
     if (below !== undefined) return below
     const above = find(border - 1)
     if (above !== undefined) return above + 1
-    // Neither is left. As many new blocks take the places of the old ones, any other number belongs to what is above.
+    // Neither is left. Where there are as many new blocks as old ones, each takes the place of one. Otherwise all of them
+    // belong to the section above the border.
     return shift === 0 ? border : end + shift
   }
 }
@@ -114,7 +115,7 @@ interface ReplacedPart {
  * the middle of another joins the two, and what is left of the second is then the end of the first, in the first one's section.
  * But if nothing is left of the first one's text, the joined paragraph counts as the second.
  */
-function staysAlone(old: Node, { from, to, first, end }: ReplacedPart, shift: number): boolean {
+function keepsSection(old: Node, { from, to, first, end }: ReplacedPart, shift: number): boolean {
   const lastEnd = old.offsetAt(end) - 1
   if (end - first < 2 || to > lastEnd) return false
   const isJoined = end - 1 + shift <= first

@@ -26,8 +26,8 @@ export interface PageSection {
   /** which side of the paper its first page is on: where it would be the other, a page number is left out */
   readonly side?: 'even' | 'odd'
   /**
-   * It begins with a heading that its headers repeat. Where that stands below the top of a page, these name the
-   * page, too, if no other such section has begun there before.
+   * The section begins with a heading that its headers repeat. A page on which the heading stands further down has these headers
+   * already, if no other chapter begins above it there.
    */
   readonly isChapter?: boolean
   /** px between its text and the paper's edges, where these aren't the document's */

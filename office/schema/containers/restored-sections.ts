@@ -88,6 +88,7 @@ export function restorePages(
   // begins with that already, and isn't to begin once more.
   const goesOn = beganText && above && isEqual({ ...above, block: first }, pages[0])
   const restored = goesOn ? pages.slice(1) : pages
+  // What is stored is all that began among the blocks, or right below them: it takes the place of what begins there now.
   return [...moved.filter(({ block }) => block < first || block > end), ...restored]
     .filter(({ block }) => block < count)
     .sort((a, b) => a.block - b.block)

@@ -41,6 +41,7 @@ export function computeListLevels(
   })
 }
 
+/** `computeListLevels` then sets `dirty` and `marks_instance`, for which it needs the level as it was before. */
 function computeLevel(
   level: number,
   inherited: ListLevel,

@@ -140,6 +140,7 @@ function startListContainer(node: Node, state: GlobalState): number {
   return STATE_SCAN
 }
 
+/** Takes back what `startListContainer` has pushed, which is nothing where no list needs counting. */
 function endListContainer(node: Node, state: GlobalState): void {
   if (state.getListMap() === listContainerState(node).list_map) state.popListMap()
 }
@@ -177,6 +178,7 @@ function needsCounting(container: Node, keepsCount: boolean): boolean {
       else open.push(child)
     }
   }
+  // Without a changed text, a list paragraph may have been taken out, which leaves no changed node behind.
   return !hasChangedText
 }
 

@@ -88,7 +88,7 @@ function hasSameMarker(
   )
 }
 
-/** The paragraph's own marks go before those of its level. */
+/** The paragraph's own marks override those of its level. */
 export function mergeListMarks(node: Node): number {
   const level = paragraphState(node).list_config
   const json = level ? mergeSetJSON(level.marks, node.listMarksRawJSON) : emptyArray

@@ -27,6 +27,7 @@ export class PseudoList extends mixinListType(NodeType) {
     return 'PseudoList'
   }
 
+  /** No node has the type, so there is no derived state to update. */
   override get enableLocalAttrs(): boolean {
     return false
   }

@@ -3,7 +3,7 @@ import type { ListConfigs } from '../node-state.ts'
 import type { ListLevel, ListLevelJson } from './level-attrs.ts'
 import type { ListInfo, ListMap } from './list-map.ts'
 
-/** A type may hand down the levels of a whole list: then its indent is inherited, too. */
+/** The types of apps may hand down the levels of a whole list: then its indent is inherited, too. Those here hand down levels alone. */
 type InheritedLevels = readonly ListLevel[] | ListConfigs
 
 /** The map without values that lists inherit anyway; the same object when there are none. */

@@ -57,6 +57,7 @@ export class TextAlignType extends BlockAttrMarkType {
   }
 }
 
+/** `direction` is that of the element, `inherited` that of the one around it. */
 function readTextAlign(css: string, direction: unknown, inherited: unknown): string | undefined {
   if (css === 'left' || css === 'right') return css
   if (css.includes('center')) return 'center'

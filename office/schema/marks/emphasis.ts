@@ -2,6 +2,7 @@ import { ToggleableCssMarkType } from '#office/model/marks/css-mark-type.ts'
 import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 
+/** What a `MarkMatcher` gives for a mark that is on, as marks are by default. */
 const on = null
 const off = { value: false }
 

@@ -9,7 +9,7 @@ import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 
 const defaultSize = usualFont.size
 
-/** Points, by the levels that HTML counts from 1. */
+/** Points, by the levels 1 to 7 of HTML. Level 0 is as small as the first. */
 const sizesByLevel = [9, 9, 11, 12, 14, 18, 24, 36]
 /** of text without a size, from which "+1" and "-1" count */
 const usualLevel = 3
