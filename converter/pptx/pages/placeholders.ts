@@ -14,7 +14,7 @@ export function shapeNames(shape: XmlElement): XmlElement | undefined {
 }
 
 export function placeholderOf(shape: XmlElement): Placeholder | undefined {
-  // In damaged files the element that should hold `nvPr` ends too early, and `nvPr` stands beside it.
+  // Where a damaged file never closes the element around `nvPr`, the parser leaves `nvPr` beside it.
   const own = localChild(shapeNames(shape), 'nvPr') ?? localChild(shape, 'nvPr')
   const found = localChild(own, 'ph')?.attributes
   return found && { type: found.type ?? 'obj', index: found.idx ?? noIndex }
