@@ -25,7 +25,7 @@ export interface ZoomPluginOptions {
   readonly minValue?: number
   /** 5 when absent */
   readonly maxValue?: number
-  /** decimal places that values keep, 3 when absent; what is no finite number keeps them all */
+  /** decimal places that values keep, 3 when absent; false keeps them all */
   readonly valuePrecision?: number | false
   readonly computeFitZoomValue?: () => number
   readonly defaultLevel?: string
@@ -84,7 +84,8 @@ export class ZoomPlugin extends EditorPlugin<ZoomPluginOptions> {
 
   clampZoomValue(value: number, precision: number | false = this.#precision): number {
     const clamped = Math.min(Math.max(value, this.#minValue), this.#maxValue)
-    return Number.isFinite(precision) ? roundDecimal(clamped, Number(precision)) : clamped
+    const isRounded = typeof precision === 'number' && Number.isFinite(precision)
+    return isRounded ? roundDecimal(clamped, precision) : clamped
   }
 
   /** A number is the value itself, a text says percent. NaN where neither makes sense. */

@@ -4,6 +4,7 @@ import { isRecord } from '../values/records.ts'
 import type { AttrSpec } from './attr-spec.ts'
 import type { AttrMap, AttrValues } from './attr-values.ts'
 
+/** Whether copies carry all that the attribute holds, as it is. */
 export function isAttrCopyable(spec: AttrSpec): boolean {
   if (spec.copyable !== 1) return false
   if (spec.deep) return isAttrsCopyable(spec.deep)

@@ -21,6 +21,7 @@ function sharedDefault(spec: AttrSpec): unknown {
   return typeof spec.default === 'function' ? undefined : spec.default
 }
 
+/** What readers see of a record in which nothing is set. */
 export function emptyAttrs(map: AttrMap): AttrValues {
   const values: Record<string, unknown> = {}
   for (const [name, spec] of Object.entries(map)) {

@@ -17,6 +17,7 @@ export function mixinTypeAttr(type: TypeClass, name: string, spec?: AttrSpec | n
   mixinTypeAttrs(type, { [name]: spec })
 }
 
+/** Changes one option of an attribute's spec, such as its default. */
 export function mixinTypeAttrValue(
   type: TypeClass,
   name: string,

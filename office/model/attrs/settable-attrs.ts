@@ -3,6 +3,7 @@ import { isRecord } from '../values/records.ts'
 import type { AttrSpec } from './attr-spec.ts'
 import type { AttrMap, AttrValues } from './attr-values.ts'
 
+/** Whether steps may set the attribute and all that it holds. */
 export function isSettableAttr(spec: AttrSpec): boolean {
   if (!spec.settable) return false
   if (spec.deep) return isSettableAttrs(spec.deep)

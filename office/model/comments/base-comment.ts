@@ -41,6 +41,7 @@ export abstract class BaseComment {
 
   constructor(fields: CommentFields) {
     const { author, authorName, status } = fields
+    // A stored comment may lack it, whatever its type says.
     if (status == null) throw new Error('not given a status')
     this.id = fields.id
     this.author = typeof author === 'number' ? author : localUser

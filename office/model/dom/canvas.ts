@@ -1,4 +1,4 @@
-/** px, each way. Unlike an element, a canvas off the screen has to be told its size. */
+/** px, each way. A canvas off the screen has to be told its size, though it makes no difference to the measuring of text. */
 const offscreenSize = 100
 
 export interface CanvasOptions {

@@ -112,10 +112,12 @@ export function ensureDocumentFragment(node: Node): DocumentFragment {
   return fragment
 }
 
+/** Moves the children of the node, not the node itself. */
 export function appendAllChilds(parent: Node, node: Node): void {
   parent.appendChild(ensureDocumentFragment(node))
 }
 
+/** Like `appendAllChilds`, in front of what the parent has. */
 export function prependAllChilds(parent: Node, node: Node): void {
   parent.insertBefore(ensureDocumentFragment(node), parent.firstChild)
 }

@@ -91,6 +91,7 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
       return findChild(this.getContent(), offset, bias)
     }
 
+    /** The child that ends at the offset or contains it. */
     childBefore(offset: number): ChildAt {
       const { index, offset: start } = this.findIndex(offset)
       if (offset === 0) return { node: null, index: 0, offset: 0 }
@@ -99,6 +100,7 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
       return { node, index: index - 1, offset: offset - node.nodeSize }
     }
 
+    /** The child that starts at the offset or contains it. */
     childAfter(offset: number): ChildAt {
       const { index, offset: start } = this.findIndex(offset)
       return { node: this.maybeChild(index), index, offset: start }

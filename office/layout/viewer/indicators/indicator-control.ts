@@ -57,6 +57,7 @@ export abstract class IndicatorControl extends IndicatorMaker {
     return { ...bound, indicator, sel: selection, options }
   }
 
+  /** Tells whoever asked for the indicator that it is in the page. */
   protected _draw(data: IndicatorData): void {
     data.options.onDraw?.(data)
   }

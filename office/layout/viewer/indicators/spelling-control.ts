@@ -13,6 +13,7 @@ export class SpellingIndicatorControl extends IndicatorControl {
     super(view, control)
     const region = view.getPlugin('hidden_region')
     const className = `${control.pluginClassPrefix}spelling-style-svg`
+    // Every mark refers to this one pattern, which has to be somewhere in the page.
     region?.add('indicator_spelling', () => renderPattern(className))
   }
 

@@ -151,6 +151,8 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
     return x !== 0 || y !== 0
   }
 
+  // The promises are for callers that wait; nothing is left to do once one of these has returned.
+
   async scroll(target: ScrollTarget, options: ScrollOptions = {}): Promise<void> {
     if (target == null) return
     if (typeof target === 'number') {
