@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
+import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import { type InlineItem, toJoinedText } from '#common/text/lines/inline-items.ts'
 import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -21,7 +22,7 @@ export interface LineNeeds {
 export function measureNeeds(
   paragraph: Node,
   items: readonly InlineItem[],
-  usualSize: unknown,
+  usualSize: DrawingStyle['fontSize'],
   direction: TextDirection,
 ): LineNeeds {
   let largestLetters = 1

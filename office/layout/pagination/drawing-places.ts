@@ -111,11 +111,13 @@ export class DrawingPlaces {
     const own = findObstacles(drawings, origin, paperTop).map(each => spareAbove(each, top))
     const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(each => each.top))
     const coversColumns = place.coversColumns && !this.#moved.has(paragraph)
+    // No text above the paragraph is beside its drawings, so none has to make room for them.
     if (!coversColumns && (top <= 0 || highest > top - tolerance)) {
       this.obstacles.set(paragraph, own)
       return origin
     }
     if (this.#placedAgain > mostPlacedAgain) {
+      // Down to the paragraph's own top
       const lower = origin + top - highest
       this.obstacles.set(paragraph, findObstacles(drawings, lower, paperTop))
       return lower

@@ -121,7 +121,7 @@ export class NotedPageEnds {
     const { paragraph, offset } = end.within!
     const node = peekRecord(paragraph)?.node
     if (!node || node.content.size > mostLetters || !this.#lineEnds) return end
-    // The page is filled again when they come, and may end elsewhere then.
+    // Once the rest of its footnotes is drawn, the page is filled again, and may end elsewhere.
     if (!room.footnotes.areDrawn(node)) return undefined
     this.#lineEnds.add(block, paragraph, { page: room.page, offset }, filling)
     const settled = this.#findEnd(room.ahead, room, from, this.#lowestEnd(room))
@@ -137,8 +137,8 @@ export class NotedPageEnds {
   }
 
   /**
-   * The first that leaves the page neither too low nor too high with the footnotes above it. Null where that can't be told
-   * yet: too few blocks are drawn.
+   * The first noted end with which the page is neither too low nor too high, together with the footnotes of the text above it.
+   * Null where that can't be told yet: too few blocks are drawn.
    */
   #findEnd(
     ahead: () => Iterable<Element>,

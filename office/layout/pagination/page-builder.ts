@@ -136,6 +136,7 @@ export class PageBuilder {
   // Filling
 
   paginate(context: PaginateContext): void {
+    // Without pauses, the first step does all of it.
     this.paginateInSteps(context, () => false).next()
   }
 

@@ -33,8 +33,8 @@ export function spaceBelow(block: Element): number {
 export const mostBelowRows = 20
 
 /**
- * What a row of a table that ends on the page has below its last letters, which have to be there. Of a high space only
- * what may reach over the page's end counts.
+ * What a row of a table that ends on the page has below its last letters: no more than may reach over the page's end. The row
+ * has to have its text (`provideContent`).
  */
 export function spaceBelowRow(row: Element): number {
   const data = peekRecord(row)?.data

@@ -83,11 +83,11 @@ export class PageManager {
     this.#columns = columns
     const types = findResizedTypes(before, this.dec_info)
     // Which page shows which of the sections' headers is only known once the pages are filled, so a change concerns all pages.
-    const areOthers = this.sections.hasAny && rooms !== this.#listRooms()
-    if (!isResized && !areOthers && types.length === 0) return
+    const haveOtherRooms = this.sections.hasAny && rooms !== this.#listRooms()
+    if (!isResized && !haveOtherRooms && types.length === 0) return
     context.setPageLayoutChanged()
     const areAll = types.length === DECORATOR_PAGE_TYPES.length
-    if (isResized || areOthers || areAll) context.setPagesAllDirty()
+    if (isResized || haveOtherRooms || areAll) context.setPagesAllDirty()
     else for (const type of types) this.#markPages(context, type)
   }
 

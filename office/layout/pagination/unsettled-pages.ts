@@ -42,6 +42,7 @@ export class UnsettledPages {
 
   #isSettled(page: number, last: Element | undefined, isKnown: IsKnown): boolean {
     const container = this.#builder.getContainer(page)
+    // The place is gone: the block above it has left the page.
     if (last && last.parentElement !== container) return true
     const next = last ? last.nextElementSibling : container.firstElementChild
     return isKnown(() => this.#builder.blocksFrom(next, page))

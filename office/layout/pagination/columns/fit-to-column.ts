@@ -93,6 +93,7 @@ function expectColumns(
   const isEven = heights.every(height => height === lineHeight)
   if (!isEven || first < mostTogether || heights.length - first <= fewLines(place)) return []
   const rooms: EndRoom[] = []
+  // Narrower columns make more lines of the same text.
   const most = heights.length * widthRatio(place)
   let { height } = place
   let index = columns.indexOf(column)
@@ -104,7 +105,7 @@ function expectColumns(
   return rooms
 }
 
-/** May be kept together in a wider column */
+/** So many lines may be few enough in a wider column to be kept together there. */
 const fewLines = (place: LineColumns): number => (mostTogether + 1) * widthRatio(place)
 
 const heightsOfLines = (block: Element): number[] =>

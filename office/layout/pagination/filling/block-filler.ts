@@ -6,7 +6,16 @@ import {
   isFirstSegment,
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
-import { type BlockCut, type Cut, FillResult, type Fit, fits, Need, type NeedType } from './fit.ts'
+import {
+  type BlockCut,
+  type BlockFit,
+  type Cut,
+  FillResult,
+  type Fit,
+  fits,
+  Need,
+  type NeedType,
+} from './fit.ts'
 import type { SpaceFiller } from './space-filler.ts'
 import { moveNodes, type PlaceAdded, type Split, splitElement } from './split-element.ts'
 
@@ -36,7 +45,7 @@ export class BlockFiller implements Filler<BlockCut> {
     return isForced || fits(0, room) ? this.measureChildren(element, room, need) : FillResult.NONE
   }
 
-  protected measureChildren(element: Element, space: number, need: NeedType): Fit {
+  protected measureChildren(element: Element, space: number, need: NeedType): BlockFit {
     let room = space
     const first = findChildContainer(element)?.firstElementChild
     // What has no height, such as the line of drawings over the text, goes with what is below it.

@@ -3,7 +3,7 @@ import { heightOf, peekRecord } from '#office/view/core/pm-element/element-recor
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller } from './block-filler.ts'
-import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.ts'
+import { type BlockCut, type BlockFit, FillResult, Need, type NeedType } from './fit.ts'
 import type { PlaceAdded, Split } from './split-element.ts'
 
 /**
@@ -11,13 +11,13 @@ import type { PlaceAdded, Split } from './split-element.ts'
  * makes; the space below the last paragraph counts as part of them.
  */
 export class CellFiller extends BlockFiller {
-  protected override measureChildren(cell: Element, space: number, need: NeedType): Fit {
+  protected override measureChildren(cell: Element, space: number, need: NeedType): BlockFit {
     const margin = marginOf(cell, 'marginBottom')
     const room = space - margin
     const fit = super.measureChildren(cell, room, need)
     if (fit === FillResult.ALL) return fit
     const first = findChildContainer(cell)?.firstElementChild
-    const child = fit === FillResult.NONE ? first : (fit as BlockCut).child
+    const child = fit === FillResult.NONE ? first : fit.child
     const below = child ? paddingBelow(lastSegment(child)) : 0
     // The child was measured as if the space below its text needed room above the margin. But that space may lie in the
     // margin, or even beyond the page's end, where nobody misses it: so the child is measured again, with more room.

@@ -32,6 +32,9 @@ export interface BlockCut {
   readonly inner?: Cut
 }
 
+/** How much of an element fits that stacks its children */
+export type BlockFit = Exclude<Fit, Cut> | BlockCut
+
 export interface TableCut extends BlockCut {
   /** for each row that was reached */
   readonly rooms: ReadonlyMap<Element, RowRoom>

@@ -4,7 +4,7 @@ import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { getLineResult, lineIndexOf } from '../../lines/element-results.ts'
 import { BlockFiller } from './block-filler.ts'
-import { type BlockCut, FillResult, type Fit, Need, type NeedType } from './fit.ts'
+import { type BlockCut, type BlockFit, FillResult, type Fit, Need, type NeedType } from './fit.ts'
 
 /** px that a picture has to be high for each line of text that it counts as. Equations in a line are lower. */
 const heightForLine = 40
@@ -19,15 +19,15 @@ export class ParagraphFiller extends BlockFiller {
     return isTooHigh ? FillResult.NONE : super.measure(paragraph, space, need)
   }
 
-  protected override measureChildren(paragraph: Element, space: number, need: NeedType): Fit {
+  protected override measureChildren(paragraph: Element, space: number, need: NeedType): BlockFit {
     const fit = super.measureChildren(paragraph, space, need)
     if (fit === FillResult.ALL || fit === FillResult.NONE || this.spaceFiller.endsAnywhere)
       return fit
-    const kept = this.#keepLines(paragraph, fit as BlockCut)
+    const kept = this.#keepLines(paragraph, fit)
     return kept === FillResult.NONE && need !== Need.NOTHING ? fit : kept
   }
 
-  #keepLines(paragraph: Element, cut: BlockCut): Fit {
+  #keepLines(paragraph: Element, cut: BlockCut): BlockFit {
     const { linesTogether } = peekRecord(paragraph)!.node!.attrs
     const fewest = (linesTogether as number | undefined) ?? this.spaceFiller.linesTogether
     const above = lineIndexOf(cut.child)

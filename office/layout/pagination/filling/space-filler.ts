@@ -6,7 +6,6 @@ import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments
 import { BlockFiller, type Filler } from './block-filler.ts'
 import { CellFiller } from './cell-filler.ts'
 import {
-  type Cut,
   FillResult,
   type FillResultType,
   type Fit,
@@ -184,10 +183,10 @@ export class SpaceFiller {
 
   getFiller(element: Element): Filler {
     const node = peekRecord(element)?.node
-    if (node?.is('Paragraph')) return this.#paragraph as Filler
-    if (node?.is('Table')) return this.#table as Filler
-    if (node?.is('TableCell')) return this.#cell as Filler
-    return (node?.is('TableRow') ? this.#row : this.#block) as Filler
+    if (node?.is('Paragraph')) return this.#paragraph
+    if (node?.is('Table')) return this.#table
+    if (node?.is('TableCell')) return this.#cell
+    return node?.is('TableRow') ? this.#row : this.#block
   }
 
   measure(element: Element, space: number, need: NeedType): Fit {
@@ -204,7 +203,7 @@ export class SpaceFiller {
 
   #cut(element: Element, fit: Fit, place?: PlaceAdded): Split {
     if (fit !== FillResult.ALL && fit !== FillResult.NONE) {
-      return this.getFiller(element).cut(element, fit as Cut, place)
+      return this.getFiller(element).cut(element, fit, place)
     }
     const child = findChildContainer(element)?.firstElementChild
     if (fit === FillResult.NONE && child) return this.#block.cut(element, { child }, place)

@@ -12,6 +12,7 @@ import {
 import { mostBelowRows, spaceBelowRow } from '../page-edges.ts'
 import { BlockFiller, noteGrown } from './block-filler.ts'
 import {
+  type Cut,
   FillResult,
   type Fit,
   fits,
@@ -24,9 +25,11 @@ import { firstKeptWithNext, isHeading, staysWhole } from './kept-with-next.ts'
 import { repeatHeading } from './repeated-heading.ts'
 import { moveNodes, type PlaceAdded, type Split } from './split-element.ts'
 
+type TableFit = Exclude<Fit, Cut> | TableCut
+
 /** Cuts tables between rows or through one. Cells over several rows are cut with them. */
 export class TableFiller extends BlockFiller {
-  protected override measureChildren(table: Element, space: number, need: NeedType): Fit {
+  protected override measureChildren(table: Element, space: number, need: NeedType): TableFit {
     const rooms = new Map<Element, RowRoom>()
     // The border below is that of the last row on the page, whichever that will be.
     let room = space + PmElement.fly(table)!.getBottomPaddingHeight()
@@ -62,7 +65,7 @@ export class TableFiller extends BlockFiller {
     return fits(over, spaceBelowRow(row)) ? FillResult.ALL : fit
   }
 
-  /** It is to stay whole, can do so on the next page, and leaves more than the table's heading on this one. */
+  /** Whether the row is to stay whole, can do so on the next page, and leaves more than the table's heading on this one. */
   #movesToNextPage(row: Element): boolean {
     if (peekRecord(row)?.node?.attrs.keep_together !== true || this.#isPartedAnyway(row))
       return false
@@ -70,7 +73,7 @@ export class TableFiller extends BlockFiller {
     return above !== null && !isHeading(peekRecord(above)!.node!)
   }
 
-  /** No page has room for all of it, so that a table may begin with it where its turn comes. */
+  /** Whether no page has room for all of the row. A table may begin with a part of it, then, wherever its turn comes. */
   #isPartedAnyway(row: Element): boolean {
     if (previousSegment(row)) return true
     const height = allSegments(row).reduce((sum, segment) => sum + heightOf(segment), 0)
@@ -114,7 +117,7 @@ export class TableFiller extends BlockFiller {
       const cell = covering?.dom && lastSegment(covering.dom)
       const cellRow = cell?.parentElement
       const room = cellRow && rooms.get(cellRow)
-      // Without a room it was cut with the row itself, which was the first one here.
+      // Without a room, the cell stands in the row that was just cut through, and was cut with it.
       if (!cell || !room || cellRow === row) continue
       const fit = this.spaceFiller.measure(cell, room.space - border, room.need)
       const { rest } = this.spaceFiller.cut(cell, fit)
