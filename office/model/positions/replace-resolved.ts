@@ -61,6 +61,7 @@ function exchangeBlock(
     $to.index() === index + 1 &&
     $from.atNodeBoundary &&
     $to.atNodeBoundary
+  // Content expressions may also ask for attributes.
   const isTypeEnough = parent.type.contentExpr.elements.every(({ attrs }) => !attrs)
   return isLikeOld && isTypeEnough ? parent.content.replaceChild(index, block) : null
 }

@@ -23,6 +23,7 @@ export interface RenderChange {
   readonly offset: number
 }
 
+/** `pos` is where the node starts in the document, `offset` where in its parent's content. */
 type NodeHook<R = void> = (
   node: Node,
   element: Element,

@@ -199,6 +199,7 @@ function findRange($from: ResolvedPos, $to = $from): TextSelection {
   return new TextSelection($start, $end.pos < $start.pos ? $start : $end)
 }
 
+// The cast stands in for a proof: with `text_only` these find text selections alone, as `SelectionSearch` promises.
 mixinMembers(SelectionRange, {
   findFrom,
   findNear,

@@ -65,6 +65,7 @@ export class MultiPageNumberSelection extends UntouchableMixin(MultiInlineNodeSe
   ): readonly SingleSelection[] {
     const [first, ...others] = selections
     const isText = first && others.length === 0 && isPageNumberText(first)
+    // Text is selected right before or behind the page number, because the block around it holds nothing else.
     const nodes = isText ? [NodeSelection.createResolved(first.$from.minusOne())] : selections
     return nodes.every(selection => selection instanceof NodeSelection)
       ? super.filterSelections(nodes, options)

@@ -147,7 +147,7 @@ export class MultiSelection extends MultiSelectionBase {
   ): MultiSelection | undefined {
     const created = this._createSelected(selections, options)
     if (created || noFallback) return created
-    return this.createAdapted(selections, noFallback, options)
+    return this.createAdapted(selections, false, options)
   }
 
   static _createSelected(
@@ -167,7 +167,7 @@ export class MultiSelection extends MultiSelectionBase {
   ): MultiSelection | undefined {
     const created = this._createResolved(positions, options)
     if (created || noFallback) return created
-    return this.createAdapted(positions, noFallback, options)
+    return this.createAdapted(positions, false, options)
   }
 
   static _createResolved(

@@ -104,6 +104,7 @@ export class TextSelection extends SingleSelection {
     if (side === 'to') return this.$to
     if (side === 'head') return this.$head
     if (side === 'anchor') return this.$anchor
+    // For apps that no compiler has checked.
     throw new RangeError(`Invalid side: ${side}`)
   }
 

@@ -62,6 +62,7 @@ export class StateMap {
     return map
   }
 
+  /** Also checks the arguments, for callers that no compiler has checked. */
   createMapItem(name: string, type: KindName | null, func: SelfUpdate | PairUpdate): MapItem {
     const isItem =
       typeof name === 'string' &&

@@ -1,8 +1,8 @@
 import type { Mappable } from '../maps/mappable.ts'
 
 /**
- * Ranges of a document in one flat list, [from1, to1, from2, to2, …], sorted by their start. A list that
- * is kept has no ranges that overlap. No operation changes a list that it is given.
+ * Ranges of a document in one flat list, [from1, to1, from2, to2, …], sorted by their start. Only in a list in the
+ * making may ranges overlap. No operation but `pushRange` changes a list that it is given.
  */
 export type TrackingRanges = readonly number[]
 

@@ -53,6 +53,7 @@ export function setShapeData(node: Node): number {
   return STATE_REDRAW
 }
 
+/** To be run after `setShapeData`, which works out the outline. */
 export function setTextArea(node: Node): void {
   const { l, t, w, h } = svgElementState(node).geometryInfo!.getTextRect()
   node.setState('text_rect', { left: l, top: t, width: w, height: h })

@@ -6,7 +6,7 @@ import type {
   HighlightTarget,
 } from '#office/layout/viewer/highlights/highlighter.ts'
 import type { RemoveMarker } from '#office/layout/viewer/highlights/markers.ts'
-import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
+import { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { findObject, findSlideById, selectContent, selectWhole } from './slide-targets.ts'
 
@@ -83,9 +83,9 @@ export class SlideHighlightManager implements Highlighter {
   /** Marks the object in which the comment's range begins, or else the slide. */
   highlightComment(commentId: unknown, request: Request): HighlightResult | undefined {
     const { root, commentStore } = request.context
-    const comment = commentStore.getCommentById(String(commentId)) as SuggestionComment | undefined
-    const [start, end] = comment?.ranges ?? []
-    if (start === undefined || end === undefined) return undefined
+    const comment = commentStore.getCommentById(String(commentId))
+    const start = comment instanceof SuggestionComment ? comment.ranges[0] : undefined
+    if (start === undefined) return undefined
     // One position further, because the range of a comment on a whole object begins before the object.
     const $start = root.resolve(start + 1)
     const slideId = $start.findNode('AbstractSlide')?.attrs.id
