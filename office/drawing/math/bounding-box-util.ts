@@ -180,7 +180,7 @@ function calculateScale<T extends BoundingBox>(box: T, sx: number, sy = sx): T {
 
 /**
  * Operations on bounding boxes. `expand…`, `calculate…` and `ensure` change the box that they are
- * given; the others make a new one.
+ * given; the others make a new one. What changes a tracked box leaves its corners (`…_pos`, `pos_arr`) as they were.
  */
 export const BoundingBoxUtil = {
   prop_list: boxSides,

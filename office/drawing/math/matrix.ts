@@ -29,8 +29,8 @@ const flipMatrix = (fx: Flip, fy: Flip = fx, cx = 0, cy = 0) =>
   createFlip(flipFactor(fx), flipFactor(fy), cx, cy)
 
 /**
- * An affine matrix that chained calls change. `translate`, `rotate` and their like act before what
- * the matrix already does (in the object's own coordinates), `prepend…` after it.
+ * An affine matrix that chained calls change; `MatrixUtil` does the same with plain arrays. `translate`, `rotate` and
+ * their like act before what the matrix already does (in the object's own coordinates), `prepend…` after it.
  */
 export class Matrix {
   constructor(public matrix: MatrixArray) {}

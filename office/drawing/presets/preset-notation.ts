@@ -100,5 +100,6 @@ function readCommand(action: string, operands: readonly string[]): CommandDefini
   const points: OperandPoint[] = []
   for (let at = 0; at < operands.length; at += 2)
     points.push(readPoint(operands[at], operands[at + 1]))
+  // Curves take `points`, "moveTo" and "lnTo" the single `point`.
   return { action, points, point: points[0] }
 }

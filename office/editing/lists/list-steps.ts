@@ -196,7 +196,7 @@ export class SetListInfoStep extends ListAttrsStep {
   }
 }
 
-/** Changes of single levels, by level. */
+/** Changes of a list's levels, by level; null leaves one as it is. */
 export type ListLevelChanges = readonly (AttrValues | null | undefined)[]
 
 export class SetListConfigsStep extends ListAttrsStep {

@@ -39,7 +39,10 @@ export abstract class DomParserBase {
     this.addAll(element, isElementCategory(element, 'block') ? this.top : null)
   }
 
-  /** Adds the children. After each block, and in the end, `syncTo` is the current node again, whatever they opened. */
+  /**
+   * Adds the children. After each block, and in the end, `syncTo` is the current node again, whatever they opened. With null,
+   * that stays open.
+   */
   addAll(
     parent: Element,
     syncTo: NodeBuilder | null = null,

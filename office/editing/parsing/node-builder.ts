@@ -26,6 +26,7 @@ export class NodeBuilder {
   readonly options: ParseOptions
   /** finished nodes and closed builders */
   readonly content: (Node | NodeBuilder)[] = []
+  /** what may follow the content so far */
   match: ContentMatch
   openChild: NodeBuilder | null = null
   closed = false

@@ -42,8 +42,8 @@ function findGroupsAround(doc: RootNode, positions: readonly number[]): Readonly
 }
 
 /**
- * Works out where the group and its members are to lie. Where the map already has a new place for one of them, it
- * starts from that.
+ * Works out where the group and its members are to lie, and notes it in `transforms`, and in `deltas` how each of them moves.
+ * Where `transforms` already has a new place for one of them, it starts from that.
  */
 export function fitObjectGroup(
   deltas: TransformDeltaMap,

@@ -99,7 +99,7 @@ export class DeleteFloatingStep extends FloatingPathStep {
     return new DeleteFloatingStep(json.from as number, json.to as number)
   }
 
-  /** what change tracking asks of steps that replace something */
+  /** For apps that ask steps what they put into the document: nothing. */
   get slice(): Slice {
     return Slice.empty
   }

@@ -11,8 +11,8 @@ import { type PlaceDelta, ScaledTransform } from './transform-deltas.ts'
 
 /**
  * What a step does to the place of one object. A step that is mapped through it may name some fields only,
- * such as where the object is to stand and not how large it is: the others are taken from the object, and
- * left out again as far as nothing but this change moves them.
+ * such as where the object is to stand and not how large it is. The others are taken from the object to work out the
+ * new place, and left out of that again, unless the named ones made a difference to them.
  */
 export class ObjectDelta extends TransformDelta<TransformRecord, ScaledTransform> {
   constructor(

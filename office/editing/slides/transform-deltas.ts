@@ -19,9 +19,13 @@ export interface Placement {
   readonly matrix?: MatrixArray | null
 }
 
-/** What deltas act on: a place as a step stores it, and by how much the object was scaled since. */
+/** What deltas act on: the place that a step has for an object. */
 export class ScaledTransform {
   trans: TransformRecord | null | undefined
+  /**
+   * what lengths in the object as it is now are multiplied by to be lengths in the object as the step knew it: 0.5 after it was
+   * made twice as large
+   */
   scale: Point
 
   constructor(trans?: PartialTransform | null, scale?: Point | null) {

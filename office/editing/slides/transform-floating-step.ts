@@ -22,7 +22,7 @@ import {
 export class TransformFloatingStep extends FloatingPathStep {
   /** null gives a placeholder back the place that its layout has for it */
   readonly trans: PartialTransform | null
-  /** by how much the object was scaled since the step was made */
+  /** for objects that were scaled since the step was made, see `ScaledTransform` */
   readonly scale: Point | undefined
 
   constructor(from: number, to: number, trans?: PartialTransform | null, scale?: Point) {
@@ -55,6 +55,7 @@ export class TransformFloatingStep extends FloatingPathStep {
   #scaleMembers(group: Node, deltas: TransformDeltaMap, transforms: TransformMap): void {
     const scale = TransformUtil.getScale(group.attrs.transform as TransformRecord, this.trans ?? {})
     if (isPointAt(scale, 1)) return
+    // From the scaled group back to the old one.
     deltas.set(this.from, new ScaleFactorDelta({ x: 1 / scale.x, y: 1 / scale.y }))
     const place = placeOf(group)
     scaleInside(group, this.from, { scale, group: place, deltas, transforms }, place)

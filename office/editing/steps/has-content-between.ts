@@ -1,6 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 
-/** Whether the range holds more than ends of nodes followed by starts of nodes. */
+/** Whether the range holds more than ends of nodes followed by starts of nodes, like `</p></li><li><p>`. */
 export function hasContentBetween(doc: Node, from: number, to: number): boolean {
   const $from = doc.resolve(from)
   if (!$from.atNodeBoundary) return to > from

@@ -25,6 +25,7 @@ export class OverwriteStep extends Step {
   }
 
   protected override doApply(): StepResult {
+    // When an overwriting is undone, the root is an older document, whose nodes may have the derived state of a later one.
     const root = this.root.updateStateAndTrim({ force: true })
     return StepResult.ok(root, CommentStore.fromJSON(this.comments))
   }

@@ -17,7 +17,7 @@ export interface StepJson {
   readonly [field: string]: unknown
 }
 
-/** Content that a step brings into the document, as it was before it was copied for that. */
+/** Content that a step brings into the document, before it was copied for that: the copy lacks the ids of comments. */
 export interface StepReplacement {
   readonly pos: number
   readonly insertionSlice: Slice

@@ -4,7 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import { ReplaceStep } from '../steps/replace-step.ts'
 
-/** A range and what comes into it. The first and the last nodes of that are open so many levels, as in a slice. */
+/** A range and the content that comes into it, which is open `openLeft` levels deep at its start, as in a slice. */
 interface Replacement {
   readonly from: number
   readonly to: number

@@ -11,8 +11,8 @@ import type { StepOptions } from '../transforms/step-options.ts'
  */
 export class SuggestionExecutor {
   /**
-   * More goes than the content when a change is taken out, such as a column with its width. So where many suggestions are
-   * decided at once, and texts deleted together, these are left to the class one by one.
+   * Whether more than the content goes when a change is taken out, such as the width of a column. Where many suggestions are
+   * decided at once, their texts are deleted together, but the suggestions of such a class are decided one by one.
    */
   static readonly deletesMoreThanContent: boolean = false
 

@@ -11,7 +11,7 @@ export abstract class InsertTableLinesStep extends ReplaceTableLinesStep {
 
   // Set by the classes: in the JSON these stand behind fields that each class has for itself.
   abstract readonly cells: LineCells
-  /** absent when there are none, as in steps from before they were stored */
+  /** absent when there are none, as in steps from before they were stored: so the classes only `declare` the field */
   abstract readonly cut_cells?: readonly CutCell[]
 
   override toJSON(options?: JsonConversionOptions): StepJson {
@@ -28,7 +28,7 @@ export abstract class InsertTableLinesStep extends ReplaceTableLinesStep {
 
   protected abstract countLines(table: TableNode): number
 
-  /** A table that has become smaller gets them at its end. */
+  /** In a table that has become smaller, the new rows or columns come at its end. */
   override indexIn(table: TableNode): number {
     return Math.min(this.countLines(table), this.index)
   }
