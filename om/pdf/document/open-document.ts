@@ -3,6 +3,7 @@ import { isMobileDevice } from '#common/browser.ts'
 import { getDocument, PDFWorker } from '#common/pdf-library/library.ts'
 import { mostPhonePoints } from '#common/pictures/phone-canvas.ts'
 import { LimitedCanvasFactory } from '../pages/drawing-limits.ts'
+import { arrivalOf } from './file-arrival.ts'
 import { LargeFileTransport } from './large-file-transport.ts'
 import { createLibraryFiles } from './library-files.ts'
 import type { PdfSource } from './request-file.ts'
@@ -74,20 +75,6 @@ export async function openDocument(
       if (port) returnWorker(port, isClosed)
     },
   }
-}
-
-function arrivalOf(
-  loadingTask: PDFDocumentLoadingTask,
-  fileLength: number | undefined,
-  range: LargeFileTransport | undefined,
-): Promise<number> {
-  if (fileLength !== undefined) return Promise.resolve(fileLength)
-  return new Promise(resolve => {
-    if (range) void range.isWhole.then(isWhole => isWhole && resolve(range.length))
-    loadingTask.onProgress = ({ loaded, total }: { loaded: number; total: number }) => {
-      if (loaded >= total) resolve(loaded)
-    }
-  })
 }
 
 function firstMessage(port: Worker): Promise<unknown> {
