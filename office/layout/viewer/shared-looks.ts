@@ -25,6 +25,7 @@ export function readListMarkers(root: Node): ListMarkers {
  */
 export function keepSharedLooks(root: RootNode, known: Node, markers: ListMarkers): void {
   const parts = root.getContent()
+  // A style may change the looks of any node.
   if (parts.some((part, at) => part.name === 'style_editor' && part !== known.maybeChild(at)))
     return
   for (const [at, part] of parts.entries()) {

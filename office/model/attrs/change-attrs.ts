@@ -7,7 +7,8 @@ import type { AttrMap, AttrValues } from './attr-values.ts'
 import { isAttrRequired } from './default-attrs.ts'
 
 // Changes are records too: an absent member changes nothing, null removes the attribute. In loose mode a
-// record may change single elements of a list, by index.
+// record may change single elements of a list, by index. For lists within records, `checkAttr` refuses that, though the
+// other operations could do it.
 
 /** Whether a step may set the attribute to this value. */
 export function checkAttr(spec: AttrSpec | undefined, value: unknown, loose = false): boolean {

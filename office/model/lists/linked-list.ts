@@ -171,6 +171,7 @@ export class LinkedList<T> {
     return undefined
   }
 
+  /** Puts the first item into an empty list. */
   init(value: T): LinkedListItem<T> {
     return this._init(this.createItem(value))
   }

@@ -63,6 +63,7 @@ export class Mapping extends MappingBase {
     if (mirrorOf !== undefined) this.setMirror(this.length - 1, mirrorOf)
   }
 
+  /** `mirrorOf` counts from the map that was the first one until now. */
   unshift(posMap?: StepMap | null, customMap?: CustomMap | null, mirrorOf?: number): void {
     this.posMaps.unshift(posMap ?? ReplacePosMap.empty)
     this.customMaps.unshift(customMap ?? null)

@@ -8,6 +8,7 @@ export abstract class RangesMap extends StepMap {
 
   constructor(ranges: readonly number[] = [], inverted = false) {
     super()
+    // What JSON holds may end within a range.
     const rest = ranges.length % 3
     this.ranges = rest === 0 ? ranges : ranges.slice(0, -rest)
     this.inverted = inverted

@@ -20,6 +20,8 @@ interface Axis {
   readonly end: 'right' | 'bottom'
 }
 
+type AxisEdge = Axis['start' | 'end']
+
 const horizontal: Axis = { name: 'horizontal', start: 'left', end: 'right' }
 const vertical: Axis = { name: 'vertical', start: 'top', end: 'bottom' }
 
@@ -52,10 +54,9 @@ function deltaAlong(
   { edge = '', force = false }: ScrollOptions,
 ): number {
   const { name, start, end } = axis
-  const named = edge.split('-').find(word => word === start || word === end) as
-    | Axis['start' | 'end']
-    | undefined
-  let aligned: Axis['start' | 'end'] | undefined
+  const isOfAxis = (word: string): word is AxisEdge => word === start || word === end
+  const named = edge.split('-').find(isOfAxis)
+  let aligned: AxisEdge | undefined
   if (named && (force === true || force === name)) aligned = named
   else if (target[start] < rect[start] + threshold) aligned = named ?? start
   else if (target[end] > rect[end] - threshold) aligned = named ?? end
