@@ -8,7 +8,7 @@ export const fillFactors: ReadonlyMap<PathFill | undefined, number> = new Map([
   ['lighten', 1.4],
 ])
 
-/** Makes a picture as much lighter or darker: the matrix of an SVG colour filter, which leaves its transparency. */
+/** Makes a picture lighter or darker by such a factor: the matrix of an SVG colour filter, which keeps transparency. */
 export function shadeMatrix(factor: number): string {
   const [share, white] = (factor > 1 ? [2 - factor, factor - 1] : [factor, 0]).map(round)
   return `${share} 0 0 0 ${white} 0 ${share} 0 0 ${white} 0 0 ${share} 0 ${white} 0 0 0 1 0`

@@ -10,7 +10,7 @@ class FixGroupStep extends NoopStep {}
 
 FixGroupStep.register('fixGroup')
 
-/** An older `GroupFloatingStep`, which had the new group's place (`trans`) and not the group itself. It is read as one of today. */
+/** An older `GroupFloatingStep`, with the new group's place (`trans`) instead of the group. It is read as one of today. */
 abstract class LegacyGroupFloatingStep extends Step {
   static override fromJSON(schema: Schema, { from_arr, to_arr, trans }: StepJson): Step {
     const group = schema.nodeType('object_group').create(trans ? { transform: trans } : null)

@@ -224,7 +224,7 @@ export class TrackingTransform extends CommentTransform {
     return [...trackings].map(([id, tracking]) => ({ id, ...tracking }))
   }
 
-  /** Ties content that came in again, as when it was cut out and pasted, to those of its comments that have no other content. */
+  /** Ties content that came in again, as when it was cut and pasted, to those of its comments that have no other content. */
   applyTrackingItems(items: readonly TrackingItem[]): this {
     for (const { id, ranges } of items) {
       const comment = this.commentStore.getCommentById(id)
