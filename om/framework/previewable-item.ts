@@ -44,5 +44,5 @@ export class PreviewableItem extends BaseItem {
   }
 }
 
-/** A file shown on paper. */
+/** The common base of all files that are shown on pages. So far they share nothing that others don't have. */
 export class PaperItem extends PreviewableItem {}

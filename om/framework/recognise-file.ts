@@ -25,7 +25,7 @@ export function findRightExtension(start: Uint8Array, named: string): string | u
   const bytes = start.subarray(0, startSize)
   const format = formatOfEnding(named)
   if (isPdf(bytes)) return named === 'pdf' ? undefined : 'pdf'
-  // Each reader of office files takes the others, too.
+  // Any office ending will do, even a wrong one: each reader of office files takes those of the others, too.
   if (isRtf(bytes)) return format ? undefined : 'rtf'
   if (isOfficeArchive(bytes)) return format ? undefined : 'docx'
   const isWorkbook = format?.kind === 'xlsx' && format.format !== 'csv'
@@ -33,8 +33,8 @@ export function findRightExtension(start: Uint8Array, named: string): string | u
 }
 
 /**
- * Many programs write a table as a text, and name it like a workbook. Web pages with tables never come here: the reader of
- * workbooks opens them.
+ * The ending for a text that is named like a workbook, as many programs write tables. Of web pages only those without a table
+ * come here, which are shown as documents: the reader of workbooks has opened the others itself.
  */
 function endingOfTable(text: string): string | undefined {
   if (/^[^\w<]*</.test(text)) return /<(?:html|head|body|div)\b/i.test(text) ? 'doc' : undefined

@@ -3,7 +3,7 @@ import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 
 /** series of an area chart: each fills a large part of the canvas once more */
 const mostFineAreas = 50
-/** values of all series together */
+/** values of all series together: 100 for each px of a chart that is 1000 px wide */
 const mostFinePoints = 100_000
 
 /**

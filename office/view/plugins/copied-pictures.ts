@@ -18,7 +18,7 @@ export class CopiedPictures {
     return this.#urls.get(fileId)
   }
 
-  /** Forgets all others. Null if all of these are there, or else what to wait for. */
+  /** Gets the addresses of these pictures and forgets all others. Null if they are there already, else what to wait for. */
   prepare(fileIds: readonly string[]): Promise<void> | null {
     const wanted = [...new Set(fileIds)]
     const known = this.#urls
@@ -40,7 +40,7 @@ export class CopiedPictures {
 
   async #find(fileId: string): Promise<Answer> {
     const url = await this.request(fileId)
-    // One that can't be drawn may still be shown elsewhere.
+    // Where it is pasted, a picture may show that this browser can't draw.
     return url && flattenPicture(url).catch(() => url)
   }
 }

@@ -15,7 +15,7 @@ export class DocumentImagePlugin extends ImagePlugin {
     this.bindEvent(this.draw, 'render', this.onParagraphDrawRender, this, { checker: 'Paragraph' })
   }
 
-  /** Its marker may be a picture. */
+  /** The bullets of lists may be pictures: `ListPlugin` marks their places. */
   onParagraphDrawRender(element: Element): Element {
     for (const bullet of element.querySelectorAll(`[${bulletPictureAttr}]`)) {
       void this.loadImageDom(bullet, 'background', bullet.getAttribute(bulletPictureAttr))
@@ -32,10 +32,12 @@ export class DocumentImagePlugin extends ImagePlugin {
     const url = this.renderImageUrlSync(info.getImageFileId(), { renderTarget: 'clipboard' })
     if (!url) return element
     const image = createHTMLImageElement(url, info.getRectWidth(), info.getRectHeight())
+    // For documents that it is pasted into: they read the drawing's settings from it.
     image.setAttribute('graph-config', JSON.stringify(info.extractShapeConfig()))
     return image
   }
 
+  /** Editors mark a picture as "temp" while it is being prepared. In its place a colour and an icon are shown. */
   onFileDrawRender(element: Element, file: Node, pass: DomRenderPass): Element {
     const image = element.firstElementChild
     const isPreparing = file.getAttrValue('file_type') === 'temp' && pass.isTarget('major')

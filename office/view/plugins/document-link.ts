@@ -3,7 +3,9 @@ import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { LinkPlugin } from './link.ts'
 import { localLinkPrefix } from './link-values.ts'
 
+/** Editors bring it along. */
 interface TextAction {
+  /** gives nothing when there is no such heading */
   selectHeadingId(selection: unknown, id: string): unknown
 }
 
@@ -59,7 +61,7 @@ export class DocumentLinkPlugin extends LinkPlugin {
       return true
     }
     if (this.draw.getDrawTarget() !== 'viewer') return false
-    // Like an address with a fragment: one that names nothing stays where it is.
+    // True even without such a heading: the link then leads nowhere, as one in a web page does.
     this.#awaitedId = value.slice(1)
     this.#showAwaited()
     return true

@@ -2,7 +2,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import { DrawPlugin } from '../core/draw/draw-plugin.ts'
 
-/** The blocks of the body come one by one; everything else comes whole. */
+/** The blocks of the body come one by one, and tables among them row by row; everything else comes whole. */
 export class DocumentDrawPlugin extends DrawPlugin {
   override filterContentProgressiveRenderable(node: Node): boolean {
     return node.is('EditArea')
@@ -27,7 +27,7 @@ const progressiveKinds: Readonly<Record<string, readonly KindName[]>> = {
   ],
 }
 
-/** A viewer draws groups of more objects than these in slices, too. */
+/** A viewer draws groups of more objects than that in slices, too: else the page wouldn't answer meanwhile. */
 const largeGroup = 20
 
 /** A viewer has all slides at once, still empty, unless there are more: then they come in slices, too. */
@@ -42,7 +42,10 @@ export class PresentationDrawPlugin extends DrawPlugin {
     return progressiveKinds[target]?.some(kind => node.is(kind)) ?? false
   }
 
-  /** Placeholders of masters and layouts are only seen in copies, and drawn when one is made. */
+  /**
+   * Whose content a viewer doesn't show: the empty paragraph of a shape without a text, speaker's notes, and the placeholders
+   * of masters and layouts, which are only seen in copies and drawn when one is made.
+   */
   protected override filterUnseen(node: Node): boolean {
     if (this.getDrawTarget() !== 'viewer') return false
     if (node.is('AbstractShape')) return node.type.hasNoText(node)

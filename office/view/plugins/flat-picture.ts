@@ -2,7 +2,7 @@ import { canvasAddress } from '#common/pictures/blob-address.ts'
 import { drawInTiles } from '#common/pictures/draw-in-tiles.ts'
 import { fitPixelRatio } from '#common/pictures/fit-pixel-ratio.ts'
 
-/** to the drawing's own pixels: it may be shown larger */
+/** pixels of the PNG for each px of the drawing, which may be shown larger where it is pasted */
 const wantedScale = 2
 
 /** Most programs take no SVG from the clipboard: gives the address of a PNG instead. Other pictures keep theirs. */

@@ -108,6 +108,7 @@ export class FontPlugin extends EditorPlugin {
     }
   }
 
+  /** The draw plugin has cut a text element in two: `rest`, a copy with the second half, gets the data of the first. */
   onSplitText(element: Element, _offset: number, rest: Element): void {
     const font = getFontElement(element)
     if (!font) return

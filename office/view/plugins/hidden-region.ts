@@ -31,6 +31,7 @@ export class HiddenRegionPlugin extends EditorPlugin {
 
   constructor(view: EditorView, options: object) {
     super(view, options)
+    // No frame, but apps know the element by this class.
     const className = `${this.pluginClassPrefix}iframe`
     const { root } = view
     this.#region =

@@ -4,6 +4,7 @@ import type { TaskOptions } from '../core/task-queue/task-wrapper.ts'
 /** A document with many pictures must not flood the converter with requests. */
 const loadsAtOnce = 6
 
+/** Loads pictures in the order in which they are asked for, a few at a time. */
 export class ImageLoadQueue extends TaskQueue {
   constructor({ max_concurrent }: { readonly max_concurrent?: number } = {}) {
     super({ concurrency: max_concurrent || loadsAtOnce })

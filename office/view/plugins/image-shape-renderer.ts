@@ -58,6 +58,7 @@ export abstract class ImageShapeRenderer extends ShapeRenderer {
     const transform = Matrix.createTranslate(l, t).toString()
     setAttributes(image, { width: w, height: h, transform })
     this.view.getPlugin('image')?.loadImageDom(image, 'foreground', this.getImageFileId(info), {
+      // Editors only take an address that is there at once.
       sync: this.view.isWritable(),
       useLoadingImage: true,
       useFallbackImage: true,
@@ -134,7 +135,7 @@ export class PictureShapeRenderer extends ImageShapeRenderer {
   }
 }
 
-/** In whole pixels, with room for the stroke outside the outline. */
+/** In whole pixels, with room for the stroke outside the outline: twice its width, as pointed corners reach further out. */
 export function computeStrokeMaskBox(
   { l, t, r, b }: Pick<RectData, 'l' | 't' | 'r' | 'b'>,
   strokeWidth: number,

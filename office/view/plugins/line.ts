@@ -179,7 +179,10 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
     if (rest.size > 0) queueMicrotask(() => this.scheduleHandleLineDisplay(rest))
   }
 
-  /** The controllers of displayed lines, as many as one flush may take, and the lines that weren't looked at. */
+  /**
+   * Takes as many displayed lines as one flush may have, and gives their controllers. `rest` are the lines that weren't
+   * looked at. Lines that don't show go on waiting, and those that are gone end their requests.
+   */
   findDisplayedLineInfo(data: LineData): {
     readonly displayed: readonly HibernationController[]
     readonly rest: ReadonlySet<Element>
@@ -195,6 +198,7 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
         // Whoever waits for it would wait for ever.
         controller.abort('The line is gone.')
       } else if (isDisplayed(line)) {
+        // Awake for good: a later request for the line gets a controller of its own.
         this.hibernationDomMap.delete(line)
         displayed.push(controller)
       }

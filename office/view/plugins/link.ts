@@ -76,6 +76,7 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
       return
     }
     if (isAnchor(element)) setLinkTarget(element, href)
+    // In copies, external links do without: their `href` says the same.
     if (!isCopied || type !== linkTypes.external) element.setAttribute('orlihref', value)
   }
 

@@ -19,7 +19,10 @@ export interface MarkerPiece {
 /** As wide as the picture that is drawn in its place. */
 const pictureStandIn = '■'
 
-/** Fills the template of the level that the path leads to: "%1" is the number of the first level. */
+/**
+ * Fills the template of a list item's level. The path has the item's number in each level down to its own: with [2, 3], the
+ * template "%1.%2)" of the second level gives "2.3)".
+ */
 export function fillMarkerTemplate(levels: ListConfigs, path: readonly number[]): MarkerPiece[] {
   const template = levels[path.length - 1]?.text ?? ''
   const pieces = template.split(/(%\d)/).map((part, index): MarkerPiece => {
@@ -40,6 +43,7 @@ export interface MarkerFont {
   readonly weight?: string
 }
 
+/** The font for a number or bullet that the main font of `mark` has no signs for; nothing where that font will do. */
 export function findCounterFont(format: string, mark: Mark): MarkerFont | undefined {
   const main = mark.getValue<string>()
   if (isBulletFormat(format)) {

@@ -123,10 +123,10 @@ export class ListPlugin extends EditorPlugin {
     const style = {
       'font-family': 'Arial',
       color: 'transparent',
-      // As high and wide as a capital, and in its place: a picture that is higher than wide would else fill the line.
+      // As high and wide as a capital letter, about 0.75 em. The picture is fitted into that, whatever shape it has.
       display: 'inline-block',
       width: '0.75em',
-      // The text stands as far away as from a sign.
+      // So that the text begins as near to the picture as to other bullets
       'margin-right': '-0.2em',
       'line-height': '0.75',
       'background-position': 'center',

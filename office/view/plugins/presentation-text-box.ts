@@ -32,6 +32,7 @@ export class PresentationTextBoxPlugin extends TextBoxPlugin {
     return padding && { l: padding.left, t: padding.top, r: padding.right, b: padding.bottom }
   }
 
+  /** Less than 0: the outer half of a table's borders, which layout counts as its padding, lies outside of its box. */
   getTableBoxInset(element: Element): Inset | undefined {
     const first = new PmElement(element).firstChild()
     const table = first && new PmElement(first)

@@ -99,7 +99,8 @@ export class DocumentShapePlugin extends ShapePlugin {
 
   /**
    * An absolute element without `left` and `top` stands where its line begins, and margins move it from there. The line
-   * sets `--orli-over-text-down` for all its drawings.
+   * sets `--orli-over-text-down` for all its drawings. `--orli-o-column-left` says how far the paragraph's column is from the
+   * first one (`shiftAside`): drawings that don't move with the column take that back.
    */
   placeOverText(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
     const { l, t } = info.getClientPaddingRect()

@@ -13,7 +13,7 @@ export class MiddleKeeper {
 
   constructor(private readonly scrollable: Scrollable) {
     const follow = (): void => {
-      if (this.#hasKnownSize()) this.start()
+      if (this.#hasKnownSize()) this.remember()
     }
     watch([() => scrollable.scrollLeft, () => scrollable.scrollTop], follow, { flush: 'sync' })
   }
@@ -22,8 +22,11 @@ export class MiddleKeeper {
     return this.#wanted
   }
 
-  /** What is in the middle now is what to keep, or what would be there if the content hadn't ended. */
-  start(wanted?: ScrollPosition): void {
+  /**
+   * From now on, keeps what is in the middle of the view. A `wanted` position says where the view would be scrolled to if the
+   * content hadn't ended before.
+   */
+  remember(wanted?: ScrollPosition): void {
     const { scrollLeft, scrollTop } = this.scrollable
     this.#wanted = wanted ?? { left: scrollLeft, top: scrollTop }
   }

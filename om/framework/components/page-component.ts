@@ -2,10 +2,10 @@ import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import { shownPageGap } from '#common/text/engine-measures.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
-import type { MoveContent } from '../input/pinch.ts'
 import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
 import { MiddleKeeper } from './middle-keeper.ts'
+import { PagePinch } from './page-pinch.ts'
 import type { ScrollPosition } from './scrollable.ts'
 import type { ScrollableComponentConfig } from './scrollable-component.ts'
 import type { ZoomOptions } from './zoomable-component.ts'
@@ -19,8 +19,6 @@ interface PagePoint extends Point {
   /** from 1 */
   readonly page: number
 }
-
-const unmoved: Point = { x: 0, y: 0 }
 
 /** Share of the view's width, or height, that a fitted page fills. */
 const fitShare = 0.95
@@ -40,10 +38,20 @@ export abstract class PageComponent<
   /** Where the page container was placed last, in px. */
   protected _coords = { x: 0, y: 0 }
 
-  /** How far fingers hold the content beyond its end, in px */
-  #pulledBy = unmoved
-
   readonly #middle = new MiddleKeeper(this.getScrollable())
+
+  readonly #pinch = new PagePinch({
+    getScrollable: () => this.getScrollable(),
+    getZoomRatio: () => this.getZoomRatio(),
+    calcWholeRatio: () => this.calcWholeRatio(),
+    hold: point => {
+      const held = this.#findPoint(point, this.#getPosition(), this.getZoomRatio())
+      return (ratio, pointer) => {
+        this.zoomTo(ratio, { pointer })
+        return this.#bringTo(held, pointer)
+      }
+    },
+  })
 
   constructor(config: Config) {
     super(config)
@@ -56,53 +64,8 @@ export abstract class PageComponent<
     super.render(wrapper)
     const stopWaiting = this.on('blockRender', () => {
       stopWaiting()
-      void this.#bindPinch()
+      void this.#pinch.bind()
     })
-  }
-
-  /**
-   * The library for pinches loads once a page is shown, which would otherwise have to wait for it. Fingers may also lie
-   * beside the pages, which leave much of a screen free when they are small.
-   */
-  async #bindPinch(): Promise<void> {
-    const { scrollEl } = this.getScrollable()
-    const pinch = await import('../input/pinch.ts').catch(error =>
-      console.warn("Two fingers can't zoom the pages yet.", error),
-    )
-    // A page that the browser has zoomed meanwhile couldn't be brought back.
-    const isReady = pinch && !((visualViewport?.scale ?? 1) > 1)
-    leavePinchToBrowser(!isReady)
-    if (!isReady) {
-      const tryAgain = () => void this.#bindPinch()
-      scrollEl!.addEventListener('touchstart', tryAgain, { once: true, passive: true })
-      return
-    }
-    pinch.bindPinchZoom(scrollEl!, {
-      getRatio: () => this.getZoomRatio(),
-      getLeastRatio: () => this.calcWholeRatio(),
-      hold: center => this.#hold(center),
-    })
-  }
-
-  #hold({ x, y }: Point): MoveContent {
-    const pointer = { x: x - this.#pulledBy.x, y: y - this.#pulledBy.y }
-    const held = this.#findPoint(pointer, this.#getPosition(), this.getZoomRatio())
-    return (ratio, center, pull) => {
-      this.zoomTo(ratio, { pointer: center })
-      const wanted = this.#bringTo(held, center)
-      const { scrollLeft, scrollTop } = this.getScrollable()
-      this.#pullBy((scrollLeft - wanted.left) * pull, (scrollTop - wanted.top) * pull)
-      return this.#pulledBy !== unmoved
-    }
-  }
-
-  /** Moves the whole scrolled place: beyond the end of its content there is nothing to see. */
-  #pullBy(x: number, y: number): void {
-    const isPulled = Math.max(Math.abs(x), Math.abs(y)) >= 1
-    if (!isPulled && this.#pulledBy === unmoved) return
-    this.#pulledBy = isPulled ? { x, y } : unmoved
-    const { scrollEl } = this.getScrollable()
-    if (scrollEl) scrollEl.style.translate = isPulled ? `${x}px ${y}px` : ''
   }
 
   /** Takes the data that the handler's `getInitDataConfig` gives for an item. */
@@ -123,7 +86,7 @@ export abstract class PageComponent<
   abstract getPageAt(y: number): number
   abstract getPageContainer(): HTMLElement
 
-  /** Brings the pages to the store's zoom ratio. */
+  /** Draws the pages at the store's zoom ratio. Where they stand in the view is up to `updateLocation`. */
   abstract updatePagesLocation(): void
 
   /** Renders the next page and gives whether all pages are there. */
@@ -213,6 +176,7 @@ export abstract class PageComponent<
     this.#middle.keep(size, oldSize, this._coords.x - oldX)
   }
 
+  /** Only centres the pages, and leaves the scrolling to the caller. */
   protected _updateLocation(): void {
     const scaledWidth = Math.round(this.getPageSize().width * this.getZoomRatio())
     const x = Math.max(0, Math.round((useViewStore().width - scaledWidth) / 2))
@@ -228,9 +192,9 @@ export abstract class PageComponent<
     const fixed = this.#findPoint(pointer, options?.scrolledTo ?? this.#getPosition(), oldRatio)
     this.updatePagesLocation()
     this._updateLocation()
-    this.#pullBy(0, 0)
+    this.#pinch.release()
     const wanted = this.#bringTo(fixed, pointer)
-    this.#middle.start(options?.scrolledTo && wanted)
+    this.#middle.remember(options?.scrolledTo && wanted)
     super.onZoomUpdate(ratio, oldRatio, options)
   }
 
@@ -266,15 +230,8 @@ export abstract class PageComponent<
 
   override cleanup(): void {
     super.cleanup()
-    this.#pullBy(0, 0)
+    this.#pinch.release()
     // The next file begins at its top.
-    this.#middle.start({ left: 0, top: 0 })
+    this.#middle.remember({ left: 0, top: 0 })
   }
-}
-
-/** Two fingers then zoom the whole page, which is better than nothing. */
-function leavePinchToBrowser(isLeft: boolean): void {
-  const { style } = document.documentElement
-  if (isLeft) style.setProperty('--om-touch-action', 'manipulation')
-  else style.removeProperty('--om-touch-action')
 }

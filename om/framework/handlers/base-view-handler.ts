@@ -35,6 +35,7 @@ export class BaseViewHandler<
     return usualActions
   }
 
+  /** The buttons that an item of this type has. */
   static getVisibleActions(): readonly string[] {
     return usualActions
   }
@@ -143,6 +144,7 @@ export class BaseViewHandler<
 
   // What the user asks for. Actions give false where they aren't possible now, searches nothing.
 
+  /** Runs an operation on the item shown. While one of that name is still running, gives the outcome of that. */
   async reserveItemAction(
     name: string,
     operation: (id: number, item: Item) => Promise<boolean>,

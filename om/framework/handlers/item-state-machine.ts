@@ -43,7 +43,7 @@ export abstract class ItemStateMachine<Item extends BaseItem = BaseItem, Preview
   deactivate(): void {
     if (this.activeData) this.switchStateIdle(this.activeData.id, this.activeData.item)
     this.activeData = null
-    // Another type's handler may take over the same item.
+    // Makes all that is still loading stale. Its item's state can't tell: another type's handler may go on with the item.
     this.id += 1
   }
 

@@ -50,6 +50,7 @@ export abstract class PageViewHandler<
       view.zoomFit()
       return view
     } catch (error) {
+      // Apps are promised this line, though the step that fails by this error reports it once more.
       console.error('Uncaught error', error)
       throw error
     }

@@ -9,6 +9,7 @@ export class ViewOperation extends EditorStateBase {
   scrollOptions: object | undefined
   focus = false
   selectionChanged = false
+  /** for apps: updates the view's status component, such as a toolbar, as a new selection does by itself */
   updateStatus = false
 
   constructor(state: EditorStateBase) {

@@ -5,11 +5,11 @@ import { MarkedRange } from './marked-range.ts'
 /** Goes through the marked ranges while texts are drawn in order, and says which are open at each position. */
 export class ActiveRangeTracker {
   readonly #points: readonly SortPoint[]
-  /** the first point that hasn't been passed */
+  /** the index of the first point that hasn't been passed, not a position */
   pos = 0
   /** the classes of the open ranges, in the order in which they opened */
   current: string[] = []
-  /** of a range that begins exactly at the position, to be shown there */
+  /** what a range that begins exactly at the position shows there: `elementBefore`, or of an empty one `elementAfter` */
   element: Element | undefined
   /** like `pos`, for `getRangesAt`, which advances by itself */
   find_idx = 0
@@ -46,7 +46,7 @@ export class ActiveRangeTracker {
     if (at === pos && range.from === at && elementAfter) this.element = elementAfter
   }
 
-  /** What is to be shown behind the text that ends at the position, which hasn't been passed. */
+  /** The `elementAfter` of each range that ends with the text before the position. Asked before `advanceTo` passes it. */
   elementsAfter(end: number): readonly Element[] {
     if (this.pos === this.#points.length) return emptyArray
     const found: Element[] = []
@@ -60,7 +60,7 @@ export class ActiveRangeTracker {
     return found
   }
 
-  /** Where the marks next change, or −1 when they don't before the limit. */
+  /** Where classes or elements next change, or −1 if that isn't before the limit. Passes the points that show nothing. */
   nextChangeBefore(limit: number): number {
     for (let point = this.#points[this.pos]; point; point = this.#points[++this.pos]) {
       const { type, range, at } = point

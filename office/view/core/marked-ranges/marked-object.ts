@@ -18,7 +18,7 @@ export interface SortPoint {
 
 /** A place that a view marks without changing the document. It moves along when the document changes. */
 export abstract class MarkedObject {
-  /** absent once the object was removed */
+  /** Absent once the object was removed, as is the `to` of a range: `removed` tells. */
   from!: number
   readonly options: MarkedObjectOptions
   removed = false

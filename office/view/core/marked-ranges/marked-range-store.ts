@@ -48,7 +48,8 @@ export class MarkedRangeStore {
       const to = range.getPos('close')
       if (range.map(mapping)) continue
       gone.add(range)
-      // What it covered is gone, but not what it stood before. The view still has the old document.
+      // The range's text was deleted, but its elements may stand beside text that is still there. Both the positions and
+      // the view's document are those from before the change.
       if (range.hasElement) markPlaceDirty(this.pm, from, to)
     }
     if (gone.size > 0) {

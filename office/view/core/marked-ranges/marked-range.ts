@@ -61,7 +61,7 @@ export class MarkedRange extends MarkedObject {
   }
 }
 
-/** An empty place shows its element before the text that follows. */
+/** Has a range drawn anew. An empty one has its element before the node that begins there: that node is drawn. */
 export function markPlaceDirty(view: EditorView, from: number, to: number): void {
   if (from === to && view.doc.resolve(from).self) view.markNodeDirty(from)
   else view.markRangeDirty(from, to)

@@ -1,6 +1,9 @@
 import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 
-/** Whatever can be listened to: the view, the draw plugin, other plugins, page elements and windows. */
+/**
+ * Whatever can be listened to: the view, the draw plugin, other plugins, page elements and windows. The parameters are
+ * `never` so that targets fit whose own methods take certain listeners only.
+ */
 export interface ListenerTarget {
   addEventListener(name: string, listener: never, options?: never): unknown
   removeEventListener(name: string, listener: never, options?: never): unknown

@@ -1,8 +1,8 @@
 import { ensureRecord, peekRecord } from './element-record.ts'
 
 /**
- * Padding that moves an element's content below something that floats over the page, in px. Less than 0 moves it up,
- * so that the element's own space is out of its page's text.
+ * The px by which an element stands lower than right below the one before, as below a drawing that floats over the page.
+ * Less than 0 leaves out some of the space above the element's text, as at the top of a page.
  */
 export function blockerPaddingOf(element: Element): number {
   return peekRecord(element)?.blockerPadding ?? 0
@@ -17,6 +17,7 @@ export function setBlockerPadding(element: Element, amount = 0): void {
   const { style } = element as HTMLElement
   record.savedPaddingTop ??= style.paddingTop
   record.blockerPadding = amount
+  // There is no padding below 0: a margin moves elements up.
   const padding = (Number.parseFloat(record.savedPaddingTop) || 0) + Math.max(amount, 0)
   style.paddingTop = `${padding}px`
   style.marginTop = amount < 0 ? `${amount}px` : ''

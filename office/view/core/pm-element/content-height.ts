@@ -2,7 +2,7 @@ import { isHTMLElement } from '#office/model/dom/node-kinds.ts'
 import { findChildContainer } from './children.ts'
 import { ensureRecord } from './element-record.ts'
 
-/** Also the CSS height of what holds the content, so that the page looks as it was worked out. */
+/** Notes the px that an element's content is high, and sets them in CSS, too: the page is to look as layout counts. */
 export function setContentHeight(element: Element, height: number): void {
   const record = ensureRecord(element)
   if ((record.contentHeight ?? 0) === height) return

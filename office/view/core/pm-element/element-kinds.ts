@@ -38,6 +38,7 @@ export function isPmElement(element: Element): boolean {
   )
 }
 
+/** How many positions of the document the element takes up; null for elements that stand for no part of it. */
 export function readSize(element: Element): number | null {
   const known = peekRecord(element)?.size
   if (known !== undefined) return known
@@ -47,10 +48,13 @@ export function readSize(element: Element): number | null {
   return size
 }
 
+/** The positions from the start of the node or line around the element to its own start; null as for `readSize`. */
 export function readOffset(element: Element): number | null {
-  const record = ensureRecord(element)
-  record.offset ??= readInteger(element, 'pm-offset')
-  return record.offset
+  const known = peekRecord(element)?.offset
+  if (known !== undefined) return known
+  const offset = readInteger(element, 'pm-offset')
+  if (offset !== null) ensureRecord(element).offset = offset
+  return offset
 }
 
 export function writeSize(element: Element, size: number): void {

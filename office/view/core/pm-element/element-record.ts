@@ -27,9 +27,9 @@ export interface ElementRecord {
   savedPaddingTop?: string
   /** px that the element is moved to the right, into its column */
   aside?: number
-  /** The attributes pm-size and pm-offset as numbers; null: not a whole number. */
-  size?: number | null
-  offset?: number | null
+  /** The attributes pm-size and pm-offset as numbers, once they were read or written. */
+  size?: number
+  offset?: number
 }
 
 const recordKey = Symbol('layout')

@@ -13,7 +13,10 @@ interface Border {
 
 const noPadding: SidePair = [0, 0]
 
-/** Nothing for an element without a node, unless forced. */
+// Borders of neighbouring cells fall together, and are drawn half inside and half outside of their rows: that is where the
+// halves below come from.
+
+/** Nothing for an element without a node, which keeps the padding that it has; `force` makes that 0. */
 export function paddingWidthOf(element: Element, force = false): SidePair | undefined {
   const node = peekRecord(element)?.node
   if (!node) return force ? noPadding : undefined
@@ -31,6 +34,7 @@ export function paddingWidthOf(element: Element, force = false): SidePair | unde
   return [left, right]
 }
 
+/** As `paddingWidthOf`. */
 export function paddingHeightOf(element: Element, force = false): SidePair | undefined {
   const node = peekRecord(element)?.node
   if (!node) return force ? noPadding : undefined

@@ -64,6 +64,7 @@ export class PmElementTree {
     return isOffsetElement(this.dom) && !isLineElement(this.dom)
   }
 
+  /** The same as `isPageElement`: apps know it by both names. */
   isPseudoElement(): boolean {
     return isPageElement(this.dom)
   }
@@ -283,6 +284,7 @@ export class PmElementTree {
     segments.clearSegment(this.dom)
   }
 
+  /** Visits all segments of the node. With `stopOnResult` the first result ends the walk. */
   forAll<R>(
     visit: (segment: Element) => R,
     receiver?: unknown,

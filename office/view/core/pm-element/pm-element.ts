@@ -38,6 +38,9 @@ let shared: PmElement | undefined
  * The handle through which layout reads and changes a drawn element. All it holds is the element; what is
  * known of that is kept in the element's record. So handles cost little, and one may be pointed at one
  * element after the other. Apps that embed the engine use them, too: some methods are there for these alone.
+ *
+ * A node that was cut by a page's end has several elements, its segments. `set…` and `update…` change this element alone,
+ * `sync…` all segments of its node.
  */
 export class PmElement extends PmElementTree {
   /** A handle for the element: the given one, pointed there, or a new one. */
@@ -84,7 +87,7 @@ export class PmElement extends PmElementTree {
     return ensureRecord(this.dom)
   }
 
-  /** Calls the method on every segment. */
+  /** Calls a setter on every segment, such as `sync('setOffset', 3)`. */
   sync<Name extends SetterName>(name: Name, value: Parameters<PmElement[Name]>[0]): void {
     for (const segment of this.getAllSegments()) {
       const handle = new PmElement(segment)
@@ -302,6 +305,7 @@ export class PmElement extends PmElementTree {
     record.contentHeight = from.contentHeight
     record.aside = from.aside
     storePadding(this.dom, from.paddingWidth, from.paddingHeight)
+    // The element is a copy with the source's styles, among them the room for what floats over the page there.
     if (from.savedPaddingTop !== undefined) {
       const { style } = this.dom as HTMLElement
       style.paddingTop = from.savedPaddingTop

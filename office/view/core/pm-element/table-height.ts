@@ -5,30 +5,29 @@ import { isFirstSegment } from './segments.ts'
 
 declare module './element-data.ts' {
   interface ElementData {
-    /** px that the row needs for the cells that lie in it alone */
+    /** px that the row needs for its cells of a single row */
     table_row_height: number
     /** px that the document gives it at least */
     table_row_min_height: number
-    /** what the cells need that begin in the row and reach further down; undefined without any */
+    /** what its merged cells need, which begin in the row and reach further down; undefined without any */
     table_row_spans: readonly RowSpan[] | undefined
-    /** what these and cells from above still need below the row */
+    /** what merged cells that begin in this row, or in one above, still need of the rows below */
     table_row_span_list: readonly RowSpan[]
     /** px that the copy of a table's heading takes above its rows on a further page */
     table_heading_height: number
   }
 }
 
-/** What a cell over several rows needs of the rows still to come. */
+/** What a merged cell needs: `height` px in the next `span` rows together. */
 interface RowSpan {
-  /** rows */
   readonly span: number
-  /** px */
   readonly height: number
 }
 
-/** The height of a row by the cells that lie in it alone. Cells over several rows are noted. */
+/** Makes a row as high as its cells of a single row need, and notes what merged ones need for `updateTableHeight`. */
 export function updateRowHeight(row: Element): void {
   const { node } = ensureRecord(row)
+  // Where a page has cut the row, its first part alone has the height that the document gives the row at least.
   const given = isFirstSegment(row) ? node?.getAttrValue<number>('height') : 0
   const minimum = Number(given) || 0
   let height = minimum
@@ -37,6 +36,7 @@ export function updateRowHeight(row: Element): void {
   const container = findChildContainer(row)
   for (let cell = container && firstPmChild(container); cell; cell = nextPmSibling(cell)) {
     const cellNode = peekRecord(cell)?.node
+    // Cells that a merged one covers are in the page, but hidden.
     if (!cellNode?.is('TableCell') || cellNode.getState('display') === false) continue
     const span = rowSpanOf(cell)
     if (span > 1) tallest.set(span, Math.max(tallest.get(span) ?? 0, heightOf(cell)))
@@ -55,7 +55,10 @@ export function rowSpanOf(cell: Element): number {
   return cell.tagName === 'TD' ? (cell as HTMLTableCellElement).rowSpan : 1
 }
 
-/** Each cell adds to the rows that it spans just what they lack; the last row takes what is left over. */
+/**
+ * The heights of the rows and of the table. Where the rows of a merged cell are too low for it, the last of them grows by
+ * what is missing, or the table's last row if the table ends before.
+ */
 export function updateTableHeight(table: Element): void {
   const container = findChildContainer(table)
   let total = 0
@@ -76,7 +79,10 @@ export function updateTableHeight(table: Element): void {
   setContentHeight(table, total)
 }
 
-/** The row's final height, given what earlier cells still need. Gives what they and its own need below. */
+/**
+ * Gives a row its final height: `carried` is what merged cells from above still need from this row on. Gives what they, and
+ * those that begin here, need from the next row on.
+ */
 export function carrySpans(row: Element, carried: readonly RowSpan[]): readonly RowSpan[] {
   const data = dataOf(row)
   let height = data.table_row_height ?? 0
@@ -92,6 +98,7 @@ export function carrySpans(row: Element, carried: readonly RowSpan[]): readonly 
   return below
 }
 
+/** What `carrySpans` gave for the row, to go on from there. */
 export function spansBefore(row: Element): readonly RowSpan[] {
   const spans = peekRecord(row)?.data?.table_row_span_list
   if (!spans) throw new Error('There is no span list in previous table row.')

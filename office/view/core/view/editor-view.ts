@@ -31,6 +31,7 @@ import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { attachPlugin, detachPlugin, initPlugins } from '../plugin-host/plugins-of-view.ts'
 import type { PluginName, ViewPlugins } from '../plugin-host/view-plugins.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
+import { LocalSteps } from './local-steps.ts'
 import { PendingTransform } from './pending-transform.ts'
 import { printView } from './print-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
@@ -63,6 +64,7 @@ export class EditorView
   readonly helping = new ViewHelping(this)
   readonly settings: ViewSettings
   readonly states: ViewStates
+  readonly localSteps = new LocalSteps(this)
   status: StatusComponent | undefined
 
   /** The root's children are drawn into it. */
@@ -210,7 +212,7 @@ export class EditorView
     return this.getPlugin('operator')?.getAction(name)
   }
 
-  // State
+  // State. Apps know the master state by two spellings.
 
   get master_doc(): RootNode {
     return this.masterDoc

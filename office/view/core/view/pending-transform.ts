@@ -19,6 +19,7 @@ export interface ApplyOptions {
     master: EditorTransform,
     transform: EditorTransform,
   ) => Mapping | undefined
+  /** What else editors pass reaches the listeners of "beforeTransform" and "transform". */
   readonly [key: string]: unknown
 }
 
@@ -177,6 +178,7 @@ export class PendingTransform {
       const stateMapping = master.cherryPick(steps, posMaps, customMaps, toMaster)
       return { masterTransform: master, stateMapping }
     }
+    // Back to the local state before the change, from there to the master state before it, and on to the one after it
     const stateMapping =
       adapt(master, transform) ?? Mapping.from(transform.toMapping().invert(), toMaster, master)
     return { masterTransform: master, stateMapping }

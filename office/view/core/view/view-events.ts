@@ -56,6 +56,7 @@ interface CommonListeners {
   localeChange: (locale: string, old: string) => void
   destroy: () => void
 
+  // The state of a view is the one that it shows, its master state the one that others share (`ViewStates`).
   beforeSetState: StateListener
   setState: StateListener
   beforeUpdateState: StateListener
@@ -76,13 +77,16 @@ interface CommonListeners {
   selectionChange: (selection: MultiSelection | null) => void
   activeMarkChange: () => void
 
-  startDraw: (doc: RootNode, oldDoc: RootNode) => void
-  draw: (doc: RootNode, oldDoc: RootNode, redrawn: RedrawnNodes) => void
-  drawProgressive: (doc: RootNode, oldDoc: RootNode, progress: DrawProgress) => void
+  // A flush raises these in this order (`FlushLoop`).
   flushing: () => void
+  startDraw: (doc: RootNode, oldDoc: RootNode) => void
+  /** a slice is drawn and on its pages */
+  drawProgressive: (doc: RootNode, oldDoc: RootNode, progress: DrawProgress) => void
+  draw: (doc: RootNode, oldDoc: RootNode, redrawn: RedrawnNodes) => void
   flush: () => void
-  flushSelection: SelectionListener
+  /** not for a selection that merely moved along with a change of the document */
   flushSelectionLoose: SelectionListener
+  flushSelection: SelectionListener
   afterFlush: () => void
 
   /** the value is absent at first, then what the listener before gave */

@@ -69,7 +69,8 @@ export interface ViewOptions {
   readonly plugins?: readonly PluginSpec[]
   readonly pluginConfigs?: PluginConfigs
   readonly getViewport?: () => Viewport
-  readonly translate?: (...texts: (string | undefined)[]) => string
+  /** gives a text in the reader's language, by what `ViewSettings.translate` was asked for */
+  readonly translate?: (namespace?: string, key?: string, text?: string) => string
   /** made with the view of a presentation, of the config and the token below */
   readonly video_controller_class?: new (
     config: VideoControllerConfig,

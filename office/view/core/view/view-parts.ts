@@ -2,6 +2,7 @@ import { mixinGetter, mixinValue } from '#office/model/mixins/mixin.ts'
 import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import type { FlushLoop } from '../flush/flush-loop.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
+import type { LocalSteps } from './local-steps.ts'
 import type { PendingTransform } from './pending-transform.ts'
 import type { ViewHelping } from './view-helping.ts'
 import type { ViewSettings } from './view-settings.ts'
@@ -16,6 +17,8 @@ export interface ViewParts {
   readonly ticks: FlushTicks
   /** the document that others share, and the one that the view shows */
   readonly states: ViewStates
+  /** the steps that only this view sees: what the shown document has beyond the shared one */
+  readonly localSteps: LocalSteps
   /** the change that is being made */
   readonly pending: PendingTransform
   /** what it has made for its plugins */
@@ -35,13 +38,8 @@ const sharedFields = {
     'dirtyNodes',
   ],
   ticks: ['tickMap'],
-  states: [
-    'masterDoc',
-    'masterCommentStore',
-    'stateMappingMasterLocal',
-    'stateMappingLocalMaster',
-    'ranges',
-  ],
+  states: ['masterDoc', 'masterCommentStore', 'ranges'],
+  localSteps: ['stateMappingMasterLocal', 'stateMappingLocalMaster'],
   pending: ['transform'],
   helping: ['helpers'],
 } as const satisfies { readonly [Part in keyof ViewParts]: readonly (keyof ViewParts[Part])[] }
@@ -102,10 +100,8 @@ const sharedMethods = {
     'createDrawTick',
     'createTaskTick',
   ],
-  states: [
-    'updateState',
-    'resetState',
-    'hasConsistentState',
+  states: ['updateState', 'resetState', 'hasConsistentState'],
+  localSteps: [
     'getStateMapping',
     'ensureStateMapping',
     'setStateMapping',
@@ -144,6 +140,7 @@ export type SharedMembers = SharedBy<'settings'> &
   SharedBy<'flushing'> &
   SharedBy<'ticks'> &
   SharedBy<'states'> &
+  SharedBy<'localSteps'> &
   SharedBy<'pending'> &
   SharedBy<'helping'>
 

@@ -59,7 +59,7 @@ export class ViewSettings {
     return this.options[key]
   }
 
-  /** The last text is the one to show when nobody translates. */
+  /** `text` is what shows when the app doesn't translate. */
   translate(namespace?: string, key?: string, text?: string): string {
     return this.options.translate?.(namespace, key, text) ?? text ?? ''
   }
@@ -73,6 +73,7 @@ export class ViewSettings {
     return { left: 0, top: 0, right, bottom }
   }
 
+  /** Viewers have no plugin for permissions: their documents can be looked at, and nothing else. */
   isPermission(name: string): boolean {
     const plugin = this.#view.getPlugin('permission')
     return plugin ? plugin.isPermission(name) : name === 'previewable'

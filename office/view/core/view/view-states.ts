@@ -9,7 +9,6 @@ import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { assert } from '#office/model/values/functions.ts'
 import { MarkedRangeStore } from '../marked-ranges/marked-range-store.ts'
 import type { EditorView } from './editor-view.ts'
-import { transformsOf } from './view-options.ts'
 
 /** A new state of the view, and how positions get there from the old one. */
 export interface StateUpdate {
@@ -23,7 +22,7 @@ export interface StateUpdate {
   readonly selection?: MultiSelection | null
   /** between master and local state; absent while they are one */
   readonly stateMapping?: Mapping
-  /** that mapping leads from master to local */
+  /** whether `stateMapping` leads from the master state to the local one, or else back */
   readonly forward?: boolean
 }
 
@@ -37,15 +36,13 @@ type SetLocalState = (
 
 /**
  * The master state is the one that is shared with others. The local one is what the view shows: the same
- * objects, unless somebody adds steps that only this view sees. Neither changes during a flush.
+ * objects, unless somebody adds steps that only this view sees (`LocalSteps`). Neither changes during a flush.
  */
 export class ViewStates {
   readonly #view: EditorView
   readonly #setLocal: SetLocalState
   masterDoc: RootNode
   masterCommentStore: CommentStore
-  stateMappingMasterLocal: Mapping | undefined
-  stateMappingLocalMaster: Mapping | undefined
   /** Their positions are those of the local state. */
   ranges: MarkedRangeStore
 
@@ -58,8 +55,6 @@ export class ViewStates {
     this.ranges = new MarkedRangeStore(view)
   }
 
-  // Setting, updating and resetting the state
-
   setState(
     doc: RootNode,
     comments?: readonly CommentJson[] | CommentStore | null,
@@ -69,7 +64,7 @@ export class ViewStates {
     doc.maybeUpdateState()
     const commentStore = TrackingCommentStore.from(doc, comments)
     const given = selection?.toMultiSelection()
-    const local = this.branchLocalState(doc, commentStore, given)
+    const local = this.#view.branchLocalState(doc, commentStore, given)
     const localDoc = local?.doc ?? doc
     const localStore = local?.commentStore ?? commentStore
     const localSelection =
@@ -86,7 +81,7 @@ export class ViewStates {
     this.#view.ensureFlush()
     this.#setLocal(localDoc, localStore, localSelection, false)
     this.#view.resumeFlush()
-    this.setStateMapping(local?.toMapping(), true)
+    this.#view.setStateMapping(local?.toMapping(), true)
 
     this.#view.dispatchEvent(
       'masterStateChange',
@@ -113,7 +108,9 @@ export class ViewStates {
       return undefined
     }
     const { stateMapping, forward } = update
-    const local = this.createLocalTransform(update.doc, update.commentStore, update.selection)
+    const local = this.#view.createLocalTransform(update.doc, update.commentStore, update.selection)
+    // The steps that only this view sees come on top of the local state: forward they are the mapping's last part, and on
+    // the way back they are undone first.
     const extended = forward
       ? stateMapping && Mapping.from(stateMapping, local)
       : stateMapping && Mapping.from(local.toMapping().invert(), stateMapping)
@@ -132,10 +129,10 @@ export class ViewStates {
   resetState(): void {
     this.#view.assertIdle()
     const { masterDoc, masterCommentStore } = this
-    const local = this.branchLocalState(masterDoc, masterCommentStore)
+    const local = this.#view.branchLocalState(masterDoc, masterCommentStore)
     const doc = local?.doc ?? masterDoc
     const commentStore = local?.commentStore ?? masterCommentStore
-    const toMaster = this.ensureStateMapping(true)
+    const toMaster = this.#view.ensureStateMapping(true)
     this.#view.dispatchEvent('beforeResetState', doc, commentStore)
     this.#takeOver({
       masterDoc,
@@ -173,7 +170,7 @@ export class ViewStates {
     // First: the operation that it begins keeps the state that the page still shows.
     this.#view.ensureFlush()
     this.#setLocal(doc, commentStore, selection, !update.selection)
-    this.setStateMapping(masterDoc === doc ? undefined : stateMapping, update.forward)
+    this.#view.setStateMapping(masterDoc === doc ? undefined : stateMapping, update.forward)
 
     this.#view.dispatchEvent(
       'masterStateChange',
@@ -187,53 +184,8 @@ export class ViewStates {
     this.#view.dispatchEvent('updateState', doc, commentStore, selection)
   }
 
-  // Master and local state
-
   hasConsistentState(): boolean {
     return this.masterDoc === this.#view.doc
-  }
-
-  getStateMapping(localToMaster?: boolean): Mapping | undefined {
-    return localToMaster ? this.stateMappingLocalMaster : this.stateMappingMasterLocal
-  }
-
-  ensureStateMapping(localToMaster?: boolean): Mapping {
-    return this.getStateMapping(localToMaster) ?? Mapping.empty
-  }
-
-  setStateMapping(mapping?: Mapping, forward?: boolean): void {
-    const inverse = mapping?.invert()
-    this.stateMappingMasterLocal = forward ? mapping : inverse
-    this.stateMappingLocalMaster = forward ? inverse : mapping
-  }
-
-  /** A copy of the state with the steps that only this view sees, when somebody may add any. */
-  branchLocalState(
-    doc: RootNode,
-    commentStore: CommentStore,
-    selection?: MultiSelection | null,
-  ): RevisionTransform | undefined {
-    if (!this.#view.hasEventListener('applyLocalTransform')) return undefined
-    const copy = (doc.deepCopy() as RootNode).updateState()
-    return this.createLocalTransform(
-      copy,
-      TrackingCommentStore.from(copy, commentStore),
-      selection?.map(copy, Mapping.empty),
-    )
-  }
-
-  /** Has listeners add the steps that only this view sees. Nobody wrote these, so they are no user's. */
-  createLocalTransform(
-    doc: RootNode,
-    commentStore: CommentStore,
-    selection?: MultiSelection | null,
-  ): RevisionTransform {
-    const transform = transformsOf(this.#view.options).createLocal(doc, commentStore, selection)
-    // Comments stay at their content all the same.
-    transform.setTracking(true)
-    transform.setUserInfo({ id: 0 })
-    this.#view.dispatchEvent('applyLocalTransform', transform)
-    return transform
   }
 }
 

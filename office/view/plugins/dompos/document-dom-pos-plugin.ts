@@ -12,6 +12,7 @@ import { DomPosPlugin, type OffsetOptions } from './dom-pos-plugin.ts'
 interface Pages {
   getPagePadding(index: number): PageSides
   getPageContentSize(index: number): PageSize
+  /** The room that a floating drawing takes on its page, in px from the top of the page's content. */
   getBlocker(id: string):
     | {
         readonly page_index: number

@@ -21,6 +21,7 @@ export function domFromOffset(element: Element, offset: number, bias = 0): DomPo
       const lineStart = lineElementBoundary(target, -1)
       return lineStart ?? { node: target.parentNode!, offset: domIndex(target) }
     }
+    // The opening of a node with content takes up a position of its own. Lines have none: they stand for no node.
     const isNodeWithContent = !isLineElement(target) && findChildContainer(target) !== undefined
     rest -= start + (isNodeWithContent ? 1 : 0)
     at = target

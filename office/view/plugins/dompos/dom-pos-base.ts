@@ -265,6 +265,7 @@ export class DomPosBase extends EditorPlugin {
     const options: CoordsOptions = { side: 1, residingPmEditor: findEditor($pos) }
     let offset = start
     for (let child = pmLine.firstChild(); child; child = new PmElement(child).nextSibling()) {
+      // A line break: the caret goes before it, however far to the right the point is.
       if (child.matches('[orlibr]') || child.querySelector('[orlibr]')) return { offset, bias: 1 }
       for (const { size, rect } of this.#measurePieces(child, options)) {
         if (x <= rect.right) {
@@ -300,7 +301,7 @@ function sizeOf(element: Element, { useClientCoords }: CoordsOptions): Size {
   return { width, height }
 }
 
-/** Before the nearest node around the position, or at it, that text is edited in. */
+/** The position before the nearest node that text is edited in, such as a text box: the node at `$pos` or one around it. */
 function findEditor($pos: ResolvedPos): ResolvedPos | null {
   return $pos.maybeShrink('ContentEditable')
 }

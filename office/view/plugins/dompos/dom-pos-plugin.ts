@@ -24,17 +24,18 @@ declare module '../../core/plugin-host/view-plugins.ts' {
 /** Where a part of a line is. */
 export interface InlineOverlay {
   readonly lineDom: Element
-  /** px from the line's corner, or from that of the text around it */
+  /** px from the line's corner, unless `coordsOrigin` says otherwise */
   readonly rect: BoundingBox
 }
 
 export interface InlineOverlayOptions extends CoordsOptions, InlineRangeOptions {
-  /** as high as the font's size, or as the whole line; as the carets when absent */
+  /** how high the overlay is: as the font's size ("text") or the whole line; as a caret when absent */
   readonly inlineHeightMode?: 'text' | 'line'
+  /** for "text": how many times the font's size; once when absent */
   readonly inlineHeightTextScale?: number
-  /** the text's, which give the font's size */
+  /** for "text": the marks of the text, which say how large its font is; the usual size when absent */
   readonly inlineMarks?: MarkSet
-  /** the editable node around the line instead of the line */
+  /** has `rect` count from the content of the editable node around the line, not from the line's corner */
   readonly coordsOrigin?: 'editor'
 }
 

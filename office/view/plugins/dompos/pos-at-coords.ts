@@ -83,6 +83,8 @@ export function findPosAtCoords(context: HitContext, start: Place): PosHit | und
     const content = enterContent(context, place)
     const next = enterFoot(context, place, content) ?? enterChild(place, content)
     if (!next) {
+      // Nothing here holds a caret. It goes to the nearest place that does: before a block that stands on a page by itself,
+      // else behind.
       const direction = place.parent && isPageElement(place.parent) ? -1 : 1
       const { from } = SelectionRange.findNear(context.doc.resolve(pos), direction, true)
       return { pos: from, bias: 1, coordsBias: 1 }

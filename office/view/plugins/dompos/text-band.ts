@@ -27,7 +27,7 @@ export function computeFontMetrics(schema: Schema, marks: MarkSet): MarksFontMet
   }
 }
 
-/** px; both count from where the baseline does. */
+/** In px. Both count from the same place as the `baseline` that `computeTextBand` is given. */
 export interface TextBand {
   readonly top: number
   readonly bottom: number
