@@ -68,7 +68,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   /** px */
   abstract getChartSize(chart: Node): Size
 
-  /** Gives the element in the chart's own that is to show the picture. */
+  /** Gives the element in the chart's own that is to show the picture. `isCopied`: it is for the clipboard, not for the page. */
   abstract placeImage(element: Element, chart: Node, size: Size, isCopied: boolean): Element
 
   onChartDrawRender(element: Element, chart: Node, pass: DomRenderPass): Element {
@@ -240,6 +240,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return { type: 'foreground', url }
   }
 
+  /** `loadParts` says how long to go on trying: whoever copies doesn't wait for long, while a page can get its charts later. */
   async #loadCharts(loadParts: typeof loadPatiently): Promise<void> {
     try {
       const [charts] = await loadParts(() =>

@@ -72,7 +72,8 @@ export class DocumentTextBoxPlugin extends TextBoxPlugin {
     if (!element) return
     const room = Math.max(0, textBoxState(node).textRect?.h ?? 0)
     const rest = room - new PmElement(element).getContentHeight()
-    const offset = { ctr: rest / 2, b: rest }[node.getAttrValue<string>('anchor') ?? ''] ?? 0
+    const anchor = node.getAttrValue<string>('anchor')
+    const offset = anchor === 'b' ? rest : anchor === 'ctr' ? rest / 2 : 0
     const { style } = findPart(node.type, element, 'content')
     style.left = '0'
     style.top = `${offset}px`

@@ -82,7 +82,10 @@ export class TablePlugin extends EditorPlugin {
     return this.tableRepaintObserver
   }
 
-  /** How the cell's content stands in its row, or rows, which may be higher. */
+  /**
+   * How the cell's content stands in its row, or rows, which may be higher. Apps are promised that a cell without an
+   * alignment counts as one at the top, whatever its style sheet says.
+   */
   getTableCellInset(cell: HTMLElement): Inset | undefined {
     const pmCell = new PmElement(cell)
     const row = pmCell.parentNode()

@@ -36,7 +36,7 @@ export function mountViewComponent<
   watch(
     () => elementOf(elementRef.value),
     (element, oldElement) => {
-      // The component stays in the element that it was made in.
+      // The component stays in the element that it was made in. Apps know the message.
       if (element && oldElement) throw new Error('unexpect oldValue')
       if (element) mount(element)
     },

@@ -70,6 +70,7 @@ export const OMPasswordDialog = defineComponent({
           <OMIconButton
             class="close"
             icon="icn-search-close"
+            // The viewer's languages have no text for closing; people know this key for it.
             aria-label="Esc"
             onClick={() => emit('close')}
           />

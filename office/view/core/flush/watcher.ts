@@ -39,6 +39,7 @@ export class Watcher<Value> extends ViewHelper {
     else this.run()
   }
 
+  /** Also reports a value that changed and then changed back before its turn: both arguments are equal then. */
   run(): void {
     if (this.destroyed) return
     const old = this.#oldValue

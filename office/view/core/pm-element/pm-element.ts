@@ -77,7 +77,7 @@ export class PmElement extends PmElementTree {
     segments.linkSegment(first, second)
   }
 
-  /** Forgets all that is known of the element. The links of its neighbours stay. */
+  /** Forgets all that is known of the element, and lets go of it. Other segments of its node still point to it. */
   clear(): void {
     dropRecord(this.dom)
     this.reset(this.dom.ownerDocument.body)

@@ -56,6 +56,7 @@ export function removeAll(element: Element): void {
     const container = findChildContainer(segment)
     for (let child = container?.firstElementChild; child; child = container?.firstElementChild) {
       if (isFirstSegment(child)) removeAll(child)
+      // The rest of a node that begins elsewhere, as on the page before, where the node may stay
       else child.remove()
     }
     dropRecord(segment)

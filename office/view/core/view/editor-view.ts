@@ -104,6 +104,7 @@ export class EditorView
 
     this.updateScheduleTimer()
     this.root.addEventListener('visibilitychange', this.flushing.updateScheduleTimer)
+    // Apps count on the class in documents, and on slides without it.
     if (schema.name === 'document') markSelectedNode(this, () => this.currentRange)
 
     if (options.plugins) this.initPlugins(options.plugins, options.pluginConfigs)

@@ -7,7 +7,7 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { PluginConfigs } from '../plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
 
-/** "viewer" draws more often, and allows no changes. */
+/** What a view is for. It is also what its document is drawn for (`DrawPlugin.getDrawTarget`): plugins draw less for viewers. */
 export type ViewMode = 'editor' | 'viewer'
 
 export interface UserInfo {
