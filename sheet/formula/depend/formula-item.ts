@@ -43,7 +43,10 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   hadWholeTurn = false
   /** Nobody has worked out yet how many cells the result fills. */
   needDimension = true
-  /** What the formula's text tells, once someone has asked. */
+  /**
+   * Whether the result may be an array, as far as the formula's text tells. Undefined until it is first measured; false
+   * also for a `block`, whose size is fixed.
+   */
   canGiveArray: boolean | undefined = undefined
   /** The cells that the result fills, when it is an array. */
   spillRange: FormulaRange<CellRangeRef> | null = null
@@ -52,7 +55,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   spillError: FormulaErrorValue | null = null
   /** The cells that an array formula was entered for: its result fills them and no others. */
   block: BlockSize | undefined = undefined
-  /** The result depends on the place of the formula. */
+  /** The result depends on the place of the formula, as that of =ROW() does. */
   selfImplicit = false
   #externalRefs: Set<ExternalSource> | undefined = undefined
 
@@ -89,7 +92,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     return Array.isArray(this.value) ? measureList(this.value) : { height: 1, width: 1 }
   }
 
-  /** Whether the result is as large as the cells that are kept for it. */
+  /** Whether the result is as large as the cells that are kept for it. One value measures 0 x 0, and needs none. */
   fillsSpillRange(): boolean {
     const { height, width } = measureList(this.value)
     const area = this.spillRange?.getRange()

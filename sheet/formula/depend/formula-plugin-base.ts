@@ -109,15 +109,19 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     if (cell?.getProperty('keepsResult')) {
       item.keepsResult = true
       asComputing(sheet.getWorkbook()).getFormulaParser().followNews()
-    } else cell?.setProperty('storedResult', undefined)
+    } else {
+      // Only a result that may stand for good is kept in the cell, for an item that takes this one's place.
+      cell?.setProperty('storedResult', undefined)
+    }
     const block = cell?.getProperty('block')
     if (block) this.#fillBlock(item, block)
+    // A block that isn't open stays as large as it is, whatever its formula gives.
     if (!block || block.isOpen) this.dimensioner.setNeedDimension(item)
     const missing = this.listMissingSheets(refs)
     for (const name of missing) item.setUnknownName(name)
-    // The stored result stands, as the sheet may only not be read yet.
+    // The stored result stands meanwhile: a missing sheet may just not be loaded yet.
     if (missing.length > 0) item.needUpdate = item.value === undefined
-    // All else that it names is followed meanwhile.
+    // What it names on sheets that exist is followed already.
     item.register(this.mapFormulaRange(refs))
     return item
   }
@@ -179,7 +183,12 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     sheet.controller.setDataAtCell(rows, 'formula')
   }
 
-  /** Without a mode it makes items anew where a value differs from what it was, and passes others by. */
+  /**
+   * The cells changed. `reset` has their formulas evaluated anew, `renew` makes new items of the cells' texts. Without a
+   * mode, only cells whose value differs from the one before get new items.
+   */
+  generateChangeDep(changes: readonly ValueChange[]): void
+  generateChangeDep(changes: readonly CellPlace[], mode: ChangeMode): void
   generateChangeDep(changes: readonly (ValueChange | CellPlace)[], mode?: ChangeMode): void {
     const cells: Coord[] = []
     for (const change of changes) {
@@ -198,12 +207,12 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     this.#updateDependents(cells, cells)
   }
 
-  /** As `fireUpdateEvent`, for cells that have changed places, and took along what is known of them. */
+  /** As `fireUpdateEvent`, for cells that have changed places, and took along what plugins remember of them. */
   fireMoveEvent(cells: SheetRange): void {
     this.#updateDependents(cells.iterateCoords(), [])
   }
 
-  /** As `fireUpdateEvent`, for cells of new lines that got their values back: nothing is known of them yet. */
+  /** As `fireUpdateEvent`, for cells of new lines that got their values back: no plugin remembers anything of them yet. */
   followRestoredCells(
     cells: readonly (readonly [row: number, col: number, value: unknown])[],
   ): void {
@@ -211,11 +220,15 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     this.#updateDependents(listCoords(cells), [])
   }
 
-  #updateDependents(cells: Iterable<Readonly<Coord>>, resolved: readonly Coord[]): void {
+  /**
+   * Whatever reads the cells is worked out anew. `outdated` are those of them that show something else themselves, so that
+   * what plugins remember of them must go, too.
+   */
+  #updateDependents(cells: Iterable<Readonly<Coord>>, outdated: readonly Coord[]): void {
     const { sheet } = this
     const workbook = sheet.getWorkbook()
     const found = dependenciesOf(sheet).getDependencies(workbook, sheet, cells)
-    const changed = new Map<Sheet, Coord[]>([[sheet, [...resolved]]])
+    const changed = new Map<Sheet, Coord[]>([[sheet, [...outdated]]])
     const addCell = ({ sheet: owner, row, col }: FormulaItem) =>
       pushTo(changed, owner, { row, col })
     for (const item of found.deps) {

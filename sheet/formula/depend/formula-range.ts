@@ -8,8 +8,11 @@ import type { RuleDependent } from './rule-items.ts'
 /** An area that formulas read, with everything that reads exactly it. */
 export class FormulaRange<Ref extends FormulaRef = FormulaRef> {
   readonly #range: Ref
+  /** Formulas of cells, and values that several of these share: worked out anew when a value in the area changes */
   #items: Few<DependentItem>
+  /** Outcomes of rules and charts, which are told when a value changes */
   #conds: Few<RuleDependent>
+  /** Rules, charts and links whose formulas name the area: told when its cells move, so that they change their texts */
   #units: Few<FormulaUnitItem>
   #spillItem: FormulaItem | null = null
 

@@ -14,6 +14,7 @@ type RowSpan = readonly [first: number, last: number]
  */
 export class HeldCells {
   readonly #sheet: Sheet
+  /** Rows that the results of formulas fill. Undefined until somebody asks, and after `forgetSpills`. */
   #spills: readonly RowSpan[] | undefined
   /** The rows that the sheet had when `#spills` was listed: more of a result shows when it grows. */
   #rowCount = 0

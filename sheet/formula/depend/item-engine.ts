@@ -73,7 +73,7 @@ export class ItemEngine extends FormulaEngine {
       return
     }
     const { clock, depth } = this.context
-    // The background has it, and frames don't try it again.
+    // The background will evaluate it, so frames don't try again. A formula or rule that reads it must wait, too.
     if (item.isWaiting && clock.isDrawing) {
       if (depth > 0) clock.putOff()
       return
@@ -152,7 +152,12 @@ export class ItemEngine extends FormulaEngine {
     throw tooDeep
   }
 
+  /**
+   * Evaluates a formula, and before it all that it reads and that finds no room inside of it. `order` has the formulas
+   * under way, each of which waits for the next. The last one is tried; once it has a value, the one before is tried again.
+   */
   #evaluateAll(first: FormulaItem): void {
+    /** The formulas of `order` */
     const waiting = new Set([first])
     /** Formulas that wait for themselves, around circles too long to be seen at once */
     const circular = new Set<FormulaItem>()

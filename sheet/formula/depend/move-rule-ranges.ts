@@ -26,6 +26,7 @@ export function moveAndSplitRanges(
   const nextRanges: SheetRange[] = []
   let rangesChanged = false
   for (const range of rule.ranges) {
+    // `splited` is what moved, at its new place. The rest may be in two parts, where the moved lines now lie between them.
     const { remain, bottom, splited } = range.moveAndSplit(axis, sections)
     if (!remain?.isEqual(range)) rangesChanged = true
     if (remain) nextRanges.push(remain)

@@ -152,6 +152,10 @@ export function rewriteForMovedLines(
   return changes
 }
 
+/**
+ * Writes the formulas that read the moved cells, or cells whose place these took. With `keepMovingPart` a reference that
+ * holds one edge of the source follows that edge, as `changeFormulaRange` does it.
+ */
 export function rewriteForMovedCells(
   owner: FormulaOwner,
   sourceRange: SheetRange,
@@ -181,7 +185,7 @@ export function rewriteForMovedCells(
   const changes: CrossChanges = {}
   const texts: BySheet<NewText> = new Map()
   for (const item of listFormulas(deps)) {
-    // A formula that came along still reads what it read where it was.
+    // A formula that came along to another sheet still reads what it read on its old one.
     const isMoved = isMovedAlong(item)
     const home = isMoved ? sheet : item.sheet
     const text = changeFormulaRange(

@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const dateAndTime = `
 date: The date, or a text that reads as one.
 serial_number: The date and time, as a number or a text that reads as one.

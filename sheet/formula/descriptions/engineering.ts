@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const engineering = `
 x: The place at which to compute it.
 n: The order of the function, 0 or more.

@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const financial = `
 rate: The interest for each period, such as 0.05/12 for 5% a year, paid monthly.
 period: The number of the period, counted from 1.

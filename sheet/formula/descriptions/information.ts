@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const information = `
 value: The value, or the cell that has it.
 number: The number.

@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const logical = `
 logical1: A condition, or cells with several.
 logical2: Further conditions.

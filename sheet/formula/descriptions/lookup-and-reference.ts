@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const lookupAndReference = `
 array: The list or table.
 reference: The cell or range.

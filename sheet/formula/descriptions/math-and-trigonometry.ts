@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const mathAndTrigonometry = `
 number: The number.
 number1: The first number, or cells with numbers.

@@ -7,17 +7,22 @@ import type {
 } from './function-description.ts'
 
 /*
- * Descriptions are written as people read them:
+ * Descriptions are written much as people read them. First come the arguments that several functions have, then the
+ * functions, each with arguments, notes and examples of its own:
  *
  *   number: The number.                         what an argument is, for all functions below
  *
- *   ROUND(number, [digits]): Rounds a number.   "[…]" may be left out, "…..." comes again and again
+ *   ROUND(number, [digits]): Rounds a number.   [digits] may be left out
  *     digits: How many there are.               for this function alone
  *     ! A paragraph about it.
  *     - An item of a list.
  *     | A row of | a table |
  *     = ROUND(2.5) → 3                          a formula and its result
  *     = ROUND(B2) | The number in B2, rounded.  or what it gives in words
+ *
+ *   CONCAT(text1, [text2...]) since 3.5: Joins texts.
+ *
+ * text2 may come any number of times there, and 3.5 is the first version of the product that has the function.
  */
 
 const argumentPattern = /^\s*([a-z]\w*): (.+)$/
@@ -75,23 +80,29 @@ function readExample(line: string): FunctionDescription['example'] {
 
 /** Items that follow each other are one list, and rows one table. */
 function readNotes(lines: readonly string[]): readonly DescriptionNote[] {
-  const notes: (string | string[] | [string, string | number][])[] = []
-  let former = ''
+  const notes: DescriptionNote[] = []
+  let list: string[] | undefined
+  let table: [string, string | number][] | undefined
   for (const line of lines) {
-    const [sign = '', content = ''] = [line.slice(2, 3), line.slice(4)]
-    const last = sign === former ? notes.at(-1) : undefined
+    const [sign, content] = [line.slice(2, 3), line.slice(4)]
+    if (sign !== '-') list = undefined
+    if (sign !== '|') table = undefined
     if (sign === '!') notes.push(content)
     if (sign === '-') {
-      if (last) (last as string[]).push(content)
-      else notes.push([content])
+      if (!list) {
+        list = []
+        notes.push(list)
+      }
+      list.push(content)
     }
     if (sign === '|') {
+      if (!table) {
+        table = []
+        notes.push(table)
+      }
       const [name = '', value = ''] = content.replace(/ \|$/, '').split(' | ')
-      const row: [string, string | number] = [name, Number(value) || value]
-      if (last) (last as [string, string | number][]).push(row)
-      else notes.push([row])
+      table.push([name, Number(value) || value])
     }
-    former = sign
   }
   return notes
 }

@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 export const statistical = `
 number1: The first number, or cells with numbers.
 number2: Further numbers or cells.

@@ -1,3 +1,4 @@
+// The notation is explained in read-descriptions.ts.
 // DAYS and ISOWEEKNUM belong to this group for apps that show functions by group.
 export const textAndData = `
 text: The text.

@@ -24,6 +24,7 @@ export function broadcast(
   if (!fitsArray(height, width)) return valueError
   budget.spend(height * width)
 
+  // The rows and columns that every argument has, or repeats. Beyond them the result is #N/A.
   const fullHeight = Math.min(...matrices.map(one => (one.height === 1 ? height : one.height)))
   const fullWidth = Math.min(...matrices.map(one => (one.width === 1 ? width : one.width)))
   const elements: unknown[] = new Array(args.length)

@@ -93,10 +93,10 @@ function callForEach(
     if (argument.scope === 'whole') {
       const { height, width } = measureList(shared[at])
       callSteps += height * width
-      // Once is enough for what is the same in each call.
+      // It is the same in each call, so it is converted here, once, and searched for errors.
       const converted = convertWhole(argument, shared[at], context)
       shared[at] = converted
-      // Nor need anybody look for errors again.
+      // With `takesErrors`, `callOnce` doesn't search it again. Where it has become an error, that must still end the call.
       const takesErrors = argument.takesErrors || !isError(converted)
       taken[at] = { ...argument, convert: null, takesErrors }
     } else if (argument.scope === 'element') {

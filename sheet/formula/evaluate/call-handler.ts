@@ -82,7 +82,8 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     context.budget.spend(nameSteps)
     const parser = createFormulaParser(this)
     const value = context.expandName(formula, () => parser.parse(formula))
-    // It may become one end of a range, and nothing tells who else reads the cells between.
+    // It may become one end of a range, as in A1:Total. No text names the cells between, so reading them has to tell that
+    // the formula depends on them.
     if (value instanceof RefValue) value.setImplicit()
     return value ?? EvalValue.fromValue(refError)
   }
@@ -108,6 +109,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
   /** Calls a function that stands behind a name. Undefined where there is none. */
   protected callNamed(name: string, args: readonly EvalValue[]): EvalValue | undefined {
     const { context } = this
+    // Where formulas can't define functions, no name stands for one.
     if (!context.functions.has('LAMBDA')) return undefined
     if (!context.findLocal(name) && !context.getVariable(name)) return undefined
     const value = this.getVariableExpr(name)

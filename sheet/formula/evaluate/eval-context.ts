@@ -69,7 +69,7 @@ export interface LocalNames {
   readonly outer: LocalNames | undefined
 }
 
-/** What reading a cell costs. */
+/** What reading a cell costs, in steps of the `WorkBudget` */
 const readSteps = 5
 
 /** What the formulas of a workbook are evaluated in. One formula's reading of a cell begins another. */
@@ -305,7 +305,7 @@ export class EvalContext {
     return this.#evaluations.at(-1)!.locals
   }
 
-  /** Evaluates with names that may get their values meanwhile. */
+  /** Evaluates with further names. LET adds their values one by one while it does, as each may use those before. */
   withLocals<Result>(locals: LocalNames, evaluate: () => Result): Result {
     const evaluation = this.#evaluations.at(-1)!
     const { locals: before } = evaluation
@@ -340,6 +340,7 @@ export class EvalContext {
     return this.#evaluations.at(-1)!.dimHelper
   }
 
+  /** Only for a reference whose sheet exists, as `#read` has made sure. */
   #getCells(ref: RefValue): CellRangeRef {
     return ref.toCellRef(this)!.toRange() as CellRangeRef
   }
@@ -370,8 +371,8 @@ export class EvalContext {
   }
 
   /**
-   * Makes the reference's sheet the current one, which the caller ends. When a read fails, the end of
-   * the evaluation does.
+   * Makes the reference's sheet the current one. The caller takes it off `#sheets` when it has read; after a failure
+   * `postExec` does.
    */
   #enter(ref: RefValue): FormulaReader | null {
     const sheet = this.getInstance(ref)

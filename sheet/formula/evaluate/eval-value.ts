@@ -65,7 +65,7 @@ export class EvalValue {
     return this.kind >= ExprType.CELL_REF
   }
 
-  /** The value itself, evaluated first where it is one that waits for that */
+  /** The value itself or, of a `LazyValue`, what its argument gives */
   settle(): EvalValue {
     return this
   }

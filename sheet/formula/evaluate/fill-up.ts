@@ -3,7 +3,7 @@ import type { EvalValue } from './eval-value.ts'
 import { RefValue } from './ref-value.ts'
 
 /**
- * Sheets end with their last cell, each with another row, and ranges are read as far as that. Where values
+ * Each sheet ends with its last cell, some after more rows than others, and ranges are read as far as that. Where values
  * of several ranges meet, the shorter ones go on with empty cells, at most to the end of the longest sheet.
  */
 export function fillUp(
@@ -21,11 +21,11 @@ export function fillUp(
   const mostCols = Math.max(...sheets.map(one => one.countCols()))
   const height = Math.min(to.row - from.row + 1, mostRows)
   const width = Math.min(to.col - from.col + 1, mostCols)
-  const known = (rows[0] as readonly unknown[] | undefined)?.length ?? width
-  if (rows.length >= height && known >= width) return rows
+  const ownWidth = (rows[0] as readonly unknown[] | undefined)?.length ?? width
+  if (rows.length >= height && ownWidth >= width) return rows
 
   context.budget.spend(height * width)
-  const beside: readonly unknown[] = new Array(width - known).fill(null)
+  const beside: readonly unknown[] = new Array(width - ownWidth).fill(null)
   const filled = beside.length > 0 ? rows.map(row => (row as unknown[]).concat(beside)) : rows
   return filled.concat(new Array(height - rows.length).fill(new Array(width).fill(null)))
 }

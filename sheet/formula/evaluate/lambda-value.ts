@@ -16,6 +16,7 @@ export class LambdaValue extends EvalValue {
 
   /** The names of its arguments are in lower case. */
   constructor(names: readonly string[], body: LazyValue, outer: LocalNames | undefined) {
+    // Cells show an error for it. It isn't of the kind ERROR, as errors end the calls that get them as arguments.
     super(ExprType.VALUE, calc)
     this.#names = names
     this.#body = body

@@ -18,8 +18,8 @@ export const maxEvaluationDepth = 100
 export const maxLazyDepth = 500
 
 /**
- * As `maxLazyDepth`, for functions that a formula defines. It is lower, so that an IF by which they stop calling themselves
- * is always one that evaluates a single branch.
+ * As `maxLazyDepth`, for functions that a formula defines. It is lower: beyond `maxLazyDepth` an IF evaluates both
+ * branches, so a function that calls itself in one of them would never come to an end.
  */
 export const maxLambdaDepth = 400
 

@@ -24,6 +24,7 @@ export function toMatrix(value: unknown): Shaped {
   return { value, dimension, height: value.length, width: first.length }
 }
 
+/** Of a list of rows, as formulas give them. Mere values without rows would count as a column here. */
 export function measureList(value: unknown): Size {
   if (!Array.isArray(value)) return noSize
   const first: unknown = value[0]

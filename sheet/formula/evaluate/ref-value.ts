@@ -171,6 +171,7 @@ export class VisibleRefValue extends RefValue {
   }
 }
 
+/** -1 is outside every sheet: a label such as "A" names no cell. */
 function readLabel(label: string): CellCoord {
   const { row = -1, col = -1, isRowAbs, isColAbs } = labelToCoord(label)
   return { row, col, isRowAbs, isColAbs }

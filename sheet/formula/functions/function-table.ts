@@ -52,7 +52,8 @@ import { textConversionFunctions } from './text/text-conversion.ts'
  * own cell, the sheets, and the budget that loops spend. Sizes that arguments ask for are bounded by
  * limits.ts. Its name, with the kinds of its arguments, also stands in function-signatures.ts.
  *
- * What it gives here, it gives for good: what formulas of files mean otherwise stands in files/.
+ * Workbooks that are made here rely on what a function gives, so that never changes. Where formulas in files of other
+ * programs mean something else by the same name, files/ has a function for them, which takes this one's place there.
  *
  * To test it, add a row to the table in the family's test: a formula and what it gives.
  */

@@ -48,7 +48,7 @@ export class ValueIndex {
   #readNext(values: ValueList): void {
     const at = this.#next.length
     const key = this.#getKey(values.getValue(at))
-    // The value may be a formula's that searched the same list meanwhile.
+    // To get the value, a formula may have been evaluated that searches this list, too, and has read this place by now.
     if (this.#next.length !== at) return
     const last = key === undefined ? undefined : this.#places.get(key)
     this.#next.push(last === undefined ? at : this.#next[last]!)

@@ -27,7 +27,7 @@ export function createCriterion(condition: unknown, context: EvalContext): Crite
   if (condition === null || condition === undefined) return { test: () => false }
   if (typeof condition !== 'string') return { test: value => value === condition }
 
-  const [operator] = /^(?:<>|[<>]?=|[<>])?/.exec(condition) as unknown as [Operator]
+  const operator = (/^(?:<>|[<>]?=|[<>])/.exec(condition)?.[0] ?? '') as Operator
   const operand = condition.slice(operator.length)
   if (operand === '' && operator !== '') return compareWithNothing(operator)
 

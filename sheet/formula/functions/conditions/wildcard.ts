@@ -33,7 +33,7 @@ export function findWildcard(
 ): number {
   const [first = [], ...others] = splitAtRuns(readPattern(pattern, language.escapable))
   const found = findParts(first, text, start, budget)
-  // What stands behind the first place has the most room for the others.
+  // No later place need be tried for the first part: it would only leave less text for the others.
   let end = found + first.length
   for (const parts of found === -1 ? [] : others) {
     const at = findParts(parts, text, end, budget)

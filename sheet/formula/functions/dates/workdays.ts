@@ -41,6 +41,7 @@ export const workdayFunctions: FunctionFamily = {
       return moveWorkdays(createCalendar(this, usualWeekend, free), start, count)
     },
   }),
+  /** Unlike that of WORKDAY, its result is shown as a plain number where the cell has no format. */
   'WORKDAY.INTL': defineFunction({
     args: [integer, integer, optional(anything), holidays],
     call(start, count, weekend, free) {

@@ -21,6 +21,7 @@ interface Bond {
   readonly interest: number
   /** at maturity, beside the last interest */
   readonly redemption: number
+  /** Payments of interest that are still to come */
   readonly count: number
   /** Until the next payment, as a share of the period */
   readonly wait: number

@@ -26,7 +26,7 @@ export const fileDepreciation: FunctionFamily = {
         const rest = Math.max(cost - salvage - lost, 0)
         const declining = Math.min(((cost - lost) * factor) / life, rest)
         const amount = keepsShare ? declining : Math.max(declining, rest / (life - at))
-        const next = at + ((period === 0 && shortPeriod) || 1)
+        const next = at + (period === 0 && shortPeriod > 0 ? shortPeriod : 1)
         lost += amount * (Math.min(next, end) - at)
         at = next
       }

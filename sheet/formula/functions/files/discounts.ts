@@ -7,11 +7,16 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { countYears } from './dates.ts'
 
+/** What is earned in a year, as a share of the price, without interest on the interest */
+const simpleYield = defineForTime(
+  (price, redemption, years) => (redemption - price) / price / years,
+)
+
 /** Papers that pay once, at maturity. Prices are for 100 of what is lent. */
 export const fileDiscounts: FunctionFamily = {
   DISC: defineForTime((price, redemption, years) => (redemption - price) / redemption / years),
-  YIELDDISC: defineForTime((price, redemption, years) => (redemption - price) / price / years),
-  INTRATE: defineForTime((price, redemption, years) => (redemption - price) / price / years),
+  YIELDDISC: simpleYield,
+  INTRATE: simpleYield,
   PRICEDISC: defineForTime((rate, redemption, years) => redemption * (1 - rate * years)),
   RECEIVED: defineForTime((price, rate, years) => {
     const share = 1 - rate * years

@@ -1,4 +1,4 @@
-import type { Coord } from '../../../range/coord.ts'
+import { type Coord, offsetCoord } from '../../../range/coord.ts'
 import { calc, na, valueError } from '../../../syntax/error-values.ts'
 import { branch, integer, reference, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
@@ -121,11 +121,16 @@ interface SplitCells {
 function splitCells(list: EvalValue, context: EvalContext): SplitCells {
   const rows = readCells(list, context)
   const corner = list instanceof RefValue ? getCorners(list, context)?.from : undefined
-  const move = ({ row, col }: Coord) => ({ row: corner!.row + row, col: corner!.col + col })
+  if (list instanceof RefValue && corner) {
+    return {
+      rows,
+      getPart: (from, to = from) =>
+        cutReference(list, offsetCoord(corner, from), offsetCoord(corner, to)),
+    }
+  }
   return {
     rows,
     getPart(from, to = from) {
-      if (corner) return cutReference(list as RefValue, move(from), move(to))
       if (from === to) return EvalValue.fromValue(rows[from.row]![from.col])
       return EvalValue.fromValue(
         rows.slice(from.row, to.row + 1).map(line => line.slice(from.col, to.col + 1)),

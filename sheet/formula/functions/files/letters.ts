@@ -37,7 +37,7 @@ export const fileLetters: FunctionFamily = {
         return capital.length === letter.length ? capital : letter
       }),
   }),
-  /** Letters are large behind all but letters: "O'Neill-Özil". */
+  /** A letter is a capital unless another one stands right before it, as in "O'Neill-Özil". */
   PROPER: defineFunction({
     args: [text],
     call: whole =>

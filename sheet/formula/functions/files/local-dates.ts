@@ -1,3 +1,5 @@
+import { FormatPieces } from './format-pieces.ts'
+
 /** Who wrote a format, as far as the file tells. */
 export interface FormatAuthor {
   /** the language of the program, such as "de" */
@@ -31,8 +33,6 @@ const languages: ReadonlyMap<string, Letters> = new Map<string, Letters>([
   ['el', { η: 'd', μ: 'm', ε: 'y', ω: 'h', λ: 'm', δ: 's' }],
 ])
 
-/** Words in quotes, signs that a backslash makes plain, and what stands in brackets: every second piece of a format */
-export const fixedPart = /("[^"]*"?|\\.|\[[^\]]*\])/su
 const letterRun = /[\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]+/gu
 
 /**
@@ -40,8 +40,8 @@ const letterRun = /[\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]+/gu
  * "dd.mm.yyyy". Other formats stay as they are.
  */
 export function toEnglishDate(format: string, author: FormatAuthor = {}): string {
-  const pieces = format.split(fixedPart)
-  const open = pieces.filter((_, at) => at % 2 === 0).join('"')
+  const pieces = new FormatPieces(format)
+  const { open } = pieces
   const letters = open.toLowerCase().replace(/am\/pm|a\/p/g, '')
   if (/[#0?]/.test(letters) || isEnglish(letters, author)) return format
   // A year in Germany and a weekday in France, where nobody writes it in capitals.
@@ -49,13 +49,13 @@ export function toEnglishDate(format: string, author: FormatAuthor = {}): string
   const own = languages.get(author.language?.slice(0, 2) ?? likeliest)
   const known = [...(own ? [own] : []), ...languages.values()]
   const language = known.find(one => isDate(translate(letters, one)))
-  if (!language) return format
-  return pieces
-    .map((piece, at) => (at % 2 === 0 ? translate(piece.toLowerCase(), language) : piece))
-    .join('')
+  return language ? pieces.translate(piece => translate(piece.toLowerCase(), language)) : format
 }
 
-/** An English letter for which the language has another becomes one that no date has. Minutes mostly keep theirs. */
+/**
+ * Puts English letters in the place of a language's own. "d" has no meaning in a German format, where days are "t", and
+ * becomes "x", which no date has. Only "m" always stays, as minutes mostly keep it.
+ */
 function translate(text: string, language: Letters): string {
   const replaced = new Set(Object.values(language))
   replaced.delete('m')

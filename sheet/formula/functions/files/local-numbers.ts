@@ -1,4 +1,5 @@
-import { type FormatAuthor, fixedPart } from './local-dates.ts'
+import { FormatPieces } from './format-pieces.ts'
+import type { FormatAuthor } from './local-dates.ts'
 
 /** A number format in English, and what its author's language has between thousands */
 export interface CommaFormat {
@@ -6,12 +7,13 @@ export interface CommaFormat {
   readonly group: string
 }
 
+/** What languages with a comma before decimals have between thousands: a point or one of three spaces */
 const groupSigns = '. \u00a0\u202f'
 /** "#.##0,00", "# ##0" and "0,00", as no English format has them */
 const commaNumber = new RegExp(
   `#([${groupSigns}])##0(?:,[0#]+)?(?![\\d#?.,])|(?<![\\d#?.,])#*0,(?:00|0#|##?|0(?=\\s*%))(?![\\d#?.,])`,
 )
-/** In English a whole number with groups */
+/** "0,0" has one decimal in the formats of such languages. In English ones it is a whole number with groups, "1,234". */
 const commaOrGroup = /(?<![\d#?.,])#*0,0(?![\d#?.,])/
 
 /** Reads a format of a language that writes "1.234,50". Undefined for others. */
@@ -19,14 +21,13 @@ export function readCommaFormat(
   format: string,
   { isDayFirst = false }: FormatAuthor = {},
 ): CommaFormat | undefined {
-  const pieces = format.split(fixedPart)
-  const open = pieces.filter((_, at) => at % 2 === 0).join('"')
+  const pieces = new FormatPieces(format)
+  const { open } = pieces
   const found = commaNumber.exec(open) ?? (isDayFirst ? commaOrGroup.exec(open) : null)
   if (!found) return undefined
   const swap = (text: string) =>
     text.replace(/(?<=[0#?])[., \u00a0\u202f](?=[0#?])/g, sign => (sign === ',' ? '.' : ','))
-  const code = pieces.map((piece, at) => (at % 2 === 0 ? swap(piece) : piece)).join('')
-  return { code, group: found[1] ?? '.' }
+  return { code: pieces.translate(swap), group: found[1] ?? '.' }
 }
 
 /** Swaps the signs of a number that was written in English. */

@@ -25,7 +25,10 @@ const table = withErrors(reference)
 const { call: match } = lookupFunctions.MATCH!
 
 export const fileLookups: FunctionFamily = {
-  /** Without results, those are the last row or column of the list, along its longer side. */
+  /**
+   * Searches the first column of the list, or the first row where the list is wider than high. Without a range of results
+   * it gives what stands at the same place of the last column or row.
+   */
   LOOKUP: defineFunction({
     args: [keepNull(anything), table, optional(table)],
     call(value, list, results) {

@@ -27,7 +27,7 @@ const summaries = `
   PERCENTRANK PERCENTRANK.EXC PERCENTRANK.INC QUARTILE QUARTILE.EXC QUARTILE.INC RANK RANK.AVG RANK.EQ SKEW
   SKEW.P SMALL STDEV STDEV.P STDEV.S STDEVP TRIMMEAN VAR VAR.P VAR.S VARP
 `
-/** These leave it out everywhere. */
+/** Functions that leave out such a cell in all workbooks. Only what the formula itself has is read in another way here. */
 const sums = 'AVEDEV AVERAGE COUNT PRODUCT SUM SUMSQ'
 /** Functions to which all texts are 0, also "12" */
 const summariesOfAll = 'AVERAGEA MAXA MINA STDEVA STDEVPA VARA VARPA'

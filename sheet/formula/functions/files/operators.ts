@@ -10,6 +10,7 @@ const operand = keepNull(anything)
 export const fileOperators: OperatorTable = {
   ...operatorTable,
   ...defineArithmetic(readOperand, operand),
+  // 0^0 is #NUM! and 0^-1 is #DIV/0!. In workbooks that are made here they are 1 and #NUM!.
   '^': defineBinary(raise, readOperand, operand),
   plus: defineFunction({ args: [operand], call: value => value }),
 }

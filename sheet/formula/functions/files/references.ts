@@ -115,7 +115,7 @@ export const fileReferences: FunctionFamily = {
   }),
 }
 
-/** A size below 0 reaches up or to the left, from where the others begin. */
+/** A size below 0 reaches up or to the left: a height of -3 means the first row and the two above it. */
 function turnForward(from: number, size: number | undefined) {
   return size !== undefined && size < 0 ? { from: from + size + 1, size: -size } : { from, size }
 }

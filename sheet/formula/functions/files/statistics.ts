@@ -5,13 +5,17 @@ import { getUpperT } from '../statistics/continuous-distributions.ts'
 import { getBinomialCumulative } from '../statistics/discrete-distributions.ts'
 import { definePercentRank } from '../statistics/ranks.ts'
 
-const inclusive = definePercentRank(0, equal => equal)
+/**
+ * From several equal numbers it is as many places to the next larger one. So halfway between two numbers the rank is
+ * halfway between theirs.
+ */
+const countSteps = (equal: number) => equal
+const inclusive = definePercentRank(0, countSteps)
 
 export const fileStatistics: FunctionFamily = {
-  /** Halfway between two values, the rank is halfway between theirs. */
   PERCENTRANK: inclusive,
   'PERCENTRANK.INC': inclusive,
-  'PERCENTRANK.EXC': definePercentRank(1, equal => equal),
+  'PERCENTRANK.EXC': definePercentRank(1, countSteps),
 
   /** The probability of what is above `x`, also where that is below 0 */
   'T.DIST.RT': defineFunction({

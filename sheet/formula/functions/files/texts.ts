@@ -23,6 +23,8 @@ import { getLargest } from '../statistics/numeric-values.ts'
 import { textFunctions } from '../text/text.ts'
 
 const signs = whole(text)
+/** The `matchMode` for which capitals and small letters are alike */
+const ignoringCase = 1
 
 /** Texts cut up, put together and searched. */
 export const fileTexts: FunctionFamily = {
@@ -81,10 +83,10 @@ export const fileTexts: FunctionFamily = {
       optional(withErrors(single(anything))),
     ],
     size: 'evaluate',
-    call(split, ofCols, ofRows = '', skipsEmpty = false, mode = 0, filling = na) {
+    call(split, ofCols, ofRows = '', skipsEmpty = false, matchMode = 0, filling = na) {
       const cut = (one: string, by: Whole<string>) => {
         if (isEmpty(by)) return [one]
-        const places = [...findSigns(one, by, mode === 1, this.budget)]
+        const places = [...findSigns(one, by, matchMode === ignoringCase, this.budget)]
         const starts = [0, ...places.map(({ end }) => end)]
         const parts = starts.map((start, at) => one.slice(start, places[at]?.start))
         return parts.filter(part => part !== '' || !skipsEmpty)
@@ -129,13 +131,13 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
       optional(boolean),
       optional(withErrors(anything)),
     ],
-    call(searched, by, number = 1, mode = 0, endsWithSign = false, otherwise = na) {
+    call(searched, by, number = 1, matchMode = 0, endsWithSign = false, otherwise = na) {
       if (number === 0) return valueError
       const { length } = searched
       if (isEmpty(by)) {
         return number > 0 ? cut(searched, 0, 0) : cut(searched, length, length)
       }
-      const found = [...findSigns(searched, by, mode === 1, this.budget)]
+      const found = [...findSigns(searched, by, matchMode === ignoringCase, this.budget)]
       if (endsWithSign && number > 0) found.push({ start: length, end: length })
       else if (endsWithSign) found.unshift({ start: 0, end: 0 })
       const place = found.at(number > 0 ? number - 1 : number)
