@@ -101,8 +101,9 @@ export class CommentStore<C extends Comment = Comment> {
     }
   }
 
+  /** The store that an operation changes and gives. A workbook's store (`SheetCommentStore`) gives itself. */
   copy(): this {
-    return this.with({ comments: copyMap(this.comments) })
+    return this.with({ comments: Object.assign(Object.create(null), this.comments) })
   }
 
   /**
@@ -114,17 +115,19 @@ export class CommentStore<C extends Comment = Comment> {
   }
 
   setComment(comment: Comment): this {
-    const comments = copyMap(this.comments)
+    const changed = this.copy()
+    const comments: Record<string, Comment> = changed.comments
     comments[comment.id] = comment
     this.emit('commentChanged', [[comment.id, comment.toJSON()]])
-    return this.with({ comments })
+    return changed
   }
 
   deleteComment(id: string): this {
-    const comments = copyMap(this.comments)
+    const changed = this.copy()
+    const comments: Record<string, Comment> = changed.comments
     delete comments[id]
     this.emit('commentChanged', [[id, null]])
-    return this.with({ comments })
+    return changed
   }
 
   /** `restored`: a removed comment comes back, which may be resolved. */
@@ -213,9 +216,4 @@ export class CommentStore<C extends Comment = Comment> {
   toJSON(): CommentJson[] {
     return this.getAllCommentValues().map(comment => comment.toJSON())
   }
-}
-
-/** A copy to write the next version of the map into. */
-function copyMap(comments: CommentMap): Record<string, Comment> {
-  return Object.assign(Object.create(null), comments)
 }
