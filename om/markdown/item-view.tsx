@@ -37,11 +37,11 @@ export const ItemView = defineComponent({
     const block = shallowRef<HTMLElement | null>(null)
 
     const contentSize = useElementSize(content)
-    const { hold, holdStill, takeHold } = useReadingPlace(content, wrapper)
-    const shown = useRenderedPieces(block, hold)
+    const { holdPlace, holdStill, holdTextAt } = useReadingPlace(content, wrapper)
+    const shown = useRenderedPieces(block, holdPlace)
     useExactHeights({ block, size: contentSize, shown, holdStill })
     const complete = computed(() => shown.value === 'rendered')
-    usePinchZoom(content, contentSize.height, wrapper, takeHold)
+    usePinchZoom(content, contentSize.height, wrapper, holdTextAt)
     useWholeCopy({ block, wrapper, shown, contentHeight: contentSize.height })
     const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
 

@@ -12,7 +12,7 @@ import type { TextPictures } from './rendering/text-pictures.ts'
 export const useMarkdownStore = defineStore('markdown', () => {
   const text = shallowRef('')
   const html = shallowRef<readonly string[]>([])
-  /** those that the markup brings along */
+  /** Shows the pictures that the markup itself holds. Undefined where there are none, or they can't be shown. */
   const pictures = shallowRef<TextPictures>()
   const stage = shallowRef<TextStage>('top')
   let rendering = new AbortController()
@@ -27,7 +27,7 @@ export const useMarkdownStore = defineStore('markdown', () => {
     const shown = new Deferred<boolean>()
     const show = async (markup: readonly string[], newStage: TextStage): Promise<void> => {
       const ownPictures = await loadTextPictures(markup)
-      // What was ready sooner may have waited longer for its pictures.
+      // The whole text may be rendered before its top, or the text as it is written, has got its pictures.
       if (signal.aborted || stage.value === 'rendered') return
       pictures.value = ownPictures
       html.value = markup

@@ -10,7 +10,7 @@ export function usePinchZoom(
   content: Ref<HTMLElement | null>,
   contentHeight: Ref<number>,
   wrapper: Ref<ScrollWrapperInstance | null>,
-  takeHold: (y: number) => ZoomHeldText,
+  holdTextAt: (y: number) => ZoomHeldText,
 ): void {
   const zoom = useMarkdownZoomStore()
   const bind = async () => {
@@ -20,14 +20,14 @@ export function usePinchZoom(
       bindPinchZoom(scrollEl!, {
         getRatio: () => zoom.ratio,
         hold: ({ y }) => {
-          const zoomHeld = takeHold(y)
+          const zoomHeld = holdTextAt(y)
           return (ratio, center) => {
             zoomHeld(center.y, () => zoom.setZoomRatio(ratio))
             // A text is never pulled beyond its end.
             return false
           }
         },
-        // Where lines have their full length, smaller letters bring no more words into them.
+        // At this ratio lines are as long as they may be: still smaller letters would bring no more words into them.
         getLeastRatio: () => Math.min(1, (zoom.ratio * content.value!.clientWidth) / widestLine),
       })
     } catch (error) {

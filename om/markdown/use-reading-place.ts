@@ -31,11 +31,11 @@ export type ZoomHeldText = (y: number, zoom: () => void) => void
 
 interface ReadersPlace {
   /** Keeps the place while the text's elements are replaced; null for a reader at the top. */
-  hold(): HeldPlace | null
+  holdPlace(): HeldPlace | null
   /** Runs `move`, which changes heights in the text, and scrolls so that the reader sees the same place as before. */
   holdStill(move: () => void): Promise<void>
   /** Takes hold of the text at `y`, in px of the screen. */
-  takeHold(y: number): ZoomHeldText
+  holdTextAt(y: number): ZoomHeldText
 }
 
 /** Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. */
@@ -74,7 +74,7 @@ export function useReadingPlace(
       returnToPlace()
     },
   )
-  const takeHold = (y: number): ZoomHeldText => {
+  const holdTextAt = (y: number): ZoomHeldText => {
     const top = viewTop(wrapper.value!.scrollable)
     const held = findPlace(content.value!, top, y - top)
     return (toY, zoomText) => {
@@ -98,7 +98,7 @@ export function useReadingPlace(
     await nextTick()
     if (!isFollowingEnd) returnToPlace()
   }
-  const hold = (): HeldPlace | null => {
+  const holdPlace = (): HeldPlace | null => {
     keepPlace()
     if (!place) return null
     const held = place
@@ -114,7 +114,7 @@ export function useReadingPlace(
       },
     }
   }
-  return { hold, holdStill, takeHold }
+  return { holdPlace, holdStill, holdTextAt }
 }
 
 function findPlace(content: HTMLElement, viewTop: number, line: number): ReadingPlace | null {

@@ -55,6 +55,7 @@ export class PasswordValidator {
     })
   }
 
+  /** The file has been left. If its question was still open, `validatePassword` may never answer. */
   switchStateIdle(): void {
     this._usePasswordDialogStore().hidePasswordDialog()
     this._passwordValidator = null

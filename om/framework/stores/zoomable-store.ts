@@ -17,6 +17,7 @@ export interface ZoomableStore {
   readonly maxRatio: number
   /** The ratio at which the content fits the view, asked of the view anew each time. */
   readonly fitRatio: number
+  /** Set by `PageComponent`. Types without pages keep the default ratio. */
   fitRatioGetter: () => number
   readonly isZoomOutable: boolean
   readonly isZoomInable: boolean

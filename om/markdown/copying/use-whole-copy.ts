@@ -22,7 +22,10 @@ interface CopiedContent {
 
 type CopySteps = Iterator<unknown, CopiedContent>
 
-/** Pieces that a browser selects. It lays all of them out, and copies each element with its looks. */
+/**
+ * Pieces of a text whose selection is left to the browser. Of a longer one it would lay out all, and copy each element with
+ * its looks.
+ */
 const mostSelected = 4
 
 /** Characters of markup. With more, the clipboard gets the text alone. */
@@ -41,7 +44,7 @@ export function useWholeCopy({ block, wrapper, contentHeight, shown }: CopiedVie
     const { scrollEl } = wrapper.value?.scrollable ?? {}
     if (!block.value || !scrollEl) return null
     const pieces = [...block.value.children]
-    // A short one may have been selected while it was coming.
+    // A short text that was selected while its pieces were still coming stays selected in this way.
     const isLong = !isWhole() || selection.getRange() !== null || pieces.length > mostSelected
     return isLong ? endsNearView(pieces, scrollEl) : null
   })

@@ -15,27 +15,30 @@ const narrowestRect = 6
 
 /**
  * The rectangles that cover the highlights, relative to the sheet's top left corner. What a closed
- * `<details>` hides has none, unless `openDetails` says to open it.
+ * `<details>` hides has none.
  */
 export function highlightRects(
   sheet: HTMLElement,
   spans: readonly HighlightSpan[],
-  openDetails: boolean,
 ): HighlightRect[] {
-  const nodes = spans.flatMap(span => {
-    const range = rangeOf(sheet, span)
-    return range ? contentNodes(range) : []
-  })
-  if (openDetails) for (const node of nodes) openAround(node)
-
   const origin = sheet.getBoundingClientRect()
-  return nodes.flatMap(node => {
+  return highlightedNodes(sheet, spans).flatMap(node => {
     const range = document.createRange()
     range.selectNode(node)
     return clippedClientRects(range, origin, closedDetailsAround(node)?.getBoundingClientRect())
   })
 }
 
+/** Opens each `<details>` that hides something highlighted. */
+export function openDetailsAround(sheet: HTMLElement, spans: readonly HighlightSpan[]): void {
+  for (const node of highlightedNodes(sheet, spans)) {
+    for (let details = closedDetailsAround(node); details; details = closedDetailsAround(node)) {
+      details.setAttribute('open', '')
+    }
+  }
+}
+
+/** The range's rectangles relative to `origin`, a point of the screen, as far as they lie within `clip`. */
 export function clippedClientRects(
   range: Range,
   origin: { readonly x: number; readonly y: number },
@@ -53,6 +56,13 @@ export function clippedClientRects(
       height: Math.max(0, bottom - top),
     }
   }).filter(({ height }) => height > 0)
+}
+
+function highlightedNodes(sheet: HTMLElement, spans: readonly HighlightSpan[]): Node[] {
+  return spans.flatMap(span => {
+    const range = rangeOf(sheet, span)
+    return range ? contentNodes(range) : []
+  })
 }
 
 function rangeOf(sheet: HTMLElement, { start, end }: HighlightSpan): Range | null {
@@ -88,10 +98,4 @@ function contentNodes(range: Range): Node[] {
 
 function closedDetailsAround(node: Node): Element | null {
   return node.parentElement?.closest('details:not([open])') ?? null
-}
-
-function openAround(node: Node): void {
-  for (let details = closedDetailsAround(node); details; details = closedDetailsAround(node)) {
-    details.setAttribute('open', '')
-  }
 }

@@ -4,7 +4,7 @@ import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { useMarkdownStore, useMarkdownZoomStore } from '../markdown-store.ts'
 import { locateInWorker } from '../rendering/worker-requests.ts'
-import { type HighlightRect, highlightRects } from './highlight-rects.ts'
+import { type HighlightRect, highlightRects, openDetailsAround } from './highlight-rects.ts'
 import type { HighlightSpan } from './locate-highlights.ts'
 import { isMarkdownHighlight } from './markdown-highlight.ts'
 
@@ -27,9 +27,9 @@ export function useMarkdownHighlights({ sheet, wrapper, complete, contentSize }:
   const spans = shallowRef<readonly HighlightSpan[]>([])
   const rects = shallowRef<readonly HighlightRect[]>([])
 
-  const draw = (openDetails: boolean): void => {
+  const draw = (): void => {
     if (spans.value.length === 0 && rects.value.length === 0) return
-    rects.value = sheet.value ? highlightRects(sheet.value, spans.value, openDetails) : []
+    rects.value = sheet.value ? highlightRects(sheet.value, spans.value) : []
   }
 
   watch(
@@ -49,14 +49,15 @@ export function useMarkdownHighlights({ sheet, wrapper, complete, contentSize }:
       }
       await nextTick()
       if (locating.signal.aborted) return
-      draw(true)
+      if (sheet.value) openDetailsAround(sheet.value, spans.value)
+      draw()
       const first = rects.value[0]
       if (first) wrapper.value?.scrollable.scrollTo(null, first.top)
     },
   )
 
   // What is laid out later, such as a picture that has loaded, moves all that is below it.
-  watch([() => zoom.ratio, contentSize.height], () => draw(false), { flush: 'post' })
+  watch([() => zoom.ratio, contentSize.height], draw, { flush: 'post' })
 
-  return { rects, redraw: () => draw(false) }
+  return { rects, redraw: draw }
 }

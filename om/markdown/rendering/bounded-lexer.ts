@@ -16,6 +16,7 @@ const withDeeperBrackets = ({ source, flags }: RegExp): RegExp =>
     flags,
   )
 
+/** Punctuation of Chinese and Japanese. An address without marks around it ends there. */
 const wideSigns = '、。，；：！？（）【】《》〈〉「」『』“”…'
 
 /**

@@ -15,7 +15,7 @@ const mostAttributes = 100
 
 /** Elements that browsers open again in every further block when a text leaves them open. */
 const formatting = new Set('a b big code em font i nobr s small strike strong tt u'.split(' '))
-/** Of these. People forget to end one or two. */
+/** Formatting elements that a text may leave open. People forget to end one or two. */
 const mostUnclosed = 10
 
 /**

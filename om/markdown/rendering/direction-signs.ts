@@ -2,8 +2,8 @@
 const directionSign = /[\u202a-\u202e\u2066-\u2069]/g
 
 /**
- * Of a piece. Browsers lay out and paint the text between any two of them by itself, which takes long with more. An
- * exported chat of 4000 lines has two in each.
+ * Direction signs that a piece of a text may have. Browsers lay out and paint the text between any two of them by itself,
+ * which takes long with more. An exported chat of 4000 lines has two in each.
  */
 const mostSigns = 8000
 
@@ -11,7 +11,7 @@ const mostSigns = 8000
 export class DirectionSigns {
   #count = 0
 
-  /** Removes those beyond the bound: there the letters alone decide on the direction. */
+  /** Removes the signs beyond the bound: there the letters alone decide on the direction. */
   bound(text: Text): void {
     this.#count += text.data.match(directionSign)?.length ?? 0
     if (this.#count > mostSigns) text.data = text.data.replace(directionSign, '')

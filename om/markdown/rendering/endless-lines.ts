@@ -1,12 +1,12 @@
 /** Characters. Nobody scrolls sideways to the end of a longer line, and the browser lays out all of it. */
 const longestLine = 10_000
 
-/** Wraps lines that would be endless in elements that keep theirs whole. */
+/** Lets endless lines wrap in code, cells and other elements that would keep them whole. */
 export function wrapEndlessLines(element: Element): void {
   if (!(element instanceof HTMLElement)) return
   const keepsLines = isCode(element) || element.style.whiteSpace === 'pre'
   const isOneLine = element.localName === 'nobr' || element.style.whiteSpace === 'nowrap'
-  // Breaks lines between words alone, so its longest word counts.
+  // A cell breaks lines between words alone, so its longest word counts.
   const isCell = element instanceof HTMLTableCellElement
   if (!keepsLines && !isOneLine && !isCell) return
 

@@ -15,7 +15,7 @@ const lettersOrEnds = new RegExp(
 
 /** Letters. No text that is meant to be read has as many without a space. */
 const longestWord = 2000
-/** Letters between two of the breaks that a longer one gets, or a few more */
+/** A longer word gets a break after each so many letters, or a few more */
 const partLength = 200
 
 /** Marks stay with their letter. */

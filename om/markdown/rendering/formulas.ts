@@ -1,6 +1,6 @@
 import { escapeHtml } from '#common/markup/html-escape.ts'
 
-/** What the parser would take for marks. The signs of `&lt;` and its like aren't among them: they are no formula's. */
+/** Signs that the parser would take for marks. `&`, `#` and `;` aren't among them: formulas have `&lt;` and its like, too. */
 const signs = '!"$%\'()*+,-./:<=>?@[\\]^_{|}~'
 
 /**
@@ -19,7 +19,7 @@ const hiddenSigns = new RegExp(
 /** Characters; what is longer between two dollars or brackets is a text. */
 const longestFormula = 2000
 
-/** What is between them: anything but dollars, backticks, empty lines and end tags. */
+/** A formula between its dollars or brackets: anything but dollars, backticks, empty lines and end tags. */
 const inner = String.raw`(?:\\[^()[\]]|(?!\n[ \t>]*\n|</)[^$${'`'}\\]){1,${longestFormula}}`
 
 /** The next item of a list begins here: a formula in a line ends before it. */
@@ -41,7 +41,7 @@ const formulas = new RegExp(
     // \(x\) and \[x\]
     String.raw`\\\((?<line>${inner})\\\)`,
     String.raw`\\\[(?<block>${inner})\\\]`,
-    // 2*3
+    // 2*3, whose star could begin an emphasis
     String.raw`(?<=\d)\*(?=\d)`,
   ].join('|'),
   'gim',

@@ -6,6 +6,7 @@ const mostOptions = 1000
 
 /** Types of fields that browsers build of many parts, such as day, month and year. */
 const builtField = /^(?:date|datetime-local|file|month|time|week)$/
+/** Fields of these types in a piece; any more become plain ones. */
 const mostBuiltFields = 10
 
 /** Bounds what takes browsers long however short its markup is. What goes beyond in a piece of a text is made plain. */

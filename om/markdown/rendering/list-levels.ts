@@ -53,6 +53,7 @@ class OpenList {
     }
     if (!isList(token)) return false
     const isInner = indentOf(token) >= this.#indent + step
+    // Behind an inner list, the parser takes the next items of this one for a new list.
     const goesOn = this.#hasInner && token.ordered
     if (!isInner && !goesOn) return false
     const list = nestItems(token)

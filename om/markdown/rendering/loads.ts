@@ -43,7 +43,7 @@ export function unwrapMedia(node: Node): void {
 export const loadingTags = ['video', 'audio', 'source', 'track', 'image']
 export const loadingAttributes = ['srcset', 'poster', 'background']
 
-/** CSS that loads, or that can hide it: letters may be escaped in variables. */
+/** CSS that loads something, or that can hide that it does: in variables, the letters of `url` may be escaped. */
 const loadingStyle = /\b(?:url|src|image|image-set|cross-fade|var|attr)\(|--/i
 
 /** What is left of the element loads nothing but pictures. */

@@ -1,4 +1,4 @@
-/** letters; shorter ones stay whole */
+/** Letters of the longest name that stays whole */
 const longestWhole = 16
 
 const codes = new RegExp(String.raw`(<code\b[^>]*>)([^<]{${longestWhole + 1},})(?=</code>)`, 'g')

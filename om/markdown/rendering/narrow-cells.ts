@@ -4,7 +4,7 @@
  */
 const letters = /[\u3005-\u30ff\u3400-\u9fff\uac00-\ud7af\uf900-\ufaff]{2,4}/g
 
-/** Of a cell's text: what tells how long its words are */
+/** Characters of a cell that are looked at: enough to tell how long its words are */
 const sampleLength = 200
 
 /** Has the columns of East Asian tables keep room for a word, as those of other scripts do. */

@@ -16,8 +16,8 @@ export function contentOf(piece: Element): Element {
 }
 
 /**
- * Whether it is to be as high out of view as in it. The heights of a long text stay guesses until they are seen: to lay all
- * of its pieces out would take too long.
+ * Whether the piece is to have its exact height before anybody has seen it. In a long text the heights stay guesses until
+ * then, as it would take too long to lay all pieces out: `showPieces` gives those an "auto" height.
  */
 function needsExactHeight(piece: HTMLElement): boolean {
   const { contentVisibility, containIntrinsicBlockSize } = piece.style

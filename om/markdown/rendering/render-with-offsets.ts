@@ -21,6 +21,7 @@ export interface RenderedMarkdown {
   readonly offsetSegments: readonly OffsetSegment[]
 }
 
+/** Any method of the renderer. Each is only ever given tokens of its own kind. */
 type RendererMethod = (this: Renderer, token: Token) => string
 
 /** Kinds of tokens whose elements say which part of the source they came from. */
@@ -74,10 +75,10 @@ function createOffsetRenderer(
 ): Renderer {
   const renderer = new Renderer()
   renderer.html = ({ text }) => renderMarkup(text)
-  const methods = renderer as unknown as Record<string, RendererMethod>
+  const methods = renderer as Record<(typeof spannedKinds)[number] | 'link', RendererMethod>
   const { blockquote } = methods
   methods.blockquote = function (token) {
-    return markAlert(blockquote!.call(this, token))
+    return markAlert(blockquote.call(this, token))
   }
   const { tablecell, heading } = renderer
   renderer.tablecell = function (token) {
@@ -89,9 +90,9 @@ function createOffsetRenderer(
     return name ? html.replace(/^<h\d/, `$& id="${escapeHtml(name)}"`) : html
   }
   for (const kind of spannedKinds) {
-    methods[kind] = wrapRendererWithOffset(methods[kind]!, segments)
+    methods[kind] = wrapRendererWithOffset(methods[kind], segments)
   }
-  const link = methods.link!
+  const link = methods.link
   methods.link = wrapRendererWithOffset(function (token) {
     if (isPlaceholderLink(token.raw)) return escapeHtml(token.raw)
     const opening = '<a target="_blank" rel="noreferrer noopener"'
@@ -100,7 +101,7 @@ function createOffsetRenderer(
   const { text } = renderer
   renderer.text = function (token) {
     const html = text.call(this, token)
-    // One with tokens is made of texts that have been here already.
+    // A text with tokens is made of others, which this method has rendered already.
     return 'tokens' in token && token.tokens ? html : breakFootnotes(directFormulas(html))
   }
   return renderer

@@ -24,7 +24,10 @@ class PieceOfText {
   constructor(readonly pictures?: TextPictures) {}
 }
 
-/** The one that is being sanitized, which is done in one go: the purifier's hooks get nothing but the node. */
+/**
+ * The piece that is being sanitized: there is only one at a time, as that is done in one go. It stands here because the
+ * purifier hands its hooks nothing but the node.
+ */
 let piece = new PieceOfText()
 
 // An instance of its own, so that its hooks act on Markdown only.
@@ -87,8 +90,8 @@ function dropComments({ childNodes }: Node): void {
 }
 
 /**
- * The markup as elements that can neither run script nor reach beyond their own place. Without `pictures`, those that it
- * brings along are left out.
+ * The markup as elements that can neither run script nor reach beyond their own place. Without `pictures`, the pictures
+ * within the markup itself are left out.
  */
 export function sanitizeMarkdown(html: string, pictures?: TextPictures): DocumentFragment {
   piece = new PieceOfText(pictures)

@@ -9,7 +9,7 @@ const sliceTime = 12
 
 /** Characters of markup. The pieces of a longer text are never all laid out, so their heights are guesses. */
 const longestMeasured = 500_000
-/** Tags and lines of a text whose pieces are all laid out. */
+/** The same for its tags and lines, counted together: short markup may have many. */
 const mostMeasured = 20_000
 
 /** Width and line height of ordinary text, in px */

@@ -22,7 +22,10 @@ export class TextPictures {
   #count = 0
   #refusedCount = 0
 
-  /** Of a picture in a `data:` address, if it can be shown. Its element may get a better one later. */
+  /**
+   * The address under which to show a picture that has a `data:` address, undefined if it can't be shown. `element` may
+   * get a better one later.
+   */
   addressOf(address: string, element: HTMLImageElement): string | undefined {
     const data = readDataUrl(address)
     if (!data) return undefined

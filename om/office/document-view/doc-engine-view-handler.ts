@@ -155,7 +155,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     let state: CurrentState = { doc: top.json, comments: top.comments }
     for (const part of parts) {
       const stored = await this.#parse(id, engine, part)
-      // Without the pages that were prepared before: there may be thousands.
+      // Before `fillUnchanged` adds the earlier pages: there may be thousands, and they have been prepared already.
       const next = stored && (await prepare(engine, stored))
       if (!next) return null
       state = { ...next, doc: fillUnchanged(next.doc, state.doc) }

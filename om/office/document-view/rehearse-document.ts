@@ -7,7 +7,7 @@ import { officeWorker } from '../worker-client.ts'
 import type { StoredPayload } from './doc-engine-view-handler.ts'
 import { documentEngines } from './document-engines.ts'
 
-/** ms. A file may come at any time. */
+/** Drawing gives way after 4 ms, as a file may come at any time. */
 const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value: 4 } } } as const
 
 /**

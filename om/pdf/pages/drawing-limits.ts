@@ -44,11 +44,13 @@ const fewPictures = 5
 /** Bounds the time for further pictures: a pattern may draw one millions of times, and the library does that in one go. */
 function followPictures(context: CanvasRenderingContext2D): void {
   const draw = context.drawImage as (...values: unknown[]) => void
+  // In the middle of a pattern, the library can't wait for the next frame.
+  const canStop = false
   let count = 0
   context.drawImage = (...values: unknown[]) => {
     draw.apply(context, values)
     count += 1
-    if (count > fewPictures) drawingPace.follow(context, false)
+    if (count > fewPictures) drawingPace.follow(context, canStop)
   }
 }
 

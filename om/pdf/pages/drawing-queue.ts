@@ -44,8 +44,10 @@ export class DrawingQueue {
   /** the page being drawn; a new object for every drawing */
   #current: { readonly index: number } | null = null
   readonly #drawn = new Set<number>()
+  /** the page being drawn for printing: never cancelled, and kept until its picture is made */
   #printedIndex: number | null = null
 
+  /** From a step of scrolling or zooming until the view has come to rest. Text, links and sharp parts wait for that. */
   #isMoving = false
   /** No drawing is begun while the view moves fast: it would be out of view before anybody sees it. */
   #isPaused = false

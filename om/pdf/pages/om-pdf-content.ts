@@ -18,7 +18,7 @@ import { PageCanvases } from './page-canvases.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import { PdfPageColumn } from './pdf-page-column.ts'
-import type { PdfServices, SearchListener } from './pdf-services.ts'
+import type { FindType, PdfServices, SearchListener } from './pdf-services.ts'
 import {
   markFromNearestText,
   markThroughLinks,
@@ -219,6 +219,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Pag
     this.#find('', false)
   }
 
+  /** Goes on to the next match, or back to the one before. */
   searchAgain(findPrevious: boolean): void {
     this.#find('again', findPrevious)
   }
@@ -229,7 +230,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Pag
     if (this.pdfInstance?.services) void this.getServices().then(services => services?.stopSearch())
   }
 
-  #find(type: '' | 'again', findPrevious: boolean): void {
+  #find(type: FindType, findPrevious: boolean): void {
     const query = this._lastQuery
     void this.getServices().then(services => services?.find(type, query, findPrevious))
   }

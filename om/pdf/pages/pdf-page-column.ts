@@ -169,7 +169,10 @@ export abstract class PdfPageColumn<
     return this.getPageIndexByOffset(y) + 1
   }
 
-  /** Each page is as high as the next whole px, which adds up over hundreds of them. */
+  /**
+   * With the heights of the pages above: each is rounded to whole px, so they don't grow exactly as the zoom does, and over
+   * hundreds of pages that adds up.
+   */
   protected override getRigidAbove(page: number): number {
     return super.getRigidAbove(page) + this.#heightBefore(page - 1)
   }
@@ -245,7 +248,10 @@ export abstract class PdfPageColumn<
   }
 }
 
-/** Where a view of some px that begins at `start` of a page shows it, and where it ends to. In whole px. */
+/**
+ * From where to where the view shows a page, across or down, in whole px of the page. The view is `view` px long and begins
+ * `start` px into the page, which is `page` px long.
+ */
 function overlap(start: number, view: number, page: number): [from: number, to: number] {
   const first = Math.floor(start)
   return [Math.max(0, first), Math.min(page, first + view + 1)]

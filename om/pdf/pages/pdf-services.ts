@@ -18,6 +18,9 @@ export interface SearchListener {
   showMatch(match: SelectedMatch): void
 }
 
+/** By the library's names: '' begins a search, and 'again' goes on to another match. */
+export type FindType = '' | 'again'
+
 interface MatchReport {
   /** missing in reports of counts alone */
   readonly state?: number
@@ -61,7 +64,7 @@ export class PdfServices {
   }
 
   /** A text, unlike a list of words, is looked for as one phrase. */
-  find(type: '' | 'again', query: string, findPrevious: boolean): void {
+  find(type: FindType, query: string, findPrevious: boolean): void {
     this.#isSearching = true
     const command = { source: this, type, query, findPrevious, highlightAll: true }
     this.eventBus.dispatch('find', command)

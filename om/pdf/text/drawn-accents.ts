@@ -81,7 +81,9 @@ function joinMarkBelow(before: TextItem, piece: TextItem) {
   const accented = (letter + (isDot ? '\u0323' : marks.get(mark))).normalize('NFC')
   const stepBack = placeOf(before, piece) + before.width - placeOf(piece, piece)
   const leastStep = isDot ? leastStepToDot * piece.height : leastLength
-  if (accented.length > 1 || stepBack < leastStep || stepBack > piece.height) return undefined
+  // Unicode has no letter with this mark.
+  if (accented.length > 1) return undefined
+  if (stepBack < leastStep || stepBack > piece.height) return undefined
   // A point to the left of the whole word ends a sentence that runs from the right.
   if (isDot && stepBack > before.width + mostBesideLetter * piece.height) return undefined
   // Most letters are wider than the mark, and the library takes what is left of their width for a space. An S is so narrow

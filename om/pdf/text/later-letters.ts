@@ -12,7 +12,7 @@ interface Unit {
   readonly index: number
 }
 
-/** What is drawn from the left to the right. */
+/** Units from the left to the right: those that are drawn one after the other, or those of a cell. */
 type Run = readonly Unit[]
 
 /** A line, or a cell of one. */

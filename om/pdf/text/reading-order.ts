@@ -19,7 +19,10 @@ const mostDrawnAgain = 4
  */
 export class ReadingOrder {
   #line: TextPart[] = []
-  /** Of text alone: only the layers get the rest, and lines have to end at the same places for the search. */
+  /**
+   * Pieces of text in the line, without the signs of marked content: the search gets a text without these, and its lines
+   * have to end at the same places as those of the layer.
+   */
   #pieceCount = 0
   readonly #repeated = new RepeatedTexts()
 

@@ -25,7 +25,10 @@ export function inWordOrder(
   return isFromRight ? readFromRight(pieces) : readFromLeft(pieces)
 }
 
-/** With digits from there, or as in "6 ,5", where the comma belongs to the number to the right of it */
+/**
+ * What tells that a line without words is read from the right: Arabic digits, or a sign as in "6 ,5", where the comma
+ * belongs to the number to the right of it
+ */
 const numbersFromRight = new RegExp(`${fromRight.source}|\\s[,;:]\\p{N}`, 'u')
 /** "a@b.com :", where the colon belongs to the word to the right of it. */
 const signBeforeWordFromRight = /\p{L}\s+[.,:;!?]$/u
