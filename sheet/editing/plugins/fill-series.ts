@@ -1,10 +1,15 @@
 import { positiveModulo } from '#common/positive-modulo.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 
-/** What a list holds beyond its end: place 0 is the first of the list, negative ones come before it. */
+/**
+ * What stands at each place of a list that goes on beyond its ends: 0 is its first value, -1 what comes before that.
+ */
 export type Series = (place: number) => CellValue
 
-/** Numbers with equal steps go on, a date by days, numbered texts by one; all else is repeated. */
+/**
+ * Numbers with equal steps go on in these steps. A single date goes on by days, and a single text with a number at its
+ * end by one: "Item 1", "Item 2". All other lists are repeated.
+ */
 export function continueSeries(values: readonly CellValue[], isDate: boolean): Series {
   const count = values.length
   const repeat: Series = place => values[positiveModulo(place, count)] ?? null

@@ -29,14 +29,17 @@ export class MovePlugin extends SheetPlugin implements MoveCommands {
     const amount2 = Math.min(wanted, sheet.countLines(axis) - start - amount1)
     if (amount2 <= 0) return
     const sections = createMoveSections(start, amount1, amount2, isBackward)
-    const move = [sections, data as MoveRecord, {}] as const
+    // The listeners put in what an undo of this move needs. The undo gets it as its `data`.
+    const collected: CrossOutput = {}
+    const move = [sections, data as MoveRecord, collected] as const
     sheet.runHooks(getLineHook('beforeMove', axis), ...move)
     const cells = sheet.getDataModel()
     if (axis === 'row') cells.moveRow(start, amount1, amount2)
     else cells.moveCol(start, amount1, amount2)
     sheet.getHyperlinkModel().moveRowCol(axis, sections)
     sheet.runHooks(getLineHook('afterMove', axis), ...move)
-    // A range can lose lines to a move, which moving them back wouldn't return to it.
+    // An undo brings back the formulas as they were: a range may have lost lines to the move, and moving these back
+    // wouldn't return them to it.
     const { cross } = (data ?? {}) as CrossOutput
     if (cross) sheet.controller.repairCrossData({ crossInfo: cross })
     sheet.notifyAlterGrid()

@@ -41,6 +41,7 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
     super(sheet, 'orliSort')
   }
 
+  /** Null where there are no rows, or nothing to sort them by. */
   getRowOrder(
     given: SheetRange,
     keys: readonly SortKey[],
@@ -70,7 +71,7 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
     return { rowOrder: isSorted ? [] : rowOrder, range: new SheetRange(top, left, bottom, right) }
   }
 
-  /** With `saved` formulas are as they were before the sort that is undone. */
+  /** An undo gives `saved`, the formulas that the sort had changed, as they were before it. */
   applyRowOrder(order: readonly number[], given: SheetRange | RangeJson, saved?: unknown): void {
     const range = given instanceof SheetRange ? given : SheetRange.fromArray(given)
     const { sheet } = this
@@ -78,8 +79,8 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
     const moved = this.#readMoved(order, range)
     const changes = moved.map(({ row, col, value, xfId, note }) => {
       const old = sheet.getDataAtCell(row, col)
-      const looksOwn = xfId !== cells.getEmptyXf(row, col)
-      const isStored = value !== null || looksOwn || note !== undefined
+      const hasOwnLook = xfId !== cells.getEmptyXf(row, col)
+      const isStored = value !== null || hasOwnLook || note !== undefined
       if (isStored || sheet.getCellModel(row, col)) {
         sheet.setCellXf(row, col, xfId)
         sheet.setCellNote(row, col, note)

@@ -3,6 +3,7 @@ import type { CellEntry } from '../commands/command-record.ts'
 import type { ReplaceQuery, SearchQuery } from './search-query.ts'
 import type { SheetSearch } from './sheet-search.ts'
 
+/** The type by which others know the plugin, `SearchCommands`, has only a part of what its class can do. */
 const findSearch = (workbook: Workbook, id: string) =>
   workbook.getSheetById(id)?.getPlugin('orliSearch') as SheetSearch | undefined
 
@@ -13,7 +14,7 @@ export function setSearching(workbook: Workbook, isSearching: boolean): void {
   }
 }
 
-/** Marks what the sheets have of it. All others lose the marks of an earlier search. */
+/** Marks what is found on the sheets with these ids. All other sheets lose the marks of an earlier search. */
 export async function searchAll(
   workbook: Workbook,
   ids: readonly string[],
@@ -25,7 +26,7 @@ export async function searchAll(
   await Promise.all(ids.map(id => findSearch(workbook, id)?.search(query)))
 }
 
-/** For the cell that the search was moved to last */
+/** Replaces what is found in the cell to which the search on this sheet moved last. */
 export function getReplaceChanges(
   workbook: Workbook,
   id: string,
@@ -34,7 +35,7 @@ export function getReplaceChanges(
   return findSearch(workbook, id)?.getReplaceChanges(query) ?? []
 }
 
-/** Each sheet with its changes */
+/** Replaces all that is found on these sheets. Gives the id of each with the changes of its cells. */
 export function getReplaceAllChanges(
   workbook: Workbook,
   ids: readonly string[],

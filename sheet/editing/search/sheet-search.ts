@@ -17,10 +17,11 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
   #query: SearchQuery = { text: '' }
   /** Row by row */
   #results: readonly Coord[] = []
-  /** Place of the one that was last moved to; -1 before the first */
+  /** Place in `#results` of the cell to which the search moved last; -1 where the next one is the first */
   #current = -1
+  /** Set while cells that have changed wait to be searched again: many changes at once take one search. */
   #renewal: ReturnType<typeof setTimeout> | undefined
-  /** The newest run; former ones give up. */
+  /** Stands for the search that began last. Earlier ones that still go on see by it that they are to end. */
   #run: object | undefined
 
   constructor(sheet: Sheet) {
@@ -92,7 +93,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     const step = direction === 'prev' ? -1 : 1
     let at = start
     let match = searches[at]?.moveSearchResult(direction)
-    // The last one that is tried is the first sheet again, from its other end.
+    // After all other sheets the one that the search started from is tried once more, from its other end.
     for (let count = 0; !match && count < ids.length; count++) {
       at = (at + step + ids.length) % ids.length
       match = step < 0 ? searches[at]?.getLastResult() : searches[at]?.getFirstResult()
@@ -109,7 +110,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     }
   }
 
-  /** For the cell that was last moved to */
+  /** Replaces what is found in the cell to which the search moved last. */
   getReplaceChanges(query: ReplaceQuery): readonly CellEntry[] {
     const cell = this.#results[this.#current]
     const pattern = createPattern(query)
@@ -159,7 +160,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
   #setResults(results: readonly Coord[]): void {
     const former = this.#results[this.#current]
     this.#results = results
-    // Where it is found no more, the next one is that after it.
+    // Where the former cell is no longer among the results, the search goes on with the first one behind it.
     this.#current = former ? partitionPoint(results, cell => compare(cell, former) <= 0) - 1 : -1
     this.sheet.getWorkbook().notifyDataChange(FLUSH_TYPE.SEARCH)
   }
@@ -170,6 +171,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     const { sheet } = this
     const merged = sheet.getMergePlugin()
     for (const row of sheet.getDataModel().listFilledRows()) {
+      // Listed first, as the callback of `forEach` can't yield.
       const cols: number[] = []
       sheet
         .getDataModel()
@@ -192,7 +194,10 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
 
 const compare = (one: Coord, other: Coord) => one.row - other.row || one.col - other.col
 
-/** A formula may fill others than its own cell. They have no content themselves. */
+/**
+ * The cell itself or, where its formula gives an array, all cells that this fills: the others store nothing
+ * themselves.
+ */
 function listFilledCells(sheet: Sheet, row: number, col: number): Iterable<Coord> {
   const filled = isFormulaText(sheet.getDataAtCell(row, col)) ? sheet.getSpillRange(row, col) : null
   return filled?.iterateCoords() ?? [{ row, col }]

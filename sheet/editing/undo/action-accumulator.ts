@@ -71,7 +71,10 @@ export class ActionAccumulator {
     if (action) this.#actions.push(action)
   }
 
-  /** Others get values with their number formats, to show them before they know those of this workbook. */
+  /**
+   * Other people who have the workbook open get new values with their number formats, to show them before they know the
+   * formats of this workbook.
+   */
   #addNumberFormats(action: Action): void {
     if (action instanceof ChangeAction) {
       const [sheetId, changes, nfRefs, nfs] = action.args
@@ -110,6 +113,7 @@ export class ActionAccumulator {
   }
 }
 
+/** The part of `RestoreData` that `collectRemovedBlock` makes of the cells' values */
 interface RestoredValues {
   readonly changes: Cells
   readonly nfRefs: number[]

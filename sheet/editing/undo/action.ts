@@ -3,9 +3,12 @@ import { copyPlain } from '../../shared/copy-plain.ts'
 import { type CommandRecord, createCompoundCommand } from '../commands/command-record.ts'
 import { createPivotCompoundCommand } from '../commands/pivot-commands.ts'
 
-/** What the undo history, and whoever else is told of a change, must know of a kind of actions */
+/**
+ * What the undo history must know of a kind of actions, and what sends them to others. "Others" are, in all files here,
+ * the people who have the same workbook open.
+ */
 export interface ActionTraits {
-  /** Belongs to a sheet that must be there. */
+  /** It changes a sheet, which must still be there when it is undone. */
   readonly needInstance?: boolean
   /** Others are told of it. */
   readonly needSync?: boolean
@@ -69,7 +72,7 @@ export abstract class Action {
   abstract getRedoCommand(): CommandRecord
   abstract dumpArgs(): readonly unknown[]
 
-  /** The record for others */
+  /** The record by which others get the same change */
   toData(): CommandRecord {
     return this._toData()
   }
@@ -80,8 +83,8 @@ export abstract class Action {
   }
 
   serialize(): SerializedAction {
-    const { getName } = this.constructor as typeof Action
-    return { name: getName.call(this.constructor), args: this.dumpArgs() }
+    const kind = this.constructor as typeof Action
+    return { name: kind.getName(), args: this.dumpArgs() }
   }
 }
 
@@ -149,7 +152,7 @@ export class PivotCompoundAction extends ActionList {
 export interface ActionKind<Args extends readonly unknown[]> {
   readonly undo: (...args: Args) => CommandRecord
   readonly redo: (...args: Args) => CommandRecord
-  /** For others, where that isn't the record of the redo */
+  /** The record for others, where that of the redo isn't right for them */
   readonly synced?: (...args: Args) => CommandRecord
   readonly traits?: ActionTraits | ((...args: Args) => ActionTraits)
   /** The arguments are large, and nobody else changes them, so they aren't copied. */

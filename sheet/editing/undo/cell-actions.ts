@@ -76,8 +76,9 @@ export const LookLossAction = defineSheetAction('StyleChangeAction', {
 })
 
 /**
- * `revert` is set where the change was itself an undo. Others then get the cells that don't look as their line does, too.
- * The history undoes and redoes only the first change.
+ * `revert` is set where the change was itself the undo of another. Others then also get the cells that don't look as
+ * their line does. The history keeps only what people did, never such an undo, so its records for undo and redo leave
+ * the flag out of account.
  */
 export const DimensionStyleChangeAction = defineSheetAction('DimensionStyleChangeAction', {
   undo: (
@@ -159,11 +160,18 @@ function invertOrder(order: readonly number[]): number[] {
 
 type Applied = AppliedChanges | null | undefined
 
+/**
+ * What tells a command that another one of the same step has formulas and filters follow the move. Otherwise nothing,
+ * and the command does it itself.
+ */
 function keepReferences(applied: Applied): Applied {
   return isFollowedElsewhere(applied) ? applied : undefined
 }
 
-/** `collected` brings back the references as they were; `applied` is how they were moved. */
+/**
+ * `collected` is what the move changed in formulas and filters, and brings that back. `applied` came with the
+ * command: what it was to restore there instead of working it out.
+ */
 export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction', {
   undo: (
     id: string,

@@ -96,11 +96,13 @@ export const AdjustChartAction = defineSheetAction('AdjustChartAction', {
   redo: (id, chartId, _old, now) => createAdjustChartCommand(id, chartId, now),
 })
 
+/** A command of the chart's own, such as "applyDisplayRange" */
 interface ChartStep {
   readonly name: string
   readonly args?: unknown
 }
 
+/** The chart itself says by which `steps` the change is undone. */
 export const SetChartConfigAction = defineSheetAction('SetChartConfigAction', {
   undo: (
     id: string,

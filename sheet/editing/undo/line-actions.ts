@@ -34,7 +34,9 @@ const createLines = (name: string, dim: Axis) =>
 export const CreateRowAction = createLines('CreateRowAction', 'row')
 export const CreateColumnAction = createLines('CreateColumnAction', 'col')
 
-/** In place of the line whose look new ones take: these come back with their own. */
+/**
+ * Stands in a command where others name the line whose look the new lines take: lines that come back have their own.
+ */
 const ownLook = -1
 
 /** `block` is all that was in the lines. */

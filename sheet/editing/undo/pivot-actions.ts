@@ -87,6 +87,7 @@ export const MovePivotAxisFieldAction = definePivotAction('MovePivotAxisFieldAct
     oldFilter: PivotFilter | null,
     _filter: PivotFilter | null,
   ) => {
+    // `shift` is how far the table moved to make room for page fields above it.
     const back = { row: -shift.row, col: -shift.col }
     return movePivotAxisFieldCommand(tableId, fieldId, old.axis, old.position, back, oldFilter)
   },

@@ -129,7 +129,10 @@ const removeHook =
     return new LinesAction(sheet.sheetId, index, amount, block)
   }
 
-/** Lines that come back are hidden again where they were, which is a part of their return. None is shown for it. */
+/**
+ * Removed lines that come back are hidden again where they were. That is a part of their return, not an action of its
+ * own.
+ */
 const spanHook =
   (LinesAction: typeof HideRowsAction, isHiding: boolean): RecordedHook<'afterHideRows'> =>
   ({ sheetId }, from, to, source) =>

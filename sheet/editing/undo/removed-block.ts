@@ -28,7 +28,7 @@ export function collectRemovedBlock(
   const info: RemovedInfo[] = []
   sheet.runHooks(`collectRemoved${axis === 'row' ? 'Row' : 'Col'}Info`, info, index, amount)
   const crossInfo = sheet.formula?.getCrossInfo()
-  // It tells of this removal alone.
+  // Taken out, or the next removal would find it, too.
   sheet.formula?.removeCrossInfo()
   const workbook = sheet.getWorkbook()
   const { nameController } = workbook.getController()
@@ -43,6 +43,7 @@ export function collectRemovedBlock(
     },
     lineFormat: collectLineFormat(sheet, axis, index, last),
     changes,
+    // `ActionAccumulator` fills these two.
     nfRefs: [],
     nfs: [],
     notes,
@@ -57,8 +58,8 @@ export function collectRemovedBlock(
 }
 
 /**
- * A new line looks as the lines do that cross it, and one that comes back as it did itself. So of
- * the styles, only those that differ are kept.
+ * Rows that come back are new at first, and look as the columns do that cross them; columns look as the rows. So
+ * `styled` has only the cells that looked otherwise.
  */
 function collectCells(sheet: Sheet, axis: Axis, block: SheetRange) {
   const worksheet = sheet.getDataModel()

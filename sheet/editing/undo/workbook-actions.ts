@@ -105,6 +105,7 @@ export const RemoveExternalLinks = defineAction('RemoveExternalLinks', {
 
 export const CreateCommentAction = defineAction('CreateCommentAction', {
   traits: notQueued,
+  // Named by its own id, and not by that of a reply, the comment itself goes.
   undo: ({ author, id }: SheetCommentJson) =>
     createEditCommentCommand(Number(author), id, id, null),
   redo: json => createCreateJsonCommentCommand(json),
@@ -183,7 +184,10 @@ export const SetWorksheetColorAction = defineAction('SetWorksheetColorAction', {
   redo: (id, _old, now) => createSetWorksheetColorCommand(id, now),
 })
 
-/** Waits for the server's answer, and never enters the history. */
+/**
+ * Waits for the server's answer, and never enters the history. Nothing stores it, so it has only the name of its base
+ * class.
+ */
 export const RPCAction = defineAction('Action', {
   undo: (_request: CommandRecord) => refuseUndo(),
   redo: () => refuseRedo(),

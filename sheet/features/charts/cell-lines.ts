@@ -3,8 +3,9 @@ import type { RangeAddress } from '../../syntax/range-address.ts'
 import type { RangeGrid } from './range-grid.ts'
 
 /**
- * The cells that a row of a chart's table shows: some of a row of the sheet, or of a column where the
- * chart is switched. Lines of one block share their `across`, so whole columns cost no object a cell.
+ * The cells that one row of a chart's table shows. They stand in one row of the sheet or, where the chart is
+ * switched, in one column. The rows of a range share one list `across`, so whole columns cost no object for each
+ * cell.
  */
 export interface CellLine {
   readonly sheetId: string
@@ -15,7 +16,7 @@ export interface CellLine {
   readonly across: readonly number[]
 }
 
-/** The ranges that stand side by side in the table's rows. */
+/** The chart's ranges in groups, each of which gives some rows of the table: its ranges stand side by side in these. */
 export function groupRanges(
   grid: RangeGrid | undefined,
   ranges: readonly RangeAddress[],

@@ -43,7 +43,7 @@ export class ChartInfo extends SheetChartModel {
   readonly #ownCells: OwnCells | undefined
   #ownTable: DataTable | undefined
   #references: SeriesReferences | undefined
-  /** Of `drawableData`, while the chart is converted. */
+  /** The values of the cells in `drawableData`, kept while `getChartOptions` runs. `getData` then reads no cells. */
   #values: readonly (readonly CellValue[])[] | undefined
 
   constructor(chartObj: FeatureJson, options: { readonly sheet: Sheet }) {
@@ -76,7 +76,7 @@ export class ChartInfo extends SheetChartModel {
     const isSwitched = this.getSwitchRowColumn()
     const ranges = this.#listRanges()
     const width = ranges.reduce((sum, range) => sum + range.getWidth(), 0)
-    // The same for all, or neighbours would no longer stand side by side.
+    // The same limit for all ranges, or those that stand side by side would end in different rows.
     const mostRows = Math.max(1, Math.floor(mostValues / width))
     const groups = groupRanges(this.rangeGrid, ranges, isSwitched)
     const used = groups.map(group => group.map(range => this.#cutToUsed(range, mostRows)))
@@ -125,7 +125,7 @@ export class ChartInfo extends SheetChartModel {
     const cell = this.getDataCoord(row, col, isRaw)
     if (!cell) return null
     const isCategory = row === 0 && this.dataHasCat()
-    // Those of a scatter chart are numbers on its axis.
+    // The categories of a scatter chart are no labels, but numbers on its axis.
     if (isCategory && this.ensureChart().getType() !== 'scatter') return this.#getLabel(cell)
     const isName = col === 0 && this.dataHasTx()
     if (!isName && !isCategory && this.#holdsWord(cell)) return 0
@@ -269,7 +269,7 @@ export class ChartInfo extends SheetChartModel {
       : this.getSheetData(id, row, col, true)
   }
 
-  /** Of a category, over all series. */
+  /** What all series together have in one category, `col` of the table */
   #sumOf(col: number): number {
     let sum = this.#sums.get(col)
     if (sum === undefined) {
@@ -343,7 +343,7 @@ function findWidth(lines: readonly CellLine[]): number {
   return lines.reduce((widest, { across }) => Math.max(widest, across.length), 0)
 }
 
-/** To two places */
+/** With two decimals */
 function toPercentage(value: number, sum: number): number {
   return sum ? Math.round((value / sum) * 1e4) / 100 : 0
 }

@@ -6,8 +6,8 @@ import { isNumber, type Unchecked } from '#office/drawing/chart/values.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 
 /**
- * Fills a row of the table of a chart over dates, which has columns for dates without a cell, too. `columns` are those with
- * one, in order.
+ * Fills the gaps in a row of a chart's table. A chart over dates also has columns for days without a cell; `columns`
+ * are the places of all that have a cell, in order.
  */
 export type ColumnFill = (row: readonly CellValue[], columns: readonly number[]) => CellValue[]
 

@@ -1,6 +1,4 @@
 import { isRecord } from '#common/is-record.ts'
-import type { ChartSeriesJson } from '#office/drawing/chart/chart-json.ts'
-import type { Unchecked } from '#office/drawing/chart/values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'
@@ -8,6 +6,7 @@ import { RangeAddress } from '../../syntax/range-address.ts'
 import { groupRanges } from './cell-lines.ts'
 import { findRangeGrid } from './range-grid.ts'
 import { joinLabels, listSeriesReferences } from './series-references.ts'
+import { listStoredSeries, readSeriesRanges } from './stored-series.ts'
 
 /** The ranges that a series names for itself, as files and older charts have them. */
 interface SeriesRanges {
@@ -23,16 +22,19 @@ type Block = RangeAddress[]
 /** A chart whose series name their own ranges gets one range for all, and the layout of a table. */
 export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJson {
   const { plotArea } = chart
-  const listed = isRecord(plotArea) && Array.isArray(plotArea.series) ? plotArea.series : []
-  const isLegacy = listed.some(one => isRecord(one) && (one.cat || one.tx || one.val))
+  const listed = listStoredSeries(chart)
+  const isLegacy = listed.some(one => one.cat || one.tx || one.val)
   if (!isRecord(plotArea) || !isLegacy) return chart
 
-  const read = (text: unknown) =>
-    typeof text === 'string' ? RangeAddress.createRanges(text, sheet) : []
-  const series = listed.map((one): SeriesRanges => {
-    const { cat, tx, val, axis2 }: Unchecked<ChartSeriesJson> = isRecord(one) ? one : {}
-    return { cat: read(cat), tx: read(tx), val: read(val), isSecond: axis2 === true }
-  })
+  const read = (text: unknown) => readSeriesRanges(text, sheet)
+  const series = listed.map(
+    ({ cat, tx, val, axis2 }): SeriesRanges => ({
+      cat: read(cat),
+      tx: read(tx),
+      val: read(val),
+      isSecond: axis2 === true,
+    }),
+  )
   const filled = series.filter(({ val }) => val.length > 0)
   /** Each series is a column. */
   const isSwitched =
@@ -42,7 +44,7 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const { ownData, ...rest } = chart
   const ranges = chart.displayRange ? [] : joinBlocks(filled, isSwitched ? 'row' : 'col')
   if (ownData && !saysTheSame(ranges, series, isSwitched)) {
-    // Turned, the chart has them in reverse. The first one in the file still gives an axis its format.
+    // A turned chart has its series in reverse. Still, the first one in the file gives each axis its format.
     const ofFile = chart.isTurned ? series.toReversed() : series
     const axes = formatValueAxes(plotArea, ofFile, sheet)
     return { ...rest, ownData, plotArea: { ...plotArea, ...axes, ...ownLayout } }
@@ -110,7 +112,7 @@ function saysTheSame(
   })
 }
 
-/** Whether each series is a column of the sheet and not a row. So they are taken to be where nothing tells. */
+/** Whether each series is a column of the sheet and not a row. Where nothing tells, it is taken to be a column. */
 function areColumns(series: readonly SeriesRanges[]): boolean {
   for (const { val } of series) {
     const [first, second] = val
@@ -141,7 +143,8 @@ function joinBlocks(series: readonly SeriesRanges[], along: Axis): RangeAddress[
   const kept: Block[] = []
   for (const block of blocks) {
     const former = kept.at(-1)
-    // All their ranges: joined by the first alone, they would lose cells of the others.
+    // Each range must go on in the next series: joined by the first ranges alone, the cells of the others would be
+    // lost.
     const isNext =
       former?.length === block.length &&
       former.every((range, at) => continues(range, block[at]!, along, across))
@@ -169,7 +172,7 @@ function withName(
     : [name, ...values]
 }
 
-/** The cell where categories and names meet. */
+/** The categories, with the cell at the corner of the table before them: there their line meets that of the names. */
 function withCorner(categories: readonly RangeAddress[], series: Block, along: Axis): Block {
   const [first, ...rest] = categories as [RangeAddress, ...RangeAddress[]]
   const start = series[0]!
@@ -177,6 +180,7 @@ function withCorner(categories: readonly RangeAddress[], series: Block, along: A
     const begin = Math.max(0, first.from[along] - 1)
     return [withEnds(first, along, begin, first.to[along]), ...rest]
   }
+  // The names are ranges of their own, so the corner must be one, too: only then do all ranges make a grid.
   const corner = { ...first.from, [along]: start.from[along] }
   return [new RangeAddress(first.sheetInfo, corner, corner), ...categories]
 }

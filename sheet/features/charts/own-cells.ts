@@ -1,15 +1,14 @@
-import { isRecord } from '#common/is-record.ts'
 import type { CellValue, DataTable } from '#office/drawing/chart/chart-data.ts'
-import type { ChartSeriesJson } from '#office/drawing/chart/chart-json.ts'
-import { isNumber, type Unchecked } from '#office/drawing/chart/values.ts'
+import { isNumber } from '#office/drawing/chart/values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaInput } from '../../shared/input-text.ts'
 import { na } from '../../syntax/error-values.ts'
-import { RangeAddress } from '../../syntax/range-address.ts'
+import type { RangeAddress } from '../../syntax/range-address.ts'
 import { type ColumnFill, findColumnFill } from './fill-columns.ts'
 import { joinLabels } from './series-references.ts'
+import { listStoredSeries, readSeriesRanges } from './stored-series.ts'
 
 interface Row {
   readonly name: readonly RangeAddress[]
@@ -33,20 +32,21 @@ type CellReader = (place: Place) => CellValue | undefined
 export class OwnCells {
   /** of the chart's table, from the first row on */
   readonly #rows: readonly Row[]
-  /** The table's column of each cell, where it has others between them: those of dates without a cell */
+  /**
+   * For each cell of a series its column in the table. Only charts over dates have this: their tables also have
+   * columns for days without a cell.
+   */
   readonly #columns: readonly (number | null)[] | undefined
   readonly #sheet: Sheet
   /** all of them, as a formula names them */
   readonly label: string
 
   constructor(chartObj: FeatureJson, sheet: Sheet) {
-    const { plotArea, ownColumns } = chartObj
+    const { ownColumns } = chartObj
     this.#sheet = sheet
     this.#columns = Array.isArray(ownColumns) ? ownColumns : undefined
-    const listed = isRecord(plotArea) && Array.isArray(plotArea.series) ? plotArea.series : []
-    const read = (text: unknown) =>
-      typeof text === 'string' ? RangeAddress.createRanges(text, sheet) : []
-    const series = listed.map((one): Unchecked<ChartSeriesJson> => (isRecord(one) ? one : {}))
+    const read = (text: unknown) => readSeriesRanges(text, sheet)
+    const series = listStoredSeries(chartObj)
     const categories = series.find(({ cat }) => cat)?.cat
     this.#rows = [
       { name: [], values: read(categories) },
@@ -93,6 +93,7 @@ export class OwnCells {
       : shown
   }
 
+  /** The cells with formulas. `at` counts all cells of the ranges. */
   *#listFormulas(ranges: readonly RangeAddress[]): Generator<[at: number, Place]> {
     let start = 0
     for (const range of ranges) {

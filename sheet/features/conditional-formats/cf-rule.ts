@@ -62,7 +62,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
   readonly id: string
   readonly json: CfJson
   readonly style: ConditionalStyle
-  /** The condition is written for the first cell of the first one. Never empty. */
+  /** Never empty: the formulas are written for the first cell of the first range. */
   ranges: readonly SheetRange[]
   readonly formulas: RelativeFormulas
   /** An item for each tested cell, which hears of changes in the cells that the formula reads */
@@ -111,7 +111,10 @@ export class CfRule implements FormulaOwner, RuleOwner {
     return f1 !== undefined || f2 !== undefined
   }
 
-  /** Whether somebody wrote a formula into the rule, not just the rule's kind brings one along. */
+  /**
+   * Whether somebody wrote a formula into the rule. Rules of some kinds, such as "containsText", always come with
+   * one.
+   */
   isFormulaInput(): boolean {
     const { type = '', f1, f2, text } = this.json
     if (type === 'cellIs') return isFormulaOperand(f1) || isFormulaOperand(f2)
@@ -205,6 +208,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
     const isRemoved = (line: number) => index <= line && line < index + count
     const staying = corners.find(corner => !isRemoved(corner[axis]))
     if (staying) return staying
+    // All first cells go. A range that reaches beyond the removed lines begins behind them from then on.
     const cut = this.ranges.findIndex(range => range.getBottomRightCorner()[axis] >= index + count)
     return cut === -1 ? undefined : { ...corners[cut]!, [axis]: index + count }
   }
@@ -223,7 +227,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
     pushNested<unknown>(changes, this.sheet.sheetId, cfPluginName, { cfId: this.id, ...former })
   }
 
-  /** Without a cell, a value has changed that all cells share. */
+  /** Without a cell, a call has another value now that `SharedCalls` keeps for all cells of the rule. */
   onDepUpdate(row?: number, col?: number): void {
     if (row === undefined) this.#sharedCalls.clear()
     this.lineOutcomes.clear()

@@ -125,7 +125,10 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     return copyCfs(this.sheet.sheetId, this.cfs, this.coverage, range, skipRow)
   }
 
-  /** At the end where the index is none of the rules. A silent addition isn't recorded for an undo. */
+  /**
+   * The rule comes to the place `index` of the list, or to its end where the list has no such place. A silent
+   * addition isn't recorded for an undo.
+   */
   addCf(json: FormerCfJson, index?: number, silent = false): void {
     const { texts = {}, ...written } = json
     const rule = this.#createRule(written)
@@ -197,7 +200,8 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   protected override computeResult(row: number, col: number): ConditionalStyle | null {
     let joined: ConditionalStyle | undefined
     for (const rule of this.coverage.at(row, col)) {
-      // Nothing is seen of it below those that hold. A colour scale has a rule for each shade.
+      // What this rule would set, more important ones have set already. That saves much with colour scales, which
+      // have a rule for each shade.
       if (joined && rule.isCoveredBy(joined)) continue
       if (this.#holds(rule, row, col)) joined = joined ? { ...rule.style, ...joined } : rule.style
     }
@@ -221,7 +225,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     this.sheet.notifyPluginChanges(['cf'])
   }
 
-  /** A rule without ranges goes. */
+  /** A rule that has no ranges left is removed. */
   #updateRanges(changes: ReadonlyMap<CfRule, readonly SheetRange[]>): void {
     if (changes.size === 0) return
     for (const [rule, ranges] of changes) {
@@ -242,6 +246,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     for (const rule of this.cfs) {
       const ranges = follow(rule.ranges)
       if (ranges !== rule.ranges) changes.set(rule, ranges)
+      // `RulePlugin` has forgotten all results before, so none has to be dropped for the items that go.
       rule.matrix.filterSafeAndShift(axis, index, delta, () => {})
       rule.lineOutcomes.clear()
     }
@@ -258,11 +263,13 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     sections: MoveSections,
     saved: unknown,
   ): RuleMove<CfRule> {
-    // From the last one on: `applyMove` puts each copy before all others, so they end in the order of their rules.
+    // From the last rule on: `applyMove` puts each part that is split off before all rules that are there by then, so
+    // the parts end in the order of the rules that they come from.
     const rules = [...this.cfs].reverse()
     return planRuleMove(this.sheet, rules, axis, sections, saved, getCfRefCell)
   }
 
+  /** The parts that are split off win over all other rules: apps know them at the front. */
   protected override applyMove({ split, removed, ranges }: RuleMove<CfRule>): void {
     for (const { id } of removed) this.removeCf(id, true)
     for (const { rule, id, texts, ranges: parts } of split) {

@@ -18,8 +18,9 @@ export class LineOutcomes {
   /** The lines whose cells all have the same outcome; undefined where each has its own. */
   #axis: Axis | undefined
   /**
-   * The lines across these that the formula reads. Their cells are tested each for itself: such a cell reads itself,
-   * and nothing reports its change to the rest of its line.
+   * The rows that the formula reads where columns share their outcomes, or the columns where rows do. The cells in
+   * them are tested each for itself: such a cell reads itself, and nothing reports its change to the rest of its
+   * line.
    */
   #read: ReadonlySet<number> = new Set()
   readonly #outcomes = new Map<number, boolean>()
@@ -58,7 +59,10 @@ export class LineOutcomes {
   }
 }
 
-/** The rows, or columns, that a formula reads. Undefined where its copies in other cells read others. */
+/**
+ * The rows that a formula reads, or the columns. Undefined where these differ from cell to cell, or where the outcome
+ * may differ even so.
+ */
 function findLinesRead(formula: string, axis: Axis): ReadonlySet<number> | undefined {
   const lines = new Set<number>()
   for (const token of tokenizeFormula(formula)) {

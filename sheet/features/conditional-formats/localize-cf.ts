@@ -3,7 +3,10 @@ import { isQuotedString } from '../../syntax/string-literal.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import type { CfJson } from './cf-rule.ts'
 
-/** The rule with its operands in the notation of the locale. Days stay numbers. */
+/**
+ * The rule with its operands in the notation of the locale. Of a rule for days only a formula in `f1` changes: days
+ * stay numbers, and apps know its other operands as they are stored.
+ */
 export function localizeCf(json: CfJson, converter: LocaleConverter): CfJson {
   const { f1, f2, text, altType } = json
   if (altType === 'date') {

@@ -26,6 +26,7 @@ const mostAreas = 1000
 const mostLetters = 500_000
 /** Texts from this length on are tested once, not whenever they are drawn. */
 const longText = 256
+/** Long texts whose outcomes are kept, until all of these are forgotten */
 const mostLongTexts = 10_000
 
 /**
@@ -48,6 +49,7 @@ export class PlainFormats {
   static read({ cfs }: SheetSnapshot): PlainFormats | undefined {
     const rules: PlainRule[] = []
     let areaCount = 0
+    /** Letters of a text that each rule looks through */
     const reach = mostLetters / (cfs?.length ?? 1)
     for (const json of (cfs ?? []) as unknown as readonly CfJson[]) {
       const areas = json.ranges.map(rangeToBound)
@@ -62,7 +64,7 @@ export class PlainFormats {
     return rules.length > 0 ? new PlainFormats(rules) : undefined
   }
 
-  /** What they lay over a cell. */
+  /** The style that the rules lay over a cell. `readValue` is only called where one of them covers it. */
   getStyle(row: number, col: number, readValue: () => unknown): ConditionalStyle | null {
     if (row !== this.#row) {
       this.#row = row

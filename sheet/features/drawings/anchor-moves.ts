@@ -49,7 +49,10 @@ interface Extent {
   readonly to: number
 }
 
-/** How far a drawing reaches, as if all lines had the usual size. */
+/**
+ * How far a drawing reaches, as if all lines had the size `lineSize`. Only fit to be compared with lines that are
+ * taken to be as large, too.
+ */
 export function extentOf(position: AnchoredPosition, axis: Axis, lineSize: number): Extent {
   const placeOf = (anchor: CellAnchor) =>
     Math.min(anchor[axis] * lineSize + anchor[offsetOf[axis]], (anchor[axis] + 1) * lineSize)

@@ -70,6 +70,7 @@ export class DrawingPlugin extends SheetPlugin {
     return new ChartRecord(id, position, { sheet: this.sheet, bind })
   }
 
+  /** A subclass may give the chart another kind of info, which leaves out hidden cells. */
   convertChartInfo(chartObj: FeatureJson): ChartInfo {
     return new ChartInfo(chartObj, { sheet: this.sheet })
   }
@@ -92,6 +93,7 @@ export class DrawingPlugin extends SheetPlugin {
     return this.drawings().sort((a, b) => placeOf(a) - placeOf(b))
   }
 
+  /** A new drawing covers all that were there before. */
   #stack(id: string): void {
     if (!this.#places.has(id)) this.#places.set(id, this.#places.size)
   }
@@ -224,6 +226,7 @@ export class DrawingPlugin extends SheetPlugin {
     this.#forEachAnchored((position, kind, id) => {
       const { from, to } = extentOf(position, axis, size)
       if (to <= start * size || from >= end * size) return
+      // A drawing inside one of the blocks moves by the size of the other.
       if (from >= start * size && to <= second * size) {
         insertLines(position, axis, start, count)
       } else if (from >= second * size && to <= end * size) {
@@ -254,6 +257,7 @@ export class DrawingPlugin extends SheetPlugin {
     }
   }
 
+  /** px. Whether a drawing lies in some lines is decided as if all lines had this size. */
   #lineSize(axis: Axis): number {
     return axis === 'row' ? this.sheet.getDefaultRowHeight() : this.sheet.getDefaultColWidth()
   }

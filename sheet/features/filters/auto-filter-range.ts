@@ -3,7 +3,10 @@ import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { Filter } from './filter.ts'
 
-/** The range of a new filter: a cell stands for the data around it, a row for that and the data below. */
+/**
+ * The range of a new filter. A selected cell stands for all data around it, and cells of one row for these and the
+ * data below.
+ */
 export function getAutoFilterRange(sheet: Sheet, selected: RangeJson): RangeJson {
   const [top, left, bottom, right] = selected
   if (top !== bottom) return selected
@@ -18,7 +21,7 @@ export function getAutoFilterRange(sheet: Sheet, selected: RangeJson): RangeJson
   return [top, left, last, right]
 }
 
-/** The filter's range together with data that is about to come right below it. */
+/** The filter's range together with data that is about to come right below it. Undefined where it comes elsewhere. */
 export function growByData(sheet: Sheet, filter: Filter, data: SheetRange): SheetRange | undefined {
   const { range } = filter
   if (!range || !filter.isFilterEnabled() || data.from.row < range.from.row) return undefined

@@ -4,13 +4,13 @@ import type { Span } from '../../range/span.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
 
 /**
- * Hides rows and shows others. Gives those that weren't hidden, or shown, before: an undo turns them
- * alone round.
+ * Hides rows and shows others. Gives only the rows that this changed: an undo must leave those alone that were
+ * hidden, or shown, before.
  */
 export function changeHiddenRows(sheet: Sheet, info: HiddenInfo): HiddenInfo {
   const plugin = sheet.getPlugin('orliHideRowCol')
-  const show = listRowsToChange(sheet, info.show, false)
-  const hide = listRowsToChange(sheet, info.hide, true)
+  const show = listRowsToChange(sheet, false, info.show)
+  const hide = listRowsToChange(sheet, true, info.hide)
   if (show.length > 0) plugin?.setHiddenInfo(show, false)
   if (hide.length > 0) plugin?.setHiddenInfo(hide, true)
   return { show, hide }
@@ -18,8 +18,8 @@ export function changeHiddenRows(sheet: Sheet, info: HiddenInfo): HiddenInfo {
 
 function listRowsToChange(
   sheet: Sheet,
-  spans: readonly Span[] = [],
   hidden: boolean,
+  spans: readonly Span[] = [],
 ): readonly Span[] {
   const rows = new RunBuilder()
   const last = sheet.countRows() - 1

@@ -48,7 +48,7 @@ export class FilterArea {
     this.events.emit('rangeChange')
   }
 
-  /** What one edge after the other brings or takes, as if each moved alone. */
+  /** First come the lines that the range gains at its start and at its end, then those go that it loses there. */
   #adjust(axis: Axis, old: SheetRange, next: SheetRange): void {
     const atStart = old.from[axis] - next.from[axis]
     const atEnd = next.to[axis] - old.to[axis]
@@ -57,6 +57,8 @@ export class FilterArea {
     this.removeLines(axis, 0, -atStart)
     this.removeLines(axis, next.getSize(axis), -atEnd)
   }
+
+  // These three keep the conditions in step with the columns, and tell of the change. Their callers set `range`.
 
   insertLines(axis: Axis, offset: number, count: number): void {
     if (count <= 0) return

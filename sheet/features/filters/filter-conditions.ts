@@ -33,6 +33,7 @@ type ColumnCondition =
 /** Whether a cell stays in view. */
 type CellTest = (sheet: Sheet, row: number, col: number) => boolean
 
+/** A column that gets another condition gets another object, so what is kept here is never out of date. */
 const tests = new WeakMap<FilterCondition, CellTest>()
 
 export function isHiddenByCondition(
@@ -65,6 +66,7 @@ function createTest(condition: ColumnCondition): CellTest {
       const text = String(condition.value?.[0] ?? '')
       const test = readTextTest(operator, text)
       if (test) return (sheet, row, col) => test(sheet.getCellFormulaValue(row, col))
+      // Written for A1, so that the place of a cell is also its distance from there.
       const formula1 = buildTextRuleFormula(
         operator,
         RangeAddress.createFromCoords(0, 0).toLabel(),

@@ -248,7 +248,7 @@ export class FilterPlugin extends SheetPlugin {
     return true
   }
 
-  /** Without a range it is dropped. */
+  /** Without a range the filter is dropped. */
   updateFilterRange(id: string, range: SheetRange | null, conditions?: FilterConditions): boolean {
     const filter = this.#findAuto(id)
     if (!filter?.isFilterEnabled()) return false

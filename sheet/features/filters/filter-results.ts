@@ -27,7 +27,7 @@ export class FilterResults {
     this.#followFilter()
   }
 
-  /** They no longer follow the filter. */
+  /** The results no longer follow the filter. */
   dispose(): void {
     for (const end of this.#ends) end()
   }

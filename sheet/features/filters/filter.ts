@@ -75,6 +75,8 @@ export class Filter extends FilterArea {
     }
   }
 
+  // Apps ask by these methods. The engine reads the fields behind them, too.
+
   getId(): string {
     return this.id
   }

@@ -10,7 +10,10 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import type { FilterArea } from './filter-area.ts'
 import { describeRemovedCols, describeRemovedRows, followMove } from './follow-lines.ts'
 
-/** Cells were moved within the sheet. Gives what an undo needs, if that changed the filter. */
+/**
+ * Cells were moved within the sheet. Gives what an undo needs, if that changed the filter. `keepMovingPart` is set
+ * where they moved up, or to the left, into the place of cells that were removed.
+ */
 export function followMovedCells(
   area: FilterArea,
   source: Readonly<Corners>,
@@ -129,7 +132,10 @@ function isAs(area: FilterArea, { former, filters }: FormerFilter): boolean {
   return isInPlace && filters.every((condition, at) => condition === area.conditions[at])
 }
 
-/** Cells that moved up over the whole breadth of the filter take its place there. */
+/**
+ * Cells closed a gap. Where they did so over the whole breadth of the filter, it loses the lines that were removed
+ * there.
+ */
 function giveWay(
   area: FilterArea,
   axis: Axis,

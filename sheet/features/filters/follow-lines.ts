@@ -52,7 +52,7 @@ export function followMove(
   const [first, second] = sections.sec
   const part = range.move(axis, sections)
   if (!part) {
-    // They stay inside, or outside.
+    // No line comes into the filter or leaves it. Those inside may have changed places.
     if (start < first.start && second.end < end) {
       area.swapLines(axis, first.start - start, first.amount, second.amount)
     }
@@ -60,7 +60,8 @@ export function followMove(
   }
 
   const amount = part.getSize(axis)
-  // `part` has come into the filter from above or from below, or has left it.
+  // `part` has the lines that came into the filter, from before its start or behind its end, or that left it. It
+  // names them by their old places.
   if (part.to[axis] < start) {
     area.insertLines(axis, second.end - start + 1, amount)
     return undefined

@@ -5,6 +5,7 @@ import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { Filter } from './filter.ts'
 
+/** Operators of text conditions by the names that older snapshots have for them */
 const newerNames: ReadonlyMap<unknown, string> = new Map([
   ['containsTexts', 'containsText'],
   ['notContainsTexts', 'notContainsText'],

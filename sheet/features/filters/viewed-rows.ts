@@ -66,7 +66,7 @@ export class ViewedRows {
     for (const [at, hidden] of result.entries()) this.#hidden[index + at] = hidden
   }
 
-  /** They no longer follow the filter. */
+  /** The rows no longer follow the filter. */
   dispose(): void {
     this.results.dispose()
   }

@@ -6,7 +6,7 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import type { Span } from '../../range/span.ts'
 import { hasHiddenBeside } from './header-arrows.ts'
 
-/** Hides and shows rows and columns. Whether one is hidden stands in its own record. */
+/** Hides and shows rows and columns. Whether a line is hidden is stored with the line itself, not here. */
 export class HiddenRangePlugin extends SheetPlugin {
   static readonly pluginName = 'orliHideRowCol'
 
@@ -116,6 +116,7 @@ export class HiddenRangePlugin extends SheetPlugin {
     const worksheet = this.sheet.getDataModel()
     for (let index = from; index <= to; index++) {
       this.#setHidden(axis, index, false)
+      // A group that ends at a line which shows again no longer counts as folded.
       if (worksheet.getLineInfo(axis, index)?.collapse !== undefined) {
         worksheet.updateDimAttr(axis, index, 'collapse', undefined)
       }

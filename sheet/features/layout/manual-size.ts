@@ -57,6 +57,7 @@ abstract class ManualSizePlugin extends SheetPlugin {
   applyResizeChange(from: number, to: number, sizes: LineSize, source?: string): void {
     const former = this.#listSizes(from, to)
     const list = typeof sizes === 'object' && sizes !== null ? sizes : [sizes]
+    // A list that is too short begins anew.
     for (let index = from; index <= to; index++) {
       this.#store(index, list[(index - from) % list.length])
     }

@@ -14,8 +14,8 @@ const courses: Readonly<Record<HighlightDirection, { axis: Axis; across: Axis; s
 }
 
 /**
- * The next cell of the selection that can be seen. Undefined at its end, where the next selection is to
- * come.
+ * The next cell of the selection that can be seen, from `current` on. Undefined at the end of the selection: the
+ * caller then goes on to the next one.
  */
 export function nextHighlight(
   sheet: Sheet,
@@ -30,11 +30,12 @@ export function nextHighlight(
   const start = step === 1 ? first : last
   const end = step === 1 ? last : first
   const cell = { row: current.row, col: current.col }
+  const isBeforeEnd = (on: Axis) => (end[on] - cell[on]) * step > 0
   for (;;) {
-    if (cell[axis] !== end[axis]) {
+    if (isBeforeEnd(axis)) {
       cell[axis] += step
     } else {
-      if (cell[across] === end[across]) return undefined
+      if (!isBeforeEnd(across)) return undefined
       cell[axis] = start[axis]
       cell[across] += step
     }

@@ -82,6 +82,7 @@ export class RenderCachePlugin extends SheetPlugin {
     this.clearCellHeightCache(row, col)
   }
 
+  /** How many cells have no text yet */
   getNeedRenderSize(): number {
     let size = 0
     this.sheet.getDataModel().forEachCellModel(cell => {
@@ -90,6 +91,7 @@ export class RenderCachePlugin extends SheetPlugin {
     return size
   }
 
+  /** Works out the missing texts, one with each step. */
   *calcNeedRenderCell(): Generator<void> {
     const pending: Coord[] = []
     this.sheet.getDataModel().forEachCellModel((cell, row, col) => {
@@ -101,6 +103,7 @@ export class RenderCachePlugin extends SheetPlugin {
     }
   }
 
+  /** The grid tells how high the texts are that it has drawn, in px. */
   setRenderHeights(heights: readonly { row: number; col: number; height: number }[]): void {
     const usual = this.sheet.getDefaultRowHeight()
     let isChanged = false

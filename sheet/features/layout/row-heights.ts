@@ -43,7 +43,10 @@ export class RowHeights {
     return this.#rows.delete(row)
   }
 
-  /** Only where the cell may have made the row as high as it is. */
+  /**
+   * The cell has changed. Its row is to be measured anew if the cell was the tallest, or if none has needed more than
+   * the usual height so far.
+   */
   forgetCell(row: number, col: number): void {
     const text = this.#rows.get(row)
     if (text === null || text?.col === col) this.#rows.delete(row)

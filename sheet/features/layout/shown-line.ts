@@ -5,7 +5,7 @@ export function isHiddenLine(sheet: Sheet, axis: Axis, index: number): boolean {
   return axis === 'row' ? sheet.isHiddenRow(index) : sheet.isHiddenCol(index)
 }
 
-/** The first line that shows from `index` on, 1 forwards and -1 backwards. Undefined where the sheet ends. */
+/** The first line that isn't hidden, from `index` on: forwards for a `direction` of 1, backwards for -1. */
 export function findShownLine(
   sheet: Sheet,
   axis: Axis,

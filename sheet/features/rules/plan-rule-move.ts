@@ -54,6 +54,7 @@ export function planRuleMove<Rule extends MovingRule>(
   const ids = new Set(rules.map(rule => rule.id))
 
   for (const rule of rules) {
+    // In the record of an earlier move null stands for a rule that the move made: it goes again.
     const former = own(given, rule.id)
     if (former === null) removed.push(rule)
     else if (former) ranges.set(rule, readRanges(former.ranges, sheet))

@@ -3,7 +3,10 @@ import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import type { RuleOperand } from './rule-operand.ts'
 
-/** What somebody typed as an operand. With `text` set, numbers count as texts too. */
+/**
+ * The operand that somebody typed, as rules store it: "=A1" → `A1`, "5" → the number 5, "abc" → `"abc"` with its
+ * quotes. With `text` set numbers count as texts, too.
+ */
 export function inputToFormulaOperand(
   locale: LocaleHelper,
   input: unknown,

@@ -29,7 +29,7 @@ export type RelativeTexts = { readonly [Part in FormulaPart]?: string }
 /** The rule that the formulas belong to. */
 export interface FormulaOwner {
   readonly sheet: Sheet
-  /** Without any, its formulas wait as they are: there is no cell for which they could change. */
+  /** While the rule has none, its formulas wait as they are: there is no cell for which they could change. */
   readonly ranges: readonly SheetRange[]
   /** The cell for which the formulas are written. */
   getRefCell(): Coord
@@ -131,19 +131,36 @@ export class RelativeFormulas implements FormulaUnit {
     changes: CrossChanges,
   ): void {
     if (this.#isIdle) return
-    const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
-    const change = { delta, start: { [axis]: index } }
-    const follow = (text: string) => changeFormula(text, change, changedName, ownName)
-    if (changed !== this.getSheet()) {
-      this.#changeInPlace(follow, changes)
+    if (changed === this.getSheet()) {
+      this.#followOwnLines(axis, index, delta, reference, changes)
       return
     }
+    const change = { delta, start: { [axis]: index } }
+    const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
+    this.#changeInPlace(text => changeFormula(text, change, changedName, ownName), changes)
+  }
 
+  /**
+   * Lines of the rule's own sheet came or, with a negative delta, went, and perhaps cells of the rule with them. The
+   * formulas change as they read from a cell that stays, and from then on are those of the place where this cell
+   * comes to stand.
+   */
+  #followOwnLines(
+    axis: Axis,
+    index: number,
+    delta: number,
+    reference: number | undefined,
+    changes: CrossChanges,
+  ): void {
+    const name = this.getSheet().getName()
+    const change = { delta, start: { [axis]: index } }
+    const follow = (text: string) => changeFormula(text, change, name, name)
     const isRemoved = (cell: Coord) => index <= cell[axis] && cell[axis] < index - delta
     const former = this.#findReadingCell(cell => !isRemoved(cell))
     const staying = isRemoved(former)
       ? this.#findNextReadingCell(former, axis, index, -delta)
       : former
+    // Without a cell that stays, the formulas wait as they are: the rule may come back.
     if (!staying) return
     const losesStart = index === 0 && delta < 0
     const reading = losesStart ? this.#findUnharmedCell(follow, staying, axis, -delta) : staying
@@ -154,11 +171,12 @@ export class RelativeFormulas implements FormulaUnit {
       return
     }
 
-    // Another line is the first one then, and reads at the same distance what the former one did.
+    // The rule has another first line then, which reads at the same distance what the former one did: only absolute
+    // references follow their cells.
     if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
     const onlyAbsolute = { ...change, keepsRelative: true }
     this.changeFormulaBy(
-      text => changeFormula(text, onlyAbsolute, changedName, ownName),
+      text => changeFormula(text, onlyAbsolute, name, name),
       former,
       former,
       changes,
@@ -166,8 +184,8 @@ export class RelativeFormulas implements FormulaUnit {
   }
 
   /**
-   * A cell whose formulas lose nothing with the first `count` lines of the sheet. With these may go what the rule's first
-   * cell reads, while the others still have theirs. Undefined where all lose something.
+   * A cell whose formulas lose nothing with the first `count` lines of the sheet. With these may go what the rule's
+   * first cell reads, while the others still have theirs. Undefined where all lose something.
    */
   #findUnharmedCell(
     follow: (text: string) => string,

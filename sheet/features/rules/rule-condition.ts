@@ -24,14 +24,14 @@ export interface RuleCondition extends Comparison {
   readonly preValidateCell?: PreValidateCell | undefined
 }
 
-const nowhere: Coord = { row: 0, col: 0 }
+const noDistance: Coord = { row: 0, col: 0 }
 
 // Enough for the rules of one screen, whose references are asked for with each of its cells.
 const referencesByFormula = new BoundedCache<string, CopiedReferences>(256)
 
 /**
- * Whether a condition holds, be it that of a validation, a filter or a conditional format. Without
- * a value it is that of the cell; formulas read it by themselves.
+ * Whether a condition holds, be it that of a validation, a filter or a conditional format. A comparison takes `value`
+ * or, without one, what the cell holds. Formulas read the cell themselves.
  */
 export function testValidationRule(
   sheet: Sheet,
@@ -43,7 +43,7 @@ export function testValidationRule(
   if (!condition.isFormula) {
     return compareWithCell(value ?? sheet.getCellFormulaValue(row, col), condition)
   }
-  const { formula1, delta = nowhere, item, preValidateCell } = condition
+  const { formula1, delta = noDistance, item, preValidateCell } = condition
   const workbook = sheet.getWorkbook()
   if (typeof formula1 !== 'string' || !workbook.canCompute()) return false
   item?.unregisterImplicit()

@@ -40,7 +40,7 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
   readonly #coverage = new RuleCoverage<Rule>(() => this.listRules())
   readonly #results = new CellResults<Result>()
   readonly #lateResult: Result
-  /** Of the move that is under way. */
+  /** Planned before rows or columns change places, and carried out once they have */
   #move: RuleMove<Rule> | undefined
 
   /** `lateResult` is for cells for which there was no time yet, and for those whose rules fail. */

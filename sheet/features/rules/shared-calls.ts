@@ -61,7 +61,7 @@ export class SharedCalls {
     return pieces.map(({ text, isShared }) => (isShared ? this.#readValue(text) : text)).join('')
   }
 
-  /** As a formula writes it. */
+  /** The value of a call as a formula writes it, or the call itself where it has no single value, or none yet. */
   #readValue(call: string): string {
     const { sheetId, workbook } = this.#owner.getSheet()
     if (!workbook.canCompute()) return call

@@ -79,6 +79,7 @@ export class ValueValidationRule extends ValidationRule {
   protected override accepts(value: unknown): boolean {
     const { type, operator, f1, f2 } = this.json
     if (type === validationType.DECIMAL && typeof value === 'string') return false
+    // Files leave out the operator where it is "between".
     return compareByOperator(value, readComparison(operator || 'between', f1, f2))
   }
 
@@ -91,6 +92,7 @@ export class ValueValidationRule extends ValidationRule {
 export class TextConditionRule extends ValidationRule {
   protected override accepts(_value: unknown, row: number, col: number): boolean {
     if (!this.canTell()) return true
+    // Written for A1, so that the place of a cell is also its distance from there.
     const formula1 = this.#writeTest('A1')
     return testValidationRule(this.sheet, row, col, {
       isFormula: true,

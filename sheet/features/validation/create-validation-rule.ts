@@ -8,7 +8,9 @@ import { RangeListValidationRule } from './range-list-rule.ts'
 import { type ValidationJson, validationType } from './validation-json.ts'
 import type { ValidationListener, ValidationRule } from './validation-rule.ts'
 
-/** Nothing for a rule with a formula when nothing tells for which cell that is written. */
+/**
+ * Undefined for a rule with a formula where neither ranges nor `refCell` tell for which cell the formula is written.
+ */
 export function createValidationRule(
   json: ValidationJson,
   ranges: readonly SheetRange[],
@@ -18,6 +20,7 @@ export function createValidationRule(
   const Rule = chooseRule(json)
   const needsCell = Rule === FormulaValidationRule || Rule === RangeListValidationRule
   if (needsCell && ranges.length === 0 && !json.refCell) return undefined
+  // Two operands without an operator are the ends of "between". A single one is the whole test.
   const isBetween = Rule === FormulaValidationRule && !json.operator && hasBounds(json)
   return new Rule(sheet, isBetween ? { ...json, operator: 'between' } : json, ranges, onChange)
 }

@@ -230,6 +230,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     return { row: row - cell.row, col: col - cell.col }
   }
 
+  /** No text is a number, whatever the formula says of it. */
   #refusesKind(value: unknown): boolean {
     return this.json.type === validationType.DECIMAL && typeof value === 'string'
   }

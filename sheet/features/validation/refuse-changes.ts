@@ -18,6 +18,7 @@ export function refuseInvalidChanges(
   rows: (ValueChange | null)[],
   source: string | undefined,
 ): void {
+  // What another person has entered already holds for everybody.
   if (source === 'remote') return
   let isRefused = false
   for (const [at, change] of rows.entries()) {

@@ -14,6 +14,10 @@ export interface ValidationJson {
   readonly type?: string | undefined
   /** "listRange" for a list whose items stand in cells. */
   readonly operator?: string | undefined
+  /**
+   * What the value is compared with, as a `RuleOperand`. For "listRange" the cells with the items, for "custom" the
+   * formula.
+   */
   readonly f1?: unknown
   readonly f2?: unknown
   /** The items of a list with commas between them. */

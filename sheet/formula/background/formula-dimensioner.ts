@@ -38,6 +38,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
     this.#calculated.delete(item)
   }
 
+  /** The formula was evaluated: `updateCalculated` will take its size from its value. */
   addCalculatedItem(item: FormulaItem): void {
     this.#calculated.add(item)
     this.fireAddEvent()
@@ -52,6 +53,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
     this.#calculated.clear()
   }
 
+  /** Works out the size now, if that isn't known. */
   checkArrayDimension(item: FormulaItem): void {
     if (!item.needDimension) return
     item.canGiveArray ??= asComputing(this.#workbook).getFormulaParser().canGiveArray(item.formula)
@@ -70,6 +72,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
     if (!item.needDimension) return
     const { sheet, row, col } = item
     const old = item.spillRange?.getRange()
+    // A single value has no size, and fills no other cells.
     if (height < 1 || width < 1) {
       if (old) item.setSpillRange(null)
       return

@@ -5,7 +5,10 @@ import type { WorkClock } from '../evaluate/work-clock.ts'
 import { GrowingTurns } from './growing-turns.ts'
 import { TaskHandlerBase } from './task-handler.ts'
 
-/** Evaluates formulas for which there was no time or no room where they were first asked for. */
+/**
+ * Evaluates formulas that couldn't be evaluated when they were first asked for: there was no time, or too many
+ * formulas waited for one another.
+ */
 export class FormulaRecalculator extends TaskHandlerBase {
   readonly #items = new Set<FormulaItem>()
   /** Formulas that others wait for, the next one at the end */

@@ -11,14 +11,17 @@ const manyRows = 100
 
 type Cells = readonly (CellModel | undefined)[]
 
-/** The values of a block of cells as one formula reads them, row by row. */
+/**
+ * The values of a block of cells as one formula reads them, row by row. The formula also hears of their number
+ * formats, if it wants to (`keepNfId`): the first of them that isn't the default is a hint for its own.
+ */
 export class BlockReading {
   readonly #sheet: Sheet
   readonly #heldCells: HeldCells
   readonly #read: ReadCell
   readonly #context: EvalContext
   readonly #options: VisibleReadingOptions
-  /** The sheet has what is read, so numbers can be taken from it. */
+  /** Everything is read as the sheet stores it. False where a value is tried out that its cell doesn't hold yet. */
   readonly #isStored: boolean
   readonly #hasSpills: boolean
   #cols: readonly number[] = []

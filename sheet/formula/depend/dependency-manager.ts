@@ -95,7 +95,10 @@ export class FormulaDepManager implements RefContainers<RangeSource> {
     this.spillContainer.forEachAt(row, col, visit)
   }
 
-  /** What must be worked out anew when the cells of the sheet changed. That sheet knows its workbook. */
+  /**
+   * What must be worked out anew when the cells of the sheet changed. Apps pass the workbook, too, which the sheet
+   * knows.
+   */
   getDependencies(
     _workbook: Workbook,
     sheet: Sheet,

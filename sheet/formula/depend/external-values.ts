@@ -81,6 +81,7 @@ function toConstant(value: unknown): string {
     return `{${rows.map(row => row.map(one => toConstant(getFirstValue(one))).join(', ')).join('; ')}}`
   }
   if (isError(value)) return value.message
+  // Formulas take these in any case. Apps know them written so.
   if (typeof value === 'boolean') return value ? 'True' : 'False'
   if (typeof value === 'number') return String(value)
   return quoteFormulaString(String(value ?? ''))

@@ -20,6 +20,7 @@ export class FormulaItemBase implements EvalItem {
     this.isSubtotal = true
   }
 
+  /** Keeps the first hint that isn't 0, the default format, unless forced. */
   setNfIdHint(id: number | undefined, isForced = false): void {
     if (isForced || !this.nfId) this.nfId = id ?? 0
   }
@@ -35,6 +36,8 @@ export class FormulaItemBase implements EvalItem {
   markCircularReference(): void {
     this.circularRef = true
   }
+
+  // Only a `FormulaItem` takes note of these two.
 
   setUnknownName(_sheetName: string): void {}
 

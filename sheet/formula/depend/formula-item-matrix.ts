@@ -22,6 +22,7 @@ export class FormulaItemMatrix<Item extends FormulaItem = FormulaItem> {
     return this.#items.get(FormulaItem.createId(row, col))
   }
 
+  /** `key` is an id as `FormulaItem.createId` makes it. */
   remove(key: string): Item | undefined {
     const item = this.#items.get(key)
     if (!item) return undefined
@@ -93,6 +94,7 @@ export function shiftItem(item: FormulaItem, axis: Axis, index: number, delta: n
   return true
 }
 
+/** Also makes the formulas. */
 export class FormulaItemFactory extends FormulaItemMatrix {
   createItem(
     sheet: Sheet,
