@@ -25,7 +25,7 @@ const lineChanges = {
   remove_col: { axis: 'col', isInserted: false, hook: 'afterRemoveCol' },
 } as const satisfies Readonly<Record<string, LineChange>>
 
-/** Lets the selection follow a change of the workbook. One made here has moved it already. */
+/** Lets the selection follow a change of the workbook. After one that was made here (`isLocal`), it has moved already. */
 export function followCommand(grid: SelectingGrid, record: CommandRecord, isLocal: boolean): void {
   switch (record.cmd) {
     case 'compound':

@@ -25,11 +25,12 @@ export interface ScrollPlace {
   readonly left: number
 }
 
-/** Beside the cells' own indexes, in rows and columns alike. */
+/** The row of the column headers, and the column of the row headers. Those of cells count from 0. */
 export const headerIndex = -1
+/** The row or column beyond the headers, with the buttons that fold groups. */
 export const outlineIndex = -2
 
-/** Whether the place is beside the headers, where groups of rows and columns are folded. */
+/** Whether the place is among the buttons that fold groups of rows and columns. */
 export function isInOutline({ row, col }: { readonly row: number; readonly col: number }): boolean {
   return Math.min(row, col) <= outlineIndex
 }

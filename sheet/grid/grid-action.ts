@@ -38,7 +38,10 @@ export interface LineAction {
   readonly moveCol: MoveLines
 }
 
-/** Two neighbouring blocks change places; `isBackward` tells that the second was taken. */
+/**
+ * Two neighbouring blocks of lines change places: `amount1` lines from `start` on, and the `amount2` behind them.
+ * `isBackward` tells that the second block was moved before the first, not the first behind the second.
+ */
 type MoveLines = (
   sheetId: string,
   start: number,
@@ -48,7 +51,7 @@ type MoveLines = (
 ) => Promise<boolean>
 
 export interface CellAction {
-  /** Continues the source over the cells between the two, which lie on that side of it. */
+  /** Continues what `source` begins over the cells from `from` to `to`, which lie next to it in the `direction`. */
   autofill(
     sheetId: string,
     from: Coord,
@@ -56,7 +59,7 @@ export interface CellAction {
     source: SheetRange,
     direction: 'left' | 'right' | 'up' | 'down',
   ): Promise<boolean>
-  /** The tables are made anew before the block is filled in. */
+  /** `pivotTables` are copies that the sheet gets before its cells are filled. */
   pasteRange(
     sheetId: string,
     target: SheetRange,
@@ -96,6 +99,10 @@ export interface PivotAction {
     changes: PivotItemChanges,
   ): Promise<boolean>
   readonly setPivotCellAsItemName: RenameItem
+  /**
+   * The name of another field puts that field in this one's place on the `axis`. `isValuesCaption` is for the name that
+   * stands for all fields with values.
+   */
   setPivotCellAsFieldName(
     tableId: string,
     fieldId: string,

@@ -111,6 +111,7 @@ export class GridInstance {
     this.#uiBridge = uiBridge
     this.#options = options
     this.#zoom = new GridZoom(this, options.zoom)
+    // An id that the host gave stays. One of a former grid doesn't.
     if (!root.id || root.id.startsWith('ht_')) root.id = `ht_${createId()}`
     root.classList.add('table-wrapper')
     root.classList.toggle('mobile', isMobile)
@@ -122,6 +123,7 @@ export class GridInstance {
     this.editors = new EditorManager(this)
     this.addPlugins(dropReplaced(plugins))
     this.#resizeObserver = new ResizeObserver(() => {
+      // Browsers may scroll even what hides its overflow, as when a keyboard comes up over the field with the focus.
       root.scrollTop = 0
       if (this.sheet) this.view.followSize(this.sheet)
       else this.view.adjustCanvasSize()

@@ -9,6 +9,7 @@ import type { SheetView } from './view/sheet-view.ts'
 export class GridPlugin {
   static readonly pluginName: string = ''
 
+  /** The grid, by the name that apps know it by. */
   readonly hot: GridInstance
 
   constructor(grid: GridInstance, _options: GridOptions) {
@@ -22,6 +23,7 @@ export class GridPlugin {
   /** The place to add hooks. There is no workbook yet. */
   initHook(): void {}
 
+  /** The grid doesn't call it: what has to end with the grid listens to "beforeHotDestroy". */
   destroy(): void {}
 
   getHot(): GridInstance {

@@ -41,7 +41,7 @@ export class GridZoom {
     const level = this.limitLevel(wanted)
     const isChanged = level !== this.level
     const scale = level / this.level
-    // Asked first: the smaller sheet pulls it back into its range.
+    // Read before the zoom changes: a sheet that becomes smaller may scroll by itself.
     const { left, top } = place ?? {
       left: scroller.getScrollLeft() * scale,
       top: scroller.getScrollTop() * scale,

@@ -19,10 +19,10 @@ interface DrawnGrid extends HookRunner {
   getUIBridge(): UIBridge
 }
 
-/** "delay" joins requests that come together; false only marks what must be drawn. */
+/** Undefined draws at once. "delay" joins requests that come together, and false leaves the drawing to the next one. */
 export type RenderRequest = 'delay' | false | undefined
 
-/** ms */
+/** ms in which "delay" joins requests */
 const renderDelay = 1
 
 /** Draws the shown sheet when somebody asks for it, and no more of it than has changed. */

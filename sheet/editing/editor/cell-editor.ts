@@ -2,6 +2,7 @@ import { watchSyncEffect } from 'vue'
 import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { FocusMode, OpenSource } from '../../grid/hooks/grid-hooks.ts'
 import { toCellRange } from '../../grid/selection/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { isValueChanged } from '../../model/cells/value-change.ts'
@@ -28,15 +29,6 @@ import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
 import type { ValidationListMenu } from './validation-list-menu.ts'
 import { type EditedValue, isPivotLabel, toText, writeEdit } from './write-edit.ts'
-
-/**
- * How an edit begins. Only "input" has its first letter already; "top" is the formula bar, "validation" the
- * arrow of a list, and "function" the host's list of functions.
- */
-export type OpenSource = 'input' | 'mouse' | 'f2' | 'enter' | 'validation' | 'top' | 'function'
-
-/** "tail" puts the caret behind the text, true keeps it, and with false the focus stays where it is. */
-export type FocusMode = 'tail' | boolean
 
 interface EditedCell {
   readonly sheet: Sheet

@@ -1,7 +1,8 @@
 import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { OpenSource } from '../../grid/hooks/grid-hooks.ts'
 import type { EditingKeys } from '../../grid/input/editor-manager.ts'
 import type { SelectionKeys } from '../../grid/input/selection-keys.ts'
-import type { CellEditor, OpenSource } from './cell-editor.ts'
+import type { CellEditor } from './cell-editor.ts'
 
 /** Begins and ends edits by keys and double clicks. An open input keeps the keys that are for its text. */
 export class TypingKeys implements EditingKeys {

@@ -1,4 +1,5 @@
 import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { OpenSource } from '../../grid/hooks/grid-hooks.ts'
 import { disableViewEvent, isViewEventDisabled } from '../../grid/input/view-event.ts'
 import { toCellRange } from '../../grid/selection/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
@@ -7,7 +8,7 @@ import type { WorkbookAction } from '../action/workbook-action.ts'
 import type { CellEditor } from './cell-editor.ts'
 
 /** Whoever writes in the formula bar, or puts in a function, doesn't choose a value. */
-const withoutList: ReadonlySet<unknown> = new Set(['top', 'function'])
+const withoutList: ReadonlySet<OpenSource> = new Set(['top', 'function'])
 
 /** Has the host offer the values that a cell may have, while it is edited. */
 export class ValidationLists {

@@ -126,7 +126,8 @@ function findHref(
   baseUrl: string | undefined,
 ): string {
   const state = sheet.getCellHyperlinkState(row, col) as HyperlinkState | undefined
-  // Where there are no formulas, links into the workbook don't follow their cells, which stay where they are.
+  // Links into the workbook follow their cells, and have an `href`, only where formulas are loaded. Elsewhere no cell moves,
+  // and the place that was stored holds.
   const hash = state && !state.href && findLinkHash(state.location, sheet.getWorkbook())
   const href = state?.href || hash || toSafeHref(desc.e ?? '')
   if (href.startsWith(driveLinkPrefix)) {

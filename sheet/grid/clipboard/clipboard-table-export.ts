@@ -20,6 +20,7 @@ const mostStyledLetters = 5_000_000
 /** Letters of markup that is copied: thousands of parts in one cell may each have their own look. */
 const mostMarkup = 40_000_000
 
+/** The rule for `br` has spreadsheet programs keep the lines of a cell in one cell. */
 const rules =
   '<style type="text/css"><!--td {border: 1px solid #ccc;}br {mso-data-placement:same-cell;}--></style>'
 const tableStyle =

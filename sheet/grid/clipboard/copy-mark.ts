@@ -7,8 +7,8 @@ export const markType = 'application/x-vnd.orlith.office.spreadsheet'
 export interface CopyMark {
   /** Absent for a drawing */
   readonly range?: RangeJson | undefined
-  /** Of the file */
+  /** The file, by the id that the host gave it */
   readonly id: string | undefined
-  /** Of the sheet, without its prefix */
+  /** The sheet, by its id without the "sh_" at its beginning */
   readonly tid: string
 }

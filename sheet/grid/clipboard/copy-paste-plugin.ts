@@ -130,7 +130,8 @@ export class CopyPastePlugin extends GridPlugin {
     const content = this.#slow.take() ?? (this.#canCopy() ? this.#tryExport(isCutting) : null)
     if (!content) return
     if (!('text' in content)) {
-      // What still loads may turn out to have too many cells to be copied with their look.
+      // The browser must hear now whether markup will come. Where only pictures are waited for, it mostly does; other slow
+      // copies may have too many cells for it.
       const hasMarkup = content instanceof Promise && !this.hot.getUIBridge().untilWhole()
       void this.#slow.finish(content, hasMarkup)
       return
@@ -147,7 +148,7 @@ export class CopyPastePlugin extends GridPlugin {
     event.clipboardData.setData(markType, JSON.stringify(mark))
     this.#remember(range ? { sheetId: sheet.sheetId, range, isCut } : null)
     if (isCut && !range) this.hot.getPlugin('orliDrawingController')?.removeActiveDrawing()
-    // In history mode the mark shows only when somebody comes back to the sheet.
+    // By convention, in history mode the mark shows only when somebody comes back to the sheet.
     if (!this.getWorkbook()!.isHistoryMode()) this.#showMarquee()
     this.hot.fastRender()
   }

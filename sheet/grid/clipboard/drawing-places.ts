@@ -34,8 +34,8 @@ const mostCovered = 10_000
 
 /**
  * Drawings keep their place in the copied cells where these say nothing, and so do those in a
- * single cell. Titles and logos above all texts come before the table, the others behind it, as
- * text can't stand below them.
+ * single cell. Titles and logos above all texts come before the table. The others cover texts in
+ * the sheet, or reach out of the copied cells, which no table can show: they come behind it.
  */
 export function placeDrawings(
   sheet: Sheet,

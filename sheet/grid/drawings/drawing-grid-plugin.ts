@@ -107,6 +107,7 @@ export class DrawingGridPlugin extends GridPlugin {
     if (view) void this.changeActive(view, reason)
   }
 
+  /** Selects no drawing any more. */
   inactive(reason: ChangeReason): void {
     this.#editor?.inactive(reason)
   }
@@ -213,7 +214,7 @@ export class DrawingGridPlugin extends GridPlugin {
     return isDown && box.left < section.right && section.left < box.right
   }
 
-  /** px at zoom 1 from the first cell */
+  /** A place in the form in which the workbook stores it. Without a type, the drawing moves with its first cell. */
   createDrawingPosition(
     rect: Rect<DrawingPx>,
     type: DrawingPosition['type'] = DrawingAnchorType.OneAnchor,

@@ -115,6 +115,7 @@ function openWorkbook(
   const dataBridge = new LocalDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
   workbook.setReadonly(true)
+  // In this mode sheets have no filter buttons and take no pastes.
   workbook.setEditorMode(Workbook.EDITOR_MODE.HISTORY)
   return dataBridge
 }
@@ -239,7 +240,7 @@ export async function setZoom(key: InstanceKey, factor: number): Promise<void> {
   grid?.setZoomLevel(factor)
 }
 
-/** The grid follows its element by itself. */
+/** Does nothing, as the grid follows the size of its element by itself. Hosts may call it all the same. */
 export async function updateSize(_key: InstanceKey): Promise<void> {}
 
 /** px to the right and down, also in a sheet that runs from right to left */

@@ -35,6 +35,15 @@ export interface DraggedCells {
   extendTo(cell: Coord): void
 }
 
+/**
+ * How an edit begins. Only "input" has its first letter already; "top" is the formula bar, "validation" the
+ * arrow of a list, and "function" the host's list of functions.
+ */
+export type OpenSource = 'input' | 'mouse' | 'f2' | 'enter' | 'validation' | 'top' | 'function'
+
+/** "tail" puts the caret behind the text, true keeps it, and with false the focus stays where it is. */
+export type FocusMode = 'tail' | boolean
+
 type CellEvent<Event = MouseEvent> = [event: Event, cell: Coord]
 type AlteredLines = [sheetId: string, index: number, amount: number]
 type Caret = number | null
@@ -97,7 +106,7 @@ export interface GridHooks {
   afterDeselect: []
   highlightchanged: [range: SheetRange]
 
-  openEditor: [row: number, col: number, focusMode?: unknown, options?: unknown]
+  openEditor: [row: number, col: number, focusMode: FocusMode, source: OpenSource]
   closeEditor: []
   inputStart: []
   onInputKeyDown: [input: InputElement, event: KeyboardEvent]

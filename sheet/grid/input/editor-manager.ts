@@ -43,7 +43,7 @@ export class EditorManager {
     }
   }
 
-  /** Until then cells can only be looked at. */
+  /** Hands focus and keys over to what edits cells. Before that, cells can only be looked at. */
   enableEditing(editing: EditingKeys): void {
     const hadFocus = document.activeElement === this.#focus.element
     this.#editing = editing

@@ -46,10 +46,7 @@ export class GridEventHandler {
     rootElement.addEventListener('wheel', turn, { signal, passive: false })
   }
 
-  /**
-   * Also to dropped files, and to keys as far as they hide the marks of a search. A selection goes on outside the grid, so
-   * the whole page is heard.
-   */
+  /** On the whole page: a selection goes on outside the grid. */
   #listenToMouse(): void {
     const { signal } = this.#listening
     const move = throttle((event: MouseEvent) => this.#mouse.move(event), moveInterval)
@@ -65,6 +62,7 @@ export class GridEventHandler {
     window.addEventListener('mouseup', release, { signal })
   }
 
+  /** Any key on the page hides the marks that lead to what a search has found. */
   #listenToKeys(): void {
     const hideHints = () => this.#grid.setSearchHintSelectionsDisplay(false)
     const { signal } = this.#listening

@@ -54,8 +54,9 @@ export class GridTouchHandler extends TouchGestureHandler {
       this.#pass(isMarking ? 'cancel' : phase, event)
     }
     event.stopPropagation()
-    const isFree = this.#grid.view.footer.contains(event.target as Node)
-    if (!isFree && !this.#isPressOnText(phase, event)) event.preventDefault()
+    // The footer has fields and buttons, which need what the browser does by itself.
+    const isInFooter = this.#grid.view.footer.contains(event.target as Node)
+    if (!isInFooter && !this.#isPressOnText(phase, event)) event.preventDefault()
   }
 
   /** The browser marks a text only where the events of the finger aren't prevented. */

@@ -19,6 +19,7 @@ export const HotPanel = defineComponent({
   emits: { 'hot-change': (_hot: GridInstance | null) => true },
   setup(props, { emit, expose }) {
     const wrapper = shallowRef<{ hot: GridInstance | null } | null>(null)
+    // The panel is the root of its app, whose props never change: `updateTabs` brings other tabs.
     const tabs = shallowRef(props.tabs)
     const activeId = shallowRef(props.tabs[0]?.sheetId)
     const hot = computed(() => wrapper.value?.hot ?? null)

@@ -80,7 +80,10 @@ function steadily(scrollBy: (distance: number) => void): (distance: number) => v
   }
 }
 
-/** The tab whose place the dragged one takes, which is so many px from the strip's left edge. */
+/**
+ * The tab whose place the dragged one takes, which is `position` px from the strip's left edge. A tab gives way once the
+ * front of the dragged one has passed its middle. To a narrower one it also does once that lies over it, but for `reach`.
+ */
 function findTarget(
   strip: Element,
   tabs: readonly TabRecord[],

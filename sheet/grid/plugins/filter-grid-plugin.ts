@@ -1,7 +1,7 @@
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 
-/** Frames the cells that the sheet's filter is about, where its buttons are too. */
+/** Frames the cells that the sheet's filter is about. In history mode, as in the viewer, it has neither frame nor buttons. */
 export class FilterGridPlugin extends GridPlugin {
   static override readonly pluginName = 'orliFilter'
 

@@ -8,7 +8,7 @@ import { LambdaValue } from '../../evaluate/lambda-value.ts'
 import { LazyValue } from '../../evaluate/lazy-value.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import { cutReference, getCorners } from '../lookup/cut-reference.ts'
+import { getCorners, withCorners } from '../lookup/reference-corners.ts'
 import { readCells } from './read-cells.ts'
 
 type Visit = (row: number, col: number) => Scalar
@@ -125,7 +125,7 @@ function splitCells(list: EvalValue, context: EvalContext): SplitCells {
     return {
       rows,
       getPart: (from, to = from) =>
-        cutReference(list, offsetCoord(corner, from), offsetCoord(corner, to)),
+        withCorners(list, offsetCoord(corner, from), offsetCoord(corner, to)),
     }
   }
   return {

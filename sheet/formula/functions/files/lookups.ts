@@ -17,8 +17,8 @@ import {
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import { type CellArea, useArea } from '../cell-area.ts'
-import { cutReference, getCorners } from '../lookup/cut-reference.ts'
 import { type Direction, getLine, getTextLine, lookupFunctions } from '../lookup/lookup.ts'
+import { getCorners, withCorners } from '../lookup/reference-corners.ts'
 import { isMatchMode, isSearchMode, lookupIndex, MatchMode } from '../lookup/search.ts'
 
 const table = withErrors(reference)
@@ -85,7 +85,7 @@ function readCell(
   const [row, col] = direction === 'down' ? [place, line] : [line, place]
   if (source instanceof RefValue) {
     const { from } = getCorners(source, context)!
-    const cell = cutReference(source, { row: from.row + row, col: from.col + col })
+    const cell = withCorners(source, { row: from.row + row, col: from.col + col })
     return cell.resolve(context, keepNullReading) as FunctionResult
   }
   return useArea(source, context, area => area.getValue(row, col)) as FunctionResult

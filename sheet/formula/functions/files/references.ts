@@ -7,7 +7,7 @@ import type { EvalValue } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import { cutReference, getCorners } from '../lookup/cut-reference.ts'
+import { getCorners, withCorners } from '../lookup/reference-corners.ts'
 import { referenceFunctions } from '../lookup/references.ts'
 
 const { call: moveReference } = referenceFunctions.OFFSET!
@@ -95,9 +95,9 @@ export const fileReferences: FunctionFamily = {
         case 'address':
           return coordToLabel({ ...corner, isRowAbs: true, isColAbs: true })
         case 'contents':
-          return cutReference(source, corner)
+          return withCorners(source, corner)
         case 'type': {
-          const value = cutReference(source, corner).resolve(this, keepNullReading)
+          const value = withCorners(source, corner).resolve(this, keepNullReading)
           if (value === null) return 'b'
           return typeof value === 'string' ? 'l' : 'v'
         }
@@ -123,5 +123,5 @@ function turnForward(from: number, size: number | undefined) {
 /** The text of the formula in the first cell */
 function findFormula(source: EvalValue, context: EvalContext): string | undefined {
   const corner = source instanceof RefValue ? getCorners(source, context)?.from : undefined
-  return corner && context.getFormulaText(cutReference(source as RefValue, corner))
+  return corner && context.getFormulaText(withCorners(source as RefValue, corner))
 }

@@ -31,7 +31,11 @@ export const fileTrends: FunctionFamily = {
   GROWTH: defineTrend(true),
 }
 
-/** Its slopes from the last series to the first, then where it starts; below that, how good it is. */
+/**
+ * A row with the slopes, that of the last series first, and the value where all series are 0: its start. Where the formula
+ * `wantsMore`, four rows follow that say how well the line fits. Without a start of its own (`hasStart`), the line goes
+ * through 0.
+ */
 function defineLine(isCurve: boolean): FormulaFunction {
   const write = (one: number) => (isCurve ? Math.exp(one) : one)
   return defineFunction({
@@ -43,6 +47,7 @@ function defineLine(isCurve: boolean): FormulaFunction {
       const { slopes, start, slopeErrors, startError, missed, explained, freedom, deviation } = line
       const numbers = [...slopes.toReversed(), start].map(write)
       if (!wantsMore) return [numbers]
+      // The last rows have two numbers each, and #N/A in all other columns.
       const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? na)
       const rSquared = explained / (explained + missed)
       const fStatistic = missed === 0 ? num : explained / slopes.length / (missed / freedom)
@@ -81,7 +86,7 @@ function defineTrend(isCurve: boolean): FormulaFunction {
   })
 }
 
-/** Points of which any part is no number don't count. */
+/** Undefined `xs` count up from 1. Points with anything but numbers are left out. */
 function findLine(
   ys: Whole<Plain>,
   xs: Whole<Plain> | undefined,
@@ -105,8 +110,9 @@ function findLine(
 }
 
 /**
- * Of values in a column, each column beside them is a series, and of those in a row each row. Where both have the same
- * shape, or there are as many in one row or column, all of them are one series.
+ * The series on which the values depend. For values in a column, each column of `xs` is one, and for values in a row each
+ * row. All `xs` are a single series where they have the shape of the values, where they stand in one row or column and are
+ * as many, and where the values fill several rows and columns.
  */
 function listSeries(ys: Matrix, xs: Matrix): readonly (readonly Plain[])[] {
   const isAlike = xs.length === ys.length && xs[0]!.length === ys[0]!.length

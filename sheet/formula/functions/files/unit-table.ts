@@ -3,15 +3,15 @@ export interface Unit {
   readonly base: string
   /** how many of the base unit it is */
   readonly factor: number
-  /** in which decimal prefixes count: 2 for areas. 0 for units that take none. */
+  /** To this power prefixes count: 2 for areas, as a km² is 1000² m². 0 for units that take no prefix. */
   readonly power: number
-  /** of the base unit where it is at zero */
+  /** What 0 of it is in the base unit, where that isn't 0 too: 0 °C are 273.15 K. */
   readonly start?: number
 }
 
 type Factors = Readonly<Record<string, number>>
 
-/** m; of type, 72 to an inch */
+/** The point in which type is measured, in m: an inch has 72. */
 const point = 0.0254 / 72
 /** m */
 const lightYear = 9.46073047258e15
@@ -176,6 +176,7 @@ function listUnits(base: string, ones: Factors): [string, Unit][] {
   return Object.entries(ones).flatMap(([names, factor]) =>
     names.split('|').map((written): [string, Unit] => {
       const name = written.replace('*', '')
+      // A name such as "m2" ends with its power.
       const power = name === written ? 0 : Number(/\d$/.exec(name)?.[0] ?? 1)
       return [name, { base, factor, power }]
     }),

@@ -14,7 +14,7 @@ export const fileUnits: FunctionFamily = {
 function convertUnits(amount: number, fromName: string, toName: string): number | undefined {
   const [from, to] = [findUnit(fromName), findUnit(toName)]
   if (!from || from.base !== to?.base) return undefined
-  // Further digits are what the division rounded.
+  // Beyond 15 digits the quotient has rounding errors: 12.000000000000002 inches to a foot.
   const product = amount * Number((from.factor / to.factor).toPrecision(15))
   if (from.start === to.start) return product
   // Without the noise that adding leaves in the last digits

@@ -71,7 +71,7 @@ export const informationFunctions: FunctionFamily = {
   }),
 }
 
-/** Empty cells are null for it, also where they look like the empty text to others. */
+/** The test gets null for an empty cell, which most other functions read as the empty text. */
 function defineTest(holds: (value: Plain | ErrorValue) => boolean): FormulaFunction {
   return defineFunction({ args: [withErrors(keepNull(anything))], call: holds })
 }

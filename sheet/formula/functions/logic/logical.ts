@@ -36,7 +36,7 @@ export const logicalFunctions: FunctionFamily = {
   FALSE: defineFunction({ args: [], call: () => false }),
 
   NOT: defineFunction({ args: [test], hint: 'none', call: value => !value }),
-  // Empty cells count as false, which only matters here.
+  // An empty cell counts as false. That can change what AND gives, so only AND reads the empty cells of a range.
   AND: defineConnective(whole(anything), values => values.every(Boolean)),
   OR: defineConnective(filled(anything), values => values.some(Boolean)),
   XOR: defineConnective(filled(anything), values => values.filter(Boolean).length % 2 === 1),
@@ -88,6 +88,7 @@ function measureChosen(args: readonly EvalValue[], context: EvalContext): Size {
   const pairCount = Math.floor(args.length / 2)
   for (let at = 0; at < pairCount; at++) {
     const { height, width } = args[2 * at]!.resolveDimension(context)
+    // Each cell of such a test chooses for itself, so that any value may be needed.
     if (height > 1 || width > 1) return measureAll(args, context)
   }
   for (let at = 0; at < pairCount; at++) {

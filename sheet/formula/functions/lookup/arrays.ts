@@ -33,9 +33,10 @@ export const arrayFunctions: FunctionFamily = {
     size: 'evaluate',
     call(array, index = 1, direction = 1, byCol = false) {
       const rows = toRows(array)
-      const lines = byCol ? rows : transposeMatrix(rows)
-      if (index < 1 || index > lines.length || !isDirection(direction)) return valueError
-      return sortLines(rows, byCol, [[lines[index - 1]!, direction]], this)
+      // Columns are sorted by what stands in one row, and rows by one column.
+      const keys = byCol ? rows : transposeMatrix(rows)
+      if (index < 1 || index > keys.length || !isDirection(direction)) return valueError
+      return sortLines(rows, byCol, [[keys[index - 1]!, direction]], this)
     },
   }),
   SORTBY: defineFunction({
@@ -99,7 +100,7 @@ export const arrayFunctions: FunctionFamily = {
   }),
 }
 
-/** One value for each line, and 1 for up or -1 for down. */
+/** What lines, which are rows or columns, are sorted by: a value for each line, and 1 for ascending or -1 for descending. */
 type SortKey = readonly [values: readonly Scalar[], direction: number]
 
 function sortLines(

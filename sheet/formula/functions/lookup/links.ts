@@ -13,7 +13,7 @@ export const linkFunctions: FunctionFamily = {
   HYPERLINK: defineFunction({
     args: [text, optional(text)],
     call(location, label) {
-      // The function's own name is no address.
+      // By convention, the function's own name is a mistake and no address.
       if (location === 'HYPERLINK' && !label) return nameError
       const address = toAddress(location)
       return address ? new HyperlinkValue(label || location, address) : label || location

@@ -29,7 +29,7 @@ import {
   readRows,
   useArea,
 } from '../cell-area.ts'
-import { cutReference, getCorners } from './cut-reference.ts'
+import { getCorners, withCorners } from './reference-corners.ts'
 import {
   isBinary,
   isMatchMode,
@@ -136,12 +136,12 @@ function defineTableLookup(direction: Direction): FormulaFunction {
       if (found.col > to.col || found.row > to.row) return refError
       // Only the first column or row is read, and one cell.
       const end = isDown ? { ...to, col: from.col } : { ...to, row: from.row }
-      const place = useArea(cutReference(cells, from, end), this, find)
+      const place = useArea(withCorners(cells, from, end), this, find)
       if (isError(place)) return place
       if (place === -1) return na
       if (isDown) found.row += place
       else found.col += place
-      return cutReference(cells, found).resolve(this, keepNullReading) as FunctionResult
+      return withCorners(cells, found).resolve(this, keepNullReading) as FunctionResult
     },
   })
 }
@@ -176,7 +176,7 @@ function getResult(
   if (results instanceof RefValue) {
     const { from, to } = getCorners(results, context)!
     const line = isDown ? { row: from.row + place } : { col: from.col + place }
-    return cutReference(results, { ...from, ...line }, { ...to, ...line })
+    return withCorners(results, { ...from, ...line }, { ...to, ...line })
   }
   const rows = readRows(results, context)
   const line = isDown ? [rows[place]!] : rows.map(row => [row[place]])
@@ -193,5 +193,9 @@ function getFirstFound(found: unknown, context: EvalContext): unknown {
   const first = getFirstValue(found)
   if (!(first instanceof RefValue)) return first instanceof EvalValue ? first.value : first
   const corners = getCorners(first, context)
-  return corners ? RefValue.fromCell(corners.from, first.shName, true) : first
+  if (!corners) return first
+  const cell = RefValue.fromCell(corners.from, first.shName)
+  // The formula's text doesn't name this cell, on which its result depends.
+  cell.setImplicit()
+  return cell
 }

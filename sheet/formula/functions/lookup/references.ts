@@ -35,7 +35,7 @@ import { fitsArray } from '../../evaluate/limits.ts'
 import { noSize } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import { readRows } from '../cell-area.ts'
-import { cutReference, getCorners } from './cut-reference.ts'
+import { getCorners, withCorners } from './reference-corners.ts'
 
 const distance = single(integer)
 const position = countConstants(distance)
@@ -64,7 +64,7 @@ export const referenceFunctions: FunctionFamily = {
         row: height === undefined ? corners.to.row + rows : from.row + height - 1,
         col: width === undefined ? corners.to.col + cols : from.col + width - 1,
       }
-      return isOnSheet(from) && isOnSheet(to) ? cutReference(start, from, to) : refError
+      return isOnSheet(from) && isOnSheet(to) ? withCorners(start, from, to) : refError
     },
   }),
 
@@ -98,7 +98,7 @@ export const referenceFunctions: FunctionFamily = {
         col: source.isRowRef() ? sheetLimits.cols - 1 : to.col,
       }
       if (first.row > last.row || first.col > last.col) return refError
-      return cutReference(source, first, {
+      return withCorners(source, first, {
         row: at.row > 0 ? first.row : to.row,
         col: at.col > 0 ? first.col : to.col,
       })
@@ -112,6 +112,7 @@ export const referenceFunctions: FunctionFamily = {
       // Left empty after a comma, it counts as FALSE; left out, as TRUE.
       const isA1 = notation.length === 0 || notation[0] === true
       const found = readAddress(address, isA1, this)
+      // The formula's text doesn't name these cells, on which its result depends.
       found?.setImplicit()
       return found ?? refError
     },
@@ -209,6 +210,7 @@ function defineNumbering(axis: Axis): FormulaFunction {
     },
     call(source) {
       if (!source) {
+        // The result changes when the formula gets another place.
         this.addItemSelfImplicit()
         const place = this.item?.getPosition?.()
         return place ? place[axis] + 1 : num

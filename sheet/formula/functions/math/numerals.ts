@@ -39,6 +39,7 @@ export const numeralFunctions: FunctionFamily = {
     args: [text, integer],
     call(digits, radix) {
       if (radix !== 0 && (radix < 2 || radix > 36)) return num
+      // By convention, a radix of 0 stands for 10.
       const value = digits === '' ? 0 : Number.parseInt(digits, radix || 10)
       return Number.isNaN(value) ? num : value
     },

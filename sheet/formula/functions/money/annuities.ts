@@ -10,10 +10,11 @@ import { searchRate } from './search-rate.ts'
 
 /*
  * Equal payments in equal periods. Money received is positive, money paid negative. `type` is 1 when
- * payments come at the beginning of their periods, otherwise at the end.
+ * payments come at the beginning of their periods, and 0 when they come at the end. Only the sums of
+ * loans refuse other types.
  */
 
-/** Steps in which a rate is searched for */
+/** Steps that the search for a rate may take from each guess */
 const mostSteps = 100
 /** The search ends when a step changes the rate by less. */
 const precision = 1e-7
@@ -94,13 +95,13 @@ function getFutureValue(
   rate: number,
   periods: number,
   payment: number,
-  value = 0,
+  present = 0,
   type = 0,
 ): number {
-  if (rate === 0) return -(value + payment * periods)
+  if (rate === 0) return -(present + payment * periods)
   const growth = (1 + rate) ** periods
   const due = type === 1 ? payment * (1 + rate) : payment
-  return -(value * growth + (due * (growth - 1)) / rate)
+  return -(present * growth + (due * (growth - 1)) / rate)
 }
 
 function getInterest(

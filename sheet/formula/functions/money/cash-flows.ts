@@ -14,16 +14,16 @@ import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { flatten, parseNumberList, toDateList } from '../../evaluate/value-lists.ts'
 import { searchRate } from './search-rate.ts'
 
-/** Money that comes (above 0) or goes (below 0), with the time from the first to each. */
+/** Money that comes (above 0) or goes (below 0). */
 interface CashFlow {
   readonly amount: number
-  /** in periods of the rate */
+  /** periods of the rate until then, from the moment for which the present value is worked out */
   readonly time: number
 }
 
 const values = whole(anything)
 
-/** Steps in which a rate is searched for */
+/** Steps that the search for a rate may take from each guess */
 const mostSteps = 1000
 /** The search ends when a step changes the rate by no more, or the present value is no further from 0. */
 const precision = 1e-10
@@ -36,6 +36,7 @@ export const cashFlowFunctions: FunctionFamily = {
     call(rate, ...areas) {
       const amounts = parseNumberList(flatten<Plain>(areas).map(one => (one === '' ? 0 : one)))
       if (isError(amounts)) return amounts
+      // By convention, the first one comes after a whole period.
       return getPresentValue(
         rate,
         amounts.map((amount, at) => ({ amount, time: at + 1 })),

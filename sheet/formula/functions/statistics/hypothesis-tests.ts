@@ -28,6 +28,7 @@ import { statistics } from './statistics-library.ts'
 
 const { normal, studentt, mean } = statistics
 const values = whole(anything)
+/** Texts that spell numbers count as these. */
 const table = { ...values, convert: toNumberOrSelf }
 
 const family = {

@@ -86,6 +86,7 @@ function defineRewriting(rewrite: (whole: string) => string): FormulaFunction {
   return defineFunction({ args: [text], call: rewrite })
 }
 
+/** By convention, a character is one UTF-16 unit here. Workbooks from files have all of Unicode (`files/letters.ts`). */
 function defineCharacter(): FormulaFunction {
   return defineFunction({
     args: [integer],

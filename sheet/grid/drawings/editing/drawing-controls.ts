@@ -10,6 +10,7 @@ export function addControls({ overlays }: DrawingView): void {
   for (const overlay of overlays) {
     overlay.classList.add('orli-o-sh-drawing-active', 'grabbable')
     const border = createDiv('orli-o-sh-drawing-border')
+    // Hosts know the sides by these classes. The engine itself gives them no look.
     border.append(...sides.map(side => createDiv(`border ${side}-draggable`)))
     const control = createDiv('orli-o-sh-drawing-control')
     control.append(...directions.map(createHandle))

@@ -24,7 +24,7 @@ interface DrawingHost {
   getDrawingPosition(view: DrawingView): DrawingPosition
   redrawChart(id: string): void
   resizeDrawing(view: DrawingView, position: DrawingPosition, sheetId?: string): Promise<boolean>
-  /** px at zoom 1 from the first cell */
+  /** A place in the form in which the workbook stores it. */
   createDrawingPosition(rect: Rect<DrawingPx>, type?: DrawingPosition['type']): DrawingPosition
 }
 

@@ -8,8 +8,8 @@ export function getCorners(ref: RefValue, context: EvalContext): Corners | undef
   return cells && { from: cells[0]!, to: cells[1]! }
 }
 
-/** Other cells of the reference's sheet. */
-export function cutReference(ref: RefValue, from: Coord, to: Coord = from): RefValue {
+/** A reference to the cells between two corners, on the same sheet as `ref`, which may lie elsewhere on it. */
+export function withCorners(ref: RefValue, from: Coord, to: Coord = from): RefValue {
   const { shName, isImplicit } = ref
   if (from.row === to.row && from.col === to.col) return RefValue.fromCell(from, shName, isImplicit)
   return RefValue.fromRange({ from, to }, shName, isImplicit)
