@@ -12,8 +12,15 @@ import type { CopiedBlock } from '../plugins/copied-block.ts'
 import type { FillPlugin } from '../plugins/fill-plugin.ts'
 import type { SortPlugin } from '../plugins/sort-plugin.ts'
 
-/* What cells hold and look like. A sheet that isn't there has none. */
+/*
+ * What cells hold and look like. For a sheet that doesn't exist, links and computed styles are those of empty cells, and
+ * all other answers are empty.
+ */
 
+/**
+ * What can be asked for or left out. `rows`, `left` and `isCut` always come along, and merged cells are only known for a
+ * target (`getMergedCellFormatChanges`).
+ */
 type FillPart = Exclude<keyof CopiedBlock, 'rows' | 'left' | 'isCut' | keyof MergeChanges>
 type MergeChanges = Pick<FillData, 'mergedBorders' | 'mergeRanges'>
 
@@ -122,8 +129,8 @@ export function getNonEmptyNeighborRange(
 }
 
 /**
- * What cells hold, to be filled into others: only the parts that are asked for. `_direction` is part of the promised
- * call, and makes no difference here.
+ * What cells hold, to be filled into others: only the parts that are asked for. With "cut" as its source, the block
+ * keeps its formulas as they are. `_direction` is part of the promised call, and makes no difference here.
  */
 export function getAutofillObject(
   workbook: Workbook,

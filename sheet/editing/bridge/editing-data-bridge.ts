@@ -220,12 +220,14 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
     this.events.emit('afterCommand', [record, false])
   }
 
+  /** Runs a command of somebody else. `execRemoteCommand` also tells of it. */
   async _execRemoteCommand(record: CommandRecord): Promise<void> {
     const loading = this.untilWhole()
     if (loading) await loading
     this.commandExecutor.process(record)
   }
 
+  /** Runs a command of this person, and takes back what a failed one has done. `execCommand` also tells of it. */
   async _execCommand(record: CommandRecord): Promise<Action | undefined> {
     const loading = isTyped(record) ? undefined : this.untilWhole()
     if (loading) await loading

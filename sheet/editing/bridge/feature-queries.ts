@@ -9,7 +9,7 @@ import type { Coord } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { type Matrix, mapRange } from './cell-queries.ts'
 
-/* The filters, rules and drawings of a sheet. One that isn't there has none. */
+/* The filters, rules and drawings of a sheet. A sheet that doesn't exist has none. */
 
 const findFilters = (workbook: Workbook, id: string) =>
   workbook.getSheetById(id)?.getPlugin('orliFilter') as FilterPlugin | undefined

@@ -45,6 +45,7 @@ export function calculateExternalChanges(
 
 /** Drops from each link what no formula refers to any more; null where there is nothing to drop. */
 export function calculateEmptyRefExternalChanges(workbook: Workbook) {
+  // A link knows which of its values are read only once the formulas that read them have run.
   for (const sheet of workbook.listSheets()) sheet.formula?.calculateAllImportItem()
   const entries = workbook.getExternalManager().calculateEmptyRefChanges()
   return entries.length > 0 ? entries : null

@@ -10,6 +10,7 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 
 /* How the rows and columns of a sheet lie, and which cells are merged over them */
 
+/** What stored attributes leave out where it is the default */
 interface LineState {
   readonly hidden: boolean
   readonly outlineLevel: number
@@ -18,8 +19,10 @@ interface LineState {
 
 export type RowInfo = Readonly<RowAttributes> & LineState
 export type ColInfo = Readonly<ColAttributes> & LineState & { readonly w: number }
-/** Of a row or a column */
+/** A row or a column: it may have a height `h` or a width `w`, never both. */
 export type LineInfo = RowInfo & Readonly<ColAttributes>
+
+const noState: LineState = { hidden: false, outlineLevel: 0, collapse: false }
 
 const findMerges = (workbook: Workbook, id: string) =>
   workbook.getSheetById(id)?.getPlugin('orliMergeCell') as MergeCellPlugin | undefined
@@ -41,8 +44,6 @@ export function getColInfo(workbook: Workbook, id: string): readonly ColInfo[] {
     return { ...noState, ...info, w: info?.w || sheet!.getDefaultColWidth() }
   })
 }
-
-const noState: LineState = { hidden: false, outlineLevel: 0, collapse: false }
 
 /** For each row whether a filter hides it */
 export function getFilteredRows(

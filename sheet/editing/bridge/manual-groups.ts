@@ -9,7 +9,10 @@ interface ItemLevels {
   readonly baseId: string
   readonly fieldIds: readonly string[]
   readonly values: readonly PivotValue[]
-  /** For each level the key of the group that each value is in, or where it is in none, its key of the level below */
+  /**
+   * For each level the key of the group that each value is in, or where it is in none, its key of the level below. With
+   * two of three values grouped as "fruit": `[[apple, pear, carrot], [fruit, fruit, carrot]]`.
+   */
   readonly keys: readonly (readonly string[])[]
   /** For each level the places of the values that are in a group, by its key */
   readonly places: readonly ReadonlyMap<string, readonly number[]>[]
@@ -65,7 +68,10 @@ export function groupItems(cache: PivotCache, items: SelectedItems): NewGroupCha
   }
 }
 
-/** Takes the selected groups apart, those of the highest level; for values themselves all groups go. */
+/**
+ * Takes the selected groups apart. Where groups of several levels are selected, only those of the highest go; where
+ * mere values are, all groups of their column go.
+ */
 export function ungroupItems(cache: PivotCache, items: SelectedItems): GroupChanges[] | null {
   const levels = listLevels(cache, items)
   if (!levels) return null

@@ -41,7 +41,7 @@ export interface PivotBridge {
     readonly tables: readonly PivotTableJson[]
     readonly caches: readonly PivotCacheJson[]
   }>
-  /** By id, those that there are */
+  /** Tables and caches by their ids. Ids that don't exist are left out. */
   pickPivot(ids: {
     readonly tableIds: readonly string[]
     readonly cacheIds: readonly string[]
@@ -80,7 +80,7 @@ export interface PivotBridge {
     ranges: readonly SheetRange[],
     user: UserInfo,
   ): Promise<readonly Message[]>
-  /** What stands against records that change one table */
+  /** Why records mustn't change their table; empty where they may. Records for several tables aren't checked. */
   checkPivotTableCommands(
     records: readonly CommandRecord[],
     user: UserInfo,
@@ -97,7 +97,7 @@ export interface PivotBridge {
     sorting?: ItemSorting,
   ): Promise<readonly ItemName[]>
   getPivotFieldNames(tableId: string): Promise<PivotFieldNames>
-  /** How many fields may still join the rows or columns; infinite over little data */
+  /** How many fields may still join the rows or columns. There is no limit where the source has few records. */
   getPivotFieldRemainCount(tableId: string): Promise<number>
   getManualGroupChanges(tableId: string, items: SelectedItems): Promise<NewGroupChanges | null>
   getManualUngroupChanges(

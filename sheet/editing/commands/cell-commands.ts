@@ -21,7 +21,10 @@ export function createValueCommand(id: string, changes: Cells, source?: string):
   return { cmd: 'value', id, changes: toPlainCells(changes), source }
 }
 
-/** As it is told to others: with the number format of each cell, 0 or a place in `nfs` from 1. */
+/**
+ * Tells others of values that were changed here. `nfRefs` has for each cell the place of its number format in `nfs`,
+ * counted from 1, or 0 for the default.
+ */
 export function createCellValueCommand(
   id: string,
   changes: Cells,
@@ -31,7 +34,7 @@ export function createCellValueCommand(
   return { cmd: 'value', id, changes: toPlainCells(changes), nfRefs, nfs }
 }
 
-/** Without a text, a note goes. */
+/** Null in place of a text removes the note. */
 export function createNoteCommand(
   id: string,
   changes: readonly CellEntry<string | null>[],
@@ -95,7 +98,10 @@ export function createUnmergeOverlapsCommand(id: string, range: RangeInput): Com
   return { cmd: 'unmerge_overlaps', id, range: toRangeArray(range) }
 }
 
-/** With `applyData` references are restored, not moved; an empty one leaves them to another command. */
+/**
+ * References to the cells move along. With `applyData`, as an undo has it, they are put back to what it says instead, so
+ * an empty one leaves them as they are.
+ */
 export function createMoveRangeCommand(
   id: string,
   source: RangeInput,

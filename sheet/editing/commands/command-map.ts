@@ -108,7 +108,6 @@ type Thread = Authored<{ threadId: string; authorName?: string }>
 /** `scope` is a sheet's id; without one the whole workbook has the name. */
 type Named<Fields = object> = Readonly<{ name: string; scope?: string | null } & Fields>
 
-/** The table is named by its id, or by that in its JSON. */
 type OfTable<Fields> = { readonly tableId: string } & Readonly<Fields>
 type OfField<Fields> = OfTable<{ fieldId: string } & Fields>
 type TableWithData = { readonly table: PivotTableJson; readonly cache: PivotCacheJson }
@@ -156,7 +155,7 @@ export interface CommandMap
   autofill_number_format: OfCells<{ fc: FilledFormat; direction?: string }>
   /** `rowOrder` has the new place of each row of the range. */
   sort: OfCells<{ rowOrder: readonly number[]; applyData?: unknown }>
-  /** With `applyData` references are restored, not moved. */
+  /** With `applyData` references are put back to what it says, instead of moving along. */
   move_range: OfSheet<{
     srcRange: RangeJson
     targetRange: RangeJson
@@ -175,6 +174,7 @@ export interface CommandMap
 
   resize_row: Span & { readonly height: LineSize }
   resize_col: Span & { readonly width: LineSize }
+  /** How many rows or columns are frozen; 0 for none */
   fix_row: OfSheet<{ row: number }>
   fix_col: OfSheet<{ col: number }>
   group: Span & { readonly type: Axis }
@@ -202,7 +202,7 @@ export interface CommandMap
   set_active_filter_view: OfSheet<{ filterId: string | null }>
 
   add_validation_range: OfSheet<{ validId: string; range: RangeJson }>
-  /** These name their range by its label, as formulas do. */
+  /** Here `range` is a label, as in formulas: "B2:D5". So are the `ranges` of `update_cf_ranges`. */
   create_validation: OfSheet<{ validation: FeatureJson; range: string }>
   remove_validation: OfSheet<{ validId: string; range: string }>
   remove_all_validation: OfSheet<{ range: RangeJson }>
@@ -219,6 +219,10 @@ export interface CommandMap
   adjust_chart: Chart<{ chartObj: FeatureJson }>
   /** `name` is that of a command of the chart. */
   set_chart_config: Chart<{ name: string; args: unknown }>
+  /**
+   * Has the drawings follow rows or columns that the next record inserts, removes or moves. Those records don't do
+   * it themselves.
+   */
   modify_drawings_by_insert: OfSheet<{ type: Axis; index: number; amount: number }>
   modify_drawings_by_remove: OfSheet<{ type: Axis; index: number; amount: number }>
   modify_drawings_by_move: OfSheet<{

@@ -29,7 +29,7 @@ interface EncodedStyles extends StyleCommand, DimensionStyleCommand {
  */
 export function decodeCommand<Command extends CommandRecord>(command: Command): Command {
   const record: { readonly [member: string]: unknown } & CommandRecord = command
-  // The types of commands know the long names alone, and nobody else may change a record.
+  // `CommandRecord` only knows the long names, and is readonly for everybody else.
   const encoded = command as object as EncodedStyles
   switch (record.cmd) {
     case 'compound':

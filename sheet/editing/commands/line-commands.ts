@@ -3,7 +3,7 @@ import type { RestoreData } from '../../model/plugin/restore-data.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { CommandRecord } from './command-record.ts'
 
-/* What becomes of rows and columns. `from` and `to` are the first and the last of them. */
+/* Commands for rows and columns. `from` and `to` are the first and the last of them. */
 
 export function createResizeRowCommand(
   id: string,
@@ -71,12 +71,14 @@ export function createMoveCommand(
   return { cmd: `move_${dim}`, id, start, amount1, amount2, isBackward, data }
 }
 
-export function createFixRowCommand(id: string, row: number): CommandRecord {
-  return { cmd: 'fix_row', id, row }
+/** Freezes the first rows. */
+export function createFixRowCommand(id: string, count: number): CommandRecord {
+  return { cmd: 'fix_row', id, row: count }
 }
 
-export function createFixColumnCommand(id: string, col: number): CommandRecord {
-  return { cmd: 'fix_col', id, col }
+/** Freezes the first columns. */
+export function createFixColumnCommand(id: string, count: number): CommandRecord {
+  return { cmd: 'fix_col', id, col: count }
 }
 
 export function createFixCommand(id: string, dim: Axis, count: number): CommandRecord {

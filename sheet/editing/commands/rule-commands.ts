@@ -1,7 +1,7 @@
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { type CommandRecord, type RangeInput, toRangeArray } from './command-record.ts'
 
-/* Validation and conditional formats. Some name their range by its label, as formulas do. */
+/* Validation and conditional formats. Where a range is a string, it is a label, as in formulas: "B2:D5". */
 
 export function createAddValidationRangeCommand(
   id: string,

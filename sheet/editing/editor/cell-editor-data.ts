@@ -3,10 +3,12 @@ import { getTextDirection, type TextDirection } from '#common/text/characters/te
 
 /** What a host may follow of the editor, such as for its buttons. */
 export class CellEditorData {
+  /** The text itself tells its direction, and changes it while somebody types. */
   autoUpdateDir = true
   isFormulaMode = false
   isOpened = false
   isFocused = false
+  /** Of a text that is no formula: as it was set, or last found out */
   lastDirection: TextDirection = 'ltr'
 
   static create(): CellEditorData {
@@ -18,7 +20,7 @@ export class CellEditorData {
     return this.isFormulaMode ? 'ltr' : this.lastDirection
   }
 
-  /** An automatic direction follows the text from then on. */
+  /** With `isAutomatic` the direction only holds until the text changes. */
   setBidi(direction: TextDirection, isAutomatic = false): void {
     this.lastDirection = direction
     this.autoUpdateDir = isAutomatic

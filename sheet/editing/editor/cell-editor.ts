@@ -41,8 +41,8 @@ interface EditedCell {
   /** What its formula gives so far */
   result: string | null
   readonly isLink: boolean
-  /** What the input held when the edit began */
-  readonly original: EditedValue
+  /** What the input held when the edit began. Empty where a first letter began it. */
+  original: EditedValue
 }
 
 /** How links look */
@@ -353,9 +353,7 @@ export class CellEditor implements CellInputOwner {
     const action = this.#getAction()
     this.#edited = { sheet, action, range, isLocated: false, result: null, isLink, original: '' }
     this.input.open(sheet, source === 'input' ? undefined : text)
-    if (source !== 'input') {
-      this.#edited = { ...this.#edited, original: this.getValue() }
-    }
+    if (source !== 'input') this.#edited.original = this.getValue()
     this.#grid.view.scrollToRange(range)
     this.#showCorner(false)
     this.#place()

@@ -94,6 +94,7 @@ export class CellInput extends RichTextEditor {
     element.className = 'selectabletext orliInput orli-sh-editor-comp'
     element.role = 'textbox'
     element.ariaMultiLine = 'true'
+    // While cells are only selected, the input has the focus, but no keyboard is to cover the screen.
     element.inputMode = 'none'
     const { signal } = this.listening
     element.addEventListener('input', event => this.#onInput(event as InputEvent), { signal })

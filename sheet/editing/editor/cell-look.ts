@@ -20,7 +20,7 @@ export function applyCellLook(element: HTMLElement, sheet: Sheet, { row, col }: 
       bold: font.bold,
       italic: font.italic,
     },
-    { color: override?.color, bold: override?.bold || null, italic: override?.italic || null },
+    { color: override?.color, bold: override?.bold, italic: override?.italic },
   )
   element.style.backgroundColor =
     toCssColor(override?.bgColor) ?? toCssColor(style.getFill().bg) ?? '#fff'

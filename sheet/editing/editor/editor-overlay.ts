@@ -74,6 +74,7 @@ export class EditorOverlay {
   }
 
   hide(): void {
+    // Out of view instead of hidden: the closed input keeps the focus, and takes the first letter of the next edit.
     this.#holder.style.top = this.#holder.style.left = '-9999px'
     this.#locator.hide()
     this.preview.hide()

@@ -8,7 +8,7 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import type { CellEntry, CommandRecord, LineEntry } from '../commands/command-map.ts'
 import type { Operations } from './operations.ts'
 
-/** Where a record doesn't say where its change comes from, it comes from another person. */
+/** The source of notes, and of values and styles whose record names none: they count as another person's change. */
 const remote = 'remote'
 
 /** Records hold styles as unchecked JSON. The setters of styles check it. */

@@ -38,8 +38,8 @@ const pivotCommands: Readonly<Record<PivotCommandName, true>> = {
 }
 
 /**
- * Applies records to a workbook. What a record can't do, it leaves; whoever runs records checks rights,
- * and undoes what an exception has left half done.
+ * Applies records to a workbook. A record that has nothing to work on, as when its sheet is gone, does nothing. Whoever
+ * runs records checks rights, and undoes what an exception has left half done.
  */
 export class CommandExecutor {
   readonly workbook: Workbook

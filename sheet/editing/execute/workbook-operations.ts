@@ -49,6 +49,7 @@ export const worksheetOperations: Operations<WorkbookController> = {
     if (id === undefined || title === undefined) return
     if (!controller.createWorksheet(id, pos, { title })) return
     const { workbook } = controller
+    // Counts the sheets that were made with a table of their own, and is stored with the workbook.
     workbook.setMaxPivotTableIndex(workbook.getMaxPivotTableIndex() + 1)
     workbook.getPivotTableManager().createPivotTable?.(tableJson, cacheJson)
   },

@@ -1,9 +1,9 @@
-import { headerIndex } from '../../grid/geometry.ts'
+import { outlineIndex } from '../../grid/geometry.ts'
 import { GroupGridPlugin } from '../../grid/plugins/group-grid-plugin.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import { whenDone } from './when-done.ts'
 
-/** What the menu beside the headers does with groups. */
+/** Opens the host's menu for the groups beside the headers, and does what that offers. */
 export class GroupMenuPlugin extends GroupGridPlugin {
   override initHook(): void {
     super.initHook()
@@ -57,9 +57,9 @@ export class GroupMenuPlugin extends GroupGridPlugin {
   }
 
   #openMenu(event: MouseEvent, { row, col }: Coord): void {
-    const isCorner = row < headerIndex && col < headerIndex
+    const isCorner = row === outlineIndex && col === outlineIndex
     if (isCorner || this.hot.isReadonly()) return
-    const axis = col < headerIndex ? 'row' : 'col'
+    const axis = col === outlineIndex ? 'row' : 'col'
     const pressed = this.findPressed(event, axis, axis === 'row' ? row : col)
     const action = pressed && {
       level: pressed.level,

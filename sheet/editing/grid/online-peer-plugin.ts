@@ -22,6 +22,7 @@ export interface PeerRecord {
 }
 
 interface Peer {
+  /** The `clientId` of the peer's record */
   readonly clientID: string
   readonly selectionView: SelectionArea
   readonly color: string

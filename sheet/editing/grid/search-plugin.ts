@@ -37,6 +37,7 @@ export class SearchPlugin extends GridPlugin {
         partitionPoint(found, ({ row }) => row < from),
         partitionPoint(found, ({ row }) => row < end),
       )
+    // Merged cells may begin above the first row in view and reach into it. What is found in them stands at their corner.
     const merged = sheet.getMergePlugin()?.getOverlap(sheet.getLineRange('row', first, first)) ?? []
     const reachingDown = merged
       .map(range => range.from)

@@ -9,6 +9,7 @@ export async function whenDone<Result = boolean>(
   try {
     return (await edit) ?? false
   } catch (refusal) {
+    // A refused edit rejects with a plain record (`EditRunner.fail`). An error is a fault.
     if (refusal instanceof Error) throw refusal
     const { message } = refusal as { readonly message?: Message }
     if (message !== undefined) await grid.getUIBridge().onAlert(message)

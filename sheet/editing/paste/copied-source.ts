@@ -24,6 +24,7 @@ export function findMarkedRange(
 ): CopiedRange | null {
   const id = grid.getUIBridge().getObjectId()
   if (!mark?.range || id === undefined || mark.id !== id) return null
+  // `tid` is the sheet's id without its prefix.
   const sheetId = `sh_${mark.tid}`
   const sheet = grid.getDataBridge()?.getWorkbook().getSheetById(sheetId)
   const range = SheetRange.fromArray([...mark.range])

@@ -58,7 +58,8 @@ function readCell(cell: HTMLTableCellElement, mode: CellMode): PastedCell {
   }
   const written = readWritten(cell)
   if (mode === 'orli-formula') return written ?? toNormalCell('')
-  // Only cells that were copied here say what they showed. Those of the other program are believed.
+  // Cells that were copied here say what they showed (`data-orli-repr`). Another spreadsheet program marks its cells by
+  // `data-sheets-value` and doesn't say it, so these are believed.
   const isCurrent =
     cell.hasAttribute('data-sheets-value') || text === cell.getAttribute('data-orli-repr')?.trim()
   return written && isCurrent ? written : toNormalCell(text)

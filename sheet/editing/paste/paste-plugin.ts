@@ -127,6 +127,7 @@ export class PastePlugin extends CopyPastePlugin {
       this.triggerPasteImage(image)
       return
     }
+    // The engine's own copies always say these.
     if (!width || !height || type === undefined) return
     const position = drawings!.createDrawingPosition({ ...place, width, height }, type)
     const edit = this.hot

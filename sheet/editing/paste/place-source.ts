@@ -109,7 +109,8 @@ export class SourcePlacer {
     })
     const numberFormat = codes.map(line => line.map(fc => ({ fc })))
     const look = hasNewCode ? { ...format, numberFormat } : format
-    // Formulas are already written for the cells of the area, so they are to keep their references.
+    // `FillPlugin` moves references by the distance from `rows` and `left` to the target. The formulas are already written
+    // for the target, so these are its own.
     return { data: values, rows: this.#area.listRows(), left, ...(look && { format: look }) }
   }
 

@@ -22,6 +22,7 @@ export interface PastedContent {
 }
 
 const tableTags = /^(?:TABLE|CAPTION|COL|COLGROUP|TBODY|TD|TFOOT|TH|THEAD|TR)$/
+/** What word processors leave in their markup */
 const officeSigns =
   /<font face="Times New Roman"|class="?Mso|style="[^">]*\bmso-|[{;]\s*mso-|w:WordDocument|class="OutlineElement|id="?docs-internal-guid-/i
 
@@ -40,7 +41,7 @@ export function readClipboard(
     image,
     cells: root && !image ? readCells(root, kind, mark !== undefined, checkFont) : undefined,
     // Other programs add a picture of the cells that they copy.
-    file: file && root && isForCells(root, html) ? undefined : file,
+    file: file && root && hasPicturedContent(root, html) ? undefined : file,
     text: text ? readTextCells(text) : undefined,
     mark,
   }
@@ -79,7 +80,8 @@ function findImageFile({ files }: DataTransfer): File | undefined {
   return [...files].find(({ type }) => type.startsWith('image/'))
 }
 
-function isForCells(root: HTMLElement, html: string): boolean {
+/** Whether the markup comes from a program that copies its text or cells as a picture, too. */
+function hasPicturedContent(root: HTMLElement, html: string): boolean {
   if (officeSigns.test(html)) return Boolean(root.textContent?.trim() || root.querySelector('td'))
   const [first, last] = [root.firstElementChild, root.lastElementChild]
   return Boolean(first && last && tableTags.test(first.tagName) && tableTags.test(last.tagName))

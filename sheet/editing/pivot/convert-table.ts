@@ -126,6 +126,7 @@ function convertAxes(axes: PivotAxesJson, cache: PivotCache): Axes {
   }
 }
 
+/** Beyond the limits no field stays in the rows and columns, only the entry for several values. */
 function keepValues(axes: Axes): Axes {
   return { ...axes, row: axes.row.filter(isValues), col: axes.col.filter(isValues) }
 }

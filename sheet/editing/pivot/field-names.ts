@@ -17,10 +17,10 @@ export interface PivotFieldNames {
   readonly dataFields: readonly { readonly id: string; readonly name: string }[]
 }
 
-/** Whether items are sorted by their names, and how: true for upwards */
+/** How items are sorted by their names. True is "asc", and false is "manual": as the field shows them. */
 export type ItemSorting = boolean | PivotSorting['type']
 
-/** The items of a field, with what people call them; none for a field that isn't of the cache */
+/** The items of a field, with what people call them; none for a field that the table doesn't have */
 export function listItemNames(
   table: PivotTable,
   fieldId: string,

@@ -39,7 +39,10 @@ function listChangedLooks(table: PivotTable, old: PivotField) {
   })
 }
 
-/** Group fields are named after their column, which may have had another name when they were made. */
+/**
+ * The name to give back to a group field that had none of its own. An undo names the field after its column again, but the
+ * column may have had another name when the field was made. Null where both names are the same.
+ */
 function getLostName(
   table: PivotTable,
   { cacheField }: PivotField,

@@ -264,7 +264,7 @@ export class PivotTableManager implements PivotTables {
     return table ? listFieldNames(table) : { pivotFields: [], dataFields: [] }
   }
 
-  /** How many fields may still join the rows and columns; infinite over little data */
+  /** How many fields may still join the rows and columns. There is no limit where the source has few records. */
   getPivotFieldRemainCount(tableId: string): number {
     const table = this.#tables.get(tableId)
     if (!table) return 0

@@ -12,7 +12,7 @@ import { changeTable } from './table-changes.ts'
 /** What a table would come to: the cells that it would fill, or why it would be too large */
 export interface PredictedResult {
   readonly message?: Message
-  /** Absent without table */
+  /** Absent where there is no table, or it would be too large */
   readonly sheetId?: string
   readonly ranges: readonly SheetRange[]
 }
@@ -63,14 +63,13 @@ function runRecord(table: PivotTable | null, record: CommandRecord, locale: Pivo
     case 'pivot_compound':
       return runOnCopy(table, record.actions, locale)
     case 'create_pivot_table':
-      return (table ? null : createTable(record.table, record.cache, locale)) ?? 'refused'
+      if (table) return 'refused'
+      return createTable(record.table, record.cache, locale) ?? 'refused'
     case 'delete_pivot_table':
       return table ? null : 'refused'
     case 'update_pivot_table':
-      return (
-        (record.table.id === table?.id ? createTable(record.table, record.cache, locale) : null) ??
-        'refused'
-      )
+      if (record.table.id !== table?.id) return 'refused'
+      return createTable(record.table, record.cache, locale) ?? 'refused'
     default:
       return table && changeTable(table, record) ? table : 'refused'
   }

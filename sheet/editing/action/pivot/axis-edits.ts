@@ -20,9 +20,9 @@ import { demand } from '../refusal.ts'
 import { findDateLevels, toDatetimeGrouping } from './date-levels.ts'
 import { asTableChange, buildTableChange, demandTable } from './guard-records.ts'
 
-/** Where a field is to stand; without an axis nowhere. A position of −1 is the end. */
-interface FieldTarget {
-  readonly axis: PivotAxisName | null
+/** Where a field is to stand in the rows or columns */
+interface LineTarget {
+  readonly axis: 'row' | 'col'
   readonly position: number
 }
 
@@ -51,6 +51,7 @@ export async function buildMovedField(
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   const field = table.pivotFields?.find(({ id }) => id === fieldId)
+  // Only the rows and columns have a limit, and a field that changes between them is counted already.
   const isNew = isLineAxis(axis) && field !== undefined && !isLineAxis(field.axis)
   const room = isNew
     ? await context.dataBridge.getPivotFieldRemainCount(tableId)
@@ -71,13 +72,14 @@ async function groupDates(
   { dataBridge }: EditContext,
   { id, cacheId, fields }: PivotTableJson,
   fieldId: string,
-  target: FieldTarget & { readonly axis: 'row' | 'col' },
+  target: LineTarget,
   room: number,
 ): Promise<CommandRecord[]> {
   const cache = await dataBridge.getPivotCache(cacheId)
   const column = cache?.fields?.find(field => field.id === fieldId)
   const levels = column ? findDateLevels(column, room) : []
   if (levels.length === 0) return []
+  // Folded groups hide the fields behind them, so they only begin folded where no field follows.
   const isLast = target.position === (fields?.[target.axis]?.length ?? 0)
   const positions = { default: target }
   const grouping = toDatetimeGrouping(levels)
@@ -99,6 +101,7 @@ export async function buildUnusedField(
   ])
 }
 
+/** Moves the entry that stands for all data fields to the rows or columns. A table has it from two data fields on. */
 export async function buildValuesAxis(
   context: EditContext,
   tableId: string,

@@ -27,8 +27,9 @@ const levelParts: readonly (readonly [DatetimeGroupLevel, ReadPart])[] = [
 ]
 
 /**
- * The levels by which a column of dates is grouped when it first comes to the rows or columns: those that
- * tell its dates apart, from the coarsest on. Empty for any other column.
+ * The levels by which a column of dates is grouped when it first comes to the rows or columns: from the coarsest
+ * level in which its dates differ to the last one before they are the same again. All days of one year, for
+ * example, give months and days. Empty for a column that holds anything but dates.
  */
 export function findDateLevels(
   { fromData = true, group, sharedItems = {} }: CacheFieldJson,

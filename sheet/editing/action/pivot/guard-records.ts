@@ -59,7 +59,10 @@ export async function askAboutTable(
   return true
 }
 
-/** Tries the records on a copy, and asks. Null where they can't or mustn't run. */
+/**
+ * Tries the records on a copy of the table, and asks the person about what stands in its way, such as cells that it would
+ * overwrite. Null where the records can't run, or the person doesn't want them to. `tableId` is null for a new table.
+ */
 export async function checkTableRecords(
   { dataBridge, uiBridge, workbook }: EditContext,
   tableId: string | null,
@@ -89,7 +92,7 @@ export async function checkTableRecords(
   return (await askAboutTable(uiBridge, messages)) ? { oldRanges, newRanges } : null
 }
 
-/** The records, after those that make room for the table. Null where they can't or mustn't run. */
+/** The records, after those that make room for the table. Null where `checkTableRecords` refuses them. */
 export async function guardTableRecords(
   context: EditContext,
   tableId: string | null,

@@ -25,7 +25,10 @@ import type { Records } from '../records.ts'
 import { demand } from '../refusal.ts'
 import { asTableChange, buildTableChange, demandTable } from './guard-records.ts'
 
-/** Chosen in a menu: the names of the items that stay, or a condition */
+/**
+ * Filters a field as somebody has chosen in a menu: by a list of the names that stay, or by a condition. A condition
+ * first shows all items that were hidden by name.
+ */
 export async function buildFieldFilter(
   context: EditContext,
   tableId: string,
@@ -37,7 +40,7 @@ export async function buildFieldFilter(
   }
   const names = new Set(filter.value)
   const items = await context.dataBridge.getPivotFieldItemNames(tableId, fieldId)
-  // Menus of cells have no name for an empty one; the list of a field's items has.
+  // For empty cells a menu may list the empty text, or the name that the items of the field have, such as "(Blank)".
   const blank = items.find(({ type }) => type === 'missing')?.name
   return buildVisibleItems(context, tableId, fieldId, filter, ({ type }, name) => {
     return names.has(name) || (type === 'missing' && names.has(blank))

@@ -18,7 +18,7 @@ import { buildCaption } from './table-edits.ts'
 
 const isSameName = (a: string, b: string) => a.toLocaleLowerCase() === b.toLocaleLowerCase()
 
-/** What the label shows, where that is an item */
+/** The item that the label names, if it names one */
 export type LabelItem = PivotValue | null | undefined
 
 export async function buildItemLabel(
@@ -40,7 +40,7 @@ export async function buildItemLabel(
   return buildItemAttr(context, tableId, fieldId, 'order', [[toPivotValue(named), place]])
 }
 
-/** `isValues`: the label stands for all data fields, and is named by the table. */
+/** `isValues`: the label stands for all data fields. Its text is a caption of the table, not the name of a field. */
 export async function buildFieldLabel(
   context: EditContext,
   tableId: string,
@@ -60,6 +60,7 @@ export async function buildFieldLabel(
     demand(axis)
     const place = fields?.[axis]?.findIndex(entry => entry.fieldId === fieldId) ?? -1
     demand(isValues || place >= 0)
+    // Data fields have a label of their own only where no other field stands on the axis, so the place is the first.
     return buildMovedField(context, tableId, other.id, axis, isValues ? 0 : place)
   }
   if (isValues) return buildCaption(context, tableId, 'values', text)
@@ -149,7 +150,7 @@ function matchWholeWord(name: string): RegExp {
   return new RegExp(`${start}${escapeRegExp(name)}${end}`, 'g')
 }
 
-/** Unlike the headers, it can't be without a text. */
+/** Unlike the captions of the row and column headers, that of the grand total can't be empty. */
 export async function buildGrandTotalLabel(
   context: EditContext,
   tableId: string,

@@ -18,7 +18,7 @@ export interface SheetPlan {
   readonly toRecord: (sheet: CreatedSheet) => CommandRecord
 }
 
-/** With the records behind a value, right after the sheet of the table */
+/** Plans a sheet with the records behind a value, right after the sheet of the table. */
 export async function planDetailSheet(
   context: EditContext,
   tableId: string,
@@ -41,14 +41,15 @@ export async function planDetailSheet(
   }
 }
 
-/** With a table over the source, right after the sheet of that */
+/** Plans a sheet with a new pivot table, right after the sheet that has its source. */
 export async function planTableSheet(
   context: EditContext,
   source: PivotSource,
   titleTpl: string,
 ): Promise<SheetPlan> {
-  // Above it there is room for a page field.
+  // Two rows stay free above the table: for a page field, and for the gap below it.
   const coord = { row: 2, col: 0 }
+  // The new sheet has no id yet: until `toRecord` puts that in, the source's takes its place.
   const { tableJson, cacheJson } = await createTableJsons(context, source, source.sheetId, coord)
   const position = context.workbook.getSheetPos(source.sheetId) + 1
   return {

@@ -20,7 +20,7 @@ import type { Records } from '../records.ts'
 import { demand } from '../refusal.ts'
 import { askAboutTable, buildTableChange, demandTable, guardTableRecords } from './guard-records.ts'
 
-/** Over the source, without any field in its rows or columns yet */
+/** A new table over the source, without any field in its rows or columns yet */
 export async function createTableJsons(
   { dataBridge }: EditContext,
   source: PivotSource,
@@ -42,7 +42,10 @@ export async function createTableJsons(
   }
 }
 
-/** A copy for the sheet, moved by the offset and with ids of its own */
+/**
+ * A copy for the sheet, moved by the offset and with ids of its own. It has no `rowItems` and `colItems`: the lines of a
+ * table are worked out when it is created.
+ */
 export function copyTableJsons(
   { tableJson, cacheJson }: PivotTableJsons,
   sheetId: string,
@@ -133,6 +136,7 @@ export async function buildReread(
   demand(cacheContent, message)
   const { fields } = cacheContent
   const content = await dataBridge.calcPivotTableContent(fields, range.from, tableId)
+  // The lines of the old data mustn't stay. They are worked out anew when the record runs.
   const updated = { ...table, rowItems: [], colItems: [], ...content }
   const record = updatePivotTableCommand(updated, { id, source, ...cacheContent })
   return buildTableChange(context, table, [record])

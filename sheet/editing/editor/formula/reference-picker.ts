@@ -71,6 +71,7 @@ export class ReferencePicker {
   getDragged(place: FormulaPlace): DraggedCells | null {
     const first = this.#picked
     if (!first || !this.#isDragging) return null
+    // `to` is asked for again and again while the mouse moves on.
     const getLast = () => this.#picked?.to ?? first.to
     return {
       from: first.from,

@@ -13,7 +13,8 @@ export function applyFont(
   font: Partial<FontValues> | null,
   override: ConditionalStyle | null,
 ): void {
-  const has = (flag: 'bold' | 'italic' | 'underline' | 'strike') => override?.[flag] ?? font?.[flag]
+  // A conditional format adds to the look of letters, as in painted cells: it makes none plain again.
+  const has = (flag: 'bold' | 'italic' | 'underline' | 'strike') => override?.[flag] || font?.[flag]
   const lines = [has('underline') && 'underline', has('strike') && 'line-through'].filter(Boolean)
   style.fontSize = font?.size ? `${font.size}pt` : ''
   style.fontFamily = font?.name ? quoteFontName(font.name) : ''
