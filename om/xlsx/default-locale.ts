@@ -16,6 +16,7 @@ export const defaultLocaleInfo = {
   ],
   dec_sym: '.',
   group_sym: ',',
+  /** American English, as Windows numbers languages */
   lcid: 1033,
   long_day_period: ['AM', 'PM'],
   long_time: 'hh:mm:ss AM/PM',

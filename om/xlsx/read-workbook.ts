@@ -49,6 +49,9 @@ export async function readWorkbook(
   return { objectId: data.object_id, snapshot }
 }
 
+/** As workbooks store it; 1 is from left to right. */
+const rightToLeft = 2
+
 function isRightToLeft(alignment: StyleSnapshot['alignments'][number]): boolean {
-  return renameKeys(alignmentKeysByShort, alignment).readingOrder === 2
+  return renameKeys(alignmentKeysByShort, alignment).readingOrder === rightToLeft
 }

@@ -18,6 +18,7 @@ const smallSheet = { width: 400, height: 300 }
 export async function rehearseWorkbook(spare: SpareTime): Promise<void> {
   const json = await officeWorker.rehearse('xlsx')
   if (!json || !(await spare.rest())) return
+  // Takes a frame by itself, and is kept for `readWorkbook`.
   getBrowserLocale()
   if (!(await spare.rest())) return
   const engine = await import('#sheet/grid/engine/sheet-engine.ts')

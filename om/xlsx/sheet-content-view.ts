@@ -110,20 +110,17 @@ export abstract class SheetContentView extends DraggableComponent {
       parts,
       whole: data.whole && readWhole(data.whole, isWanted, read),
     }
-    const controller = api.init(
-      this._tableWrapper,
-      first.snapshot,
-      options,
-      () => {
-        this._instanceKey = controller.key ?? null
-        this._wrapper.style.visibility = ''
-        onShown?.()
-        isShown = true
-        if (parts.isMissingSome) onMissing?.(true)
-      },
-      this.#gridOptions(),
-      factor => this.#followZoom(factor),
-    )
+    const onReady = (): void => {
+      this._instanceKey = controller.key ?? null
+      this._wrapper.style.visibility = ''
+      onShown?.()
+      isShown = true
+      if (parts.isMissingSome) onMissing?.(true)
+    }
+    const onZoom = (ratio: number): void => this.#followZoom(ratio)
+    const place = this._tableWrapper
+    const gridOptions = this.#gridOptions()
+    const controller = api.init(place, first.snapshot, options, onReady, gridOptions, onZoom)
     await this.#finishLoading(api, controller)
   }
 

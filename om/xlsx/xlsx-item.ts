@@ -9,7 +9,7 @@ export class XlsxItem extends PictureFileItem {
   static override readonly previewableSize = 10 * 1024 * 1024
   static override readonly previewableExtensions = officeEndings('xlsx')
 
-  /** A CSV file doesn't name its character set: whoever gets it from the page has it in UTF-8. */
+  /** CSV files don't name their character set. The page finds it out, and gives the worker the text in UTF-8. */
   override async writeBlob(blob: Blob): Promise<string | null> {
     return super.writeBlob(this.getFileExt() === 'csv' ? await inUtf8(blob) : blob)
   }

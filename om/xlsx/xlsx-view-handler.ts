@@ -39,7 +39,10 @@ export class XlsxViewHandler extends SheetViewHandler {
     return this.isIdActive(id) && !handOverOtherType(item, this) && blob ? { blob } : null
   }
 
-  /** While the file is read. Fonts that come later would undo what was measured. */
+  /**
+   * Loads the engine and has it measure its fonts while the worker still reads the file. That waits for `fonts`: any that
+   * came later would undo what was measured.
+   */
   async #prepareEngine(fonts: Promise<void>): Promise<void> {
     const [engine] = await Promise.all([import('#sheet/grid/engine/sheet-engine.ts'), fonts])
     engine.prepareMeasuring()

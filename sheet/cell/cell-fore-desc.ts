@@ -37,7 +37,7 @@ export class CellForeDesc {
   cfStyle: ConditionalStyle | null = null
   /** Of the pivot table's style. It shows where nothing else is set. */
   tableFont: PartialFont | null = null
-  /** Wins over the font's own: six hex digits, or three. */
+  /** Wins over the font's own colour. Six hex digits or three, without "#". */
   fontColor: string | null = null
   underline = false
   bold = false
@@ -96,7 +96,10 @@ export class CellForeDesc {
     return this.halign === 'right' ? this.#styleIndent : 0
   }
 
-  /** px at the right that the text keeps free for a button. It can also be set for one that others draw. */
+  /**
+   * px at the right that the text keeps free for a button: that of `dropdown`, or else what was set. It is set for the
+   * buttons of filters, which aren't part of the descriptor, as they are drawn after all texts.
+   */
   get dropdownPadding(): number {
     return this.dropdown?.getPadding() ?? this.#dropdownPadding
   }

@@ -83,6 +83,7 @@ function writeText(
     return
   }
   const workbook = sheet.getWorkbook()
+  // The format that suits a formula's result only shows where the cell has none of its own.
   const isOwnFormat = !hint || !isGeneralFormat(format.fc)
   const code = isOwnFormat ? (format.fc ?? '') : getNumberFormatByHint(workbook, hint)
   desc.generalRenderer(workbook.getLocale().getSSF(), value, code)

@@ -24,6 +24,7 @@ export abstract class DropdownButton {
 
 /** Stands in the header cells of a filter and in the field cells of a pivot table. */
 export class FilterDropdownButton extends DropdownButton {
+  /** px; one less than the button and its margin take */
   static getPadding(): number {
     return 16
   }

@@ -32,6 +32,7 @@ export interface PivotCellMeta {
   readonly tooltip: string
   readonly filterBtn: PivotFilterButton
   readonly foldBtn: PivotFoldButton
+  /** These two are for apps; nothing here reads them. */
   readonly rowSelect: boolean
   readonly colSelect: boolean
   readonly style?: PivotStyle

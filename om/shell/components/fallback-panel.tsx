@@ -74,7 +74,10 @@ function adviceRecord(advice: FailureAdvice | null): AdviceRecord {
   return typeof advice === 'object' ? advice : { message: { content: advice } }
 }
 
-/** This icon comes with the panel: others can't be had either where the network has failed the file. */
+/**
+ * Shows the icon for unknown files, which is part of this module: where the network has failed the file, no other icon
+ * can be fetched either.
+ */
 function showUnknownFile({ target }: Event): void {
   const icon = target as HTMLImageElement
   icon.removeAttribute('srcset')

@@ -3,7 +3,7 @@ import { Button, type ButtonAlignment } from '#kit/core/button/button.tsx'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import './icon-styles.css'
 
-/** A bare icon that can be pressed. What it holds opens below it. */
+/** A bare icon that can be pressed. Content of its slot opens below it as a dropdown. */
 export const OMIconButton = defineComponent({
   name: 'OMIconButton',
   props: {

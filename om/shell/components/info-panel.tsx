@@ -42,6 +42,7 @@ export const OMInfoPanel = defineComponent({
       <aside class={['info', PanelClass.INFO_PANEL, { shown: info.visible }]} inert={!info.visible}>
         <header class="info-head">
           <h2 class="info-title">{i18nText('toolbar', 'detailed_info')}</h2>
+          {/* Named like the toolbar's button for the panel, which also closes it. */}
           <OMIconButton
             class="close"
             icon="icn-close"

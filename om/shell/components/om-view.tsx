@@ -113,7 +113,7 @@ export const OMView = defineComponent({
   },
 })
 
-/** Android's "Copy" beside selected words is such a menu. A long press that selects nothing gets none. */
+/** Android shows "Copy" beside selected words as the context menu. A long press that selects nothing gets no menu. */
 const selectsByFinger = (event: MouseEvent): boolean =>
   event instanceof PointerEvent &&
   event.pointerType === 'touch' &&

@@ -49,7 +49,7 @@ export const vIconIcnRotateCounterClockwise = icon(
 )
 export const vIconIcnSearch = icon('M11 4a7 7 0 1 0 0 14 7 7 0 1 0 0-14M16 16l4 4')
 export const vIconIcnSearchClose = icon('M8 8l8 8M16 8l-8 8')
-// Not mixed up: the way to the next match points up, and that back points down.
+// Hosts know them this way round: the icon for the next match points up, that for the one before points down.
 export const vIconIcnSearchNext = icon('M6 15l6-6 6 6')
 export const vIconIcnSearchPrev = icon('M6 9l6 6 6-6')
 export const vIconIcnShare = icon(

@@ -139,7 +139,10 @@ export class BaseItem extends RecordedItem {
   readonly maybeHandleOrigin = () => this.#content.originHandling ?? Promise.resolve(null)
   readonly hasOriginHandled = () => this.#content.originHandling !== undefined
 
-  /** The file's bytes if the preview holds them by now. */
+  /**
+   * The file's bytes if the preview has them already, else null. Where nobody has asked for the preview yet, its fetch
+   * starts here, and goes on.
+   */
   async retrieveCachedContent(): Promise<Blob | null> {
     if (this.hasCustomPreview()) return null
     const tooLate = new Promise<null>(resolve => setTimeout(resolve, cachedContentWait, null))

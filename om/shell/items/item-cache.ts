@@ -59,7 +59,8 @@ export async function createItem(config: ItemConfig, settings: ItemSettings): Pr
   const type = await resolveItemType(config, settings)
   const Item = await loadItemClass(type)
   const item = new Item(mergeItemConfig(settings.getItemConfigTemplate(type), config))
-  // Nobody has loaded anything ahead for the items of a list.
+  // Starts the reader of such files. `loadAhead` has done so for a file that was opened by name, but not for its
+  // neighbours in a list.
   if (item.isPreviewable()) Item.prepare?.(item.getFileExt())
   return item
 }

@@ -100,7 +100,10 @@ export class ArraySelector extends Selector {
   }
 }
 
-/** A host whose keys may be 0 or an empty text has to say by `hasNext` and `hasPrev` that there are more: these count as none. */
+/**
+ * A place in a list of keys. A host whose keys may be 0 or an empty text needs `hasNext` and `hasPrev`: without these,
+ * such a neighbour counts as none, and no button leads to it.
+ */
 export class KeySelector extends Selector {
   /** Of the record only the functions count from here on; its own key may have changed. */
   constructor(
@@ -140,7 +143,7 @@ export class KeySelector extends Selector {
     return this.record.getItemConfig(this.key)
   }
 
-  /** Only null ends the list: a host may use 0, an empty text or no value at all as a key. */
+  /** Here, only null ends the list: 0, an empty text and undefined are keys like any other. */
   #at(key: unknown): Selector | null {
     return key === null ? null : new KeySelector(this.record, key)
   }

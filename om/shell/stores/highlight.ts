@@ -45,7 +45,7 @@ export const useHighlightStore = defineStore('highlight', () => {
     /** The class that the host gave for a kind; default highlights have none. */
     getClass: (kind: string): string | undefined =>
       kind === 'default' ? undefined : styleOf(kind).class,
-    /** The class for an element that marks a place. */
+    /** The class for an element that marks a place. Kinds of the host's own look like "default" ones. */
     getClassForView: (kind: string): string =>
       kind === 'media' ? (styleOf(kind).class ?? 'media-highlight') : 'highlight',
   }

@@ -30,8 +30,8 @@ export const useViewStore = defineStore('view', () => {
   const mask = shallowRef(false)
   const fallback = shallowRef<Fallback | null>(null)
 
-  // The fitting box: documents are fitted and centred below the header, above the floating bar.
-  // They stay 0: nothing stands at the sides of the view.
+  // The fitting box: documents are fitted and centred below the header, above the floating bar. Left and right stay 0,
+  // as nothing stands at the sides of the view.
   const fitLeft = shallowRef(0)
   const fitRight = shallowRef(0)
   const fitBottom = shallowRef(barRoom)

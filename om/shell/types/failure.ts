@@ -8,7 +8,10 @@ export const FailureReason = {
 
 export type FailureReason = (typeof FailureReason)[keyof typeof FailureReason]
 
-/** Standard advice that a host names by number instead of writing a text. */
+/**
+ * Standard advice that a host names by number instead of writing a text. All but the last show the same text, on pictures
+ * that can't be drawn (`OMFallbackMessage`).
+ */
 export const FallbackAdvice = {
   INSTALL_KCP: 0,
   UPDATE_KCP_CODEC: 1,

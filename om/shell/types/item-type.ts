@@ -1,4 +1,7 @@
-/** The family a file belongs to. It decides which type module shows the file. */
+/**
+ * The family a file belongs to. It decides which module shows the file (`type-modules.ts`). Families without a module,
+ * such as pictures and videos, have settings and icons, but no preview.
+ */
 export const ItemType = {
   IMG: 'img',
   PSD: 'psd',

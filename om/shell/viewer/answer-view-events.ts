@@ -6,7 +6,7 @@ import type { Viewer } from './viewer.ts'
 /** Has the viewer do what the user asks for in the view. */
 export function answerViewEvents(bus: EventBus, viewer: Viewer): void {
   const handler = (): ViewHandler | null => viewer.getActiveHandler()
-  /** For what the host carries out: the view waits for it. */
+  /** For actions of the host that the view waits for: until one is done, nothing in the view can be clicked. */
   const masked = (action: (handler: ViewHandler) => Promise<boolean>): void => {
     const active = handler()
     if (active) void viewer.maskView(() => action(active))

@@ -1,4 +1,4 @@
-import { type Component, createApp } from 'vue'
+import { type Component, type ComponentPublicInstance, createApp } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { orliIdPlugin } from '#kit/core/directives/orli-id.ts'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
@@ -37,5 +37,6 @@ export function mountView(
   app.config.globalProperties.$i18n = () => i18nText('password', 'placeholder')
   // Mounting empties the element. By then a first file may have brought styles into the page's body, and whoever waits
   // for a style that is taken away waits for ever.
-  return app.mount(rootEl.appendChild(document.createElement('div'))) as unknown as RootView
+  const place = rootEl.appendChild(document.createElement('div'))
+  return app.mount(place) as ComponentPublicInstance & RootView
 }

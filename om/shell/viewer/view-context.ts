@@ -24,10 +24,10 @@ export class ViewContext {
     this.#hotkeyMap = this.createHotkeyMap()
   }
 
-  /** The keys that work whatever is shown. */
+  /** The keys that work whatever is shown. A binding that gives false leaves its key to the browser (`dispatchKey`). */
   createHotkeyMapping(): KeyBindings {
     const { eventBus } = this
-    /** Left to the browser where the viewer can't search. */
+    /** Where the viewer can't search the file, the browser's own search opens. */
     const searches =
       (event: SearchEvent): KeyBinding =>
       () => {
@@ -45,7 +45,7 @@ export class ViewContext {
         eventBus.emit('next')
         return useControlStore().hasNext
       },
-      // Taken even where they may not be: the browser would print or save the viewer's own page.
+      // Kept from the browser even where printing and saving aren't allowed: it would print or save the viewer's own page.
       'Mod-P': () => eventBus.emit('print'),
       'Mod-S': () => eventBus.emit('download'),
       'Mod-F': searches('search'),

@@ -97,7 +97,7 @@ export class Viewer {
     return !this.#viewStore.visibility
   }
 
-  /** A view that is still hidden takes the focus once it is shown. Now it would only be laid out. */
+  /** A hidden view takes the focus when it is shown (`OMView`). Until then, trying would only cost a layout. */
   focus(): void {
     window.focus()
     if (!this.isHidden()) this.#rootView.focus()
@@ -181,7 +181,7 @@ export class Viewer {
     if (argument !== null && argument === this.#activeSelector) return
     this.deactivateHandler()
     useHighlightStore().setHighlights(null)
-    // It would mark the next file where it has marked this one.
+    // A selection that stays would mark the next file at the same place.
     getSelection()?.removeAllRanges()
 
     const selector = toSelector(argument)

@@ -13,6 +13,7 @@ export interface UndoHistory {
 
 export interface CommandTask {
   readonly action: Action | undefined
+  /** Hears the server's answer. The first value is the transport's own, and means nothing here. */
   readonly callback?: (unused: unknown, isDone: boolean, answer: unknown) => void
 }
 
@@ -42,6 +43,8 @@ export interface WorkbookActionOptions {
   readonly transport?: Transport | null
 }
 
+/** Handed to the app's interface once an edit is done */
 export interface DoneOptions {
+  /** Whether the interface forgets which cells were copied. `ViewerWorkbookAction` has it do so unless told otherwise. */
   readonly resetCopySelection?: boolean
 }

@@ -34,7 +34,9 @@ export async function readMovedBlock(
   { id, source, targetId, target }: BlockMove,
 ): Promise<FillData> {
   const { from, to } = source
-  const block = [from, to, movedParts, 'down', false, 'cut'] as const
+  // Rows that a filter hides move along.
+  const skipsFiltered = false
+  const block = [from, to, movedParts, 'down', skipsFiltered, 'cut'] as const
   const data = await context.dataBridge.getAutofillObject(id, ...block)
   demand(data)
   const changes = await context.dataBridge.getMergedCellFormatChanges(targetId, target, data)
@@ -42,6 +44,7 @@ export async function readMovedBlock(
   return { ...data, mergedBorders, mergeRanges }
 }
 
+/** Apart, so that of several moves all cells are cleared before the first are filled. */
 export interface MoveSteps {
   readonly clear: readonly CommandRecord[]
   readonly fillData: readonly CommandRecord[]
@@ -60,12 +63,14 @@ export function createMoveSteps(
   cleared = listLeftCells(move),
 ): MoveSteps {
   const { id, source, targetId, target } = move
+  // Moved cells don't join a filter that ends right above them.
+  const expandFilter = false
   return {
     clear: [
       createClearRangeRelatedCommand(id, source),
       ...cleared.map(range => createClearRangeDataCommand(id, range)),
     ],
-    fillData: [createPasteAutofillDataCommand(targetId, target, data, false, 'cut')],
+    fillData: [createPasteAutofillDataCommand(targetId, target, data, expandFilter, 'cut')],
     moveFormula: [createMoveFormulaRangeCommand(id, source, targetId, target)],
   }
 }
@@ -88,7 +93,7 @@ export function movePivotTables(
   const covered = tables.flatMap(({ table, distance }) =>
     listAreas([table]).map(area => area.shiftOffset(distance)),
   )
-  // Where the cells are pushed beyond the end, there is no place for a table yet.
+  // Tables may be pushed beyond the sheet's end, where there are no rows and columns yet.
   const missing = createMissingLines(workbook, targetId, covered)
   // Where the tables stood already, there is nothing but their own values.
   const taken = subtractRanges(covered, id === targetId ? old : [])

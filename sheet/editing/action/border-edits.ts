@@ -11,7 +11,7 @@ import type { CommandRecord, LineEntry } from '../commands/command-record.ts'
 import type { EditableSheet, EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
-import { buildStyleCommands, extentOf } from './style-commands.ts'
+import { buildStyleCommands, extentOf, replacesLook } from './style-commands.ts'
 
 const kinds = new Set([
   'top',
@@ -75,7 +75,7 @@ function clearNeighbours(sheet: EditableSheet, range: SheetRange): CommandRecord
       dim,
       'Border',
       lines.filter(line => line !== false),
-      false,
+      replacesLook,
     )
   if (extent === 'rows') {
     const above = top > 0 && ([top - 1, { bottom: null }] as const)
@@ -119,6 +119,7 @@ export async function buildAllBorder(
     const around = await context.dataBridge.getMergedRange(id, row, col)
     if (around?.isEqual(range)) merged.push(range)
   }
+  // A merged cell has no lines inside, so its outline is all there is to draw.
   const outlines = merged.flatMap(range => patternsOf(sheet, range, 'outer', border))
   const others = ranges.filter(range => !merged.includes(range))
   return [

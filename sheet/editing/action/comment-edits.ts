@@ -3,17 +3,18 @@ import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 
 interface CommentThread {
-  /** Its id */
+  /** the thread's id */
   readonly target: string
   readonly authorName?: string
 }
 
 type EditOfThread = (context: EditContext, author: number, thread: CommentThread) => Records
 
-export const buildResolved: EditOfThread = (_, author, { target, authorName }) => [
-  createCommentStatusCommand(author, target, authorName, false),
-]
+const setOpen =
+  (isOpen: boolean): EditOfThread =>
+  (_, author, { target, authorName }) => [
+    createCommentStatusCommand(author, target, authorName, isOpen),
+  ]
 
-export const buildReopened: EditOfThread = (_, author, { target, authorName }) => [
-  createCommentStatusCommand(author, target, authorName, true),
-]
+export const buildResolved = setOpen(false)
+export const buildReopened = setOpen(true)

@@ -10,27 +10,30 @@ import { demand } from './refusal.ts'
 
 export async function buildReplacedImage(
   context: EditContext,
-  id: string,
-  oldId: string,
-  imageId: string,
+  sheetId: string,
+  oldImageId: string,
+  newImageId: string,
   position: GivenPosition,
 ): Promise<Records> {
-  await context.demandSheet(id)
-  await context.demandSheetRights([id])
-  return [createRemoveImageCommand(id, oldId), createInsertImageCommand(id, imageId, position)]
+  await context.demandSheet(sheetId)
+  await context.demandSheetRights([sheetId])
+  return [
+    createRemoveImageCommand(sheetId, oldImageId),
+    createInsertImageCommand(sheetId, newImageId, position),
+  ]
 }
 
 export async function buildChartAsImage(
   context: EditContext,
-  id: string,
+  sheetId: string,
   chartId: string,
   imageId: string,
 ): Promise<Records> {
-  const position = await context.dataBridge.getChartPosition(id, chartId)
+  const position = await context.dataBridge.getChartPosition(sheetId, chartId)
   demand(position)
-  await context.demandSheetRights([id])
+  await context.demandSheetRights([sheetId])
   return [
-    createRemoveChartCommand(id, chartId),
-    createInsertImageCommand(id, imageId, { ...position }),
+    createRemoveChartCommand(sheetId, chartId),
+    createInsertImageCommand(sheetId, imageId, { ...position }),
   ]
 }

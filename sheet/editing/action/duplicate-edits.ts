@@ -12,6 +12,10 @@ import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 
+/** Merged cells stay where they are, as all records have them in the same places (`findDuplicateRows`). */
+const clearMerge = false
+
+/** The rows of the record that is the `place`th, from 0 */
 function rowsOf({ dataRange, cellHeight }: DuplicateRows, place: number): SheetRange {
   const [top, left, , right] = dataRange.toArray()
   const first = top + place * cellHeight
@@ -48,12 +52,12 @@ export async function buildNoDuplicates(
   const records: CommandRecord[] = remainRows.flatMap((from, to) =>
     from === to
       ? []
-      : [createMoveRangeCommand(id, rowsOf(result, from), rowsOf(result, to), false)],
+      : [createMoveRangeCommand(id, rowsOf(result, from), rowsOf(result, to), clearMerge)],
   )
   if (deletedCount > 0) {
     const [top, left, bottom, right] = dataRange.toArray()
     const tail = new SheetRange(top + remainCount * cellHeight, left, bottom, right)
-    records.push(createClearRangeRelatedCommand(id, tail, false))
+    records.push(createClearRangeRelatedCommand(id, tail, clearMerge))
     records.push(createClearRangeDataCommand(id, tail))
   }
   return { records, result }

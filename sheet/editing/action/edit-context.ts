@@ -112,7 +112,10 @@ export class EditContext {
     return this.dataBridge.validateRuleCommand(record, await this.uiBridge.getUserInfo())
   }
 
-  /** Refuses to touch some cells of a pivot table and not the others. */
+  /**
+   * Refuses to touch some cells of a pivot table and not the others. Gives the tables that are touched as a whole.
+   * Removed rows and columns take another `getOverlap` than ranges, `getLineOverlapKind`.
+   */
   async demandNoPartOfPivot(
     id: string,
     ranges: readonly SheetRange[],
@@ -146,7 +149,7 @@ export const listAreas = (tables: readonly PivotEntry[]) =>
 
 type PivotPlace = Partial<PivotEntry['location']>
 
-/** The first cell of its body */
+/** The first cell of its body, found as `PivotTableLocation` does */
 export function getPivotCorner({ location }: { readonly location: PivotPlace }): Readonly<Coord> {
   return location.coord ?? location.range?.from ?? { row: 0, col: 0 }
 }

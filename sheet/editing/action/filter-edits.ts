@@ -61,11 +61,12 @@ export async function buildFilterOff(
   id: string,
   filterId: string,
 ): Promise<Records> {
-  const isOwn = await demandFilterAccess(context, id, filterId)
-  if (isOwn) return [createEnableFilterCommand(id, filterId, false)]
+  const isView = !(await demandFilterAccess(context, id, filterId))
+  const disabling = createEnableFilterCommand(id, filterId, false, isView)
+  if (!isView) return [disabling]
   const filter = await context.dataBridge.getActiveFilterData(id)
   const leaving = filter?.activeId === filterId ? [createSetActiveFilterViewCommand(id, null)] : []
-  return [...leaving, createEnableFilterCommand(id, filterId, false, true)]
+  return [...leaving, disabling]
 }
 
 export async function buildFilterCondition(
@@ -75,8 +76,8 @@ export async function buildFilterCondition(
   col: number,
   condition: FilterCondition | null,
 ): Promise<Records> {
-  const isOwn = await demandFilterAccess(context, id, filterId)
-  return [createSetFilterCommand(id, filterId, !isOwn, col, condition)]
+  const isView = !(await demandFilterAccess(context, id, filterId))
+  return [createSetFilterCommand(id, filterId, isView, col, condition)]
 }
 
 export async function buildFilterView(
@@ -88,8 +89,9 @@ export async function buildFilterView(
 ): Promise<Records> {
   await context.demandSheet(id)
   demandTwoCells(range)
+  const isPrivate = false
   return [
-    createCreateFilterViewCommand(id, filterId, range, name, false),
+    createCreateFilterViewCommand(id, filterId, range, name, isPrivate),
     createSetActiveFilterViewCommand(id, filterId),
   ]
 }
@@ -105,11 +107,13 @@ export async function buildPrivateFilterView(
   const filterId = createId()
   const area = SheetRange.fromArray([...range])
   const { col } = area.getTopLeftCorner()
+  const isPrivate = true
+  const isView = true
   return [
-    createCreateFilterViewCommand(id, filterId, area, name, true),
+    createCreateFilterViewCommand(id, filterId, area, name, isPrivate),
     createSetActiveFilterViewCommand(id, filterId),
     ...conditions.map((condition, at) =>
-      createSetFilterCommand(id, filterId, true, col + at, condition),
+      createSetFilterCommand(id, filterId, isView, col + at, condition),
     ),
   ]
 }
@@ -133,7 +137,8 @@ export async function buildFilterViewRange(
 ): Promise<Records> {
   await context.demandSheet(id)
   demandTwoCells(range)
-  return [createUpdateFilterRangeCommand(id, filterId, true, range)]
+  const isView = true
+  return [createUpdateFilterRangeCommand(id, filterId, isView, range)]
 }
 
 export async function buildActiveFilterView(

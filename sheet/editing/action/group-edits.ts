@@ -11,7 +11,7 @@ import {
   createUngroupCommand,
 } from '../commands/line-commands.ts'
 import type { EditContext } from './edit-context.ts'
-import type { EditOfLines } from './layout-edits.ts'
+import type { EditOfLines } from './edit-of-lines.ts'
 import { toLineRange, toRuns } from './line-spans.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
@@ -69,7 +69,7 @@ function listUnfolded(lines: readonly LineInfo[], group: Span): readonly Span[] 
   })
 }
 
-/** Of the group of that level around the line, or without a level of all groups */
+/** Folds or unfolds the group of that level around the line `index`; without a level, all groups of the sheet */
 type EditOfGroup = EditOfLines<[index?: number, level?: number]>
 
 export const buildFolded: EditOfGroup = (...args) => setFolded(true, ...args)

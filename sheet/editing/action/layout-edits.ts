@@ -4,6 +4,7 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import { mergeAxisSpans } from '../../shared/line-runs.ts'
 import { createFixCommand, createResizeCommand } from '../commands/line-commands.ts'
 import type { EditContext } from './edit-context.ts'
+import type { EditOfLines } from './edit-of-lines.ts'
 import { toLineRange, toRuns } from './line-spans.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
@@ -26,19 +27,6 @@ export async function buildFixed(
     demand(!isCut, Message.FREEZE_MERGED)
   }
   return [createFixCommand(id, axis, index)]
-}
-
-/** Of rows or of columns, as the axis says */
-export type EditOfLines<Args extends readonly unknown[]> = (
-  context: EditContext,
-  id: string,
-  axis: Axis,
-  ...args: Args
-) => Promise<Records>
-
-/** The same edit for rows and for columns */
-export function along<Args extends readonly unknown[]>(axis: Axis, build: EditOfLines<Args>) {
-  return (context: EditContext, id: string, ...args: Args) => build(context, id, axis, ...args)
 }
 
 type EditOfRanges = EditOfLines<[ranges: readonly SheetRange[]]>

@@ -21,6 +21,7 @@ import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 import { createUnmarking, leavesVisible } from './shown-lines.ts'
 
+/** One for each insertion, or the same for all */
 type OneOrMore = number | readonly number[]
 
 /** Rows or columns to insert before `index` */
@@ -79,6 +80,7 @@ export async function buildInserted(
     const before = toLineRange(sheet, axis, { from: 0, to: index - 1 })
     await context.demandNoPartOfPivot(id, [before], Message.PIVOT_TABLE_INSERT_AMONG)
   }
+  // From the last one on, so that those before it keep their places.
   return insertions
     .toReversed()
     .flatMap(({ index, amount, refIndex }) => [
@@ -106,6 +108,7 @@ export async function buildRemoved(
   const areas = runs.map(run => toLineRange(sheet, axis, run))
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
   const tables = await context.demandNoPartOfPivot(id, areas, gone, getLineOverlapKind)
+  // From the last one on, so that those before it keep their places.
   const removals = runs
     .toReversed()
     .flatMap(({ from, to }) => [

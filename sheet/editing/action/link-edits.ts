@@ -73,6 +73,7 @@ async function buildLinkedCell(
   const [[style = null] = []] = await context.dataBridge.getRangeStyle(id, cell, cell)
   const [[link = null] = []] = await context.dataBridge.getRangeHyperlink(id, cell, cell)
   const records: CommandRecord[] = []
+  // A link's text such as "12" would be shown by the number format that the cell had before.
   if (setValue && style?.nf.fc) {
     records.push(createFormatCommand(id, [[row, col, null]], true, 'applyLink'))
   }

@@ -78,6 +78,7 @@ export async function buildMovedRange(
 
   const [from, to] = [source.getTopLeftCorner(), target.getTopLeftCorner()]
   const distance = { row: to.row - from.row, col: to.col - from.col }
+  // Source cells that needn't be emptied: pivot tables take theirs along, and the target's are overwritten.
   const staying = [...listAreas(moving), ...(id === targetId ? [target] : [])]
   const steps = createMoveSteps(move, data, subtractRanges([source], staying))
   const moved = moving.map(table => ({ table, distance }))
@@ -137,7 +138,8 @@ export async function buildFilled(
   await context.demandRanges(id, [target])
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
   const deleted = await context.demandNoPartOfPivot(id, [target], gone)
-  const block = [source.from, source.to, filledParts, direction, true, 'autofill'] as const
+  const skipsFiltered = true
+  const block = [source.from, source.to, filledParts, direction, skipsFiltered, 'autofill'] as const
   const data = await context.dataBridge.getAutofillObject(id, ...block)
   demand(data)
   const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data, direction)
@@ -165,6 +167,7 @@ export async function buildEmptied(
   const deleted = await context.demandNoPartOfPivot(id, ranges, gone)
   const areas = subtractRanges(ranges, listAreas(deleted))
   for (const merged of await context.dataBridge.getMergedOverlap(id, areas)) {
+    // Its first row has the value, and can't be emptied while a filter hides it.
     const { row } = merged.getTopLeftCorner()
     const [isFiltered] = await context.dataBridge.getFilteredRows(id, row, row)
     demand(!isFiltered, Message.CANNOT_ACTION_ON_MERGE_CELL)

@@ -34,6 +34,7 @@ export async function buildValidation(
   )
   const { dataBridge, workbook } = context
   const existing = await dataBridge.checkExistValidation(id, rule, areas)
+  // Areas where the same rule holds already stay as they are.
   const changed: SheetRange[] = []
   for (const area of areas) {
     const ids = await dataBridge.getRangeValidId(id, area.from, area.to)

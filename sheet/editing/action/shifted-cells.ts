@@ -60,6 +60,9 @@ class ShiftedTables {
   }
 }
 
+/** Merged cells among those that are removed are parted. */
+const clearMerge = true
+
 async function createSteps(
   context: EditContext,
   id: string,
@@ -72,7 +75,7 @@ async function createSteps(
       steps.push(createMoveSteps(move, await readMovedBlock(context, move)))
     } else {
       const clear = [
-        createClearRangeRelatedCommand(id, source, true),
+        createClearRangeRelatedCommand(id, source, clearMerge),
         createClearRangeDataCommand(id, source),
       ]
       steps.push({ clear, fillData: [], moveFormula: [] })
@@ -128,7 +131,7 @@ function createInsertionShifts(
       moved.to[axis] += grown
       grown += amount
       const target = moved.clone().shiftOffset({ [axis]: amount })
-      return createMoveFormulaRangeCommand(id, moved, id, target, false)
+      return createMoveFormulaRangeCommand(id, moved, id, target)
     })
 }
 
@@ -203,12 +206,14 @@ function createRemovalShifts(
   axis: Axis,
   blocks: readonly RemovedBlock[],
 ): CommandRecord[] {
+  // A reference of which only one edge lies in the moved cells has that edge follow them.
+  const keepMovingPart = true
   return blocks
     .toSorted((a, b) => b.to - a.to)
     .map(({ range, rest, amount }) => {
       if (!rest) return createRemoveFormulaRangeCommand(id, range)
       const target = rest.clone().shiftOffset({ [axis]: -amount })
-      return createMoveFormulaRangeCommand(id, rest, id, target, true)
+      return createMoveFormulaRangeCommand(id, rest, id, target, keepMovingPart)
     })
 }
 
@@ -236,7 +241,7 @@ export async function buildRemovedCells(
     const target = only.rest.clone().shiftOffset({ [axis]: -only.amount })
     return [
       ...deletePivotTables(deleted),
-      createClearRangeRelatedCommand(id, only.range, true),
+      createClearRangeRelatedCommand(id, only.range, clearMerge),
       createClearRangeDataCommand(id, only.range),
       // With `{}` it leaves references alone: the next command moves them, and breaks those to the removed cells.
       createMoveRangeCommand(id, only.rest, target, undefined, {}),

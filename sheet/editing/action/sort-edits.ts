@@ -26,6 +26,7 @@ export async function buildSorted(
   if (tall.length > 0 || overhanging.length > 0) {
     const labels = [rangesToLabels(tall), rangesToLabels(overhanging)]
     await context.uiBridge.onAlert(Message.SORT_MERGED, labels)
+    // Without a reason, as the person has just been told.
     refuse()
   }
   const sorted = await context.dataBridge.getRowOrder(id, range, keys, settings)

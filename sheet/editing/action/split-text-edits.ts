@@ -31,8 +31,8 @@ function readFields(locale: LocaleHelper, rows: readonly (readonly string[])[], 
 }
 
 /**
- * One column becomes several. `selectTarget` shows the person which cells are meant, and gives a function that takes
- * this back: only protected cells need it.
+ * One column becomes several. `selectTarget` selects the cells that will be filled, so that the person sees which are
+ * meant, and gives a function that selects what was selected before. It is called when these cells are protected.
  */
 export async function buildSplitText(
   context: EditContext,
@@ -61,7 +61,9 @@ export async function buildSplitText(
   const others = new SheetRange(from.row, from.col + 1, to.row, from.col + width - 1)
   if (width > 1) await confirmOverwriting(context, id, [others])
   const { data, codes } = readFields(context.workbook.getLocale(), split, width)
-  const look = await context.dataBridge.getAutofillObject(id, from, to, ['format'], 'down', true)
+  const skipsFiltered = true
+  const block = [from, to, ['format'], 'down', skipsFiltered] as const
+  const look = await context.dataBridge.getAutofillObject(id, ...block)
   demand(look)
   return [
     ...createMissingLines(context.workbook, id, [target]),

@@ -20,6 +20,7 @@ class FieldReader {
 
   readAll(): string[] {
     const fields: string[] = []
+    // A delimiter right after a field ends it. Any other one ends an empty field.
     let isAfterField = false
     while (this.#at < this.#text.length) {
       if (this.#skipDelimiters()) {

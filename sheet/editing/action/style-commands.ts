@@ -8,13 +8,17 @@ import {
 import type { CellEntry, CommandRecord, LineEntry } from '../commands/command-record.ts'
 import type { EditableSheet } from './edit-context.ts'
 
+/** Whole rows, columns and sheets keep what a new style doesn't set. Commands have this as `revert`. */
+export const replacesLook = false
+
 export interface StyleRequest {
   readonly sheet: EditableSheet
   readonly ranges: readonly SheetRange[]
   readonly type: StyleType
   readonly value: unknown
-  /** The cells keep nothing of their old style. Whole rows, columns and sheets keep what the new one doesn't set. */
+  /** Single cells keep nothing of their old style. For all others, see `replacesLook`. */
   readonly overwrite?: boolean
+  /** Rows to leave out. It makes no difference where whole columns or the sheet get the style. */
   readonly isSkipped?: (row: number) => boolean
   /** Only whole rows, columns and sheets: the caller sets other cells itself. */
   readonly skipCells?: boolean
@@ -44,7 +48,7 @@ export function buildStyleCommands({
   const normal = ranges.map(range => range.clone().normalize())
   const ofExtent = (extent: Extent) => normal.filter(range => extentOf(range, sheet) === extent)
   if (ofExtent('sheet').length > 0) {
-    return [createGlobalStyleCommand(sheet.id, type, value, false)]
+    return [createGlobalStyleCommand(sheet.id, type, value, replacesLook)]
   }
   const rows = ofExtent('rows')
     .flatMap(range => range.listRows())
@@ -57,10 +61,10 @@ export function buildStyleCommands({
     .map(({ row, col }): CellEntry => [row, col, value])
   return [
     ...(rows.length > 0
-      ? [createDimensionStyleCommand(sheet.id, 'row', type, toLines(rows), false)]
+      ? [createDimensionStyleCommand(sheet.id, 'row', type, toLines(rows), replacesLook)]
       : []),
     ...(cols.length > 0
-      ? [createDimensionStyleCommand(sheet.id, 'col', type, toLines(cols), false)]
+      ? [createDimensionStyleCommand(sheet.id, 'col', type, toLines(cols), replacesLook)]
       : []),
     ...(toCells.length > 0 ? [createStyleCommand(sheet.id, type, toCells, overwrite)] : []),
   ]

@@ -29,7 +29,7 @@ type Condition =
   | { readonly type: 'text'; readonly operator: BlankOperator }
   | {
       readonly type: 'text'
-      /** "cellIs" compares nothing: it takes the text itself for the answer. */
+      /** "cellIs" is missing: its formula is the text itself, which says nothing of the cell. */
       readonly operator: Exclude<TextOperator, BlankOperator | 'cellIs'>
       readonly text: string
     }

@@ -21,6 +21,7 @@ import { buildChartAsImage, buildReplacedImage } from './drawing-edits.ts'
 import { buildNoDuplicates } from './duplicate-edits.ts'
 import { findComparedRange, findDuplicateRows } from './duplicate-rows.ts'
 import type { EditContext } from './edit-context.ts'
+import { along } from './edit-of-lines.ts'
 import { EditRunner } from './edit-runner.ts'
 import * as filters from './filter-edits.ts'
 import * as groups from './group-edits.ts'
@@ -83,16 +84,16 @@ export class WorkbookAction extends EditRunner {
   readonly autofill = this.#edit(buildFilled)
   readonly sort = this.#edit(buildSorted)
 
-  readonly fixRow = this.#edit(layout.along('row', layout.buildFixed))
-  readonly fixCol = this.#edit(layout.along('col', layout.buildFixed))
-  readonly hideRows = this.#editRanges(layout.along('row', layout.buildHidden))
-  readonly hideCols = this.#editRanges(layout.along('col', layout.buildHidden))
-  readonly showRows = this.#editRanges(layout.along('row', layout.buildShown))
-  readonly showCols = this.#editRanges(layout.along('col', layout.buildShown))
-  readonly resizeRows = this.#editRanges(layout.along('row', layout.buildResized))
-  readonly resizeCols = this.#editRanges(layout.along('col', layout.buildResized))
-  readonly moveRow = this.#edit(layout.along('row', lines.buildMovedLines))
-  readonly moveCol = this.#edit(layout.along('col', lines.buildMovedLines))
+  readonly fixRow = this.#edit(along('row', layout.buildFixed))
+  readonly fixCol = this.#edit(along('col', layout.buildFixed))
+  readonly hideRows = this.#editRanges(along('row', layout.buildHidden))
+  readonly hideCols = this.#editRanges(along('col', layout.buildHidden))
+  readonly showRows = this.#editRanges(along('row', layout.buildShown))
+  readonly showCols = this.#editRanges(along('col', layout.buildShown))
+  readonly resizeRows = this.#editRanges(along('row', layout.buildResized))
+  readonly resizeCols = this.#editRanges(along('col', layout.buildResized))
+  readonly moveRow = this.#edit(along('row', lines.buildMovedLines))
+  readonly moveCol = this.#edit(along('col', lines.buildMovedLines))
   readonly applyInsertRowCol = this.#edit(lines.buildInserted, keepsCopy)
   readonly insertCells = this.#editRanges(shifts.buildInsertedCells)
   readonly removeCells = this.#editRanges(shifts.buildRemovedCells)
@@ -104,6 +105,7 @@ export class WorkbookAction extends EditRunner {
   readonly ungroup = this.#edit(groups.buildUngrouped)
   readonly expandGroup = this.#edit(groups.buildUnfolded)
   readonly collapseGroup = this.#edit(groups.buildFolded)
+  // Called without a line and a level, these mean all groups.
   readonly expandAllGroup = this.#edit(groups.buildUnfolded)
   readonly collapseAllGroup = this.#edit(groups.buildFolded)
   readonly removeGroup = this.#edit(groups.buildNoGroup)

@@ -4,7 +4,7 @@ import { buttonDisplays } from '#kit/core/button/button-types.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import '../icon-styles.css'
 
-/** A button of the toolbar: an icon with a tooltip, or a text. What it holds opens below it. */
+/** A button of the toolbar: an icon with a tooltip, or a text. Content of its slot opens below it as a dropdown. */
 export const OMToolbarButton = defineComponent({
   name: 'OMToolbarButton',
   props: {

@@ -32,12 +32,13 @@ export const OMToolbar = defineComponent({
     const { width: rightWidth } = useElementSize(right)
     const margin = useScrollbarMargin(body)
 
+    /** The file's name ends before the button in the middle, if there may be one, or else before those at the right. */
     const leftWidth = (): string =>
       item.externalOpener.length > 0
         ? `calc((100% - ${centerWidth.value}px) / 2)`
         : `calc(100% - ${rightWidth.value}px)`
 
-    // Named by the key that does the same.
+    // Screen readers name it by the key that does the same.
     const closeButton = () =>
       (!config.preventCloseButton || !stack.empty) && (
         <OMToolbarButton
