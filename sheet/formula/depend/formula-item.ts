@@ -33,10 +33,8 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   isWaiting = false
   /** The value is what the file stores. */
   hasStoredResult = false
-  /** The stored result stands unless something that the formula reads has changed since. */
+  /** The stored result stands, as nothing that the formula reads is known to have changed since the file was stored. */
   keepsResult = false
-  /** Something that the formula reads has changed since the file was stored. */
-  hasNews = false
   /** An error takes the place of the value, as there was no room to evaluate the formula. */
   isStandIn = false
   /** One turn of the background was too short for the formula. */

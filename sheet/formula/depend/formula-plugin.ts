@@ -30,7 +30,7 @@ import {
 import { hearEarlierNews } from './result-news.ts'
 import { VectorCache } from './vector-cache.ts'
 
-/** Ranges of so many cells or more share their values among the formulas that search in them. */
+/** Ranges of so many cells or more share their values among the formulas that search in them. Others are read by each. */
 const sharedSize = 1000
 
 declare module '../../model/plugin/sheet-plugins.ts' {

@@ -3,7 +3,7 @@ import { lowerBound, upperBound } from '../../shared/sorted-search.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 import { dependenciesOf } from '../computing.ts'
 
-/** Of ranges with more columns than this, few rows will be full. */
+/** A guess: of ranges with more columns than this, few rows will be full. Where it is wrong, searches take longer. */
 const manyCols = 100
 
 type RowSpan = readonly [first: number, last: number]

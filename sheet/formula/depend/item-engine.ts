@@ -128,7 +128,7 @@ export class ItemEngine extends FormulaEngine {
     const mayStand =
       Boolean(fitting.isUnsolved) ||
       (isOwnError(fitting.error) && !isError(getFirstValue(item.value))) ||
-      (item.keepsResult && !item.hasNews)
+      item.keepsResult
     const isKnown = mayStand && item.hasStoredResult && this.#hasStoredValues
     const former = item.hasStoredResult ? item.value : undefined
     item.setResult(isKnown ? { error: null, result: item.value } : fitting)
@@ -202,6 +202,7 @@ export class ItemEngine extends FormulaEngine {
       }
       return result
     } catch (failure) {
+      // The page can't wait. The innermost formula took the time, and is the first to get here.
       this.#missing ??= item
       item.reset()
       throw failure

@@ -25,7 +25,7 @@ export function isSameResult(stored: unknown, result: unknown): boolean {
 export function tellReaders(item: FormulaItem): void {
   const { sheet } = item
   const tell = (reader: DependentItem) => {
-    if (reader instanceof FormulaItem) reader.hasNews = true
+    if (reader instanceof FormulaItem) reader.keepsResult = false
     else if (reader instanceof VectorItem) reader.formulaItems.forEach(tell)
   }
   for (const cell of item.listCells()) {
@@ -45,6 +45,6 @@ export function hearEarlierNews(
   ref: PlacedRef,
   changed: readonly Coord[],
 ): void {
-  if (!(item instanceof FormulaItem) || !item.keepsResult || item.hasNews) return
-  item.hasNews = changed.some(({ row, col }) => ref.includes(row, col))
+  if (!(item instanceof FormulaItem) || !item.keepsResult) return
+  item.keepsResult = !changed.some(({ row, col }) => ref.includes(row, col))
 }

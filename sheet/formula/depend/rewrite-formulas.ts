@@ -179,6 +179,7 @@ export function rewriteForMovedCells(
     [sheet, source],
     ...(keepMovingPart && !isCrossing ? [[sheet, gap] as const] : []),
   ])
+  // The formulas that moved, too, whatever they read.
   targetSheet.formula?.matrix.each(item => {
     if (target.includes(item.row, item.col)) deps.add(item)
   })
@@ -227,7 +228,7 @@ export function rewriteForRemovedCells(
   workbook.getPivotTableManager().removeSourceRange?.(range, out)
 }
 
-/** The values stay the same, so nothing is evaluated anew. */
+/** The values stay the same, so nothing is evaluated anew. Gives the new texts, under "cells", where others give old ones. */
 export function rewriteForRename(
   owner: FormulaOwner,
   oldName: string,

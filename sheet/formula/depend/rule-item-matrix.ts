@@ -57,6 +57,7 @@ export class RuleItemMatrix<
   }
 
   protected build(sheet: Sheet, row: number, col: number, rule: RuleOwner): Item {
+    // Whoever has items of another kind makes them in a subclass.
     return new ConditionFormulaItem(sheet, row, col, rule) as Item
   }
 }

@@ -69,6 +69,7 @@ export class ConditionResultFormulaItem extends ConditionFormulaItem {
 export class ConditionDependency implements DependencyHolder, RuleDependent {
   readonly deps: FormulaRange[] = []
   readonly cond: RuleOwner
+  /** Only the evaluation of a formula could show it to be one, and here is none. */
   readonly isSubtotal = false
 
   constructor(cond: RuleOwner) {

@@ -30,7 +30,7 @@ export interface Argument<Value> {
   /** Otherwise the first error among the arguments is the function's result. */
   readonly takesErrors: boolean
   readonly isOptional: boolean
-  /** Known to the compiler alone. */
+  /** Known to the compiler alone: no argument has it. A copy for other values is cast to `Argument<never>` for its sake. */
   readonly type?: Value
 }
 

@@ -83,7 +83,7 @@ function callForEach(
   context: EvalContext,
 ): unknown {
   const shared = [...values]
-  const keepNull = context.language.emptyResult !== null
+  const { keepNull } = context
   const taken = [...takes]
   const positions: number[] = []
   const elements: unknown[] = []

@@ -92,6 +92,11 @@ export class EvalContext {
     return this.language.functions
   }
 
+  /** Whether empty cells stay null up to the end of the formula, as `emptyResult` then takes their place */
+  get keepNull(): boolean {
+    return this.language.emptyResult !== null
+  }
+
   get keepsDigits(): boolean {
     return this.#evaluations.at(-1)?.keepsDigits ?? false
   }

@@ -122,7 +122,7 @@ export class RefValue extends EvalValue {
 
   /** A formula that is a reference and nothing else looks like what it refers to. */
   override finalize(context: EvalContext): unknown {
-    const keepNull = context.language.emptyResult !== null
+    const { keepNull } = context
     return this.resolve(context, { keepNfId: true, keepLink: this.isSingleCell(), keepNull })
   }
 

@@ -6,7 +6,8 @@ export type ArgumentKind = 'v' | 'r' | 'b'
 /**
  * Functions that formulas can call, with the kinds of their arguments: "RANK:vrv". None means one value each. The last
  * kind holds for all further arguments, and so do those in brackets, in turns. The functions themselves say the
- * same in their `args`. This is for those who only read formulas, and can do without the code behind them.
+ * same in their `args`. This is for those who only read or write formulas, such as the converter and the menu of
+ * functions, and needn't load the functions for it.
  */
 export class FunctionSignatures {
   readonly #kinds: ReadonlyMap<string, string>

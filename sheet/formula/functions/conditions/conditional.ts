@@ -159,7 +159,8 @@ function findMatches(
       const places = known
         ? filterPlaces(known, criterion, area, context.budget)
         : find(criterion, area, context.budget)
-      return { ...(known ?? area), places }
+      const { height, width, hasAllRows, hasAllCols } = known ?? area
+      return { height, width, hasAllRows, hasAllCols, places }
     })
     if (isError(found)) return found
     matches = found

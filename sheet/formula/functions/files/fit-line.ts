@@ -39,6 +39,7 @@ export function fitLine(values: readonly number[], series: Series, hasStart: boo
   const freedom = length - isFree.filter(Boolean).length - Number(hasStart)
   const missed = dot(rest, rest)
   const deviation = Math.sqrt(freedom > 0 ? missed / freedom : 0)
+  // The inverse of `parts` by columns: how much each unit's share counts in every slope.
   const inverse = parts.map((_, at) =>
     solveUpper(
       parts,
@@ -48,6 +49,7 @@ export function fitLine(values: readonly number[], series: Series, hasStart: boo
   const slopeErrors = parts.map((_, at) =>
     isFree[at] ? deviation * Math.hypot(...inverse.map(column => column[at]!)) : 0,
   )
+  // How much each unit's share counts in the start
   const reach = inverse.map(column => dot(column, middles))
   return {
     slopes,

@@ -71,6 +71,7 @@ function translate(text: string, language: Letters): string {
  * whose dates begin with the day, alone.
  */
 function isEnglish(letters: string, { isDayFirst = false }: FormatAuthor): boolean {
+  // With "y" or "e" there is a year already, and with the month first, as in "m/d aaaa", the date isn't Spanish.
   const isLongWeekday = /[ye]|m.*d.*a/.test(letters) || !(isDayFirst || /[md]/.test(letters))
   const weekday = isLongWeekday ? /(?<!a)a{3,4}(?!a)/g : /(?<!a)aaa(?!a)/g
   return !/[^ymdhsegb]/.test((letters.replace(weekday, '').match(letterRun) ?? []).join(''))
@@ -80,6 +81,7 @@ function isEnglish(letters: string, { isDayFirst = false }: FormatAuthor): boole
 function isDate(format: string): boolean {
   const runs = (format.match(letterRun) ?? []).join(' ')
   if (!/^(?:yyyy|yy|m{1,5}|d{1,4}|hh?|ss?| )+$/.test(runs) || /d:|:d/.test(format)) return false
+  // One letter for each part: year, weekday, day, time of day (hours and minutes) and month
   const parts = runs
     .replace(/yyyy|yy/g, 'Y')
     .replace(/d{3,4}/g, 'W')
@@ -88,6 +90,7 @@ function isDate(format: string): boolean {
     .replace(/m+/g, 'M')
   if (/(?<part>[YWDMH]).*\k<part>/.test(parts)) return false
   const has = (part: string) => parts.includes(part)
+  // The month comes before the day only where the year comes before both.
   const isOrdered = !/M.*D/.test(parts) || /Y.*M/.test(parts)
   // Nobody leaves out the month between day and year, or the day between weekday and month.
   const isComplete = has('M') ? has('D') || !has('W') : !(has('D') && has('Y'))

@@ -82,6 +82,7 @@ function readConditions(
   [names = [], ...rows]: Matrix,
   context: EvalContext,
 ): ((record: readonly Scalar[]) => boolean) | ErrorValue {
+  // Undefined below an empty header, where no condition may stand.
   const columns = names.map(name => findColumn(headers, name as Plain))
   const tests: { readonly column: number; readonly criterion: Criterion }[][] = []
   for (const row of rows) {
