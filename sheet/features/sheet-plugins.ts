@@ -1,4 +1,4 @@
-// With it, charts can be changed.
+// Gives charts the commands by which they are changed.
 import '#office/drawing/chart/commands.ts'
 import { FormulaPlugin } from '../formula/depend/formula-plugin.ts'
 import type { SheetPluginClass } from '../model/plugin/sheet-plugin.ts'

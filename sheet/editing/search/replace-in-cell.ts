@@ -26,7 +26,7 @@ export function replaceInCell(
   let list = TextRunList.fromValue(typed, style.getFont())
   for (const { index: start, 0: match } of found.toReversed()) {
     const end = start + match.length
-    // Put in behind what it replaces, it takes the look of that.
+    // A text that is put in looks as what stands before it. So it comes behind the match, which goes afterwards.
     list = list.insert(replacement, end).replace({ start, end }, '')
   }
   return [row, col, list.getFinalValue()]

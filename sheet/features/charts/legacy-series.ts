@@ -1,23 +1,12 @@
 import { isRecord } from '#common/is-record.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
-import type { Axis } from '../../range/coord.ts'
-import { RangeAddress } from '../../syntax/range-address.ts'
+import type { RangeAddress } from '../../syntax/range-address.ts'
 import { groupRanges } from './cell-lines.ts'
+import { joinSeriesRanges, type SeriesRanges } from './join-series-ranges.ts'
 import { findRangeGrid } from './range-grid.ts'
 import { joinLabels, listSeriesReferences } from './series-references.ts'
 import { listStoredSeries, readSeriesRanges } from './stored-series.ts'
-
-/** The ranges that a series names for itself, as files and older charts have them. */
-interface SeriesRanges {
-  readonly cat: readonly RangeAddress[]
-  readonly tx: readonly RangeAddress[]
-  readonly val: readonly RangeAddress[]
-  /** On the second axis for values */
-  readonly isSecond: boolean
-}
-
-type Block = RangeAddress[]
 
 /** A chart whose series name their own ranges gets one range for all, and the layout of a table. */
 export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJson {
@@ -42,8 +31,9 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const hasCat = filled.some(({ cat }) => cat.length > 0)
   const hasTx = filled.some(({ tx }) => tx.length > 0)
   const { ownData, ...rest } = chart
-  const ranges = chart.displayRange ? [] : joinBlocks(filled, isSwitched ? 'row' : 'col')
+  const ranges = chart.displayRange ? [] : joinSeriesRanges(filled, isSwitched ? 'row' : 'col')
   if (ownData && !saysTheSame(ranges, series, isSwitched)) {
+    // No list of ranges says what this chart shows, so it goes on showing its own table.
     // A turned chart has its series in reverse. Still, the first one in the file gives each axis its format.
     const ofFile = chart.isTurned ? series.toReversed() : series
     const axes = formatValueAxes(plotArea, ofFile, sheet)
@@ -125,77 +115,4 @@ function areColumns(series: readonly SeriesRanges[]): boolean {
   // With one cell for each series, it shows in how the first two lie to each other.
   const [first, second] = series.flatMap(({ val }) => val)
   return !first || !second || second.to.row <= first.to.row
-}
-
-/**
- * One list of ranges that holds the table: the categories first, then the series, neighbours joined.
- * `along` is the axis along which a series runs.
- */
-function joinBlocks(series: readonly SeriesRanges[], along: Axis): RangeAddress[] {
-  const across = along === 'row' ? 'col' : 'row'
-  const blocks: Block[] = series.map(({ tx, val }) => withName(tx[0], val, along))
-  const categories = series.find(({ cat }) => cat.length > 0)?.cat
-  if (categories) {
-    const hasNames = series.some(({ tx }) => tx.length > 0)
-    const first = blocks[0]!
-    blocks.unshift(hasNames ? withCorner(categories, first, along) : [...categories])
-  }
-  const kept: Block[] = []
-  for (const block of blocks) {
-    const former = kept.at(-1)
-    // Each range must go on in the next series: joined by the first ranges alone, the cells of the others would be
-    // lost.
-    const isNext =
-      former?.length === block.length &&
-      former.every((range, at) => continues(range, block[at]!, along, across))
-    if (isNext) {
-      kept[kept.length - 1] = former.map((range, at) =>
-        withEnds(range, across, range.from[across], block[at]!.to[across]),
-      )
-    } else {
-      kept.push(block)
-    }
-  }
-  return kept.flat()
-}
-
-function withName(
-  name: RangeAddress | undefined,
-  values: readonly RangeAddress[],
-  along: Axis,
-): Block {
-  if (!name) return [...values]
-  const [first, ...rest] = values as [RangeAddress, ...RangeAddress[]]
-  const isBefore = isSameSheet(name, first) && name.to[along] === first.from[along] - 1
-  return isBefore
-    ? [withEnds(first, along, first.from[along] - 1, first.to[along]), ...rest]
-    : [name, ...values]
-}
-
-/** The categories, with the cell at the corner of the table before them: there their line meets that of the names. */
-function withCorner(categories: readonly RangeAddress[], series: Block, along: Axis): Block {
-  const [first, ...rest] = categories as [RangeAddress, ...RangeAddress[]]
-  const start = series[0]!
-  if (series.length === 1 || start.from[along] !== start.to[along]) {
-    const begin = Math.max(0, first.from[along] - 1)
-    return [withEnds(first, along, begin, first.to[along]), ...rest]
-  }
-  // The names are ranges of their own, so the corner must be one, too: only then do all ranges make a grid.
-  const corner = { ...first.from, [along]: start.from[along] }
-  return [new RangeAddress(first.sheetInfo, corner, corner), ...categories]
-}
-
-function continues(former: RangeAddress, next: RangeAddress, along: Axis, across: Axis): boolean {
-  const isAligned = former.from[along] === next.from[along] && former.to[along] === next.to[along]
-  // Series in the opposite order of their cells stay apart: joined, they would change places.
-  const isNext = next.from[across] === former.to[across] + 1
-  return isSameSheet(former, next) && isAligned && isNext
-}
-
-function isSameSheet(a: RangeAddress, b: RangeAddress): boolean {
-  return a.sheetInfo?.sheetId === b.sheetInfo?.sheetId
-}
-
-function withEnds({ sheetInfo, from, to }: RangeAddress, axis: Axis, start: number, end: number) {
-  return new RangeAddress(sheetInfo, { ...from, [axis]: start }, { ...to, [axis]: end })
 }

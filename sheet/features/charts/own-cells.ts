@@ -34,7 +34,7 @@ export class OwnCells {
   readonly #rows: readonly Row[]
   /**
    * For each cell of a series its column in the table. Only charts over dates have this: their tables also have
-   * columns for days without a cell.
+   * columns for days without a cell. null for a cell that isn't shown.
    */
   readonly #columns: readonly (number | null)[] | undefined
   readonly #sheet: Sheet

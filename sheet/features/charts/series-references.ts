@@ -49,6 +49,7 @@ function splitName(line: readonly RangeAddress[], hasName: boolean, isSwitched: 
   const axis = isSwitched ? 'row' : 'col'
   const [{ sheetInfo, from, to }, ...rest] = line as [RangeAddress, ...RangeAddress[]]
   const name = new RangeAddress(sheetInfo, from, from).toLabel()
+  // The name may stand apart from the values, as a range of its own.
   if (from[axis] === to[axis]) return { tx: name, val: joinLabels(rest) }
   const values = new RangeAddress(sheetInfo, { ...from, [axis]: from[axis] + 1 }, to)
   return { tx: name, val: joinLabels([values, ...rest]) }

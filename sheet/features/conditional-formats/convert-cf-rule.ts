@@ -33,6 +33,7 @@ export function convertCfRule(entered: EnteredCf, workbook: Workbook, sheetId: s
     const [f1, f2] = [entered.f1, entered.f2].map(input => inputToFormulaOperand(locale, input))
     return { ...rest, f1, f2 }
   }
+  // Rules for texts come without operands: their formula is made of the text that they look for.
   const { row, col } = ranges.length > 0 ? getCfRefCell(ranges) : { row: 0, col: 0 }
   const operand = inputToFormulaOperand(locale, text, { text: true })
   const tested = RangeAddress.createFromCoords(row, col).toLabel()

@@ -9,7 +9,7 @@ export interface CopiedCfs {
   readonly cfIds: readonly (readonly (readonly string[] | null)[])[]
   /** By id, with formulas as they read from the reference cell. */
   readonly cfs: Readonly<Record<string, CfJson>>
-  /** All rules of the sheet. */
+  /** The ids of all rules of the sheet, the most important first */
   readonly order: readonly string[]
 }
 

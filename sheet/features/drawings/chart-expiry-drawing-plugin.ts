@@ -30,6 +30,7 @@ export class ChartExpiryDrawingPlugin extends DrawingPlugin {
     }
   }
 
+  /** Runs before the sheet is drawn. Charts whose cells have changed since read them anew. */
   updateAllChartData(): void {
     for (const { infoHandler } of this.getCharts()) infoHandler.updateData()
   }

@@ -249,6 +249,7 @@ export class RelativeFormulas implements FormulaUnit {
     if (this.#isIdle) return
     const ownName = this.getSheet().getName()
     const { row, col } = this.#owner.getRefCell()
+    // It is promised to apps that the formulas stay as they are where the moved cells cover the reference cell.
     if (isSameSheetName(target.shName ?? ownName, ownName) && target.includes(row, col)) return
     this.#changeInPlace(
       text => changeFormulaRange(text, source, target, ownName, false, keepMovingPart),

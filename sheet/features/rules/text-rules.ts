@@ -1,7 +1,7 @@
 import { toText } from '../../formula/evaluate/to-text.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 
-/** Many rules look through the same text one after the other, and it may be long. */
+/** The text that was searched last: many rules look through the same one after the other, and it may be long. */
 let latest = { text: '', inSmallLetters: '' }
 
 function includes(whole: string, part: string, reach: number): boolean {

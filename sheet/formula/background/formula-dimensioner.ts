@@ -23,6 +23,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
   }
 
   setNeedDimension(item: FormulaItem): void {
+    // A formula that can only give a single value never fills other cells.
     if (item.canGiveArray === false) return
     item.needDimension = true
     const { sheetId } = item.sheet

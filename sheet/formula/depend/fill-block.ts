@@ -2,7 +2,10 @@ import type { BlockSize } from '../../model/workbook/snapshot.ts'
 import { na } from '../../syntax/error-values.ts'
 import { measureList } from '../evaluate/matrix.ts'
 
-/** One value for each cell of the block. A single row, column or value is there for all of them. */
+/**
+ * One value for each cell of the block. A result of a single row, column or value is repeated until the block is
+ * full; where any other is too small, cells get #N/A.
+ */
 export function fillBlock(result: unknown, { height, width }: BlockSize): unknown[][] {
   const size = measureList(result)
   const readValue = (row: number, col: number): unknown => {

@@ -10,7 +10,9 @@ import { VectorItem } from './vector-item.ts'
 export interface ChangedDependents {
   /** The formulas that had a value until now. */
   readonly deps: ReadonlySet<FormulaItem>
+  /** Rules and charts */
   readonly conds: ReadonlySet<RuleDependent>
+  /** The kept values of ranges in which formulas search */
   readonly vectorSet: ReadonlySet<VectorItem>
   /** The formulas that fill some of the cells, and may have lost their room or got it back. */
   readonly spills: ReadonlySet<FormulaItem>
