@@ -117,7 +117,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     return cells
   }
 
-  /** No range is followed. The formula of a rule may still read the tested cell, which it never follows. */
+  /** Whether the formula names no other cells. That of a rule may still read the tested cell, which `deps` never has. */
   isDependSelfOnly(): boolean {
     return this.deps.length === 0
   }

@@ -34,8 +34,8 @@ import {
 export abstract class FormulaPluginBase extends SheetPlugin {
   readonly matrix = new FormulaItemFactory(item => this.handleItemRemove(item))
   /**
-   * The rules of the sheet whose formulas read other cells from each of their own. They hear of all lines
-   * that come, go or move: a rule that moves reads from elsewhere, though what it reads stays.
+   * The rules of the sheet whose formulas read other cells for each cell that they test, as =A1>B1 does. They hear of all
+   * lines that come, go or move: a rule that moves reads from elsewhere, though the cells that it read stay.
    */
   readonly ruleUnits = new Set<FormulaUnitItem>()
   /** What the last removal of rows or columns did to formulas, for its undo. */
@@ -54,7 +54,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         (_, index: number, count: number, reference?: number) =>
           this.onAlterGrid(axis, index, count, reference),
       )
-      // -1, as there are no new lines that take on the look of another.
+      // -1 for the reference, as there are no new lines that take on the look of another.
       this.addHook(getLineHook('beforeRemove', axis), (_, index: number, count: number) =>
         this.onAlterGrid(axis, index, -count, -1),
       )
@@ -86,7 +86,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     for (let row = 0; row < worksheet.getRowLength(); row++) {
       worksheet.getRow(row)?.forEachText((text, col, xfId) => {
         if (!isFormulaText(text) || styles.getCellStyle(xfId).quotePrefix) return
-        // The formula of a block has taken over the results in its other cells.
+        // The formula of a block empties the other cells of the block, of which this may be one.
         const isThere = worksheet.getCell(row, col)?.value === text
         if (isThere && !this.matrix.get(row, col)) this.initItem(row, col, text)
       })
@@ -126,7 +126,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     return item
   }
 
-  /** The cells of the block have shown their own parts of the result; from now on the formula has them all. */
+  /** Until now each cell of the block had its own part of the stored result. From now on the formula has the whole. */
   #fillBlock(item: FormulaItem, block: FilledCells): void {
     const { sheet } = this
     const { row, col, value } = item

@@ -45,7 +45,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   readonly heldCells = new HeldCells(this.sheet)
   /** The formulas that read linked workbooks. */
   readonly importRangeItem = new Set<FormulaItem>()
-  /** The cells that show something else than when the file was stored, where formulas ask for it. */
+  /** Cells whose formulas give something else than the file stores. Listed while other formulas keep stored results. */
   readonly changedResults: Coord[] = []
 
   override enablePlugin(): void {
@@ -265,7 +265,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     hearEarlierNews(item, ref, this.changedResults)
   }
 
-  /** Subtotals leave out what is hidden. */
+  /** Subtotals leave out hidden rows, so those that read these rows are evaluated anew. */
   afterHiddenChange(firstRow: number, lastRow: number): void {
     const found = dependenciesOf(this.sheet).getRefItemsToRow(firstRow, lastRow)
     const cells = new Map<string, [number, number][]>()

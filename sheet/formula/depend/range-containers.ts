@@ -71,12 +71,13 @@ export abstract class AreaContainer<Ref extends PlacedRef, Entry extends AreaEnt
   protected abstract file(ref: Ref, entry: Entry): void
 }
 
-/** Entries by their columns. Most areas of a block have the same ones, so few are looked at for a cell. */
+/** Entries, grouped by the columns that they cover: mostly these are few, so that few groups are looked at for a cell. */
 class ColumnGroups<Entry> {
   readonly #groups = new Map<number, { left: number; right: number; rows: SpanList<Entry> }>()
 
   add({ from, to }: CellRangeRef, entry: Entry): void {
-    // An area may end in a column that no sheet has, as A1:ZZZ9 does. These count as one, behind the last.
+    // An area may end in a column that no sheet has, as A1:ZZZ9 does. All such columns count as one, right after the last
+    // that exists.
     const key = from.col * (sheetLimits.cols + 1) + Math.min(to.col, sheetLimits.cols)
     let group = this.#groups.get(key)
     if (!group) {
@@ -93,7 +94,7 @@ class ColumnGroups<Entry> {
   }
 }
 
-/** An area over more blocks than this is kept beside them: a whole sheet would be in 917,504. */
+/** An area that touches more blocks than this is kept in `#large` instead: a whole sheet would be in 917,504. */
 const maxBlocks = 64
 const colBlockCount = getColBlock(sheetLimits.cols - 1) + 1
 

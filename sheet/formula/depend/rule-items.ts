@@ -10,7 +10,7 @@ export interface RuleOwner {
   onDepUpdate(row?: number, col?: number): void
 }
 
-/** What a range tells that its values changed. */
+/** Is told by a `FormulaRange` that values in it changed. */
 export interface RuleDependent {
   readonly sheet: Sheet
   readonly isSubtotal: boolean
@@ -39,7 +39,7 @@ export class ConditionFormulaItem extends FormulaItem implements RuleDependent {
   }
 }
 
-/** Also follows the range that the rule's formula turned out to mean. */
+/** For a rule whose formula gives a range, such as the choices for a cell: also follows the values there. */
 export class ConditionResultFormulaItem extends ConditionFormulaItem {
   #resultDep: FormulaRange | null = null
 

@@ -1,4 +1,4 @@
-/** Entries by the lines that each covers. The numbers lie apart from the entries to be tested quickly. */
+/** Entries, each for a span of rows or columns. The numbers lie apart from the entries, which makes the search fast. */
 export class SpanList<Entry> {
   readonly #firsts: number[] = []
   readonly #lasts: number[] = []

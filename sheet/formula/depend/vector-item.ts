@@ -21,7 +21,7 @@ export class VectorItem extends DependentItem {
   #pages: (unknown[] | undefined)[] = []
   #indexes: VectorIndexes | undefined
 
-  /** Whoever keeps the item learns that it is of no use any more. */
+  /** `onClear` tells whoever keeps the item that it is of no use any more. */
   constructor(range: FormulaRange<CellRangeRef>, onClear?: (item: VectorItem) => void) {
     super(false)
     const { from, to } = range.getRange()
@@ -62,7 +62,7 @@ export class VectorItem extends DependentItem {
     this.#onClear?.(this)
   }
 
-  /** Gives up the values though they are right. The readers still depend on what these depend on. */
+  /** Gives up the values, though they are still right, to make room. Their readers go on depending on the same cells. */
   release(): void {
     for (const range of this.implicitDeps ?? []) {
       for (const item of this.formulaItems) item.registerImplicit(range)

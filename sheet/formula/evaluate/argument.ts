@@ -23,7 +23,7 @@ export interface Argument<Value> {
   readonly convert: Converter | null
   readonly scope: ArgumentScope
   readonly reading: ReadingOptions
-  /** Makes a number of a constant that the formula itself has here. Null reads it as it would be in a cell. */
+  /** Converts a constant that stands in the formula itself, as in =SUM("5"). Null treats it like the value of a cell. */
   readonly readConstant: Converter | null
   /** A range has all its cells, also those beyond the end of its sheet. */
   readonly keepsSize: boolean
@@ -70,12 +70,12 @@ export const branch: Argument<EvalValue | Plain | ErrorValue> = {
   takesErrors: true,
 }
 
-/** Comes as undefined when it is left out. Others are then 0, FALSE or the empty text. */
+/** Comes as undefined when it is left out. Arguments that aren't optional are then 0, FALSE or the empty text. */
 export function optional<Value>(argument: Argument<Value>): Argument<Value | undefined> {
   return { ...argument, isOptional: true }
 }
 
-/** Comes as undefined when it is left out, for which there must be a comma. */
+/** Comes as undefined when nothing stands before its comma, as in =SEQUENCE(,3). The comma must be there. */
 export function omittable<Value>(argument: Argument<Value>): Argument<Value | undefined> {
   const { convert } = argument
   const convertGiven: Converter | null =

@@ -226,7 +226,7 @@ function findFirstError(takes: Arguments, values: readonly unknown[]): ErrorValu
   return undefined
 }
 
-/** The first, row by row. A reference is one when it names nothing. */
+/** The first error in a value, row by row. A reference that names nothing is one, too. */
 function findError(value: unknown): ErrorValue | undefined {
   if (isError(value)) return value
   if (value instanceof EvalValue) return value.isError() ? (value.value as ErrorValue) : undefined
@@ -248,7 +248,7 @@ function isReferenceList({ value }: EvalValue): boolean {
   return rows.some(row => row.some((one: unknown) => one instanceof EvalValue))
 }
 
-/** A text that names nothing gave an error. */
+/** For an element of a reference list, which is an error where a text names nothing. */
 function toReference(one: unknown): EvalValue {
   return one instanceof EvalValue ? one : EvalValue.fromValue(one)
 }
@@ -256,7 +256,7 @@ function toReference(one: unknown): EvalValue {
 function toEvalValue(result: unknown): EvalValue {
   if (!(result instanceof EvalValue)) return EvalValue.fromValue(result ?? null)
   const value = result.settle()
-  // What it refers to is not what the text of the formula tells.
+  // The function found this reference by itself, so the formula's text doesn't tell which cells the formula reads.
   if (value instanceof RefValue) value.setImplicit()
   if (value.value === undefined) value.value = null
   return value

@@ -127,7 +127,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     return callFunction(this.context.language.operators[name], operands, this.context)
   }
 
-  /** Each call waits for those in its arguments, so beyond so many all arguments are evaluated ahead. */
+  /** A call whose arguments are evaluated late stays on the stack meanwhile, so `maxLazyDepth` limits how many do. */
   isLazy(upperCaseName: string): boolean {
     const { functions, lazyDepth } = this.context
     return (functions.get(upperCaseName)?.isLazy ?? false) && lazyDepth < maxLazyDepth

@@ -4,7 +4,10 @@ import type { EvalItem } from './workbook-access.ts'
 export class CircularFootprint {
   #stack: EvalItem[] = []
   readonly #items = new Set<EvalItem>()
-  /** For each formula of a circle the one lowest in the stack that it was seen to wait for. Kept while any are waiting. */
+  /**
+   * By each formula of a circle: of the formulas that it was seen to wait for, the one lowest in the stack. Kept until the
+   * stack is empty.
+   */
   readonly #circles = new Map<EvalItem, EvalItem>()
 
   get size(): number {

@@ -44,7 +44,7 @@ export interface EvalOptions {
   readonly offset?: Readonly<Coord> | undefined
 }
 
-/** One formula under evaluation. A failure ends it, so what holds for a while needn't be set back then. */
+/** One formula under evaluation. A failure ends it, so members that change for a while needn't be set back then. */
 interface Evaluation {
   readonly item: EvalItem | undefined
   readonly keepsDigits: boolean

@@ -118,7 +118,7 @@ export class HyperlinkValue extends EvalValue {
   }
 }
 
-/** Few arrays have references in them, and the others may have a million rows. */
+/** Gives back the array itself where no references are in it, as in most: it may have a million rows. */
 function resolveElements(
   elements: readonly unknown[],
   context: EvalContext,

@@ -4,7 +4,7 @@ import type { WorkClock } from './work-clock.ts'
 /** A little more than it takes to read nine whole columns, empty cells included */
 const maxSteps = 50_000_000
 
-/** bytes, roughly. Some of what is counted will have been let go of. */
+/** bytes, roughly. Values that the formula no longer needs count, too. */
 const maxMemory = 400_000_000
 /** bytes of a row beside its values, and of each value in it */
 const rowSize = 32

@@ -1,6 +1,6 @@
 import type { FunctionFamily } from '../evaluate/formula-function.ts'
 
-/** Adds names that formulas may use for functions of the family. */
+/** Adds further names for functions of the family, as PERCENTILE is one for PERCENTILE.INC. */
 export function withOlderNames<Name extends string>(
   family: FunctionFamily & Readonly<Record<Name, unknown>>,
   names: Readonly<Record<string, Name>>,

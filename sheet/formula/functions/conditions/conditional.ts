@@ -38,7 +38,7 @@ interface Matches extends Extent {
 type Condition = Plain | ErrorValue
 
 const range = withErrors(reference)
-/** An empty cell that is named as the condition matches nothing. */
+/** An empty cell comes as null, for which `createCriterion` matches nothing. */
 const condition = keepNull(withErrors(anything))
 
 export const conditionalFunctions = defineConditional(createCriterion)
@@ -282,7 +282,10 @@ function readNumbers(
   })
 }
 
-/** Lays a range over the cells that were tested. What it then reaches, the formula doesn't name. */
+/**
+ * Makes a range as large as the tested one: =SUMIF(A1:A9,1,B1) adds up cells of B1:B9. The formula's text doesn't name
+ * these, so the reference is implicit.
+ */
 function stretch(source: EvalValue, { height, width }: Extent): EvalValue {
   if (!(source instanceof RefValue) || !source.isCellRef()) return source
   const { from, to } = boundingCoords(source.getCells())

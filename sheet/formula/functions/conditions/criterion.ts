@@ -9,7 +9,7 @@ import { createWildcard, hasWildcard } from './wildcard.ts'
 /** What a cell must hold to be counted or added up, such as 5, ">5" or "a*". */
 export interface Criterion {
   test(value: unknown): boolean
-  /** Where it is there, the cells with this `getConditionKey` are those that pass. */
+  /** If there is a key, exactly the cells with this `getConditionKey` pass, so that an index finds them. */
   readonly key?: IndexKey
   /** Cells must be above or below a number. */
   readonly isOrder?: true
@@ -81,7 +81,7 @@ function compareWithError(operator: Operator, error: ErrorValue): Criterion {
   return { test: operator === '<>' ? value => value !== error : () => false }
 }
 
-/** Codes such as "10-12" read as dates too, and must still find themselves. */
+/** Codes such as "10-12" read as dates too, and must still match the same text. */
 function compareWithDate(operator: Operator, serial: number, text: string): Criterion {
   const { test } = compareWithNumber(operator, serial)
   const isText = (value: unknown) => typeof value === 'string' && value.toLowerCase() === text

@@ -27,7 +27,7 @@ export function toSerial(date: CivilDate): number | ErrorValue {
   return serial >= 0 && date.getUTCFullYear() <= 9999 ? serial : num
 }
 
-/** Days since 1 January 1970: unlike serial numbers, these know no day that the calendar doesn't. */
+/** Days since 1 January 1970: unlike serial numbers, these count no 29 February 1900, which never was. */
 export function getDayNumber(date: CivilDate): number {
   return Math.floor(date.getTime() / msPerDay)
 }

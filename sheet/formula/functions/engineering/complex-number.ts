@@ -28,7 +28,7 @@ export function writeComplex(real: number, imaginary: number, suffix = 'i'): str
   return `${toText(real)}${imaginary > 0 ? '+' : ''}${coefficient}${suffix}`
 }
 
-/** The "+" or "-" between the parts. Those before an exponent don't part the number. */
+/** The "+" or "-" between the parts. That of an exponent, as in "1e-5", doesn't part the number. */
 function findInnerSign(text: string): number {
   for (let at = text.length - 1; at > 0; at--) {
     if ((text[at] === '+' || text[at] === '-') && !/[eE]/.test(text[at - 1]!)) return at

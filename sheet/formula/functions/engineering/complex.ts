@@ -167,7 +167,7 @@ function getLength({ real, imaginary }: ComplexNumber): number {
   return Math.hypot(real, imaginary)
 }
 
-/** The angle of a negative number is -pi here, and pi in formulas of files. */
+/** The angle of a negative number is -pi in workbooks that are made here. For files `fileComplex` makes it pi. */
 function getAngle({ real, imaginary }: ComplexNumber): number {
   return imaginary === 0 && real < 0 ? -Math.PI : Math.atan2(imaginary, real)
 }

@@ -15,7 +15,7 @@ const ofLists = [...subtotalSummaries, 'MEDIAN', 'MODE.SNGL']
 const ofListAndNumber = splitNames(
   'LARGE SMALL PERCENTILE.INC QUARTILE.INC PERCENTILE.EXC QUARTILE.EXC',
 )
-/** By the number that a formula gives for them, from 1 on. */
+/** Functions by the number with which a formula asks for them: the first one is 1. */
 const summaries = [...ofLists, ...ofListAndNumber]
 
 /**

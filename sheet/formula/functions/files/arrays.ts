@@ -20,7 +20,7 @@ import { fitsArray } from '../../evaluate/limits.ts'
 import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 
-/** Empty cells stay such: a list shows 0 for them. */
+/** Empty cells stay empty in the result, which shows 0 for them. */
 export const listValues = keepNull(whole(withErrors(anything)))
 const cutCount = optional(single(integer))
 const lineNumbers = whole(integer)
@@ -68,7 +68,7 @@ export const fileArrays: FunctionFamily = {
 
 type Lines = readonly (readonly Scalar[])[]
 
-/** So many rows, then so many columns, from the end where the number is negative. */
+/** `cut` takes or drops so many rows, then so many columns: from the end where the number is negative. */
 function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction {
   return defineFunction({
     args: [listValues, cutCount, cutCount],

@@ -16,8 +16,9 @@ const { call: getInterest } = interestFunctions.ACCRINT!
 const mostSteps = 100
 const precision = 1e-12
 
-/** What a bond of 100 still pays. Rates are those of a coupon period. */
+/** What a bond with a nominal value of 100 still pays. */
 interface Bond {
+  /** in each payment */
   readonly interest: number
   /** at maturity, beside the last interest */
   readonly redemption: number
@@ -55,7 +56,7 @@ export const fileBonds: FunctionFamily = {
   DURATION: defineDuration(duration => duration),
   MDURATION: defineDuration((duration, periodYield) => duration / (1 + periodYield)),
 
-  /** Once the first payment is over, only what has come since counts, unless `countsAll`. */
+  /** Once the first payment is over, `countsAll` tells whether the interest before it counts, too. */
   ACCRINT: {
     ...interestFunctions.ACCRINT!,
     call(...values) {
@@ -123,7 +124,7 @@ function findYield(bond: Bond, price: number, context: EvalContext): number | Er
   if (count === 1) return ((redemption + interest) / paid - 1) / wait
   return searchRate(interest / 100, mostSteps, rate => {
     const { value, moment } = discount(bond, rate, context)
-    // By Newton's method: the value falls by its moment.
+    // By Newton's method: the slope of the value is -moment / (1 + rate).
     const next = rate + ((value - paid) * (1 + rate)) / moment
     return { next, isFound: Math.abs(next - rate) < precision }
   })

@@ -15,7 +15,7 @@ export const fileClasses: FunctionFamily = {
       const counts: number[] = new Array(ends.length + 1).fill(0)
       for (const one of pickNumbers(data)) counts[lowerBound(sorted, one)]! += 1
       const above = counts.pop()!
-      // Of several classes with one limit, the first has all.
+      // Where several classes have the same limit, the first has all numbers.
       const taken = new Set<number>()
       const inOrder = ends.map(end => {
         if (taken.has(end)) return 0

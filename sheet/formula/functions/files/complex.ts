@@ -32,7 +32,7 @@ export const fileComplex: FunctionFamily = {
   ),
 }
 
-/** With the opposite angle, a negative number gives the conjugate. */
+/** `complexFunctions` take -pi for the angle of a negative number, not pi: the result is the conjugate of the right one. */
 function withPositiveAngle(target: FormulaFunction): FormulaFunction {
   return {
     ...target,

@@ -6,8 +6,8 @@ import { defineConditional } from '../conditions/conditional.ts'
 import { createCriterion } from '../conditions/criterion.ts'
 
 /**
- * Texts that spell a number are neither above nor below another one, and an empty cell means 0. An error in a cell that
- * is summed up is the result.
+ * A text that spells a number is neither above nor below another number, and an empty cell as the condition means 0. An
+ * error in a cell that is summed up is the result.
  */
 const { SUMIF, AVERAGEIF, ...others } = defineConditional(
   (condition, context) => {

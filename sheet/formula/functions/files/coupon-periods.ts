@@ -74,7 +74,7 @@ export function findCouponPeriod(
   }
 }
 
-/** The day so many months before another. From the last one of a month it leads to the last one of another. */
+/** The day so many months before another. From the last day of a month it leads to the last day of the earlier month. */
 function goBack(serial: number, months: number): number {
   const { year, month, day } = getCalendarDay(deserialize(serial))
   const lastDay = getLastDay(year, month - months)

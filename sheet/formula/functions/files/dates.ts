@@ -23,13 +23,16 @@ export const fileDates: FunctionFamily = {
   MONTH: withDayZero(dateFunctions.MONTH!),
   DAY: withDayZero(dateFunctions.DAY!),
 
-  /** Up to the day that never was, weekdays are those of a calendar that has it: an empty cell is a Saturday. */
+  /**
+   * Serial numbers count a 29 February 1900, which never was. Up to that day, weekdays are those of a calendar that has it:
+   * day 0, as which an empty cell counts, is a Saturday.
+   */
   WEEKDAY: {
     ...weekFunctions.WEEKDAY!,
     call(serial, numbering) {
       const day = serial as number
       if (day < 0) return num
-      // Ten weeks later all calendars agree.
+      // Ten weeks later, behind that day, both calendars agree.
       return getWeekday.apply(this, [day <= leapBug ? day + tenWeeks : day, numbering])
     },
   },

@@ -8,10 +8,10 @@ export interface FittedLine {
   readonly slopes: readonly number[]
   /** its value where all series are 0 */
   readonly start: number
-  /** Sum of the squares by which the points miss it, and of those that it explains */
+  /** Sum of the squared distances of the points from the line, and by how much the series make it smaller */
   readonly missed: number
   readonly explained: number
-  /** How many points there are beyond those that any line would need */
+  /** Degrees of freedom: how many points there are beyond those that such a line can always meet */
   readonly freedom: number
   /** Standard deviation of the points from it */
   readonly deviation: number

@@ -15,7 +15,7 @@ type Visit = (row: number, col: number) => Scalar
 
 /** Functions that formulas define, and those that call them for each value of a list. */
 export const fileLambdas: FunctionFamily = {
-  /** The names of its arguments come first, and what is made of them last. */
+  /** The names of its arguments come first, and what is made of them last, as in LAMBDA(x, y, x + y). */
   LAMBDA: defineFunction({
     args: [branch],
     repeat: [branch],
@@ -117,7 +117,7 @@ interface SplitCells {
   getPart(from: Coord, to?: Coord): EvalValue
 }
 
-/** Parts of a range are references, too: functions like SUM leave out a text in a cell, and fail for one by itself. */
+/** Parts of a range are handed on as references: SUM leaves out a text in a cell, but fails for the text by itself. */
 function splitCells(list: EvalValue, context: EvalContext): SplitCells {
   const rows = readCells(list, context)
   const corner = list instanceof RefValue ? getCorners(list, context)?.from : undefined

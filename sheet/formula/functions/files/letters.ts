@@ -4,7 +4,7 @@ import { defineFunction, type FunctionFamily } from '../../evaluate/formula-func
 
 const westernLetters = new TextDecoder('windows-1252')
 
-/** By their code in the character set of western systems: "•" is 149 there. */
+/** Letters and signs by their code in the character set of western systems: "•" is 149 there. */
 const western = Array.from({ length: 256 }, (_, code) => westernLetters.decode(Uint8Array.of(code)))
 
 export const fileLetters: FunctionFamily = {

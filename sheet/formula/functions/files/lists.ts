@@ -16,11 +16,11 @@ const { FILTER, FLATTEN, SORTBY, TRANSPOSE, UNIQUE } = arrayFunctions
 
 /** Lists in which empty cells stay such, and large and small letters are alike. */
 export const fileLists: FunctionFamily = {
-  /** An empty cell also leaves out the line that it stands for. */
+  /** An empty cell among the conditions leaves out its row or column, as FALSE does. */
   FILTER: withEmptyCells(FILTER!),
   FLATTEN: withEmptyCells(FLATTEN!),
   TRANSPOSE: withEmptyCells(TRANSPOSE!),
-  /** Of a range only the cells with a value count, of a list all. */
+  /** Of a range only the cells with a value count, of an array all elements. */
   COUNTA: defineFunction({
     args: [withErrors(reference)],
     repeat: [withErrors(reference)],
@@ -36,7 +36,7 @@ export const fileLists: FunctionFamily = {
       return UNIQUE!.call.apply(this, [spellAlike(list), ...options])
     },
   },
-  /** What is alike by its first key is sorted by the next one. */
+  /** Rows whose first keys differ in letter case alone are sorted by the next key. */
   SORTBY: {
     ...SORTBY!,
     call(list, ...keys) {
@@ -45,7 +45,7 @@ export const fileLists: FunctionFamily = {
   },
 }
 
-/** An empty cell of a list is a 0. */
+/** An empty element of an array is a 0. */
 function fillList(list: EvalValue, context: EvalContext): EvalValue {
   if (!list.isArray()) return list
   const rows = asMatrix(list.resolve(context, keepNullReading) as Matrix)

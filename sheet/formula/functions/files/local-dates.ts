@@ -44,7 +44,7 @@ export function toEnglishDate(format: string, author: FormatAuthor = {}): string
   const { open } = pieces
   const letters = open.toLowerCase().replace(/am\/pm|a\/p/g, '')
   if (/[#0?]/.test(letters) || isEnglish(letters, author)) return format
-  // A year in Germany and a weekday in France, where nobody writes it in capitals.
+  // A year in German. In French it would be a weekday, but nobody writes that in capitals.
   const likeliest = open.includes('JJJJ') ? 'de' : ''
   const own = languages.get(author.language?.slice(0, 2) ?? likeliest)
   const known = [...(own ? [own] : []), ...languages.values()]

@@ -59,7 +59,7 @@ export const fileLogic: FunctionFamily = {
     },
   }),
 
-  /** Names and their values take turns, and what is made of them comes last. */
+  /** Names and their values take turns, and what is made of them comes last, as in LET(x, 2, x * x). */
   LET: defineFunction({
     args: [branch, branch, branch],
     repeat: [branch, branch],
@@ -80,7 +80,7 @@ export const fileLogic: FunctionFamily = {
   }),
 }
 
-/** Of cells, only numbers and truth values count, and some must be there. */
+/** Of cells, only numbers and truth values count. At least one must be there. */
 function defineConnective(holds: (values: readonly Plain[]) => boolean): FormulaFunction {
   const values = countConstants(filled(anything), readTruth)
   return defineFunction({
@@ -94,7 +94,7 @@ function defineConnective(holds: (values: readonly Plain[]) => boolean): Formula
   })
 }
 
-/** What the formula itself has must be true or false, which "TRUE" is, too. */
+/** A constant in the formula itself must be a number, TRUE or FALSE, or one of these words as a text. */
 function readTruth(constant: unknown): boolean | null | ErrorValue {
   return constant === null ? null : toBoolean(constant)
 }

@@ -31,7 +31,7 @@ const summaries = `
 const sums = 'AVEDEV AVERAGE COUNT PRODUCT SUM SUMSQ'
 /** Functions to which all texts are 0, also "12" */
 const summariesOfAll = 'AVERAGEA MAXA MINA STDEVA STDEVPA VARA VARPA'
-/** Functions of payments. An empty cell is none, and takes no time; a payment of 0 does. */
+/** Functions of payments. An empty cell takes up no period, unlike a payment of 0. */
 const flows = 'IRR MIRR NPV'
 /** Functions of two lists, of which only pairs of two numbers count */
 const pairs = `
@@ -126,7 +126,7 @@ function withTextsAs(instead: null | 0, target: FormulaFunction): FormulaFunctio
   )
 }
 
-/** Most ranges have none, and stay as they are. */
+/** Ranges without texts, as most are, stay the same object. */
 function replaceTexts(area: unknown, instead: null | 0): unknown {
   const isText = (value: unknown) => typeof value === 'string'
   if (!Array.isArray(area)) return isText(area) ? instead : area

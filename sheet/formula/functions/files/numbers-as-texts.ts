@@ -20,7 +20,7 @@ const { call: readRoman } = numeralFunctions.ARABIC!
 
 interface TextFormat {
   readonly code: string
-  /** Stands between thousands, where a comma stands before decimals. */
+  /** What stands between thousands, where the format's language has a comma before decimals. Undefined for others. */
   readonly group?: string | undefined
 }
 
@@ -48,7 +48,7 @@ export const fileNumberTexts: FunctionFamily = {
       if (written === null) return 0
       const operand = typeof written === 'string' ? readOperand(written, this) : Number.NaN
       if (!Number.isNaN(operand)) return operand
-      // Days that no month has, such as "2/30/2024", would pass as others.
+      // Days that no month has, such as "2/30/2024", would be read as other days.
       return /\d[-/]\d/.test(String(written)) ? valueError : readNumber.apply(this, [written])
     },
   }),

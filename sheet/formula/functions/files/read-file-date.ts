@@ -31,7 +31,7 @@ function spellWithSeparators(text: string): string {
         eastAsianDate,
         (_, year = thisYear, month: string, day = 1) => `${year}-${month}-${day}`,
       )
-      // Formulas make "1May" to have the number of a month.
+      // Formulas such as =MONTH(1&"May") make "1May" to get the number of a month.
       .replace(wordBesideDigit, ' ')
   )
 }
@@ -73,7 +73,7 @@ const wordBesideDigit = /(?<=\d)(?=\p{L}{3})|(?<=\p{L}{3})(?=\d)/gu
 const getDayFirstParser = createDateParser('D/M/Y', 'D-M-Y', 'D/M')
 const getMonthFirstParser = createDateParser('M/D/Y', 'M-D-Y', 'M/D')
 
-/** Points stand between days and months in this order everywhere. */
+/** With points between them, as in "5.3.2024", the day comes before the month everywhere. */
 function createDateParser(...patterns: readonly string[]) {
   return oncePerLocale(locale => {
     const data = locale.getData()

@@ -61,7 +61,7 @@ export const fileReferences: FunctionFamily = {
       return findFormula(source, this) ?? na
     },
   }),
-  /** The number of a tab, from 1 on: of a reference's, of one with that name, or the formula's own. */
+  /** The number of a sheet, from 1 on: that of a reference, the one with a given name, or the formula's own. */
   SHEET: defineFunction({
     args: [optional(target)],
     call(source) {

@@ -36,7 +36,7 @@ export const fileShapes: FunctionFamily = {
   }),
 }
 
-/** A single line in rows of so many values, or in columns. */
+/** Breaks a single row or column into rows of so many values, or into columns. */
 function defineWrapping(turn: (rows: Matrix) => Matrix): FormulaFunction {
   return defineFunction({
     args: [listValues, single(integer), filling],

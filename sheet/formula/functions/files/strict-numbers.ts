@@ -26,7 +26,7 @@ function makeStrict(argument: Argument<unknown>): Argument<unknown> {
 
 function cutDecimals(value: unknown, context: EvalContext): number | ErrorValue {
   const number = readNumber(value, context)
-  // What is left of -0.5 is no -0.
+  // Adding 0 makes 0 of the -0 that is left of -0.5.
   return typeof number === 'number' ? Math.trunc(number) + 0 : number
 }
 

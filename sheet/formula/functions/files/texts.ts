@@ -22,6 +22,7 @@ import { findWildcard, hasWildcard } from '../conditions/wildcard.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 import { textFunctions } from '../text/text.ts'
 
+/** What stands between parts of a text, such as ", ". There may be several. */
 const signs = whole(text)
 /** The `matchMode` for which capitals and small letters are alike */
 const ignoringCase = 1
@@ -120,7 +121,7 @@ function defineEnd(target: FormulaFunction): FormulaFunction {
   }
 }
 
-/** Cuts a text at one of its signs, which are counted from the end where their number is negative. */
+/** Cuts a text at the first, second or later place where one of the signs stands. A number below 0 counts from the end. */
 function defineCut(cut: (whole: string, start: number, end: number) => string): FormulaFunction {
   return defineFunction({
     args: [
