@@ -51,6 +51,7 @@ export class CanvasDrawer extends SharpCanvas {
       this.drawAxisLine(left - corner, y, right, y, borderTopColor)
     }
     if (borderLeftColor && left === x) this.drawAxisLine(x, top, x, bottom, borderLeftColor)
+    // In the colour of the fill it only says that a text runs across, and `coverGridLine` has painted it.
     if (borderRightColor && borderRightColor !== back.fill) {
       this.drawAxisLine(right, top, right, bottom, borderRightColor)
     }

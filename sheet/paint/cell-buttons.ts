@@ -8,7 +8,7 @@ import {
 } from '../cell/dropdown-buttons.ts'
 import { foldRadius, pivotFoldButtonPosition } from '../cell/pivot-indent.ts'
 import { HEADER_SELECT_FILL } from '../shared/grid-look.ts'
-import { disabledOpacity, drawFoldIcon } from './fold-icon.ts'
+import { buttonRadius, disabledOpacity, drawFoldIcon } from './fold-icon.ts'
 import { gridLineWidth } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
 import type { SharpCanvas } from './sharp-canvas.ts'
@@ -48,9 +48,9 @@ export function drawFilterDropdown(
   const { x, y, width, height } = filterDropdownBound(cellBound)
   const box = { x: x - 0.5, y: y - 0.5, width: width + 1, height: height + 1 }
   painter.withClip(clip, () => {
-    painter.fillRoundRect(box, 2, fill)
+    painter.fillRoundRect(box, buttonRadius, fill)
     painter.withOpacity(button.disabled ? disabledOpacity : 1, () => {
-      painter.fillRoundRect(box, 2, button.getBgColor())
+      painter.fillRoundRect(box, buttonRadius, button.getBgColor())
       if (button.isActive) drawFunnel(painter, x, y, button.getColor())
       else drawFilterLines(painter, x, y, button.getColor())
     })

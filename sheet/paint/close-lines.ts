@@ -2,9 +2,9 @@ import { pxFromPt } from '#common/css-units.ts'
 import { TextBlock, TextLine } from '#office/text/cells/text-block.ts'
 import { SheetConstants } from '../shared/constants.ts'
 
-/** How much higher than its row a text is laid out, to see whether it fits with its lines closer together. */
+/** A text is laid out in so many times the height of its row, to see whether it fits with its lines closer together. */
 export const looseness = 1.5
-/** px that a row is at least higher than its text */
+/** px above and below a text together, once its lines were moved closer. Others have `textMargin`. */
 const leastMargin = 2
 
 const known = new WeakMap<TextBlock, { readonly height: number; readonly fitted: TextBlock }>()

@@ -11,6 +11,7 @@ import type { SheetRange } from '../range/sheet-range.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { white } from './cell-layers.ts'
 import { DEFAULT_PIVOT_PART_STYLES, PivotStylePart } from './pivot-styles.ts'
+import { gridLineWidth } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { PaneBounds, SheetBound } from './render-types.ts'
 import type { RenderedLines } from './rendered-lines.ts'
@@ -121,13 +122,12 @@ function drawPivotTable(
   const rest = { x: bodyX, y: bodyY, ...body }
   drawer.withClip(pane, () => {
     drawer.fillBound({ x, y, ...corner }, fillOf(PivotStylePart.HeaderRow))
-    // The last pixels of a cell are its lines.
-    drawer.fillBound({ ...left, height: left.height - 1 }, fillOf(PivotStylePart.FirstColumn))
     drawer.fillBound(
-      { ...top, width: top.width - 1, height: top.height - 1 },
-      fillOf(PivotStylePart.FirstColumnSubheading),
+      { ...left, height: left.height - gridLineWidth },
+      fillOf(PivotStylePart.FirstColumn),
     )
-    drawer.fillBound({ ...rest, width: rest.width - 1, height: rest.height - 1 }, white)
+    drawer.fillBound(withoutLines(top), fillOf(PivotStylePart.FirstColumnSubheading))
+    drawer.fillBound(withoutLines(rest), white)
     if (!labels) return
     drawer.drawCellText(labels.row, pane, left)
     drawer.drawCellText(labels.col, pane, top)
@@ -137,6 +137,11 @@ function drawPivotTable(
     drawer.fillWithShadow(box, white)
     drawer.withClip(box, () => drawer.drawCellText(labels.message, pane, box))
   })
+}
+
+/** The last pixels of a cell are its lines. */
+function withoutLines({ x, y, width, height }: SheetBound): SheetBound {
+  return { x, y, width: width - gridLineWidth, height: height - gridLineWidth }
 }
 
 function fillOf(part: PivotStylePart): string {

@@ -4,6 +4,8 @@ const dark = '#56585A'
 const light = '#FFFFFF'
 /** Of buttons that do nothing now */
 export const disabledOpacity = 0.4
+/** px by which the corners of small buttons are rounded */
+export const buttonRadius = 2
 /** px from the middle pixel of the sign to its ends */
 const arm = 3
 
@@ -30,9 +32,9 @@ export function drawFoldIcon(
   const half = Math.floor(size / 2)
   const box = { x: x - half, y: y - half, width: size, height: size }
   const sign = collapsed ? light : dark
-  if (background) painter.fillRoundRect(box, 2, background)
+  if (background) painter.fillRoundRect(box, buttonRadius, background)
   painter.withOpacity(disabled ? disabledOpacity : 1, () => {
-    painter.fillRoundRect(box, 2, color)
+    painter.fillRoundRect(box, buttonRadius, color)
     painter.drawHorizontalLine(y + 0.5, x - arm, x + 1 + arm, sign)
     if (collapsed) painter.drawVerticalLine(x + 0.5, y - arm, y + 1 + arm, sign)
   })

@@ -81,14 +81,14 @@ function saveLine(
   return fitting
 }
 
-/** The height is that of the room for its lines, where it is known. */
+/** Of a cell in a single row, `roomHeight` is how many px its lines may take together; by default any row's. */
 function layoutLoosely(
   scene: RenderScene,
   row: number,
   col: number,
   { endRow, endCol }: CellEnd,
   longest: number,
-  ownHeight?: number,
+  roomHeight?: number,
 ): DrawnText | null {
   const { sheet, rows, cols, filterPadding } = scene
   const pivot = sheet.getCellProperty(row, col, 'pivot')
@@ -96,7 +96,7 @@ function layoutLoosely(
   const { wrap, indent, rotation, shrinks } = sheet.getComputedCellStyle(row, col).getAlignment()
   // Merged cells may be higher than any row.
   const height =
-    row < endRow ? Math.max(rows.sizeOfAll(row, endRow), SheetConstants.MAX_ROW_HEIGHT) : ownHeight
+    row < endRow ? Math.max(rows.sizeOfAll(row, endRow), SheetConstants.MAX_ROW_HEIGHT) : roomHeight
   if (wrap !== 'wrap' || rotation === 'stacked') {
     const readable = shrinks ? Math.max(cols.sizeOfAll(col, endCol), leastShrunk) : longest
     const most = Math.min(longest, readable)

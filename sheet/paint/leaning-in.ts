@@ -10,7 +10,7 @@ import { findShift, isSlanting, keepStart } from './turned-text.ts'
 
 /** Cells that one render looks at. Only a sheet of the narrowest columns has more of them within reach. */
 const mostAsked = 5000
-/** Of those within reach on one side. Each has a cell in every row, so more would be too many cells anyway. */
+/** Columns that are looked at on either side of the view: `mostAsked` allows no more cells in a single row. */
 const mostColumns = 5000
 
 /** A scrolled column out of view. */

@@ -2,7 +2,10 @@ import type { Sheet } from '../model/cells/sheet.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import type { RenderedLines } from './rendered-lines.ts'
 
-/** A merged cell of which something is drawn: its lines in the sheet, and their places among those drawn. */
+/**
+ * A merged cell of which something is drawn. `startRow` and the like are its lines in the sheet; those named "Index"
+ * are their places among the drawn lines, which everything else here calls places.
+ */
 export interface MergedCellInfo {
   readonly startRow: number
   readonly startCol: number

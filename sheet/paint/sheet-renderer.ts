@@ -55,7 +55,10 @@ import { TextOverflow } from './text-overflow.ts'
 const { ROW_HEADER_WIDTH, COL_HEADER_HEIGHT } = SheetConstants
 
 const emptyBackground = '#ECEEF0'
+/** px */
 const freezeBarWidth = 3
+/** px before the first cells where there are no headers, for their outer lines */
+const bareStart = gridLineWidth
 
 /**
  * Paints the rows and columns of a sheet that are in view. Made anew for each full render; until the next
@@ -97,7 +100,7 @@ export class SheetRenderer {
     const rows = new RenderedLines(sheet, 'row', {
       indices: rowIndices,
       fixedIndex: options.fixedRowIndex ?? false,
-      start: options.startY ?? (includeHeader ? COL_HEADER_HEIGHT + this.#bands.height : 1),
+      start: options.startY ?? (includeHeader ? COL_HEADER_HEIGHT + this.#bands.height : bareStart),
       shift: options.bottomRightOffsetY ?? 0,
       headerStart: this.#bands.width,
       headerSize: ROW_HEADER_WIDTH,
@@ -106,7 +109,7 @@ export class SheetRenderer {
     const cols = new RenderedLines(sheet, 'col', {
       indices: colIndices,
       fixedIndex: options.fixedColIndex ?? false,
-      start: options.startX ?? (includeHeader ? ROW_HEADER_WIDTH + this.#bands.width : 1),
+      start: options.startX ?? (includeHeader ? ROW_HEADER_WIDTH + this.#bands.width : bareStart),
       shift: options.bottomRightOffsetX ?? 0,
       headerStart: this.#bands.height,
       headerSize: COL_HEADER_HEIGHT,

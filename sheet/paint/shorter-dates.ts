@@ -1,3 +1,4 @@
+// With these marks a format asks for the long date, or the time, as the reader's own system writes it.
 const longDate = /\[\$-(?:F800|x-sysdate)\]/i
 const longTime = /\[\$-(?:F400|x-systime)\]/i
 

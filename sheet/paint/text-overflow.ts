@@ -192,7 +192,7 @@ export class TextOverflow {
     info.textClipBound = clip
   }
 
-  /** The line's place is painted over in the fill of the cell to the left, as grid lines lie below. */
+  /** A right border in the colour of the cell's fill tells the drawer to paint over the grid line (`coverGridLine`). */
   #removeLineBetween(left: CellRenderInfo | undefined, right: CellRenderInfo | undefined): void {
     const isOwn = left?.backInfo.borderRightColor || right?.backInfo.borderLeftColor
     if (isOwn && this.#scene.sheet.getDataModel().getGlobalInfo().keepsLines) return

@@ -1,8 +1,8 @@
 import type { TextFragment, TextLine } from '#office/text/cells/text-block.ts'
 
 /**
- * The fragments as they stand from left to right: from the highest level down, each run of fragments on
- * that level or above is turned.
+ * The fragments as they stand from left to right. A fragment's level says how deep it lies in texts of the other
+ * direction: from the highest level down, each run of fragments on that level or above is turned.
  */
 export function getVisualFragments(line: TextLine): readonly TextFragment[] {
   if (line.fragments.length < 2) return line.fragments

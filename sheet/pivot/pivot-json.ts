@@ -24,7 +24,9 @@ export interface SharedItemFlags {
   readonly containsBlank?: boolean
   /** Also for booleans and errors. */
   readonly containsString?: boolean
+  /** Some value is neither a number nor a date. Missing ones count. */
   readonly containsSemiMixedTypes?: boolean
+  /** Two kinds at least of numbers, dates and texts. */
   readonly containsMixedTypes?: boolean
   readonly longText?: boolean
   readonly minValue?: number

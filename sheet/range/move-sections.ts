@@ -31,6 +31,12 @@ export function createMoveSections(
   }
 }
 
+/** Where a row or column stands after the move. */
+export function lineAfterMove(line: number, { sec: [first, second] }: MoveSections): number {
+  if (isInSection(line, first)) return line + second.amount
+  return isInSection(line, second) ? line - first.amount : line
+}
+
 export function isInSection(index: number, { start, end }: MoveSection): boolean {
   return start <= index && index <= end
 }

@@ -1,12 +1,12 @@
 import {
   alignmentKeysByShort,
   borderSides,
-  type ChangeRow,
   type DimensionStyleCommand,
   decodeDimensionStyleCommand,
   decodeStyleCommand,
   fontKeysByShort,
   type KeyMap,
+  type ReceivedRow,
   renameChangeKeys,
   type StyleCommand,
 } from '../../model/style/short-keys.ts'
@@ -20,7 +20,7 @@ const keysByType: ReadonlyMap<string, KeyMap> = new Map([
 
 /** The members of commands that may have styles with short names */
 interface EncodedStyles extends StyleCommand, DimensionStyleCommand {
-  readonly data?: { readonly format?: Readonly<Record<string, ChangeRow[] | undefined>> }
+  readonly data?: { readonly format?: Readonly<Record<string, ReceivedRow[] | undefined>> }
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { Axis, Coord } from '../../range/coord.ts'
-import { isInSection, type MoveSections } from '../../range/move-sections.ts'
+import { lineAfterMove, type MoveSections } from '../../range/move-sections.ts'
 
 /** The tallest text of a row, and the column that it stands in. */
 interface TallestText {
@@ -87,11 +87,8 @@ export class RowHeights {
     })
   }
 
-  move(axis: Axis, { sec: [first, second] }: MoveSections): void {
-    this.#place(axis, line => {
-      if (isInSection(line, first)) return line + second.amount
-      return isInSection(line, second) ? line - first.amount : line
-    })
+  move(axis: Axis, sections: MoveSections): void {
+    this.#place(axis, line => lineAfterMove(line, sections))
   }
 
   /** Drops what has no place any more. */

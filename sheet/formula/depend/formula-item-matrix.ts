@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'
-import { isInSection, type MoveSections } from '../../range/move-sections.ts'
+import { lineAfterMove, type MoveSections } from '../../range/move-sections.ts'
 import { FormulaItem } from './formula-item.ts'
 
 /** Formulas by their cells. */
@@ -50,10 +50,9 @@ export class FormulaItemMatrix<Item extends FormulaItem = FormulaItem> {
     this.filter(item => shiftItem(item, axis, index, delta))
   }
 
-  move(axis: Axis, { sec: [first, second] }: MoveSections): void {
+  move(axis: Axis, sections: MoveSections): void {
     this.filter(item => {
-      if (isInSection(item[axis], first)) item[axis] += second.amount
-      else if (isInSection(item[axis], second)) item[axis] -= first.amount
+      item[axis] = lineAfterMove(item[axis], sections)
       return true
     })
   }

@@ -20,13 +20,15 @@ export interface FilterJson {
 export interface FilterRemoval {
   readonly filterId: string
   /**
-   * The part that went, counted from `index` in the direction of the removal. Where cells were moved over
-   * the filter it is the whole former range, counted from the sheet's start.
+   * Where lines were removed, the part of the filter's range that went with them, counted along `dim` from the first
+   * removed line. Where cells were moved over the filter, its whole former range, counted from the sheet's start.
    */
   readonly range: RangeJson
+  /** The first line that went: counted from the sheet's start or, where cells were moved over it, the filter's. */
   readonly index: number
   readonly amount: number
   readonly dim: Axis
+  /** The conditions that went: those of the removed columns, or all where the filter lost its last row. */
   readonly filters?: FilterConditions
 }
 

@@ -7,7 +7,10 @@ import type { CrossChanges } from './cross-changes.ts'
 /** Something other than a cell that has formulas: a rule, a chart or a link. It is told of changes. */
 export interface FormulaUnit {
   getSheet(): Sheet
-  /** Lines came, or with a negative delta they went. */
+  /**
+   * Lines came, or with a negative delta they went. New ones take their look from the line `reference`, and so tell
+   * whether they join what stands above them or below.
+   */
   notifyAlterGrid(
     axis: Axis,
     sheet: Sheet,
@@ -18,6 +21,7 @@ export interface FormulaUnit {
   ): void
   notifyMove(axis: Axis, sheet: Sheet, sections: MoveSections, changes: CrossChanges): void
   notifyRename(oldName: string, newName: string, changes: CrossChanges): void
+  /** Cells were moved. What `keepMovingPart` asks for is said at `changeFormulaRange`. */
   notifyMoveFormulaRange(
     source: CellRangeRef,
     target: CellRangeRef,

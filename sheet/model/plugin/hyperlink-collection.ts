@@ -1,5 +1,5 @@
 import { type Axis, adjustIndexOnRemove } from '../../range/coord.ts'
-import { isInSection, type MoveSections } from '../../range/move-sections.ts'
+import { lineAfterMove, type MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { readLineIndex, sheetLimits } from '../cells/sheet-limits.ts'
 import type { WorkbookParts } from '../workbook/parts.ts'
@@ -100,11 +100,8 @@ export class HyperlinkCollection {
     }
   }
 
-  moveRowCol(axis: Axis, { sec: [first, second] }: MoveSections): void {
-    for (const link of this.#links.values()) {
-      if (isInSection(link[axis], first)) link[axis] += second.amount
-      else if (isInSection(link[axis], second)) link[axis] -= first.amount
-    }
+  moveRowCol(axis: Axis, sections: MoveSections): void {
+    for (const link of this.#links.values()) link[axis] = lineAfterMove(link[axis], sections)
   }
 
   /** `order` has the new place of each row of the range, both counted from its top. */

@@ -1,11 +1,14 @@
 import { isSafeLink } from '#common/markup/safe-url.ts'
 
+/** Begins the address of a place in the workbook, before the sheet's id. */
+export const sheetLinkPrefix = '#tid='
+
 /** Begins the address of a file on the drive that workbooks come from. */
 export const driveLinkPrefix = '#dlink='
 
 /** Whether the app around the workbook opens it: a place in the workbook, or a file on the drive. */
 export function isAppLink(location: string): boolean {
-  return location.startsWith('#tid=') || location.startsWith(driveLinkPrefix)
+  return location.startsWith(sheetLinkPrefix) || location.startsWith(driveLinkPrefix)
 }
 
 /**

@@ -2,10 +2,11 @@ import { rangeToBound } from '../../syntax/coord-labels.ts'
 import { extractSheetName } from '../../syntax/labels.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Workbook } from '../workbook/workbook.ts'
+import { sheetLinkPrefix } from './link-address.ts'
 
 /** What a click on a link into the workbook opens. `location` ends with cells of the sheet. */
 export function writeLinkHash(location: string, sheet: Sheet): string {
-  return `#tid=${sheet.id}&range=${location.slice(location.lastIndexOf('!') + 1)}`
+  return `${sheetLinkPrefix}${sheet.id}&range=${location.slice(location.lastIndexOf('!') + 1)}`
 }
 
 /** As `writeLinkHash`, also before there are formulas. Undefined for a link that leads to no cells of a sheet. */

@@ -10,7 +10,7 @@ export type NoteRow = readonly [row: number, col: number, text: string | null | 
 
 /** What a change of this sheet did to others and to what belongs to the workbook, for its undo. */
 export interface CrossRestoreData {
-  /** By sheet id, then by the name of the owner. */
+  /** By sheet id, then by the name of what changed there, such as "hyperlink". */
   readonly crossInfo?: Readonly<Record<string, Readonly<Record<string, unknown>>>> | null
   readonly define?: readonly ScopedName[] | null
   readonly pivotTable?: {

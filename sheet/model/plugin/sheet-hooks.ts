@@ -66,7 +66,7 @@ type PlacedDrawing = [id: string, position: RawPosition]
 type ResizedDrawing = [id: string, old: RawPosition, now: RawPosition]
 type CommentThread = [thread: object]
 
-/** What a sheet tells those who listen, by the hook's name. */
+/** What a sheet tells those who listen, by the hook's name. Some give the old value first, others the new one. */
 export interface SheetHooks {
   /** Plugins add their hooks. There are no cells yet. */
   beforeInit: []
@@ -90,7 +90,9 @@ export interface SheetHooks {
     /** The new place of each row of the range, from its top. */
     order: readonly number[],
     range: SheetRange,
+    /** Those that changed as they moved, as they were before. */
     formulas: readonly (readonly [row: number, col: number, formula: string])[],
+    /** The `formulas` of the sort that this one undoes */
     saved: unknown,
   ]
   /** Brings back what a change of another sheet did to this one: by the owners' names. */
@@ -153,6 +155,7 @@ export interface SheetHooks {
   afterMergeCells: MergedCells
   afterUnmergeCells: MergedCells
 
+  // Of moved and removed cells, `applied` is what an undo brought back; else `collected` is what one will need.
   afterMovePlainCells: [
     source: SheetRange,
     target: SheetRange,

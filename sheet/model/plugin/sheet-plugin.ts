@@ -3,7 +3,7 @@ import type { WorkbookParts } from '../workbook/parts.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { SheetHookListener, SheetHookName } from './sheet-hooks.ts'
 import type { NamedPlugin } from './sheet-plugins.ts'
-import { reportMissing } from './start-feature.ts'
+import { startFeature } from './start-feature.ts'
 
 type Sheet = WorkbookParts['sheet']
 
@@ -74,12 +74,6 @@ export function startPlugin<Plugin extends NamedPlugin, Result>(
 ): Result | undefined {
   if (!plugin) return undefined
   const { sheet, pluginName } = plugin
-  if (sheet.getWorkbook().canChange()) return start(plugin)
-  try {
-    return start(plugin)
-  } catch (error) {
-    reportMissing(pluginName, error)
-    sheet.removePlugin(plugin)
-    return undefined
-  }
+  const removePlugin = () => sheet.removePlugin(plugin)
+  return startFeature(sheet.getWorkbook(), pluginName, () => start(plugin), removePlugin)
 }

@@ -75,6 +75,7 @@ export interface SheetFilters extends NamedPlugin, SectionReader, StateOwner {
   /** Hidden in the view that is shown. */
   isViewHidden(row: number): boolean
   isFilteredRow(row: number, inView: boolean): boolean
+  /** Finds out which rows of the ranges the filter hides, before they are drawn. */
   calcRenderRanges(ranges: readonly SheetRange[]): void
 }
 
@@ -82,6 +83,7 @@ export interface SheetFilters extends NamedPlugin, SectionReader, StateOwner {
 export interface SpillingFormula extends CellFormula {
   readonly row: number
   readonly col: number
+  /** Whether it has yet to be found out if the cells are free. Until then `spillError` may be out of date. */
   readonly needCheckSpill: boolean
   /** Why the list isn't shown. */
   readonly spillError: unknown
@@ -176,6 +178,7 @@ export interface Validations extends NamedPlugin, CellFollower, SectionReader, S
     | {
         readonly showHelp?: boolean | undefined
         readonly message?: string | undefined
+        /** The first and second value, or formula, that the rule compares the cell with */
         readonly displayF1: string
         readonly displayF2: string
         readonly displayList: readonly string[]

@@ -11,6 +11,7 @@ export function startFeature<Result>(
   workbook: WorkbookAccess,
   name: string,
   start: () => Result,
+  onFailure: () => void = () => {},
 ): Result | undefined {
   // Asked before the start, which may change the answer: working out pivot tables calls `allowChanges`.
   if (workbook.canChange()) return start()
@@ -18,6 +19,7 @@ export function startFeature<Result>(
     return start()
   } catch (error) {
     reportMissing(name, error)
+    onFailure()
     return undefined
   }
 }
@@ -28,6 +30,6 @@ export function missFeature(workbook: WorkbookAccess, name: string, error: unkno
   reportMissing(name, error)
 }
 
-export function reportMissing(name: string, error: unknown): void {
+function reportMissing(name: string, error: unknown): void {
   console.error(`The workbook is shown without a feature that failed to start: ${name}.`, error)
 }

@@ -43,9 +43,12 @@ export function borderPatternCells(
   const [top, left, bottom, right] = range.toArray()
   const cells: BorderPattern[] = []
   const colors = toBorderSides(border)
-  /** The bit `edge` of a cell's side if it gets a line: at the edge of the range by that bit, inside by `inner`. */
-  const choose = (isEdge: boolean, edge: number, inner: number) =>
-    bits & (isEdge ? edge : inner) ? edge : 0
+  /**
+   * `side` if that side of a cell gets a line, else 0. At the edge of the range it gets one where `side` was asked for;
+   * elsewhere, where the lines between cells were (`inner`).
+   */
+  const choose = (isAtEdge: boolean, side: number, inner: number) =>
+    bits & (isAtEdge ? side : inner) ? side : 0
   forEachCoord({ row: top, col: left }, { row: bottom, col: right }, (row, col) => {
     const pattern =
       choose(row === top, TOP, HORIZONTAL) |

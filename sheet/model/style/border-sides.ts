@@ -37,6 +37,7 @@ export const sideBits = [
   ['left', BorderSide.LEFT],
 ] as const
 
+/** What stands for all sides at once holds for each: null takes their lines, undefined says nothing of them. */
 export function toBorderSides(value: BorderValue): BorderSides {
   if (typeof value !== 'object' || value === null) {
     return { top: value, right: value, bottom: value, left: value }
@@ -46,7 +47,7 @@ export function toBorderSides(value: BorderValue): BorderSides {
   return { top, right, bottom, left }
 }
 
-/** Whether all four sides are said to have no line. A side that isn't given may have one. */
+/** Whether there is no border, or all four sides are said to have no line. A side that isn't given may have one. */
 export function isEmptyBorder(sides: BorderSides | null | undefined): boolean {
   return !sides || sideBits.every(([side]) => sides[side] === null)
 }

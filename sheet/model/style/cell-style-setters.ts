@@ -35,8 +35,8 @@ export interface StyleChange {
 }
 
 /**
- * Finds or adds the style that `xf` becomes with the value; undefined where it has that already. Without
- * `replace` the attributes join those that the style has.
+ * Finds or adds the style that `xf` becomes with the value. Where it has that already, the result is undefined or has
+ * `xf` itself as `newXf`. Without `replace` the attributes join those that the style has.
  */
 export type CellStyleSetter<Value> = (
   styles: StyleManager,
@@ -149,6 +149,7 @@ export function toStoredValue(type: StyleType, value: StyleValue): StyleValue {
   return type === 'Format' ? nullIfGeneral(value as string | null) : value
 }
 
+/** A font, fill or alignment with the change. Null brings back the default; undefined if it is that already. */
 function changePart<Values extends object, Part extends StyleRecord<Values>>(
   current: Part,
   blank: Part,

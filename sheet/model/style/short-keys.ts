@@ -4,8 +4,8 @@ import type { AlignmentValues, FontValues } from './part-records.ts'
 /** New names by old ones. */
 export type KeyMap = Readonly<Record<string, string>>
 
-/** Rows of a change list: what stands in them depends on the list. */
-export type ChangeRow = unknown[]
+/** A row of any list of changes, as it was received: what stands in it depends on the list. */
+export type ReceivedRow = unknown[]
 
 type PlainRecord = Readonly<Record<string, unknown>>
 
@@ -62,8 +62,8 @@ export function renameKeys(keys: KeyMap, record: object | null): Record<string, 
   return renamed
 }
 
-/** Renames the keys of the record that stands in this column of each row. Changes the rows. */
-export function renameChangeKeys<Row extends ChangeRow>(
+/** Renames the keys of the record at place `column` of each row: 2 in [row, column, record]. Changes the rows. */
+export function renameChangeKeys<Row extends ReceivedRow>(
   keys: KeyMap,
   rows: Row[],
   column = 2,
@@ -78,9 +78,9 @@ export function renameChangeKeys<Row extends ChangeRow>(
 /** A received command that styles cells and whole rows and columns. */
 export interface StyleCommand {
   value?: PlainRecord | null
-  rowChanges?: ChangeRow[]
-  colChanges?: ChangeRow[]
-  cellChanges?: ChangeRow[]
+  rowChanges?: ReceivedRow[]
+  colChanges?: ReceivedRow[]
+  cellChanges?: ReceivedRow[]
 }
 
 export function decodeStyleCommand<Command extends StyleCommand>(
@@ -96,8 +96,8 @@ export function decodeStyleCommand<Command extends StyleCommand>(
 
 /** A received command that styles rows or columns, and with them the cells that stand there. */
 export interface DimensionStyleCommand {
-  changes?: ChangeRow[]
-  cellChanges?: ChangeRow[]
+  changes?: ReceivedRow[]
+  cellChanges?: ReceivedRow[]
 }
 
 export function decodeDimensionStyleCommand<Command extends DimensionStyleCommand>(

@@ -184,6 +184,7 @@ export class StyleManager implements PartTables {
   getParts(ids: Iterable<number>): StyleParts {
     const styles = Array.from(ids, id => [id, this.getCellStyle(id).toJSON()] as const)
     const parts = StyleManager.attrs.map((name, position) => {
+      // A style begins with a number that is no id.
       const used = new Set(styles.map(([, style]) => style[position + 1]!))
       // Every manager has the default.
       used.delete(0)
@@ -269,6 +270,7 @@ export class StyleManager implements PartTables {
   #createMoved(json: CellStyleJson, moves: PartMoves): CellStyle {
     const moved = json.map((id, position) => {
       const move = moves[position - 1]
+      // Ids that didn't come along stand for the default.
       return move ? (move.get(id) ?? 0) : id
     })
     return this.createStyle(moved as unknown as CellStyleJson)

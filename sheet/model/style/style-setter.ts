@@ -70,6 +70,7 @@ export class StyleSetter {
     this.setStyleByType('QuotePrefix', ...args)
   }
 
+  /** As `setStyleByType`, with another way, or none, to bring values into the form that styles have them in. */
   styleSetter(
     type: StyleType,
     mapValue: ((value: StyleValue) => StyleValue) | undefined,
@@ -87,6 +88,7 @@ export class StyleSetter {
     for (const [row, col, given] of cells) {
       const value = mapValue ? mapValue(given) : given
       const xf = worksheet.getCell(row, col)?.xfId ?? worksheet.getEmptyXf(row, col)
+      // The default style has nothing that null could clear.
       const change = xf === 0 && value === null ? undefined : setStyle(styles, xf, value, replace)
       if (!change || change.newXf === xf) {
         unchanged.push([row, col, change ? change.old : value])

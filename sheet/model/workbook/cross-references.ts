@@ -22,11 +22,16 @@ export function recalcWhenSheetAdded(sheet: Sheet): void {
   const items = formulas.getByName(name)
   formulas.removeBucket(name)
   recalcCrossReferences(items, 'renew')
-  const others = workbook.getUnitUnknownRefManager()
-  const units = others.getByName(name)
-  others.removeBucket(name)
+  const waitingUnits = workbook.getUnitUnknownRefManager()
+  const units = waitingUnits.getByName(name)
+  waitingUnits.removeBucket(name)
   for (const unit of units) unit.notifyRecalcUnknown()
-  for (const one of workbook.listSheets()) one.getHyperlinkModel().recalcUnknownRefs()
+  recalcUnknownLinks(workbook)
+}
+
+/** Links lead to sheets that have come after their own. */
+export function recalcUnknownLinks(workbook: Workbook): void {
+  for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
 }
 
 /**

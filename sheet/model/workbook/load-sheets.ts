@@ -4,7 +4,7 @@ import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { startPlugin } from '../plugin/sheet-plugin.ts'
 import { missFeature, startFeature } from '../plugin/start-feature.ts'
-import { recalcCrossReferences, recalcUnknownRefs } from './cross-references.ts'
+import { recalcCrossReferences, recalcUnknownLinks, recalcUnknownRefs } from './cross-references.ts'
 import type { SheetSection } from './features.ts'
 import { initWorkbookData } from './init-workbook-data.ts'
 import type { SheetSnapshot, WorkbookSnapshot } from './snapshot.ts'
@@ -48,33 +48,37 @@ export async function* loadSheets(
   isWanted = () => true,
 ): AsyncGenerator<LoadingProgress, LateChange, void> {
   workbook.isWhole = false
-  const lateChange = yield* loadAllSheets(workbook, snapshot, activeId, isWanted)
+  const lateChange = yield* loadAllSheets({ workbook, snapshot, isWanted }, activeId)
   workbook.isWhole = isWanted()
   return lateChange
 }
 
+/** What the steps of a loading share */
+interface Loading {
+  readonly workbook: Workbook
+  readonly snapshot: WorkbookSnapshot
+  /** Asked after each wait. Once it answers false, the steps end. */
+  readonly isWanted: () => boolean
+}
+
 async function* loadAllSheets(
-  workbook: Workbook,
-  snapshot: WorkbookSnapshot,
+  loading: Loading,
   activeId: string | undefined,
-  isWanted: () => boolean,
 ): AsyncGenerator<LoadingProgress, LateChange, void> {
+  const { workbook, snapshot, isWanted } = loading
   initWorkbookData(workbook, snapshot)
   const firstId = chooseActiveSheet(snapshot, activeId)
   const others = snapshot.index.order.filter(one => one !== firstId)
   // Found out at once: the first sheet takes its sections out of the snapshot.
   const formulas = needsFormulasToShow(workbook, snapshot)
   const needs = { formulas, sections: listNeededSections(snapshot, formulas) }
-  const first =
-    firstId === undefined
-      ? undefined
-      : await openFirstSheet(workbook, snapshot, firstId, others, isWanted)
+  const first = firstId === undefined ? undefined : await openFirstSheet(loading, firstId, others)
   if (!isWanted()) return false
   // Without a visible sheet nobody gets to see any of it.
   if (!first && !workbook.canCompute()) return false
 
   if (first?.waitsForAll) {
-    const rest = yield* loadRest(workbook, snapshot, others, needs, first.sheet, isWanted)
+    const rest = yield* loadRest(loading, others, needs, first.sheet)
     if (!rest) return false
     finishLoading(workbook, first, rest)
     workbook.setCurrent(firstId)
@@ -86,7 +90,7 @@ async function* loadAllSheets(
     workbook.setCurrent(firstId)
     yield { state: loadingState.active }
   }
-  const rest = yield* loadRest(workbook, snapshot, others, needs, first?.sheet, isWanted)
+  const rest = yield* loadRest(loading, others, needs, first?.sheet)
   if (!rest) return false
   yield { state: loadingState.complete }
   return finishLoading(workbook, first, rest)
@@ -107,13 +111,12 @@ interface LoadedRest {
 
 /** Brings what the sheets need, and all sheets but the first. Undefined where nobody wants them any more. */
 async function* loadRest(
-  workbook: Workbook,
-  snapshot: WorkbookSnapshot,
+  loading: Loading,
   others: readonly string[],
   needs: SheetNeeds,
   first: Sheet | undefined,
-  isWanted: () => boolean,
 ): AsyncGenerator<LoadingProgress, LoadedRest | undefined, void> {
+  const { workbook, isWanted } = loading
   const wasComputing = workbook.canCompute()
   await Promise.all([
     needs.formulas && workbook.loadFormulas(),
@@ -121,11 +124,11 @@ async function* loadRest(
   ])
   if (!isWanted()) return undefined
   const hasNewFormulas = first && !wasComputing ? await addFormulas(first, isWanted) : false
-  const sheets = yield* addSheets(workbook, snapshot, others, isWanted)
+  const sheets = yield* addSheets(loading, others)
   if (!isWanted()) return undefined
   const mayCompute = needs.formulas || workbook.canCompute()
   const hasFunctions = mayCompute && (await workbook.loadFunctions())
-  yield* startPlugins(workbook, snapshot, sheets, hasFunctions)
+  yield* startPlugins(loading, sheets, hasFunctions)
   return { hasNewFormulas, hasFunctions }
 }
 
@@ -160,11 +163,9 @@ const delayedSections = ['validation', 'drawing'] as const satisfies readonly Sh
 
 /** Undefined where nobody wants it any more. */
 async function openFirstSheet(
-  workbook: Workbook,
-  snapshot: WorkbookSnapshot,
+  { workbook, snapshot, isWanted }: Loading,
   id: string,
   others: readonly string[],
-  isWanted: () => boolean,
 ): Promise<FirstSheet | undefined> {
   const first = getSheetSnapshot(snapshot, id)
   const isBlank = !workbook.canCompute() && lacksResults(first)
@@ -211,10 +212,8 @@ async function addFormulas(sheet: Sheet, isWanted: () => boolean): Promise<boole
 
 /** Adds the other sheets with their cells and formulas. Plugins start when all sheets are there. */
 async function* addSheets(
-  workbook: Workbook,
-  snapshot: WorkbookSnapshot,
+  { workbook, snapshot, isWanted }: Loading,
   ids: readonly string[],
-  isWanted: () => boolean,
 ): AsyncGenerator<LoadingProgress, readonly Sheet[], void> {
   const sheets: Sheet[] = []
   for (const id of ids) {
@@ -256,14 +255,12 @@ export function createSheet(workbook: Workbook, snapshot: WorkbookSnapshot, id: 
 }
 
 async function* startPlugins(
-  workbook: Workbook,
-  snapshot: WorkbookSnapshot,
+  { workbook, snapshot }: Loading,
   sheets: readonly Sheet[],
   hasFunctions: boolean,
 ): AsyncGenerator<LoadingProgress, void, void> {
   for (const sheet of sheets) {
-    // The plugin for conditional formats shows them all.
-    if (hasFunctions && sheet.getCfPlugin()) continue
+    if (showsAllFormats(sheet, hasFunctions)) continue
     sheet.plainFormats = workbook.later?.readPlainFormats(getSheetSnapshot(snapshot, sheet.sheetId))
   }
   for (const sheet of sheets) {
@@ -280,17 +277,19 @@ function finishFirstSheet(
 ): LateChange {
   const isRecalculated =
     startFeature(workbook, 'references', () => recalcUnknownRefs(workbook, sheet)) ?? false
-  startFeature(workbook, 'links', () => {
-    for (const one of workbook.listSheets()) one.getHyperlinkModel().recalcUnknownRefs()
-  })
+  startFeature(workbook, 'links', () => recalcUnknownLinks(workbook))
   const isValidated =
     startPlugin(sheet.getValidationPlugin(), one => one.initData(delayed)) ?? false
   const isDrawn = startPlugin(sheet.getDrawingPlugin(), one => one.initData(delayed))
   startPlugin(sheet.getCfPlugin(), one => one.initData(delayed))
   // Buttons for lists of values leave less room for texts.
   if (isValidated) sheet.renderCache?.clearAllHeightCache()
-  // The plugin for conditional formats shows them all.
-  if (hasFunctions && sheet.getCfPlugin()) sheet.plainFormats = undefined
+  if (showsAllFormats(sheet, hasFunctions)) sheet.plainFormats = undefined
   if (isRecalculated || isValidated) return 'cells'
   return isDrawn ? 'drawings' : false
+}
+
+/** Whether the plugin for conditional formats can show them all, so that the sheet needs no `plainFormats`. */
+function showsAllFormats(sheet: Sheet, hasFunctions: boolean): boolean {
+  return hasFunctions && sheet.getCfPlugin() !== undefined
 }

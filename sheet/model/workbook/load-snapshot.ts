@@ -1,3 +1,4 @@
+import { recalcUnknownLinks } from './cross-references.ts'
 import { initWorkbookData } from './init-workbook-data.ts'
 import { createSheet, type LateChange, loadingState, loadSheets } from './load-sheets.ts'
 import type { WorkbookSnapshot } from './snapshot.ts'
@@ -79,7 +80,6 @@ export function loadWorkbook(
   const sheets = ids.map(id => createSheet(workbook, snapshot, id))
   for (const sheet of sheets) sheet.notifyDataReady()
   for (const sheet of sheets) sheet.notifyPluginsReady()
-  // Some links lead to sheets that were loaded after their own.
-  for (const sheet of sheets) sheet.getHyperlinkModel().recalcUnknownRefs()
+  recalcUnknownLinks(workbook)
   if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
 }

@@ -11,7 +11,9 @@ export type PluginChange = 'filter' | 'drawing' | 'merge' | 'validation' | 'free
 
 /** How a workbook tells of its changes. The base hears all and does nothing. */
 export class Notifier {
+  /** The mask has the bits of `FLUSH_TYPE` for what must be drawn anew. */
   onFlushUI(_mask: number): void {}
+  /** As `onFlushUI`, from the workbook itself */
   notifyDataChange(_mask: number): void {}
   onCurrentSheetChange(_sheetId: string): void {}
   onCommentChanged(_changes: CommentChanges): void {}

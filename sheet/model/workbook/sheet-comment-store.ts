@@ -6,7 +6,7 @@ import {
   CommentStore,
 } from '#office/model/comments/comment-store.ts'
 import { type Axis, adjustIndexOnRemove } from '../../range/coord.ts'
-import { isInSection, type MoveSections } from '../../range/move-sections.ts'
+import { lineAfterMove, type MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 
@@ -88,16 +88,14 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
     this.#moveBlocks(sheetId, 'col', sections)
   }
 
-  #moveBlocks(sheetId: string, axis: Axis, { sec: [first, second] }: MoveSections): void {
+  #moveBlocks(sheetId: string, axis: Axis, sections: MoveSections): void {
+    const [first, second] = sections.sec
     const moved = this.filterBySheet(sheetId).filter(
       comment => first.start <= comment[axis] && comment[axis] <= second.end,
     )
     this.#moveAll(
       axis,
-      moved.map(comment => {
-        const line = comment[axis]
-        return [comment, isInSection(line, first) ? line + second.amount : line - first.amount]
-      }),
+      moved.map(comment => [comment, lineAfterMove(comment[axis], sections)]),
     )
   }
 

@@ -77,6 +77,7 @@ function isCalculated(cell: CellJson | null | undefined): boolean {
   return typeof cell?.v === 'string' && /^=[^#]/.test(cell.v)
 }
 
+/** Moves the sections out of the sheet, which is left without them. */
 export function takeSections(
   sheet: SheetSnapshot,
   sections: readonly SheetSection[],

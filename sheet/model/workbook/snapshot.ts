@@ -25,6 +25,7 @@ export interface FilledCells extends BlockSize {
 export interface CellJson {
   /** Style. Without it the cell has the default one, whatever its row and column have. */
   readonly s?: number
+  /** The value. A text that begins with "=" is a formula, unless the style has a quote prefix. */
   readonly v?: number | string | boolean | null | RichTextJson
   /** What the formula in `v` gave when its file was stored. */
   readonly r?: number | string | boolean

@@ -1,4 +1,7 @@
-/** What has formulas that refer to a sheet that doesn't exist, by its name, whose letter case doesn't matter. */
+/**
+ * Formulas, or charts and rules with formulas, that name a sheet which doesn't exist. They are found by that name, in
+ * any letter case, when such a sheet is added.
+ */
 export class UnknownRefBuckets<Item extends object> {
   /** Sets, since while the first sheet loads there may be thousands of formulas, which are removed one by one. */
   readonly #buckets = new Map<string, Set<Item>>()

@@ -105,6 +105,7 @@ export class WorkbookSerializer {
       colCount,
       rowCount,
       rows: writeRows(rowInfos),
+      // The older form of `colSpans`, which is never read beside it.
       cols: {},
       colSpans: writeColSpans(colInfos, colCount, globalInfo),
       global: worksheet.getNormalizedGlobalInfo(),

@@ -35,6 +35,7 @@ type WorkbookFormulas = WorkbookParts['formulas']
 
 export type SheetClass = new (workbook: Workbook) => Sheet
 
+/** In HISTORY a workbook is only looked at, as in the viewer: its filters have no buttons. */
 const EDITOR_MODE = { NORMAL: 0, HISTORY: 1 } as const
 export type EditorMode = (typeof EDITOR_MODE)[keyof typeof EDITOR_MODE]
 
@@ -105,6 +106,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     SheetConstructor: SheetClass,
     enabledPlugins: readonly SheetPluginClass[],
     constants: WorkbookConstants,
+    /** Whether texts of cells are worked out in the background before anyone sees them */
     withRenderCalculator: boolean,
     features: WorkbookFeatures<Workbook>,
   ) {

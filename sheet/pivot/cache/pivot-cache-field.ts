@@ -58,7 +58,10 @@ export class PivotCacheField {
     this.#groupPlaces = undefined
   }
 
-  /** Merges the changes over what the field has. A field that had no groups yet gets the rest by default. */
+  /**
+   * Merges the changes over what the field has. A field that had no groups yet gets the rest by default. Another `type`
+   * has to come with its own `grouping`.
+   */
   changeGroup(changes: Partial<PivotGroup>): void {
     const { base = null, parent = null, type = 'manual' } = this.#group ?? {}
     const { grouping = null, items = [], map = null } = this.#group ?? {}

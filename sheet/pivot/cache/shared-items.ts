@@ -9,7 +9,7 @@ import { ValueItemMap } from '../values/value-item-map.ts'
 
 type Flags = { -readonly [Name in keyof SharedItemFlags]: SharedItemFlags[Name] }
 
-/** From so many letters on, a text counts as long. */
+/** letters from which on a text is long, as the flag `longText` of files means it */
 const longTextLength = 256
 
 /** The distinct values of a column, in the order in which they first came. Only grows. */
