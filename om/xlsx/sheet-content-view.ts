@@ -38,7 +38,10 @@ async function readWhole(
   return blob ? (await read(blob))?.snapshot : undefined
 }
 
-/** The element in which the spreadsheet engine shows one workbook after another. */
+/**
+ * The element in which the spreadsheet engine shows one workbook after another. Where the engine and the zoom come from is
+ * up to the file type's subclass (`OMXlsxContent`).
+ */
 export abstract class SheetContentView extends DraggableComponent {
   protected _wrapper!: HTMLElement
   protected _tableWrapper!: HTMLElement

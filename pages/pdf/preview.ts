@@ -22,6 +22,7 @@ const zoomElements = {
   zoomIn: byId('zoom-in'),
   zoomOut: byId('zoom-out'),
 }
+/** The build puts the library's data into the folder `pdf` beside `pages` (`tools/pdf-assets.mjs`). */
 const dataUrl = (folder: string) => new URL(`../../pdf/${folder}/`, location.href).href
 
 const file = new URLSearchParams(location.search).get('file')

@@ -104,6 +104,8 @@ export class CellTextDesc implements TextOwner {
     return { v, t, c, e, l }
   }
 
+  // The text is written by one of these three, by the kind of cell (`computeCellText`).
+
   /** A value that the format can't show appears as it is. */
   generalRenderer(formatter: NumberFormatter, value: unknown, code: string): void {
     this.t = kindOf(value)

@@ -101,7 +101,7 @@ function infoRow(item: InfoItem, index: number) {
   )
 }
 
-/** The value as plain text, and the tooltip of one that has links. */
+/** The value as plain text, or the tooltip of one that has links. A file's type may come as a key of the texts. */
 function valueText({ name, value, translated }: InfoItem): string {
   if (typeof value !== 'string') return value.tooltip ?? ''
   return name === 'file_type' && !translated ? i18nText('file_type', value) : value

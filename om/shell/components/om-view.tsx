@@ -68,6 +68,7 @@ export const OMView = defineComponent({
     )
 
     const onContextmenu = (event: MouseEvent): void => {
+      // `OM.preview` sets it for each file.
       const isAllowed = document.documentElement.dataset.omAllowContextMenu === 'true'
       if (!isAllowed && !selectsByFinger(event)) event.preventDefault()
     }

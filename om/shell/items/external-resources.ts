@@ -1,7 +1,10 @@
 import type { ItemType } from '../types/item-type.ts'
 import { shareLoad } from './share-load.ts'
 
-/** Scripts and style sheets that a type needs on the page before it handles a preview. */
+/**
+ * Scripts and style sheets that a type needs on the page before it handles a preview. None of the types here asks for any,
+ * as what they need comes with their modules.
+ */
 export interface ExternalResources {
   readonly jsFiles?: readonly string[]
   readonly cssFiles?: readonly string[]

@@ -1,15 +1,12 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
-import type { Size } from '#common/size.ts'
 import { loadPatiently } from '#common/waiting/load-patiently.ts'
-import type { KeyMap } from '#om/framework/input/key-map.ts'
 import type { SpareTime } from '../spare-time.ts'
 import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'
-import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
 import type { ViewContext } from '../viewer/view-context.ts'
-import type { BaseItem } from './base-item.ts'
 import type { ItemClass } from './item-class.ts'
 import { shareLoad } from './share-load.ts'
+import type { ViewHandler, ViewHandlerClass } from './view-handler.ts'
 
 /** What the module of a file type exports. The shell knows a type by this alone. */
 export interface TypeModule {
@@ -19,32 +16,6 @@ export interface TypeModule {
   readonly ItemView?: Component
   readonly FloatingBar?: Component
   readonly SearchBar?: Component
-}
-
-export interface ViewHandlerClass {
-  new (view: ViewContext): ViewHandler
-  readonly itemType: ItemType
-}
-
-/** Shows the items of one type, one at a time, and carries out what the user asks of them. */
-export interface ViewHandler {
-  activate(item: BaseItem): void
-  deactivate(): void
-  getActiveItem(): BaseItem | null
-  getHotkeyMap(): KeyMap
-  getKeyUpMap(): KeyMap
-  onResize(size: Size, oldSize: Size): void
-  print(): Promise<boolean>
-  download(): Promise<boolean>
-  share(): Promise<boolean>
-  edit(): Promise<boolean>
-  openTab(): Promise<boolean>
-  execCustomAction(name: string): Promise<boolean>
-  openExternal(opener: ExternalOpener): Promise<boolean>
-  updateInfo(): Promise<boolean>
-  search(query?: string): unknown
-  searchPrev(): unknown
-  searchNext(): unknown
 }
 
 type ModuleLoader = () => Promise<TypeModule>

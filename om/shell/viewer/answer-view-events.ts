@@ -1,4 +1,4 @@
-import type { ViewHandler } from '../items/type-modules.ts'
+import type { ViewHandler } from '../items/view-handler.ts'
 import { useInfoStore } from '../stores/info.ts'
 import type { EventBus } from './event-bus.ts'
 import type { Viewer } from './viewer.ts'

@@ -17,6 +17,7 @@ type SearchEvent = 'search' | 'searchNext' | 'searchPrev'
 /** What every view handler knows of the viewer around it. */
 export class ViewContext {
   readonly #hotkeyMap: KeyMap
+  /** Empty: only views and their handlers do something when a key is released. */
   readonly #keyUpMap = createKeyMap({})
   #originalPrinter: IFramePrinter | null = null
 

@@ -56,7 +56,10 @@ const levelAt = (lines: readonly LineInfo[], index: number) => lines[index]?.out
 const beginsGroup = (lines: readonly LineInfo[], index: number) =>
   levelAt(lines, index) > levelAt(lines, index - 1)
 
-/** Hidden lines of a group, except those of inner groups that were folded by themselves */
+/**
+ * Hidden lines of a group, except those of inner groups that were folded by themselves. An inner group that begins on the
+ * first line of the outer one shares its mark, and so stays folded, too.
+ */
 function listUnfolded(lines: readonly LineInfo[], group: Span): readonly Span[] {
   const level = lines
     .slice(group.from, group.to + 1)
@@ -101,6 +104,7 @@ async function setFolded(
     runs.map(run => toLineRange(sheet, axis, run)),
   )
   if (!fold) return createShowing(id, axis, lines, runs)
+  // Its first line has the mark that a group is folded.
   const marks = isOneGroup
     ? [group.from]
     : lines.flatMap((_, at) => (beginsGroup(lines, at) ? [at] : []))
