@@ -87,7 +87,10 @@ type Altered = OfSheet<{
   refIndex?: number
   data?: RestoreData | null
 }>
-/** Two neighbouring blocks of lines change places. */
+/**
+ * Two neighbouring blocks of lines change places: `amount1` lines from `start` on, and the `amount2` behind them.
+ * `isBackward` tells that the second block was moved, and `data` brings back what a move that is undone has changed.
+ */
 type Moved = OfSheet<{
   start: number
   amount1: number

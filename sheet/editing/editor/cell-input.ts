@@ -17,6 +17,7 @@ import './cell-input.css'
 
 /** ms between two states to which one can go back */
 const saveInterval = 400
+/** How many of these are kept */
 const savedStates = 100
 const composingKeyCode = 229
 const matchClass = 'orli-o-sh-formula-match-paren'

@@ -2,7 +2,10 @@ import './editor-tooltip.css'
 
 /** px from the top of a panel, which is 24 px high, to the edited cell */
 const distance = 28
-/** px from the corner of the grid: where the result of a formula is shown that is typed outside of it */
+/**
+ * px from the corner of the grid: where the panel shows the result of a formula that is typed into the formula bar.
+ * The page places the bar where it likes, and the panel doesn't follow it.
+ */
 const barPlace = { top: 55, left: 110 } as const
 
 /** A small panel for the cell that is being edited */

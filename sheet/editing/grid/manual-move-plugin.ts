@@ -157,6 +157,7 @@ export class ManualMovePlugin extends GridPlugin {
     const start = isRow
       ? viewport.getLeftOffset() - headerSize.row * zoom
       : viewport.getTopOffset() - headerSize.col * zoom
+    // The marks end with the last column or row, or with the view.
     const end = isRow
       ? Math.min(scroller.getViewWidth(), viewport.getRightOffset() - scroller.getScrollLeft())
       : Math.min(scroller.getViewHeight(), viewport.getBottomOffset() - scroller.getScrollTop())

@@ -35,7 +35,9 @@ interface Peer {
 interface TargetView {
   readonly tooltipEl: HTMLElement
   readonly selection: PeerTarget
+  /** By client, like `timeouts` */
   readonly peers: Map<string, Peer>
+  /** Running while the tip shows that a peer has moved */
   readonly timeouts: Map<string, ReturnType<typeof setTimeout>>
   isHovered: boolean
 }
@@ -51,6 +53,7 @@ export class OnlinePeerPlugin extends GridPlugin {
   readonly targetViewMap = new PeerTargetMap<TargetView>()
   readonly hoveredTargets = new Set<string>()
   showTooltipOnMove = true
+  /** The sheet that was shown before, whose tips still have to hide */
   previousSheetId: string | undefined
 
   override initHook(): void {

@@ -10,7 +10,7 @@ interface AddedStyles {
 export function applyStyleElements(root: HTMLElement): void {
   const added = new Map<Element, AddedStyles>()
   for (const sheet of root.querySelectorAll('style')) {
-    // All that stands there is the grey grid of the other program.
+    // In this element a spreadsheet program on the web only styles its own grey grid.
     if (sheet.closest('google-sheets-html-origin')) continue
     try {
       collectRules(sheet, added)
@@ -31,7 +31,7 @@ function collectRules(sheet: HTMLStyleElement, added: Map<Element, AddedStyles>)
   for (const rule of parsed.cssRules) {
     // A line break has no look.
     if (!(rule instanceof CSSStyleRule) || rule.selectorText === 'br') continue
-    // The grid of the other program. Cells that have lines say so themselves.
+    // A border for all cells is the grid of the program that they come from. Cells with lines of their own say so.
     if (rule.selectorText === 'td') rule.style.removeProperty('border')
     const kind = rule.selectorText.startsWith('.') ? 'class' : 'tag'
     for (const element of sheet.parentNode?.querySelectorAll(rule.selectorText) ?? []) {

@@ -1,6 +1,9 @@
 import { applyStyleElements } from './apply-style-elements.ts'
 
-/** What shows nothing, and the comments that office programs list below a text */
+/**
+ * What shows nothing, the comments that office programs list below a text, and what names shapes for the program that
+ * they come from
+ */
 const ignored = `style, script, link, meta, template, base, noscript, title,
   [style="mso-element:comment-list"], [data-sessionid][data-shapeids]`
 const tableParts = new Set(['THEAD', 'TBODY', 'TFOOT', 'TR', 'TD', 'TH'])

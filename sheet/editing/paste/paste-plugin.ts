@@ -96,9 +96,11 @@ export class PastePlugin extends CopyPastePlugin {
     const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
     const target = SheetRange.fromRange(selected).normalize()
     const source = copied && this.getWorkbook()?.getSheetById(copied.sheetId)
-    const lines = source && findPastedLines(source, copied.range, sheet, target, kind)
+    const lines = source
+      ? findPastedLines({ sheet: source, range: copied.range }, { sheet, range: target }, kind)
+      : undefined
     const original =
-      mayBeCopied && copied && this.#findCopied(copied, cells, target, kind, lines?.range)
+      mayBeCopied && copied ? this.#findCopied(copied, cells, target, kind, lines?.range) : null
     if (original && copied?.isCut && kind === 'all') {
       const moved = { ...copied, range: lines?.range ?? copied.range }
       const area = await this.#moveCopied(sheet, moved, target)
@@ -107,7 +109,7 @@ export class PastePlugin extends CopyPastePlugin {
     }
     // Of other cells nobody knows whether they were whole rows or columns.
     const pastedLines = original || !given || isMarkOf(mark, copied) ? lines : undefined
-    const block = original || fromPastedCells(cells, pastedLines?.size)
+    const block = original ?? fromPastedCells(cells, pastedLines?.size)
     const area = await this.#pasteSource(sheet, block, pastedLines?.target ?? target, kind)
     if (area) this.#finish(area)
   }

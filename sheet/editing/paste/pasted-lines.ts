@@ -17,26 +17,29 @@ interface PastedLines {
   readonly target: SheetRange
 }
 
+interface SheetCells {
+  readonly sheet: Sheet
+  readonly range: SheetRange
+}
+
 /** Undefined where the copied cells are no whole rows or columns of their sheet. */
 export function findPastedLines(
-  source: Sheet,
-  range: SheetRange,
-  sheet: Sheet,
-  selected: SheetRange,
+  copied: SheetCells,
+  selected: SheetCells,
   kind: PasteKind,
 ): PastedLines | undefined {
-  const whole = listWholeAxes(source, range)
+  const whole = listWholeAxes(copied.sheet, copied.range)
   if (whole.length === 0) return undefined
   const isTurned = kind === 'transpose'
-  const target = selected.clone()
+  const target = selected.range.clone()
   for (const axis of whole) {
     const along = isTurned ? otherAxis[axis] : axis
     target.to[along] = target.from[along]
   }
-  const end = findUsedEnd(sheet)
+  const end = findUsedEnd(selected.sheet)
   const room = { row: end.row - target.from.row + 1, col: end.col - target.from.col + 1 }
   const least = isTurned ? { row: room.col, col: room.row } : room
-  const read = cutToUsed(source, range, least)
+  const read = cutToUsed(copied.sheet, copied.range, least)
   return { range: read, size: { height: read.getHeight(), width: read.getWidth() }, target }
 }
 

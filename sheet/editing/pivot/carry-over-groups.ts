@@ -14,9 +14,9 @@ import type { PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import { foldedValueKey, pivotValuesEqual } from '../../pivot/values/pivot-value.ts'
 
 /**
- * Columns that were read anew still have the groups of those that they take the place of. Sorts their new
- * values into these, and gives the group fields that go with them. Groups that would gather nothing any more
- * go.
+ * When a source is read again, its columns keep their groups (`readPivotSourceFields`). Sorts the new values of the
+ * columns into these, and gives copies of the group fields above them. Groups that no longer gather any values are
+ * dropped.
  */
 export function carryOverGroups(
   columns: readonly PivotCacheField[],
@@ -38,7 +38,7 @@ export function carryOverGroups(
   })
 }
 
-/** Copies of those over the column, the finest first */
+/** Copies of the group fields above the column, the finest first */
 function listGroupFields({ id, group }: PivotCacheField, old: PivotCache): PivotCacheField[] {
   return old
     .getGroupFields(id)
@@ -110,7 +110,7 @@ function link(chain: readonly PivotCacheField[]): void {
   }
 }
 
-/** The suffix says how a column is grouped. */
+/** The suffix goes, too: it says how a column is grouped. */
 function ungroup(column: PivotCacheField): void {
   column.group = null
   column.suffix = ''

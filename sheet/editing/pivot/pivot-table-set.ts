@@ -57,7 +57,7 @@ export class PivotTableSet {
     return [...this.#tables.values()]
   }
 
-  /** Its cells stay as they are. One that can't be shown throws, and is none of the workbook's tables. */
+  /** Adds or replaces a table, but doesn't write its cells. A table that can't be shown throws and isn't added. */
   put(table: PivotTable): void {
     this.shown.show(showPivotTable(table))
     this.#tables.set(table.id, table)
@@ -94,7 +94,7 @@ export class PivotTableSet {
     }
   }
 
-  /** Also for a new table */
+  /** Puts a changed or new table in its place, whose cells are written when the command is done. */
   replace(table: PivotTable): void {
     this.#notePending(table.id)
     this.#laidOut.set(table.id, layOutPivotTable(table))

@@ -108,7 +108,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     const target = this.#findTarget(range, source)
     const { controller } = this.sheet
     const { data, format, notes, hyperlink, comment } = block
-    // A series goes on over merged cells; a block brings its own.
+    // A fill in a direction leaves the target's merged cells. A pasted block brings its own.
     if (block.mergeRanges && !direction) controller._unmergeOverlaps(range, source)
     if (format) this.#setLook(target, block, direction, source)
     if (data?.length) {
@@ -150,7 +150,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     })
   }
 
-  /** Blocks that are pasted have been fitted in between hidden rows already. */
+  /** Only a fill leaves out hidden rows. `SourcePlacer` has fitted pasted blocks in between them already. */
   #findTarget(range: SheetRange, source?: string): FillTarget {
     const rows = range.listRows()
     if (source !== 'autofill') return { range, rows }

@@ -35,7 +35,7 @@ function findDataField({ fields }: PivotTableJson, id: string): DataFieldJson {
   return found
 }
 
-/** A field that stands nowhere can't be taken away. */
+/** Takes the field off its axis. Empty where it is on none, since a record that changes nothing is refused. */
 function takeOffAxis({ id, fields = {} }: PivotTableJson, fieldId: string): CommandRecord[] {
   const { row = [], col = [], page = [] } = fields
   const stands = [...row, ...col, ...page].some(entry => entry.fieldId === fieldId)
