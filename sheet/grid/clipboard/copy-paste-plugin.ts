@@ -180,6 +180,7 @@ export class CopyPastePlugin extends GridPlugin {
     const whole = this.hot.getUIBridge().untilWhole()
     const lastRow = Math.max(range.from.row, range.to.row)
     const hasAllRows = listWholeAxes(sheet, range).includes('row')
+    // The range goes on among the rows that still load.
     if (whole && (hasAllRows || lastRow >= sheet.getDataModel().getRowLength())) {
       return this.#exportLater(whole, sheet, range)
     }

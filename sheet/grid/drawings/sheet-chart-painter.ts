@@ -8,6 +8,7 @@ export class SheetChartPainter extends ChartPainter {
     super(element, size, pixelRatio)
   }
 
+  /** As `dispose`, by the name that it has throughout the grid */
   destroy(): void {
     this.dispose()
   }

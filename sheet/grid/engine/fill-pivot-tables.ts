@@ -24,9 +24,8 @@ export function fillPivotTables(workbook: Workbook, tables: ShownPivotTables): b
     for (let col = from.col; col <= to.col; col++) {
       const needed = Math.min(mostWidth, measureAutoWidth(sheet, col, from.row, lastRow) ?? 0)
       const width = sheet.getColWidth(col)
-      if (width > 0 && needed > width) {
-        sheet.controller.resizeColumn(col, col, needed)
-      }
+      const isHidden = width === 0
+      if (!isHidden && needed > width) sheet.controller.resizeColumn(col, col, needed)
     }
   }
   return filled.length > 0

@@ -64,10 +64,9 @@ export function init(
   if (refusal) return { next: () => Promise.reject(refusal), abort() {} }
 
   const { parts = new PartLoader(), scripts = { rules: undefined }, whole } = options
-  let key: InstanceKey | undefined
   const uiBridge = new ViewerUIBridge(options, {
     onCurrentChanged(sheetId) {
-      const panel = viewerInstances.get(key!)?.panel
+      const panel = viewerInstances.get(key)?.panel
       // Somebody may wait for another sheet while the first one is shown.
       panel?.updateActiveId(panel.hot?.getDataBridge()?.getWantedSheet() ?? sheetId)
     },
@@ -75,31 +74,30 @@ export function init(
   if (whole) uiBridge.startWithTop()
   const features = createViewerFeatures(parts, scripts)
   const dataBridge = openWorkbook(snapshot, uiBridge, features)
-  const mounted = mountPanel(container, dataBridge.getWorkbook(), parts, {
+  const key = mountPanel(container, dataBridge.getWorkbook(), parts, {
     tabs: listTabs(snapshot),
     uiBridge,
     hotOptions: gridOptions,
   })
-  key = mounted
   let started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
-    onActiveInit: () => showFirstSheet(mounted, dataBridge, onReady, onZoom),
+    onActiveInit: () => showFirstSheet(key, dataBridge, onReady, onZoom),
     isTop: whole !== undefined,
   })
   return {
-    key: mounted,
+    key,
     async next() {
       if (whole) {
         const content = await whole
-        if (!content || !viewerInstances.has(mounted)) return mounted
+        if (!content || !viewerInstances.has(key)) return key
         const replacing = openWorkbook(content, uiBridge, features)
-        started = replaceWorkbook(mounted, dataBridge, replacing, content)
+        started = replaceWorkbook(key, dataBridge, replacing, content)
       }
-      await finishLoading(mounted, await started, uiBridge)
-      return mounted
+      await finishLoading(key, await started, uiBridge)
+      return key
     },
     abort() {
       void started.then(loading => loading.abort())
-      destroy(mounted)
+      destroy(key)
     },
   }
 }

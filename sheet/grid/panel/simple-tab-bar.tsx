@@ -27,6 +27,7 @@ export const SimpleTabBar = defineComponent({
   setup(props, { emit, slots, expose }) {
     const strip = shallowRef<HTMLElement | null>(null)
     const getTabs = () => props.visibleTabs
+    // Asked only later: which tabs are drawn depends on the focus and the drag, which ask for them.
     const getDrawnTabs = () => drawnTabs.value.map(({ tab }) => tab)
     /** Asked for last. Becomes active when its sheet is there, unless another is asked for meanwhile. */
     let awaitedId: string | undefined

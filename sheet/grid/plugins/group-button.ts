@@ -34,7 +34,7 @@ export function findPressedGroup(
   const end = start + (isRow ? header.height : header.width)
   const middle = Math.floor((start + end) / 2)
   const isFolded = shown.icon?.isCollapse ?? false
-  // A folded group has its button alone, another one also the line that goes on from it.
+  // A folded group has its button alone, another one also the line that goes on from it to the middle of the last header.
   const first = shown.icon ? middle - GROUP_ICON_HALF_SIZE : start
   const last = isFolded ? middle + GROUP_ICON_HALF_SIZE - 1 : shown.isLast ? middle : end
   if (along < first || along > last) return null

@@ -6,8 +6,12 @@ import { na, nameError, refError } from '../../../syntax/error-values.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'
 import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import { optional, text } from '../../evaluate/argument.ts'
-import { HyperlinkValue, type Scalar } from '../../evaluate/eval-value.ts'
-import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { HyperlinkValue } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FunctionFamily,
+  type FunctionResult,
+} from '../../evaluate/formula-function.ts'
 
 export const linkFunctions: FunctionFamily = {
   HYPERLINK: defineFunction({
@@ -27,7 +31,7 @@ export const linkFunctions: FunctionFamily = {
       const tokens = tokenizeFormula(range)
       const token = tokens.get(0)
       if (tokens.size() !== 1 || !isReferenceToken(token) || !token.isRange()) return refError
-      return this.getExternalRange(workbook, deabsoluteToken(token)) as Scalar
+      return this.getExternalRange(workbook, deabsoluteToken(token)) as FunctionResult
     },
   }),
 }

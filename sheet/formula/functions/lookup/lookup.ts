@@ -159,7 +159,7 @@ export function getLine(area: CellArea, direction: Direction): SearchVector {
     : { indexes, getLength: () => area.usedWidth, getValue: at => area.getValue(0, at) }
 }
 
-/** As `getLine`, with empty cells as empty texts. */
+/** As `getLine`, with empty cells as empty texts, so that a search can't pass over them. */
 export function getTextLine(area: CellArea, direction: Direction): SearchVector {
   const { indexes, getLength, getValue } = getLine(area, direction)
   return { indexes, getLength, getValue: at => getValue(at) ?? '' }

@@ -39,7 +39,10 @@ export function isBinary(mode: SearchMode): boolean {
 
 /** One row or column that is searched. */
 export interface SearchVector extends ValueList {
-  /** The nearest place in the direction, this one included, that may not be empty. May lie beyond the ends. */
+  /**
+   * The nearest place in the direction, this one included, that may hold a value. May lie beyond the ends. Vectors without
+   * it are looked at place by place.
+   */
   findHeld?(at: number, step: 1 | -1): number
   readonly indexes?: VectorIndexes | undefined
 }
@@ -131,8 +134,8 @@ function searchHalves(search: Search, isAscending: boolean, prefersFirst: boolea
 }
 
 /**
- * From a place on, the next one with a value of the target's kind: a heading above numbers is no part of their order.
- * `end`, the place after the last to be looked at, where there is none.
+ * The next place, from `from` on, with a value of the target's kind: a heading above numbers is no part of their order.
+ * Where no place before `end` has one, the result is `end`.
  */
 function skipOthers(
   { target, vector, budget }: Search,

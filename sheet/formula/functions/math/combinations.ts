@@ -5,7 +5,7 @@ const factorials = [1, 1]
 /** The factorial of 171 is beyond what a number can hold. */
 export const largestFactorial = 170
 
-/** #NUM! below 0, and #N/A for a factorial that no number can hold. */
+/** #NUM! below 0. By convention, a factorial that no number can hold gives #N/A instead. */
 export function getFactorial(value: number): number | ErrorValue {
   if (value < 0) return num
   // Written so that NaN fails too.

@@ -78,6 +78,7 @@ function sumProducts(...areas: readonly Whole<Plain>[]) {
       let product = 1
       for (const rows of factors) {
         const factor = rows[row]![col]
+        // Anything but a number makes the product NaN, which isn't added.
         product = typeof factor === 'number' ? product * factor : Number.NaN
       }
       if (!Number.isNaN(product)) sum += product
