@@ -3,7 +3,7 @@ import { paperBarProps, zoomProps } from '#om/framework/bars/bar-props.ts'
 import { PaperFloatingBar } from '#om/framework/bars/paper-floating-bar.tsx'
 import { useXlsxPasswordStore, xlsxStores } from './stores.ts'
 
-/** px: the tabs (33), the scrollbar above them (15) and a gap. */
+/** px: the sheet's tabs (33, `tab-bar.css`), the scrollbar above them (15, `grid.css`) and a gap. */
 const aboveTabs = { lowerInset: 56 }
 
 /** Waits until no password is asked for. */

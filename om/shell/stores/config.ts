@@ -44,6 +44,7 @@ export const useConfigStore = defineStore('config', () => {
   const hideHeader = shallowRef(false)
   const extraTop = shallowRef(0)
   const highlight = shallowRef<HighlightSettings>({})
+  /** which type a file ending has; `types` has the settings of each type */
   const typesMap = shallowRef<Readonly<Record<string, ItemType>>>({})
   const defaultType = shallowRef(mergeTypeConfig())
   const types = shallowRef<Readonly<Record<string, TypeTemplate>>>({})

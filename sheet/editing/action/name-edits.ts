@@ -7,7 +7,7 @@ import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 
-/** The formula may begin with "=", as in a cell. */
+/** The formula may begin with "=", as in a cell. `scope` is the sheet that has the name; without one the workbook has it. */
 export function buildName(
   _: EditContext,
   name: string,

@@ -38,9 +38,11 @@ type Condition =
 /** What cells may hold, as an app asks for it. Formulas are written for the top left cell. */
 export type ValidationSettings = Condition & {
   readonly message?: string
+  /** Only says something where `message` is empty: any other case shows help. */
   readonly showHelp?: boolean
   /** What breaks the rule can't be entered. */
   readonly reject?: boolean
+  /** The cells of a list have no arrow that opens it. */
   readonly hidesArrow?: boolean
 }
 
