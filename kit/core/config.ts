@@ -1,10 +1,9 @@
 import { type ComponentPublicInstance, defineComponent, type PropType } from 'vue'
 import { own } from '#common/own.ts'
 import { getAppProperties } from './app-properties.ts'
-import { consoleError } from './console.ts'
 import { deepMerge } from './deep-merge.ts'
 import type { ComponentInstance } from './events/component-instance.ts'
-import { makeManager, makeSymbol } from './manager.ts'
+import { makeManager, makeSymbol, notInstalled } from './manager.ts'
 import type { MixinWith } from './mixin.ts'
 import { makePlugin } from './plugin.ts'
 import { inject, type Provided, provide } from './provide.ts'
@@ -41,10 +40,7 @@ export class ConfigManager {
 
 export const configSymbol = makeSymbol<ConfigManager>('configManager')
 
-export let useConfigManager = (): ConfigManager | undefined => {
-  consoleError('you are not install ConfigManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useConfigManager = notInstalled<ConfigManager>('ConfigManagerPlugin')
 
 export const ConfigManagerPlugin = makePlugin({}, (app, options?: { props?: ConfigGroups }) => {
   const manager = new ConfigManager(options)

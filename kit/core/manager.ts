@@ -1,6 +1,7 @@
 import { type App, type InjectionKey, inject } from 'vue'
 import { getGlobalProperties } from './app-properties.ts'
 import { __DEV__ } from './build.ts'
+import { consoleError } from './console.ts'
 
 /*
  * A manager is a service that an app has once. Components reach it as a global property (`$name`),
@@ -30,4 +31,12 @@ export function makeManager<T>(
 /** The description helps to tell keys apart while debugging; other builds do without. */
 export function makeSymbol<T = unknown>(description: string): InjectionKey<T> {
   return __DEV__ ? Symbol(description) : Symbol()
+}
+
+/** What a use-function is until `plugin` is installed, which puts one in its place that gives the manager. */
+export function notInstalled<T>(plugin: string): () => T | undefined {
+  return () => {
+    consoleError(`you are not install ${plugin} yet, please install it first`)
+    return undefined
+  }
 }

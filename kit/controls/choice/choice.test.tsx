@@ -56,6 +56,15 @@ it('moves the choice of a group by key, and enters a group without a choice by T
   expect(document.querySelector('.checked')).toBeNull()
 })
 
+it('leaves a choice by key to the owner', async () => {
+  const data = [{ value: 1 }, { value: 2 }]
+  mount(() => <RadioGroup data={data} modelValue={1} onChange={record} />)
+  await userEvent.keyboard('{Tab}{ArrowDown}')
+  expect(emitted).toEqual([2])
+  const radios = [...document.querySelectorAll('input')]
+  expect(radios.map(({ checked }) => checked)).toEqual([true, false])
+})
+
 it('asks the group about every radio in it', async () => {
   mount(() => (
     <RadioGroup modelValue="a" disabled onChange={record}>

@@ -56,9 +56,14 @@ export const Radio = defineComponent({
       if (!this.isChecked) this.choose()
     },
     handleChange(event: Event): void {
-      // The browser has checked it already, but the owner decides: it looks as before until the value changes.
+      // The browser has checked this one and unchecked another, but the owner decides: until the value
+      // changes, all look as before.
       const input = event.target as HTMLInputElement
       input.checked = this.isChecked
+      const radios = input.name ? document.getElementsByName(input.name) : []
+      for (const radio of radios) {
+        if (radio.matches('input[aria-checked="true"]')) (radio as HTMLInputElement).checked = true
+      }
       this.choose()
     },
   },

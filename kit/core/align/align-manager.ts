@@ -1,5 +1,5 @@
-import { consoleError, remind } from '#kit/core/console.ts'
-import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { remind } from '#kit/core/console.ts'
+import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { type AlignOptions, type AlignResult, align, type ConstrainOptions } from './align.ts'
 import {
@@ -141,10 +141,7 @@ export class AlignManager {
 
 export const alignSymbol = makeSymbol<AlignManager>('alignManager')
 
-export let useAlignManager = (): AlignManager | undefined => {
-  consoleError('you are not install AlignManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useAlignManager = notInstalled<AlignManager>('AlignManagerPlugin')
 
 export const AlignManagerPlugin = makePlugin({}, app => {
   useAlignManager = makeManager(app, '$alignManager', new AlignManager(), alignSymbol)

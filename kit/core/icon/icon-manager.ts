@@ -1,6 +1,6 @@
 import { type Component, reactive } from 'vue'
-import { consoleError, remind } from '../console.ts'
-import { makeManager, makeSymbol } from '../manager.ts'
+import { remind } from '../console.ts'
+import { makeManager, makeSymbol, notInstalled } from '../manager.ts'
 import { makePlugin } from '../plugin.ts'
 
 /** How an icon is drawn. */
@@ -88,11 +88,7 @@ export function registerIcon(name: string, component?: Component): void {
 
 export const iconSymbol = makeSymbol<IconManager>('iconManager')
 
-/** `IconManagerPlugin` puts the function in its place that gives the app's manager. */
-export let useIconManager = (): IconManager | undefined => {
-  consoleError('you are not install IconManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useIconManager = notInstalled<IconManager>('IconManagerPlugin')
 
 type IconManagerOptions = ConstructorParameters<typeof IconManager>[0]
 

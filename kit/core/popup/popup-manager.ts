@@ -1,5 +1,4 @@
-import { consoleError } from '../console.ts'
-import { makeManager, makeSymbol } from '../manager.ts'
+import { makeManager, makeSymbol, notInstalled } from '../manager.ts'
 import { makePlugin } from '../plugin.ts'
 
 type ContainerOption = string | (() => string | HTMLElement | null | undefined)
@@ -64,11 +63,7 @@ function resolve(option: ContainerOption | undefined): string | HTMLElement | nu
 
 export const popupSymbol = makeSymbol<PopupManager>('popupManager')
 
-/** `PopupManagerPlugin` puts the function in its place that gives the app's manager. */
-export let usePopupManager = (): PopupManager | undefined => {
-  consoleError('you are not install PopupManagerPlugin yet, please install it first')
-  return undefined
-}
+export let usePopupManager = notInstalled<PopupManager>('PopupManagerPlugin')
 
 export const PopupManagerPlugin = makePlugin({}, (app, options?: PopupManagerOptions) => {
   usePopupManager = makeManager(app, '$popupManager', new PopupManager(options), popupSymbol)

@@ -5,15 +5,21 @@ export const MULTIPLE_CLOSE_BRACKET = ']'
 export const MULTIPLE_DELIMETER = ', '
 export const MULTIPLE_BRACKET_PATTERN = /^\[(.*)\]$/s
 
-/** A delimiter between quotes is part of its item: ["Lovelace, Ada", Grace]. */
+/**
+ * A delimiter is part of an item that begins with a quotation mark: ["Lovelace, Ada", Grace]. Until
+ * its second mark is typed, that goes on to the end. Other marks are as any letter: [5", 7"].
+ */
 export function splitListText(text: string): readonly string[] {
+  const list = MULTIPLE_BRACKET_PATTERN.exec(text)?.[1]
+  if (list === undefined) return []
   const items: string[] = []
-  let isQuoted = false
-  for (const part of MULTIPLE_BRACKET_PATTERN.exec(text)?.[1]?.split(MULTIPLE_DELIMETER) ?? []) {
-    if (isQuoted) items.push(items.pop() + MULTIPLE_DELIMETER + part)
-    else items.push(part)
-    const quotes = part.split('"').length - 1
-    if (quotes % 2 === 1) isQuoted = !isQuoted
+  const quoted = /"[^"]*(?:"(?=, |$)|$)/y
+  for (let at = 0; at <= list.length; ) {
+    quoted.lastIndex = at
+    const end = list.indexOf(MULTIPLE_DELIMETER, at)
+    const item = quoted.exec(list)?.[0] ?? list.slice(at, end < 0 ? undefined : end)
+    items.push(item)
+    at += item.length + MULTIPLE_DELIMETER.length
   }
   return items
 }

@@ -4,6 +4,7 @@ import { type Block, Operator, Value } from './blocks.ts'
 import { Selection } from './caret.ts'
 import { Grammar } from './grammar.ts'
 import { HintHandler } from './hints.ts'
+import { splitListText } from './list-text.ts'
 import { DSLProcessor, type ParseResult, type QueryNode } from './query-processor.ts'
 import { parseTokens } from './tokenizer.ts'
 
@@ -121,6 +122,14 @@ it('finds the item of a list at a place in its text', () => {
     [1, 3],
     [0, -1],
   ])
+})
+
+it.each([
+  ['["Lovelace, Ada", Grace]', ['"Lovelace, Ada"', 'Grace']],
+  ['[5", b, 7", ]', ['5"', 'b', '7"', '']],
+  ['[a, "Lovelace, A]', ['a', '"Lovelace, A']],
+])('finds the items of %s', (text, items) => {
+  expect(splitListText(text)).toEqual(items)
 })
 
 it('stores a query in brief and reads it back, as far as the host still knows it', () => {

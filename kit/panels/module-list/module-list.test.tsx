@@ -22,7 +22,7 @@ it('is used by keyboard alone: pages below others, none chosen yet, disabled one
     chosen.value = value
   }
   mount(() => (
-    <ModuleList {...{ tabindex: 0 }} modelValue={chosen.value} onSelected={select}>
+    <ModuleList modelValue={chosen.value} onSelected={select}>
       {{ default: options }}
     </ModuleList>
   ))

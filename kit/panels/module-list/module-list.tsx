@@ -15,6 +15,8 @@ export type ModuleValue = string | null | undefined
 export interface ModuleOption {
   readonly modelValue: string
   readonly $el: HTMLElement
+  /** It is the chosen page. */
+  readonly activated: boolean
   /** The chosen page is below this one. */
   readonly subModuleActivated: boolean
   choose(extra?: unknown): Promise<boolean>
@@ -90,7 +92,13 @@ export const ModuleList = defineComponent({
   },
   render() {
     const scrollbar = typeof this.scrollbar === 'object' ? this.scrollbar : {}
-    const root = { class: 'v-module-list', role: 'menu', onKeydown: this.handleKeydown }
+    const root = {
+      class: 'v-module-list',
+      role: 'menu',
+      // The chosen page is a tab stop. Without one, the arrows choose the first from here.
+      tabindex: this.options.some(({ activated }) => activated) ? undefined : 0,
+      onKeydown: this.handleKeydown,
+    }
     return (
       <div {...root}>
         <WithScrollbar wrap={this.scrollbar} {...scrollbar}>

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { getAppProperties } from '#kit/core/app-properties.ts'
-import { consoleError, remind } from '#kit/core/console.ts'
-import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { remind } from '#kit/core/console.ts'
+import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import {
   BREAKPOINTS,
@@ -125,11 +125,7 @@ export function isMobileUpTo(
 
 export const breakpointSymbol = makeSymbol<BreakpointManager>('breakpointManager')
 
-/** Until the plugin below is installed, which puts another function in its place */
-export let useBreakpointManager = (): BreakpointManager | undefined => {
-  consoleError('you are not install BreakpointManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useBreakpointManager = notInstalled<BreakpointManager>('BreakpointManagerPlugin')
 
 export const BreakpointManagerPlugin = makePlugin({}, (app, options?: BreakpointManagerOptions) => {
   const manager = new BreakpointManager(options)

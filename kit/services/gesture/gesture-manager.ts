@@ -1,5 +1,4 @@
-import { consoleError } from '#kit/core/console.ts'
-import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { DoubleTapGesture } from './double-tap-gesture.ts'
 import type { TouchHandler } from './gesture.ts'
@@ -55,11 +54,7 @@ export class GestureManager {
 
 export const gestureSymbol = makeSymbol<GestureManager>('gestureManager')
 
-/** Until the plugin below is installed, which puts another function in its place */
-export let useGestureManager = (): GestureManager | undefined => {
-  consoleError('you are not install GestureManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useGestureManager = notInstalled<GestureManager>('GestureManagerPlugin')
 
 export const GestureManagerPlugin = makePlugin({}, (app, options?: GestureManagerOptions) => {
   const manager = new GestureManager(options)

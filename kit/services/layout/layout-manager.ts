@@ -1,9 +1,8 @@
 import type { App } from 'vue'
 import { own } from '#common/own.ts'
 import { getGlobalProperties } from '#kit/core/app-properties.ts'
-import { consoleError } from '#kit/core/console.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
-import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import {
   type BreakpointManager,
@@ -111,11 +110,7 @@ function holdsAtBreakpoint({ breakpoint = {} }: LayoutRule, manager?: Breakpoint
 
 export const layoutSymbol = makeSymbol<LayoutManager>('layoutManager')
 
-/** Until the plugin below is installed, which puts another function in its place */
-export let useLayoutManager = (): LayoutManager | undefined => {
-  consoleError('you are not install LayoutManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useLayoutManager = notInstalled<LayoutManager>('LayoutManagerPlugin')
 
 export const LayoutManagerPlugin = makePlugin({}, (app, options?: LayoutManagerOptions) => {
   const manager = new LayoutManager(app, options)

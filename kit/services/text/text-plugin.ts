@@ -1,7 +1,6 @@
 import type { InjectionKey } from 'vue'
 import { getGlobalProperties } from '#kit/core/app-properties.ts'
-import { consoleError } from '#kit/core/console.ts'
-import { makeInject } from '#kit/core/manager.ts'
+import { makeInject, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { i18nManager, type TextManagerOptions } from './text-manager.ts'
 
@@ -15,11 +14,7 @@ export const changeLangSymbol: InjectionKey<I18n['changeLang']> = Symbol('i18n.c
 export const getTextSymbol: InjectionKey<I18n['getText']> = Symbol('i18n.getText')
 export const managerSymbol: InjectionKey<i18nManager> = Symbol('i18nManager')
 
-/** Until the plugin below is installed, which puts another function in its place */
-export let useI18n = (): I18n | undefined => {
-  consoleError('you are not install i18n yet, please install it first')
-  return undefined
-}
+export let useI18n = notInstalled<I18n>('i18n')
 
 export const i18nPlugin = makePlugin({}, (app, options?: TextManagerOptions) => {
   const manager = new i18nManager(options)

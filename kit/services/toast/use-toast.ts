@@ -1,5 +1,5 @@
 import { getGlobalProperties } from '#kit/core/app-properties.ts'
-import { consoleError } from '#kit/core/console.ts'
+import { notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { openToast } from './open-toast.ts'
 import { Toast } from './toast.tsx'
@@ -11,11 +11,7 @@ export interface ToastBox {
   open(...args: ToastArguments): InstanceType<typeof Toast>
 }
 
-/** Until the plugin below is installed, which puts another function in its place */
-export let useToast = (): ToastBox | undefined => {
-  consoleError('you are not install vToastPlugin yet, please install it first')
-  return undefined
-}
+export let useToast = notInstalled<ToastBox>('vToastPlugin')
 
 /** Puts another function in the place of `useToast`. */
 export function hydrate(use: () => ToastBox | undefined): void {

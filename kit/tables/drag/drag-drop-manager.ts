@@ -1,9 +1,8 @@
 import { getGlobalProperties } from '#kit/core/app-properties.ts'
-import { consoleError } from '#kit/core/console.ts'
 import { isMouseEvent, on } from '#kit/core/dom/events.ts'
 import { intersectWithPoint } from '#kit/core/dom/geometry.ts'
 import { lockSelection } from '#kit/core/dom/selection-lock.ts'
-import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { removeItems } from '#kit/core/values.ts'
 import { DragDropTarget } from './drag-drop-target.ts'
@@ -247,10 +246,7 @@ export class DragDropManager {
 
 export const dragDropSymbol = makeSymbol<DragDropManager>('dragDropManager')
 
-export let useDragDropManager = (): DragDropManager | undefined => {
-  consoleError('you are not install DragDropManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useDragDropManager = notInstalled<DragDropManager>('DragDropManagerPlugin')
 
 export const DragDropManagerPlugin = makePlugin({}, app => {
   useDragDropManager = makeManager(app, '$ddm', new DragDropManager(), dragDropSymbol)

@@ -1,7 +1,6 @@
 import type { App, Component } from 'vue'
-import { consoleError } from '#kit/core/console.ts'
 import { isMadeFrom } from '#kit/core/field/is-made-from.ts'
-import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import type { MessageBox } from '../message-box/message-box.ts'
@@ -359,10 +358,7 @@ function isAppWindow(window: ManagedWindow): boolean {
 
 export const windowSymbol = makeSymbol<WindowManager>('windowManager')
 
-export let useWindowManager = (): WindowManager | undefined => {
-  consoleError('you are not install WindowManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useWindowManager = notInstalled<WindowManager>('WindowManagerPlugin')
 
 export const WindowManagerPlugin = makePlugin(
   {},

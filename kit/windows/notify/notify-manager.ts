@@ -1,10 +1,9 @@
 import type { App } from 'vue'
 import { isRecord } from '#common/is-record.ts'
-import { consoleError } from '#kit/core/console.ts'
 import { raf } from '#kit/core/dom/frame.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { mountInstance } from '#kit/core/render/mount-instance.ts'
 import { noop } from '#kit/core/values.ts'
@@ -123,10 +122,7 @@ export class NotifyManager {
 
 export const notifySymbol = makeSymbol<NotifyManager>('notifyManager')
 
-export let useNotifyManager = (): NotifyManager | undefined => {
-  consoleError('you are not install NotifyManagerPlugin yet, please install it first')
-  return undefined
-}
+export let useNotifyManager = notInstalled<NotifyManager>('NotifyManagerPlugin')
 
 export const NotifyManagerPlugin = makePlugin({}, (app, options: NotifyOptions = {}) => {
   const manager = new NotifyManager(app, options)

@@ -3,9 +3,11 @@
  * is a plain key in it. Apps get all of them; the engine itself calls only some.
  */
 
+import { isRecord } from '#common/is-record.ts'
+
 export type Dictionary<T = unknown> = Record<string, T>
 
-export { isRecord } from '#common/is-record.ts'
+export { isRecord }
 
 type Visitor<T, R> = (value: T, key: string, record: Readonly<Dictionary<T>>) => R
 
@@ -116,7 +118,10 @@ export function extendObject(
 
 /** Nothing, like every other falsy value, gives a new record. */
 export function deepCopyJson<T>(value: T): T & Dictionary {
-  return value ? JSON.parse(JSON.stringify(value)) : (newRecord() as T & Dictionary)
+  if (!value) return newRecord() as T & Dictionary
+  return JSON.parse(JSON.stringify(value), (_key, member) =>
+    isRecord(member) ? Object.assign(newRecord(), member) : member,
+  )
 }
 
 /** Each name's place in the list. */

@@ -4,7 +4,7 @@ import { positiveModulo } from '#common/positive-modulo.ts'
 import { capitalize } from './capitalize.ts'
 import { unionArrays } from './lists.ts'
 import { compareFloat, isIntegerLike, signOf, toFiniteNumber } from './numbers.ts'
-import { extendObject, invertObject, makeEnum } from './records.ts'
+import { deepCopyJson, extendObject, invertObject, makeEnum } from './records.ts'
 import { parseJsonObjectSafe, stringifyJsonSafe } from './safe-json.ts'
 
 it('unites lists', () => {
@@ -40,6 +40,9 @@ it('makes records without inherited members', () => {
   const copy = extendObject({ b: 2, c: undefined }, target, true, ['b', 'c'])
   expect(copy).toEqual({ list: [1], b: 2 })
   expect(copy.list).not.toBe(target.list)
+  const named = JSON.parse('{ "__proto__": { "a": 1 } }')
+  expect(Object.keys(extendObject(named, {}, true))).toEqual(['__proto__'])
+  expect('toString' in deepCopyJson({ inner: {} }).inner).toBe(false)
 })
 
 it('writes and reads JSON only where it says something', () => {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { defineComponent, markRaw, nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { click, settle, showTable } from '../testing/show-table.tsx'
@@ -126,9 +126,9 @@ it('extends a range over categories, and folds one away with its rows', async ()
 
 it('shows the rows below a row of a tree when it is unfolded', async () => {
   const node = { name: 'root', children: [{ name: 'child', leaf: true }] }
-  const host = mount(() => (
-    <TreeNode node={node} columns={[{ field: 'name' }]} index={0} level={0} />
-  ))
+  const columns = [{ field: 'name', fn: ({ name }: { name?: unknown }) => <b>{name}</b> }]
+  const host = mount(() => <TreeNode {...{ node, columns }} index={0} level={0} />)
+  await expect.element(page.getByRole('button', { name: 'root' })).toBeVisible()
   const child = () => host.querySelector('.tree-child')!.parentElement!
   await nextTick()
   expect([host.querySelectorAll('tr').length, child().offsetHeight]).toEqual([2, 0])

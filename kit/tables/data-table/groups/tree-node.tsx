@@ -1,5 +1,6 @@
 import { defineComponent, type PropType, type VNode, type VNodeChild } from 'vue'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { memberOf, type TableColumn } from '../table-types.ts'
 import { SlideUpDown } from './slide-up-down.tsx'
 import './tree-node.css'
@@ -23,7 +24,10 @@ export const TreeNode = defineComponent({
     defaultExpand: Boolean,
   },
   data() {
-    return { currentExpand: this.defaultExpand || Boolean(this.node.expanded) }
+    return {
+      currentExpand: this.defaultExpand || Boolean(this.node.expanded),
+      cellId: `orli-${uuid()}`,
+    }
   },
   computed: {
     isExpandable(): boolean {
@@ -34,13 +38,17 @@ export const TreeNode = defineComponent({
     toggle(): void {
       if (this.isExpandable) this.currentExpand = !this.currentExpand
     },
-    /** By `name`, screen readers tell the arrow of this row from the others. */
-    renderIndent(name: string): VNode[] {
+    renderIndent(): VNode[] {
       const { level, isExpandable, currentExpand } = this
       const state = currentExpand ? 'expand' : 'collapse'
       const expander = {
         class: ['cell-expandable', state, { show: isExpandable }],
-        ...(isExpandable && { ...iconAsButton(name, this.toggle), 'aria-expanded': currentExpand }),
+        ...(isExpandable && {
+          ...iconAsButton('', this.toggle),
+          // Screen readers tell it from other arrows by what the cell shows, which may be any element.
+          'aria-labelledby': this.cellId,
+          'aria-expanded': currentExpand,
+        }),
       }
       return [
         <span class={`cell-indent-${level}`} style={{ '--level': level }} />,
@@ -55,10 +63,8 @@ export const TreeNode = defineComponent({
       return (
         <td key={position}>
           {$slots.td?.({ content, column, index, cindex: position, node }) ?? (
-            <div class="cell-content">
-              {position === 0
-                ? this.renderIndent(typeof content === 'string' ? content : '')
-                : undefined}
+            <div class="cell-content" id={position === 0 ? this.cellId : undefined}>
+              {position === 0 ? this.renderIndent() : undefined}
               {content}
             </div>
           )}
