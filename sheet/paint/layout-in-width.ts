@@ -22,7 +22,10 @@ const mostSaved = 500
 
 type CellEnd = Pick<MergedCellInfo, 'endRow' | 'endCol'>
 
-/** With the lines that the text has between the sides of its cell. */
+/**
+ * Lays out the text of a cell, broken into the lines that it has between the cell's sides. `end` is where the merged
+ * cell ends, or the cell itself; `longest` is how many letters are laid out at most.
+ */
 export function layoutInWidth(
   scene: RenderScene,
   row: number,

@@ -88,9 +88,9 @@ export class TextOverflow {
   /** For cells whose texts can't run over others. */
   #fitInto(width: number, fore: CellForeDesc, rowPlace: number, colPlace: number): void {
     const { sheet, cols, texts } = this.#scene
+    if (fore.shrinks || fore.rotation || fore.repeats) return
     const drawn = texts[rowPlace * cols.count + colPlace]!
     const room = findRoom(width, fore)
-    if (fore.shrinks || fore.rotation || fore.repeats) return
     if (!drawn.desc.isNumber()) {
       const isWrapped = drawn.desc.laidOut?.width !== undefined
       squeezeInto(fore, room, isWrapped ? leastLineSqueeze : leastSqueeze)

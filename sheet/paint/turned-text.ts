@@ -39,13 +39,12 @@ export function drawTurnedText(
   const scale = findScale(fore, size, room)
   const [width, height] = [size.width * scale, size.height * scale]
   const upper = placeDown(valign, height, room)
+  const footLeft = placeTurned(fore, text.getHeight() * scale, width, room)
+  // Between leaning sides, a text that ends above the lower edge has moved along with them.
+  const below = room.y + room.height - upper - height
+  const left = footLeft + (fore.leansWithCell ? findShift(rotation, below) : 0)
   context.save()
-  context.translate(
-    placeTurned(fore, text.getHeight() * scale, width, room) +
-      (fore.leansWithCell ? findShift(rotation, room.y + room.height - upper - height) : 0) +
-      width / 2,
-    upper + height / 2,
-  )
+  context.translate(left + width / 2, upper + height / 2)
   context.rotate((-rotation * Math.PI) / 180)
   context.scale(scale, scale)
   const side = rotation ? findSide(rotation, valign) : halign

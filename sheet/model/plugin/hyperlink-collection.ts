@@ -1,5 +1,6 @@
 import { type Axis, adjustIndexOnRemove } from '../../range/coord.ts'
 import { lineAfterMove, type MoveSections } from '../../range/move-sections.ts'
+import { rowAfterSort } from '../../range/row-order.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { readLineIndex, sheetLimits } from '../cells/sheet-limits.ts'
 import type { WorkbookParts } from '../workbook/parts.ts'
@@ -110,7 +111,7 @@ export class HyperlinkCollection {
     const moved = [...this.#links.values()].filter(link => range.includes(link))
     for (const link of moved) {
       this.#clearCell(link)
-      link.row = top + (order[link.row - top] ?? link.row - top)
+      link.row = rowAfterSort(link.row, top, order)
     }
     for (const link of moved) this.#sheet.setCellMeta(link.row, link.col, [['link', link]])
   }

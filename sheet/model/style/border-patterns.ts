@@ -44,11 +44,11 @@ export function borderPatternCells(
   const cells: BorderPattern[] = []
   const colors = toBorderSides(border)
   /**
-   * `side` if that side of a cell gets a line, else 0. At the edge of the range it gets one where `side` was asked for;
-   * elsewhere, where the lines between cells were (`inner`).
+   * `ownBit` if that side of a cell gets a line, else 0. At the edge of the range it gets one where that edge was asked
+   * for; elsewhere, where the lines between cells were (`innerBit`).
    */
-  const choose = (isAtEdge: boolean, side: number, inner: number) =>
-    bits & (isAtEdge ? side : inner) ? side : 0
+  const choose = (isAtEdge: boolean, ownBit: number, innerBit: number) =>
+    bits & (isAtEdge ? ownBit : innerBit) ? ownBit : 0
   forEachCoord({ row: top, col: left }, { row: bottom, col: right }, (row, col) => {
     const pattern =
       choose(row === top, TOP, HORIZONTAL) |

@@ -12,7 +12,7 @@ import type {
 } from './part-records.ts'
 import { TableEntry } from './style-table.ts'
 
-/** `references` is no longer counted: it is always written as 0 and never read. `quotePrefix` is 1 or 0. */
+/** `references` is always written as 0, and never read. `quotePrefix` is 1 or 0. */
 export type CellStyleJson = readonly [
   references: number,
   fontId: number,

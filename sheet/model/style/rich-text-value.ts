@@ -3,7 +3,9 @@ import { fontKeys, fontKeysByShort, renameKeys } from './short-keys.ts'
 
 /** A piece of a cell's text. Without a font it has that of the cell. */
 export interface RichTextRun {
+  /** its text */
   tx: string
+  /** its font */
   s: FontRecord | null
 }
 
@@ -65,7 +67,7 @@ export class RichTextValue {
     return new RichTextValue(this.v.map(({ tx, s }) => ({ tx, s: s?.clone() ?? null })))
   }
 
-  /** Runs without a font stay so. */
+  /** Changes the fonts of the runs. Runs without a font stay so. */
   setCellStyle(font: Partial<FontValues>): this {
     for (const run of this.v) run.s?.assign(font)
     return this

@@ -29,7 +29,7 @@ export function recalcWhenSheetAdded(sheet: Sheet): void {
   recalcUnknownLinks(workbook)
 }
 
-/** Links lead to sheets that have come after their own. */
+/** Has links find the sheets that came after their own. */
 export function recalcUnknownLinks(workbook: Workbook): void {
   for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
 }

@@ -57,7 +57,7 @@ export async function* loadSheets(
 interface Loading {
   readonly workbook: Workbook
   readonly snapshot: WorkbookSnapshot
-  /** Asked after each wait. Once it answers false, the steps end. */
+  /** False once nobody wants the workbook any more. The loading ends as soon as a step asks. */
   readonly isWanted: () => boolean
 }
 

@@ -7,6 +7,7 @@ import {
 } from '#office/model/comments/comment-store.ts'
 import { type Axis, adjustIndexOnRemove } from '../../range/coord.ts'
 import { lineAfterMove, type MoveSections } from '../../range/move-sections.ts'
+import { rowAfterSort } from '../../range/row-order.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 
@@ -73,7 +74,7 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
     const sorted = this.filterBySheet(sheetId).filter(comment => range.includes(comment))
     this.#moveAll(
       'row',
-      sorted.map(comment => [comment, top + (order[comment.row - top] ?? comment.row - top)]),
+      sorted.map(comment => [comment, rowAfterSort(comment.row, top, order)]),
     )
     return sorted
       .filter(comment => comment.isOpened)

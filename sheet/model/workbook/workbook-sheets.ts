@@ -20,6 +20,7 @@ const idPrefixLength = 'sh_'.length
 export class WorkbookSheets<Sheet extends RegisteredSheet> {
   readonly sheetsInfo = new Map<string, SheetInfo<Sheet>>()
   sheetsOrder: string[] = []
+  /** Ids by name, as it is spelled on the tab */
   readonly nameMap = new Map<string, string>()
   /** Ids by name in lower case, made anew when it is needed after a change. */
   #idsInAnyCase: ReadonlyMap<string, string> | undefined

@@ -232,8 +232,8 @@ export class PivotCache {
   }
 
   /**
-   * Changes which group of a group field values belong to. A new group field is made over the child; one that groups
-   * nothing any more is removed. False where neither field is known.
+   * Puts values into other groups of a group field. Where there is no such field yet, it is made over the child; one
+   * that groups nothing any more is removed. False where neither field is known.
    */
   setManualGroup(
     groupFieldId: string | null,

@@ -1,7 +1,9 @@
 import type { PivotValue } from '../pivot-json.ts'
 import type { Joining, Slices } from './slices.ts'
 
+/** How the numbers of a slice are joined into one */
 interface Gathering extends Joining {
+  /** What a number counts for. `origin` is that of the column. */
   readonly weigh: (number: number, origin: number) => number
 }
 
