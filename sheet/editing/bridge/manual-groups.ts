@@ -14,7 +14,7 @@ interface ItemLevels {
    * two of three values grouped as "fruit": `[[apple, pear, carrot], [fruit, fruit, carrot]]`.
    */
   readonly keys: readonly (readonly string[])[]
-  /** For each level the places of the values that are in a group, by its key */
+  /** For each level the keys from `keys`, each with the indexes in `values` where it stands */
   readonly places: readonly ReadonlyMap<string, readonly number[]>[]
 }
 

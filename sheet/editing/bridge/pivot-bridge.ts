@@ -52,13 +52,13 @@ export interface PivotBridge {
   getPivotCache(cacheId: string): Promise<PivotCacheJson | null>
   getPivotCacheSource(cacheId: string): Promise<PivotSource | null>
   getPivotTable(tableId: string): Promise<PivotTableJson | null>
-  /** Keeps the groups of the cache that it takes the place of. */
+  /** Reads a source. `cacheId` names the cache that the result is to replace, whose groups are kept. */
   calcPivotCacheContent(
     sheetId: string,
     range: Readonly<Corners>,
     cacheId?: string | null,
   ): Promise<CacheContent>
-  /** Keeps the looks of the table. */
+  /** The fields of a table over those of a cache. `tableId` names the table that they are for, whose looks are kept. */
   calcPivotTableContent(
     fields: readonly CacheFieldJson[],
     sourceFrom: Readonly<Corners['from']>,

@@ -62,7 +62,7 @@ export function createStyleCommand(
   return { cmd: toStyleName(type), id, changes, overwrite, source }
 }
 
-/** For whole rows or columns, and the cells in them that get a value of their own. */
+/** Styles whole rows or columns. `cellChanges` are cells in them that get a value of their own. */
 export function createDimensionStyleCommand(
   id: string,
   dim: 'row' | 'col',
@@ -99,8 +99,8 @@ export function createUnmergeOverlapsCommand(id: string, range: RangeInput): Com
 }
 
 /**
- * References to the cells move along. With `applyData`, as an undo has it, they are put back to what it says instead, so
- * an empty one leaves them as they are.
+ * References to the cells move along. With `applyData`, as an undo has it, they are put back to what it says instead,
+ * so an empty one leaves them as they are.
  */
 export function createMoveRangeCommand(
   id: string,

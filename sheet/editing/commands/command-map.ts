@@ -57,7 +57,7 @@ export type LineEntry<Value = unknown> = readonly [index: number, value: Value]
 type Cells<Value = unknown> = readonly CellEntry<Value>[]
 type Lines = readonly LineEntry[]
 
-/** Checked when the record runs */
+/** Where a drawing stands. May come unchecked from others: it is checked when the record runs. */
 export type GivenPosition = DrawingPosition | RawPosition
 
 /** `id` is the sheet's. */
@@ -78,7 +78,7 @@ type StyledLines = OfSheet<{
   source?: string
 }>
 
-/** Both ends count. */
+/** Rows or columns, from the first to the last */
 type Span = OfSheet<{ from: number; to: number }>
 /** `refIndex`: the line whose look new ones take; `data` brings back removed ones. */
 type Altered = OfSheet<{
@@ -239,12 +239,12 @@ export interface CommandMap
   update_internal_link: OfSheet<{ json: LinkContent }>
   remove_internal_link: OfSheet<{ linkId: string }>
 
-  /** The local ones are what a person does here: id, time and state come when they run. */
+  /** Commands with "local" are what a person does here: the comment gets its id, time and state when they run. */
   create_comment_local: Authored<{ config: Parameters<Comments['createComment']>[1] }>
   reply_comment_local: Authored<{ config: Parameters<Comments['replyComment']>[1] }>
   reopen_comment_local: Thread
   resolve_comment_local: Thread
-  /** Without a text, the thread or the reply goes. */
+  /** Null in place of a text removes the thread or the reply. */
   edit_comment_local: Authored<{ threadId: string; replyId: string; text: string | null }>
   create_comment: { readonly json: SheetCommentJson }
   reply_comment: { readonly json: ReplyJson }
@@ -295,7 +295,10 @@ export interface CommandMap
   'worksheet.undelete': OfSheet<{ pos?: number; info?: SheetTabJson; content?: WorksheetContent }>
   /** `includeSnapshotData`: whoever undoes it has the content already. */
   'worksheet.delete': OfSheet<{ includeSnapshotData?: boolean }>
-  /** `restored`: what named the present title before the sheet had it */
+  /**
+   * `restored` is for an undo: the texts that named the title before a sheet had it, as `collectWaitingReferences` has
+   * found them.
+   */
   'worksheet.rename': OfSheet<{ title: string; restored?: CrossRestoreData }>
   'worksheet.set_order': { readonly order: readonly string[] }
   'worksheet.set_hidden': OfSheet<{ hidden: boolean }>

@@ -3,8 +3,8 @@ import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { CommandMap, CommandRecord } from './command-map.ts'
 
 /*
- * The local ones are what a person does here: id, time and state come when they run. The others carry
- * a whole comment, and apply it as it is.
+ * Commands with "local" in their names are what a person does here: id, time and state come when they run. The
+ * others carry a whole comment, and apply it as it is.
  */
 
 export function createCreateCommentCommand(
@@ -31,7 +31,7 @@ export function createCommentStatusCommand(
   return { cmd, author, threadId, authorName }
 }
 
-/** Without a text, the thread or the reply goes. */
+/** Null in place of a text removes the thread or the reply. */
 export function createEditCommentCommand(
   author: number,
   threadId: string,

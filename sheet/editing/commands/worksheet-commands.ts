@@ -76,7 +76,7 @@ export function createDeleteWorksheetCommand(
   return { cmd: 'worksheet.delete', id, includeSnapshotData }
 }
 
-/** `restored`: what named the present title before this sheet had it. */
+/** `restored` is for an undo: the texts that named the title that the sheet gives up before it had that. */
 export function createRenameWorksheetCommand(
   id: string,
   title: string,

@@ -32,7 +32,7 @@ import { type EditedValue, isPivotLabel, toText, writeEdit } from './write-edit.
 
 interface EditedCell {
   readonly sheet: Sheet
-  /** By which its workbook is changed, whichever the grid shows by then */
+  /** Changes the workbook of the cell, even if the grid shows another one when the edit ends */
   readonly action: WorkbookAction
   /** More than a cell where cells are merged */
   range: SheetRange
@@ -271,7 +271,7 @@ export class CellEditor implements CellInputOwner {
     this.#overlay.destroy()
   }
 
-  /** By "auto" the browser finds out the direction of the text. */
+  /** "auto" lets the browser find out the direction from the text. */
   #showDirection(): void {
     const { direction, isFormulaMode, autoUpdateDir } = this.data
     const shown = autoUpdateDir && !isFormulaMode ? 'auto' : direction

@@ -34,7 +34,7 @@ const refusedInputs = new Set(['insertFromDrop', 'deleteByDrag'])
 
 interface InputState {
   readonly list: TextRunList
-  /** Null for the end of the text */
+  /** What was selected. Null puts the caret at the end of the text. */
   readonly range: TextRange | null
 }
 
@@ -75,13 +75,13 @@ export interface CellInputOwner {
 export class CellInput extends RichTextEditor {
   /** Arrows move the caret, where they would else end the edit. */
   isFullEditMode = false
-  /** The page has given it its place. */
+  /** The input is placed by the page, as the formula bar is, and doesn't move with the cells. */
   protected readonly isFixed: boolean = false
   readonly #owner: CellInputOwner
   readonly #history: SharedInputParts['history']
   readonly #companions: InputCompanions
   readonly #saveLater = throttle(() => this.#save(), saveInterval)
-  /** To which a formula belongs. Null while the input is closed. */
+  /** The sheet of the edited cell. Null while the input is closed. */
   #sheet: Sheet | null = null
   #isComposing = false
   #isTyping = false
@@ -101,7 +101,7 @@ export class CellInput extends RichTextEditor {
     element.addEventListener('input', event => this.#onInput(event as InputEvent), { signal })
     element.addEventListener('compositionstart', () => this.#onCompositionStart(), { signal })
     element.addEventListener('compositionend', () => this.#onCompositionEnd(), { signal })
-    // Of an open input, these concern its text, not the cells.
+    // While the input is open, these events are for its text, and the grid mustn't answer them.
     for (const name of ['copy', 'cut', 'wheel', 'contextmenu'] as const) {
       const keep = (event: Event) => {
         if (!this.isActive) return
@@ -124,7 +124,7 @@ export class CellInput extends RichTextEditor {
     return this.textList instanceof FormulaRunList
   }
 
-  /** Whether the caret stands where the typing has brought it */
+  /** Whether the caret still stands where the typing has brought it, so that menus and arrows can go on from there */
   get isTyping(): boolean {
     return this.#isTyping
   }
@@ -145,7 +145,7 @@ export class CellInput extends RichTextEditor {
     this.element.classList.toggle('readonly', isReadonly)
   }
 
-  /** In place of the engine's own one */
+  /** Lets a host replace the engine's own menu of functions. */
   setFormulaMenu(menu: FormulaMenu | null): void {
     this.closeFormulaMenu()
     this.#companions.formulaMenu = menu
@@ -155,7 +155,7 @@ export class CellInput extends RichTextEditor {
     this.#companions.formulaMenu?.collapse()
   }
 
-  /** In place of the engine's own one */
+  /** Lets a host replace the engine's own tip. */
   setFormulaTip(tip: FormulaSyntaxTip | null): void {
     this.#companions.formulaTip?.collapse()
     this.#companions.formulaTip = tip
@@ -181,7 +181,7 @@ export class CellInput extends RichTextEditor {
     this.setTextList(list)
   }
 
-  /** Without a value, what was typed into the closed input is the beginning. */
+  /** Begins an edit. Without a value, it goes on with what was typed into the closed input. */
   open(sheet: Sheet, value?: unknown): void {
     this.#sheet = sheet
     if (value === undefined) {
@@ -213,7 +213,7 @@ export class CellInput extends RichTextEditor {
     if (this.isActive) super.insertText(text, keepsCaret)
   }
 
-  /** Takes the place of all that is typed. */
+  /** Replaces all of the text. */
   replaceValue(value: string | RichTextValue, range: TextRange): void {
     this.changeText(TextRunList.fromValue(value, this.textList.defaultStyle), range)
   }

@@ -16,7 +16,7 @@ const domains = new Set(
   ),
 )
 
-/** Only where the text begins with an address, and has no other. */
+/** The link that a typed text becomes. Null unless the text begins with an address, and has no second one. */
 export function detectUrl(text: unknown): TypedLink | null {
   if (typeof text !== 'string' || text.startsWith('=')) return null
   const match = URL_PATTERN.exec(text)

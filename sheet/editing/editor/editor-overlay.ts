@@ -9,7 +9,7 @@ import { placeEditor } from './place-editor.ts'
 interface EditorTips {
   readonly sheet: Sheet
   readonly range: SheetRange
-  /** A panel tells which cell it is. */
+  /** Whether a panel is to name the cell, since it may be out of view */
   readonly isLocated: boolean
   /** What its formula gives so far */
   readonly result: string | null

@@ -34,12 +34,12 @@ export class EditorTooltip {
     if (!isEnabled) this.hide()
   }
 
-  /** Without a text it hides. The place is that of the edited cell, in px of the grid. */
+  /** Shows the text above the edited cell, whose place is given in px of the grid. Without a text the panel hides. */
   showAboveEditor(text: string | null, top: number, left: number): void {
     this.#show(text, Math.max(top - distance, 0), left)
   }
 
-  /** For what is typed into the formula bar */
+  /** Shows the result of what is typed into the formula bar. Without a text the panel hides. */
   showAboveInput(text: string | null): void {
     this.#show(text, barPlace.top, barPlace.left)
   }

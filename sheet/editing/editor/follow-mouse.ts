@@ -2,11 +2,11 @@ import type { GridInstance } from '../../grid/grid-instance.ts'
 import { disableViewEvent } from '../../grid/input/view-event.ts'
 import type { FormulaPlace, ReferencePicker } from './formula/reference-picker.ts'
 
-/** What the mouse has to do with in the editor */
+/** What `followMouse` needs of the editor */
 interface PressedEditor {
   /** Null while no cell is edited */
   getEdited(): FormulaPlace | null
-  /** Whether it is in one of the inputs */
+  /** Whether the target is in the cell's input or in the formula bar */
   isInText(target: EventTarget | null): boolean
   /** Gives the focus back to a formula that has lost it. */
   returnToFormula(): void

@@ -4,7 +4,7 @@ import { CellInput, type CellInputOwner, type SharedInputParts } from './cell-in
 
 /** Shows the text of the active cell apart from the grid, without its fonts. One can type into both. */
 export class FormulaBarInput extends CellInput {
-  /** For the page to place */
+  /** Holds the input. The page puts it where its formula bar is. */
   readonly root = document.createElement('div')
   protected override readonly isFixed = true
   readonly #grid: GridInstance
@@ -41,7 +41,7 @@ export class FormulaBarInput extends CellInput {
     this.#showCell()
   }
 
-  /** Without the look of the bar, which would go into the cells where the text is pasted. */
+  /** Copies the text alone. The browser would add the look of the bar, and cells would take that over from a paste. */
   #copyText(event: ClipboardEvent): void {
     const range = this.getSelection()
     if (!range || range.start === range.end) return
@@ -51,7 +51,7 @@ export class FormulaBarInput extends CellInput {
     if (event.type === 'cut') this.insertText('')
   }
 
-  /** What somebody would edit there */
+  /** Shows the text with which an edit of the selected cell would begin. */
   #showCell(): void {
     const { sheet } = this.#grid
     const range = this.#grid.getHighlightRange()

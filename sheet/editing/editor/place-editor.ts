@@ -3,11 +3,12 @@ import type { Bound } from '../../grid/geometry.ts'
 import { SCROLLBAR_SIZE } from '../../grid/view/scroll-state.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 
-/** px of the grid */
+/** Where the editor lies */
 export interface EditorFrame {
+  /** px of the grid */
   readonly top: number
   readonly left: number
-  /** px before the zoom */
+  /** Its size: px before the zoom */
   readonly minWidth: number
   readonly maxWidth: number
   readonly minHeight: number

@@ -32,14 +32,14 @@ export class ValidationLists {
     })
   }
 
-  /** On the arrow of a list */
+  /** Begins an edit with the list open, where the arrow of a list is pressed. */
   #press(event: MouseEvent, pressed: Coord): void {
     const grid = this.#grid
     if (grid.isReadonly() || isContextClick(event) || isViewEventDisabled(event)) return
     const range = toCellRange(grid.sheet, pressed)
     const cell = range.getTopLeftCorner()
     const bound = grid.view.getRangeViewBound(range)
-    // Asked anew: a finger has pointed to nothing before.
+    // A mouse has pointed to the arrow before it presses, but a finger hasn't.
     if (!grid.getPlugin('orliValidation')?.pointAt(event, cell, bound)) return
     disableViewEvent(event)
     event.stopPropagation()

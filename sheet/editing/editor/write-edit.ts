@@ -28,7 +28,7 @@ export async function writeEdit(
   const { sheetId } = sheet
   if (isPivotLabel(sheet, cell)) {
     const typed = toText(value)
-    // A label that begins like a formula was shown with the mark that keeps it a text.
+    // A label that begins like a formula was shown with the apostrophe that keeps it a text.
     const isQuoted = sheet.getComputedCellStyle(row, col).getQuotePrefix()
     const text = isQuoted ? typed.replace(/^'/, '') : typed
     await grid.getPlugin('orliPivotTable')?.setPivotCellValue(row, col, text)

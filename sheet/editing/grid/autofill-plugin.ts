@@ -40,7 +40,7 @@ export class AutofillPlugin extends GridPlugin {
     return this.mouseDownOnCellCorner && this.isDragged > 0
   }
 
-  /** The fill reaches from the selection to the cell, along its rows or its columns. */
+  /** Frames the cells to fill: from the selection to the cell, along the rows or the columns. */
   showBorder(cell: Coord): void {
     const range = this.#getSelected()
     if (!range) return
@@ -53,7 +53,7 @@ export class AutofillPlugin extends GridPlugin {
     this.#show(range)
   }
 
-  /** Down to where the data beside the selection ends. */
+  /** Fills down to where the data beside the selection ends. */
   selectAdjacent(): void {
     const range = this.#getSelected()
     const count = range ? this.#countAdjacentRows(range) : 0

@@ -9,7 +9,7 @@ import { isInside, isSameCell } from './same-place.ts'
 /** Lights the buttons of the sheet's filter under the mouse, and has the host show what they filter by. */
 export class FilterButtonsPlugin extends FilterGridPlugin {
   #hovered: Coord | null = null
-  /** The one whose menu the host shows. It stays lit. */
+  /** The cell whose filter menu the host shows. Its button stays lit. */
   #opened: Coord | null = null
 
   override initHook(): void {
@@ -55,7 +55,7 @@ export class FilterButtonsPlugin extends FilterGridPlugin {
     if (!isSameCell(former, this.#hovered)) this.#light(former, false)
   }
 
-  /** Of the button under the mouse. Each column of a merged header has its own. */
+  /** The place of the filter button under the mouse, if there is one. Each column of a merged header has its own. */
   #findBound(event: MouseEvent, { row, col }: Coord): Bound<ViewPx> | null {
     const isButton = this.getSheet()?.getFilterPlugin()?.hasDropdown(row, col)
     if (!isButton || this.getWorkbook()!.isHistoryMode()) return null

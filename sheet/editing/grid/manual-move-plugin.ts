@@ -14,7 +14,7 @@ const headerSize = {
   col: SheetConstants.COL_HEADER_HEIGHT,
 } as const
 const active = 'manual-move-active'
-/** Of the grid while lines are dragged */
+/** Class of the grid's root while lines are dragged */
 const moving = 'manual-moving'
 
 /** Whole rows or columns that are selected, and may be taken at their headers */
@@ -22,7 +22,7 @@ interface GrabbedLines {
   readonly axis: Axis
   readonly from: number
   readonly to: number
-  /** Of the headers in the unscrolled grid */
+  /** Where the headers of the lines begin in the unscrolled grid, and how far they reach */
   readonly offset: LayoutPx
   readonly size: LayoutPx
 }
@@ -30,7 +30,7 @@ interface GrabbedLines {
 interface Drag {
   /** px of the page along the axis, where the mouse went down */
   readonly origin: number
-  /** Of the block in the view */
+  /** Where the block that shows the lines stood in the view when the mouse went down */
   readonly blockOffset: number
   /** Where the headers begin on the other axis, which the marks don't leave */
   readonly across: number
@@ -126,7 +126,7 @@ export class ManualMovePlugin extends GridPlugin {
     this.#showGrabs(axis, first[axis], last[axis])
   }
 
-  /** Over the headers of the lines, as large as these are at the zoom. */
+  /** Lays the marks by which lines are grabbed over their headers, as large as these are at the zoom. */
   #showGrabs(axis: Axis, from: number, to: number): void {
     const view = this.getView()
     const headerOf = (line: number) =>
@@ -226,7 +226,7 @@ export class ManualMovePlugin extends GridPlugin {
     return (axis === 'row' ? viewport.getRowOffset(line) : viewport.getColOffset(line)) ?? 0
   }
 
-  /** Frozen lines don't scroll. */
+  /** Turns a place in the unscrolled grid into one in the view. Frozen lines don't scroll. */
   #toView(offset: LayoutPx): number {
     const { scroller } = this.getView()
     const { freezeWidth, freezeHeight } = this.getView().getFreezeSize()

@@ -7,7 +7,7 @@ export interface PeerTarget {
   readonly img?: string | undefined
 }
 
-/** One text for one place. Ids of sheets have no commas. */
+/** The same text for the same place. It begins with the sheet's id, which has no commas. */
 export function peerTargetKey({ sheetId, row, col, img }: PeerTarget): string {
   return [sheetId, row, col, img].map(part => part ?? '').join(',')
 }

@@ -37,9 +37,9 @@ interface FoldButton extends Coord {
 export class PivotTableView extends GridPlugin {
   static override readonly pluginName = 'orliPivotTable'
 
-  /** Under the mouse */
+  /** The button under the mouse */
   #hovered: PivotButton | null = null
-  /** The host shows its menu, or has shown it last. It stays lit. */
+  /** The button whose menu the host has shown last. It stays lit. */
   #opened: FilterButton | null = null
 
   override initHook(): void {

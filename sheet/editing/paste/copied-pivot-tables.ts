@@ -11,7 +11,7 @@ import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 /** The pivot tables that a copied range covers wholly. They are copied as tables, not as cells. */
 export interface CopiedPivotTables {
   readonly entries: readonly PivotTableLocation[]
-  /** From their places to those of the copies */
+  /** How far the copies stand from the tables */
   readonly offset: Coord
 }
 
@@ -38,7 +38,7 @@ export function findCopiedPivotTables(
   return { entries, offset }
 }
 
-/** With ids and data of their own, for the sheet */
+/** Makes copies of the tables for the sheet, with ids and data of their own. */
 export async function copyPivotTables(
   grid: GridInstance,
   { entries, offset }: CopiedPivotTables,

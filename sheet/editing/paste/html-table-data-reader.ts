@@ -43,7 +43,7 @@ export class HtmlTableDataReader extends HtmlTableWalker {
   }
 }
 
-/** Null for what leads nowhere but to a place of the page that it was copied from. */
+/** The web address of a link. Null where it has none, as a link within the page that it was copied from. */
 export function readHref(link: Element | null): string | null {
   const href = link?.getAttribute('href')?.trim()
   return isUrlText(href) && toSafeHref(href) ? href : null

@@ -15,7 +15,7 @@ import { SourcePlacer } from './place-source.ts'
 import { type PastedContent, type PasteKind, readClipboard, readDropped } from './read-clipboard.ts'
 import type { PastedImage } from './read-image.ts'
 
-/** Also pastes cells, pictures and charts, and moves cells that were cut or are dragged. */
+/** Adds to the viewer's copying: pastes cells, pictures and charts, and moves cells that were cut or are dragged. */
 export class PastePlugin extends CopyPastePlugin {
   /** The last paste key asked for values alone. */
   #pastesValues = false
@@ -176,7 +176,7 @@ export class PastePlugin extends CopyPastePlugin {
     kind: PasteKind,
     range: SheetRange | undefined,
   ): PasteSource | null {
-    // With rows for columns, only what the cells of a table show can be pasted.
+    // A transposed pivot table can only be pasted as the cells that it shows.
     const pivotTables =
       kind === 'all'
         ? findCopiedPivotTables(this.hot, copied, target.getTopLeftCorner())
@@ -252,7 +252,7 @@ export class PastePlugin extends CopyPastePlugin {
   }
 }
 
-/** Only cells that were copied here tell their values from what they show. Of others the plain text is as good. */
+/** Cells that were copied here have values apart from what they show. For all others the plain text is as good. */
 const findValues = ({ mark, cells, text }: PastedContent) => (mark && cells) ?? text
 
 const cornerOf = (range: SheetRange, { sheetId }: Sheet) => {

@@ -117,7 +117,7 @@ export function fromCopiedBlock(block: CopiedBlock): PasteSource {
   }
 }
 
-/** With rows for columns. */
+/** The block with its rows as columns */
 export function transpose(source: PasteSource): PasteSource {
   const { height, width, data, format, notes, links, validation, cf } = source
   const turn = <Value>(rows: Rows<Value>): Value[][] =>

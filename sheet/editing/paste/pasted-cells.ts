@@ -27,7 +27,7 @@ export interface PastedCells {
   readonly notes?: PastedRows<string>
   /** Addresses of the web */
   readonly links?: PastedRows<string>
-  /** Of the longest row */
+  /** How many cells the longest row has */
   readonly width: number
   /** Reads how they look, row by row. Absent for a plain text. */
   readonly readFormat?: () => HtmlTableFormat

@@ -24,7 +24,7 @@ export class SourcePlacer {
   readonly #sheet: Sheet
   readonly #area: SheetRange
   readonly #source: PasteSource
-  /** For each row of the area that of the block; null for a hidden one */
+  /** For each row of the area, which row of the block comes there; null where a filter hides the row */
   readonly #sourceRows: readonly (number | null)[]
   /** What the area has now, where some of it stays */
   readonly #kept: CopiedBlock | null
@@ -109,8 +109,8 @@ export class SourcePlacer {
     })
     const numberFormat = codes.map(line => line.map(fc => ({ fc })))
     const look = hasNewCode ? { ...format, numberFormat } : format
-    // `FillPlugin` moves references by the distance from `rows` and `left` to the target. The formulas are already written
-    // for the target, so these are its own.
+    // `FillPlugin` moves references by the distance from `rows` and `left` to the target. The formulas are already
+    // written for the target, so these are its own.
     return { data: values, rows: this.#area.listRows(), left, ...(look && { format: look }) }
   }
 
@@ -163,7 +163,7 @@ export class SourcePlacer {
   }
 }
 
-/** All that cells hold, as long as the sheet's plugin for it is there. */
+/** All that cells hold. Null for a sheet without `FillPlugin`, which reads it. */
 function copyCells(sheet: Sheet, range: SheetRange): CopiedBlock | null {
   const isSkipped = () => false
   return (sheet.getPlugin('orliAutofill')?.getAutofillData(range, isSkipped, 'copy') ??

@@ -30,7 +30,7 @@ interface Block {
 
 interface TextLine {
   text: string
-  /** Of its first letter; a cell has one look. */
+  /** The look of the first letter: the whole cell gets it. */
   readonly format: HtmlCellFormat
   href: string | null
 }

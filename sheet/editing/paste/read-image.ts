@@ -6,7 +6,7 @@ import { parseJson } from './parse-json.ts'
 
 /** A chart that was copied as a picture of it */
 export interface PastedChart {
-  /** Of the file that it is from */
+  /** The id of the file that the chart is from */
   readonly objectId: string | undefined
   readonly chartObj: FeatureJson
 }
@@ -20,7 +20,7 @@ export interface PastedImage {
   readonly chart: PastedChart | null
 }
 
-/** Undefined where the markup has no picture, or also a text. */
+/** The picture that the markup consists of. Undefined where it has none, or also a text. */
 export function readImage(root: HTMLElement): PastedImage | undefined {
   const image = root.querySelector('img')
   const src = image?.getAttribute('src')
@@ -35,7 +35,7 @@ export function readImage(root: HTMLElement): PastedImage | undefined {
   }
 }
 
-/** Undefined for a share, such as 50%: nobody knows of what. */
+/** Undefined for a percentage, as nobody knows of what. */
 function readPx(length: string): number | undefined {
   return Math.trunc(parseCssLength(length, 'px')) || undefined
 }

@@ -4,7 +4,7 @@ import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 
-/** Whether another table than those named has cells in the ranges */
+/** Whether a table has cells in the ranges, other than those of `excludedIds` */
 export function isRangesOverlapTables(
   tables: readonly PivotTable[],
   sheetId: string,

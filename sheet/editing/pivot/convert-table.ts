@@ -106,7 +106,7 @@ const isValues = ({ fieldId }: AxisFieldJson) => fieldId === VALUES_FIELD_ID
 function convertAxes(axes: PivotAxesJson, cache: PivotCache): Axes {
   const data = (axes.data ?? []).flatMap(entry => {
     const field = cache.getField(entry.fieldId)
-    // Groups are summarised by what is in them.
+    // A data field over groups is replaced by one over the column that they group.
     const base = field?.fromData ? field : cache.getField(field?.group?.base)
     if (!base) return []
     const isKnown = isPivotShowAs(entry.displayType ?? 'normal')

@@ -7,7 +7,7 @@ export interface ItemName extends PivotValue {
   readonly name: string
 }
 
-/** With the suffixes that fields use, as their labels show them */
+/** The names as labels show them, so with the suffixes of fields that use these */
 export interface PivotFieldNames {
   readonly pivotFields: readonly {
     readonly id: string

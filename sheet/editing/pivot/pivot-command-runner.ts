@@ -86,7 +86,7 @@ export class PivotCommandRunner {
     return action
   }
 
-  /** Whether the cell is there that a table is to be moved to */
+  /** Whether the cell exists to which a table is to be moved */
   #hasTarget({ sheetId, coord }: CommandRecord<'move_pivot_table'>): boolean {
     const sheet = this.#workbook.getSheetById(sheetId)
     if (!sheet) return false

@@ -12,7 +12,7 @@ import { changeFormulaRange, removeFormulaRange } from '../../syntax/move-cells.
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 
-/** By cache, the source as it was before a change */
+/** The sources that a change has replaced, by the ids of their caches */
 export type SourceRecord = readonly (readonly [cacheId: string, source: PivotSource])[]
 
 interface UndoInfo {
@@ -72,7 +72,7 @@ export class PivotSources {
     this.#rewrite(out, (label, sheetName) => removeFormulaRange(label, removed, sheetName))
   }
 
-  /** Gives what the sources were that have changed. */
+  /** Sets the sources that `findNext` gives, and returns those that they replace. */
   #change(findNext: (cache: PivotCache) => PivotSource | undefined): SourceRecord {
     const changed: [string, PivotSource][] = []
     for (const cache of this.#listCaches()) {
@@ -94,7 +94,7 @@ export class PivotSources {
     given: UndoInfo | null | undefined,
     out: UndoInfo | undefined,
   ): void {
-    // Undoing a move brings back what it has changed.
+    // The undo of a move is given the sources that the move has changed.
     const known = new Map(given?.pivotTable?.sources)
     const follow = (range: SheetRange) => {
       range.move(axis, move)
@@ -105,7 +105,10 @@ export class PivotSources {
     if (out && sources.length > 0) out.pivotTable = { sources }
   }
 
-  /** A source of which nothing is left stays where it was, but is remembered for the undo all the same. */
+  /**
+   * Sets the sources as `rewrite` changes their labels. A source whose cells are all gone stays as it is, but is noted
+   * for the undo all the same.
+   */
   #rewrite(out: CrossOutput, rewrite: (label: string, sheetName: string) => string): void {
     const sources = this.#change(({ source }) => {
       const sheet = this.#workbook.getSheetById(source.sheetId)
@@ -121,7 +124,7 @@ export class PivotSources {
   }
 }
 
-/** Nothing where the source is elsewhere or stays the same, or when none of its lines would be left. */
+/** The changed source. Undefined where it is on another sheet, stays the same, or would lose all its lines. */
 function changeLines(
   sheet: Sheet,
   source: PivotSource,
@@ -133,7 +136,7 @@ function changeLines(
   return { sheetId: source.sheetId, range: keepEnds(source, range) }
 }
 
-/** A source that reaches to the end of its sheet does so however far that is. */
+/** A negative last row or column stands for the end of the sheet, however large that is. */
 function toRange({ range: { from, to } }: PivotSource): SheetRange {
   const row = to.row < 0 ? sheetLimits.rows - 1 : to.row
   const col = to.col < 0 ? sheetLimits.cols - 1 : to.col

@@ -204,7 +204,7 @@ export class PivotTableManager implements PivotTables {
     return table ? getTableDetailContent(table, row, col) : null
   }
 
-  /** Also one whose data wasn't stored, until it is refreshed */
+  /** True also for a table whose file has none of its data, until it is refreshed */
   isIncompatibleTable(tableId: string): boolean {
     const table = this.#tables.get(tableId)
     return table !== undefined && (table.incompatible || !hasRecords(table.cache))

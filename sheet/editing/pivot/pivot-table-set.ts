@@ -30,9 +30,9 @@ export class PivotTableSet {
   readonly shown: ShownPivotTables
   readonly #workbook: Workbook
   #tables = new Map<string, PivotTable>()
-  /** By the id of each table that the running command has changed; null for a new one */
+  /** The old cells of each table that the running command has changed, by its id; null for a new table */
   readonly #pending = new Map<string, PendingCells | null>()
-  /** Those whose data or groups the running command has changed */
+  /** Ids of the caches whose data or groups the running command has changed */
   readonly #changedCaches = new Set<string>()
   readonly #laidOut = new Map<string, PivotCalculation>()
 
@@ -131,7 +131,7 @@ export class PivotTableSet {
     this.#tables = tables
   }
 
-  /** Only what the cells show counts, not what the tables were between two records. */
+  /** Only notes the first state: a command of several records may change a table again before its cells are written. */
   #notePending(tableId: string): void {
     if (this.#pending.has(tableId)) return
     const location = this.#tables.get(tableId)?.location

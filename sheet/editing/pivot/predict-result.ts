@@ -17,7 +17,7 @@ export interface PredictedResult {
   readonly ranges: readonly SheetRange[]
 }
 
-/** Null where the two don't belong together */
+/** Null where the cache isn't the one that the table names */
 export function createTable(
   table: PivotTableJson,
   cache: PivotCacheJson,

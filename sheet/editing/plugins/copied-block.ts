@@ -39,10 +39,10 @@ export interface CopiedBlock extends FillData {
   readonly validation: readonly CopiedRule[]
   readonly cf: readonly CopiedRule[]
   readonly comment: readonly SheetCommentJson[]
-  /** Where the cells stand, row by row. Formulas of a copy keep their distance from it. */
+  /** The rows of the sheet that the cells come from. References in a copy keep their distance from these and `left`. */
   readonly rows: readonly number[]
   readonly left: number
-  /** Cells that move away take their formulas along as they are. */
+  /** The cells are moved, not copied, so their formulas stay as they are. */
   readonly isCut: boolean
 }
 
@@ -91,7 +91,7 @@ export function copyBlock(
   }
 }
 
-/** `rows` are those of the block. Others may lie between them. */
+/** What the ranges cover of the block, counted from its corner. `rows` are those of the block, without skipped ones. */
 function cutOut(
   ranges: readonly SheetRange[],
   block: SheetRange,

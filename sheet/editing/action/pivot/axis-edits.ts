@@ -67,7 +67,7 @@ export async function buildMovedField(
   return buildTableChange(context, table, [move, ...groups])
 }
 
-/** A column with many days is hard to read day by day. */
+/** Groups the dates of a field that wasn't used before: many of them are hard to read day by day. */
 async function groupDates(
   { dataBridge }: EditContext,
   { id, cacheId, fields }: PivotTableJson,

@@ -40,7 +40,7 @@ const questions = [
   Message.PIVOT_TABLE_CONVERT_TOO_MANY_CELL,
 ]
 
-/** Whether the person may go on, and wants to. */
+/** Shows the person what stands in the way of a change. True if it can be made all the same, and the person agrees. */
 export async function askAboutTable(
   uiBridge: UIBridge,
   messages: readonly Message[],

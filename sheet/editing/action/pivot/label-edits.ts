@@ -75,7 +75,7 @@ export async function buildFieldLabel(
   ])
 }
 
-/** Where all data fields stand under one header, the item says which of them is meant. */
+/** Renames a data field. Where `dataFieldId` is `VALUES_FIELD_ID`, which stands for all of them, the item names it. */
 export async function buildDataFieldLabel(
   context: EditContext,
   tableId: string,
@@ -103,7 +103,7 @@ export async function buildDataFieldLabel(
   return buildPlainChange(context, tableId, renamed)
 }
 
-/** The cell beside a page field says which item is let through. */
+/** Typing into the cell beside a page field chooses the item that the field lets through, or renames it. */
 export async function buildFilterLabel(
   context: EditContext,
   tableId: string,

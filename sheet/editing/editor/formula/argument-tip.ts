@@ -52,7 +52,7 @@ export class ArgumentTip implements FormulaSyntaxTip {
     this.#panel.style.top = `${bottom}px`
   }
 
-  /** Nothing in it can be pressed. */
+  /** Never, as nothing in the panel can be pressed. */
   isFocused(): boolean {
     return false
   }

@@ -8,7 +8,7 @@ export interface SelectedText {
   readonly range: TextRange
 }
 
-/** A token before and after. Offsets into the formula. */
+/** Where a token stands in the old formula, and in the new one */
 interface CycledToken {
   readonly from: number
   readonly to: number

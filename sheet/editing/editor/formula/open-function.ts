@@ -2,7 +2,7 @@ import type { FormulaTokenList } from '../../../syntax/token-list.ts'
 
 export interface OpenFunction {
   readonly name: string
-  /** Of the argument that holds the caret, from 0 */
+  /** Which argument holds the caret, from 0 */
   readonly argument: number
 }
 
@@ -11,7 +11,7 @@ export function findOpenFunction(tokens: FormulaTokenList, caret: number): OpenF
   /** One for each bracket that is open; null for one that only groups */
   const open: (OpenFunction | null)[] = []
   let start = 0
-  /** Of the function that the last token names, if it is one: a bracket then opens its arguments. */
+  /** The last token, if it names a function: a bracket that follows opens the arguments of that. */
   let name = ''
   for (const token of tokens) {
     if (start >= caret) break

@@ -55,7 +55,7 @@ export class ReferencePicker {
     return true
   }
 
-  /** Over a header the mouse means the first cell in view. */
+  /** Extends the picked range to the cell. Over a header, that is the first cell in view. */
   dragTo(cell: Coord, { sheet }: FormulaPlace): void {
     const picked = this.#picked
     if (!picked || !this.#isDragging) return

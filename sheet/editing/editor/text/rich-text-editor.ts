@@ -59,13 +59,13 @@ export class RichTextEditor {
     selectText(this.element, range)
   }
 
-  /** For when the focus goes elsewhere, such as to the host's buttons for fonts. */
+  /** Called before the focus goes elsewhere, such as to the host's buttons for fonts. */
   saveSelection(): void {
     const range = this.getSelection()
     if (range) this.#saver.save(range, this)
   }
 
-  /** Selects it once, in the input that it belongs to. */
+  /** Selects again what was saved, in the input that it belongs to, and forgets it. */
   restoreSavedSelection(): void {
     this.#saver.restore()
   }
@@ -83,7 +83,7 @@ export class RichTextEditor {
     this.setTextList(TextRunList.fromValue(value, this.#defaultStyle))
   }
 
-  /** In place of what is selected. The caret goes behind it, or stays before it. */
+  /** Replaces what is selected. The caret then stands behind the text, or with `keepsCaret` before it. */
   insertText(text: string, keepsCaret = false): void {
     if (!this.isFocused()) this.focus(true)
     const range = this.getSelection()
@@ -146,7 +146,7 @@ export class RichTextEditor {
     this.insertText('\n')
   }
 
-  /** Of what is pasted only the text counts. */
+  /** Takes over the text of what is pasted, without its look. */
   protected onPaste(event: ClipboardEvent): void {
     event.preventDefault()
     event.stopPropagation()

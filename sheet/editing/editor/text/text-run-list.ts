@@ -9,7 +9,7 @@ import { valueToString } from '../../../shared/value-text.ts'
 export interface TextRun {
   readonly text: string
   readonly style: FontRecord | null
-  /** Of the element that shows it */
+  /** The CSS class of the element that shows the run */
   readonly className?: string
 }
 
