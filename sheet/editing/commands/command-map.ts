@@ -296,8 +296,8 @@ export interface CommandMap
   /** `includeSnapshotData`: whoever undoes it has the content already. */
   'worksheet.delete': OfSheet<{ includeSnapshotData?: boolean }>
   /**
-   * `restored` is for an undo: the texts that named the title before a sheet had it, as `collectWaitingReferences` has
-   * found them.
+   * `restored` is for an undo: the texts that named the title that the sheet gives up before it had that, as
+   * `collectWaitingReferences` has found them.
    */
   'worksheet.rename': OfSheet<{ title: string; restored?: CrossRestoreData }>
   'worksheet.set_order': { readonly order: readonly string[] }

@@ -60,8 +60,8 @@ export async function askAboutTable(
 }
 
 /**
- * Tries the records on a copy of the table, and asks the person about what stands in its way, such as cells that it would
- * overwrite. Null where the records can't run, or the person doesn't want them to. `tableId` is null for a new table.
+ * Tries the records on a copy of the table, and asks the person about what stands in its way, such as cells that it
+ * would overwrite. Null where the records can't run, or the person doesn't want them to. `tableId` is null for a new table.
  */
 export async function checkTableRecords(
   { dataBridge, uiBridge, workbook }: EditContext,
