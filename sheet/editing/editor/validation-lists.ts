@@ -1,7 +1,7 @@
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { OpenSource } from '../../grid/hooks/grid-hooks.ts'
 import { disableViewEvent, isViewEventDisabled } from '../../grid/input/view-event.ts'
-import { toCellRange } from '../../grid/selection/merged-cell.ts'
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'

@@ -1,5 +1,5 @@
 import { GridPlugin } from '../../grid/grid-plugin.ts'
-import { toCellRange } from '../../grid/selection/merged-cell.ts'
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import './comment-plugin.css'

@@ -1,6 +1,6 @@
 import { GridPlugin } from '../../grid/grid-plugin.ts'
-import { toCellRange } from '../../grid/selection/merged-cell.ts'
 import { SelectionArea } from '../../grid/selection/selection-area.ts'
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { type PeerTarget, PeerTargetMap, peerTargetKey } from './peer-targets.ts'

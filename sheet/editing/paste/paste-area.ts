@@ -1,4 +1,4 @@
-import { isOneCell } from '../../grid/selection/merged-cell.ts'
+import { isOneCell } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { BlockSize } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'

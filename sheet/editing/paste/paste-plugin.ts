@@ -1,6 +1,6 @@
 import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
 import { type CopiedRange, CopyPastePlugin } from '../../grid/clipboard/copy-paste-plugin.ts'
-import { isOneCell } from '../../grid/selection/merged-cell.ts'
+import { isOneCell } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'

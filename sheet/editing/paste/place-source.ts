@@ -1,5 +1,5 @@
-import { isOneCell } from '../../grid/selection/merged-cell.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
+import { isOneCell } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Coord } from '../../range/coord.ts'

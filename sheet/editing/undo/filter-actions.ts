@@ -1,6 +1,7 @@
-import type { HiddenInfo, HiddenSpan } from '../../model/plugin/editing-plugins.ts'
+import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { Span } from '../../range/span.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'
 import {
   createCreateFilterCommand,
@@ -23,7 +24,7 @@ const switchAutoFilter = (id: string, filterId: string, enable: boolean, hidden?
   createEnableFilterCommand(id, filterId, enable, autoFilter, hidden)
 
 /** Records have an empty list where no rows changed. */
-const toSpans = (spans: readonly HiddenSpan[] | undefined) => spans ?? []
+const toSpans = (spans: readonly Span[] | undefined) => spans ?? []
 
 export const CreateFilterAction = defineSheetAction('CreateFilterAction', {
   undo: (id: string, _range: RangeJson, filterId: string) => switchAutoFilter(id, filterId, false),

@@ -67,10 +67,7 @@ export class RenderCachePlugin extends SheetPlugin {
   /** Makes the cell ready to be drawn. */
   renderData(row: number, col: number, cell: CellModel): CellTextDesc {
     const desc = this.getCellTextDesc(row, col)
-    const properties = cell.getProperties()
-    this.sheet.getCfPlugin()?.afterDataRenderer(row, col, cell, properties)
-    this.sheet.getValidationPlugin()?.afterDataRenderer(row, col, cell, properties)
-    this.sheet.getPlugin('orliCellDirection')?.afterDataRenderer(row, col, cell, properties)
+    this.sheet.prepareLook(row, col, cell)
     return desc
   }
 

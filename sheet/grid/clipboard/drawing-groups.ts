@@ -1,7 +1,7 @@
+import { isOneCell } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { DrawingRecord } from '../../model/plugin/drawing-record.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import { isOneCell } from '../selection/merged-cell.ts'
 import { type DrawingBox, DrawingPositionConverter } from '../view/drawing-positions.ts'
 import { SheetOffsets } from '../view/sheet-offsets.ts'
 

@@ -1,6 +1,6 @@
+import { isOneCell } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { isOneCell } from '../selection/merged-cell.ts'
 import type { DrawingBox } from '../view/drawing-positions.ts'
 
 /** Pictures and charts that touch each other, as one picture for other programs. */

@@ -1,7 +1,7 @@
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { headerIndex, isInOutline } from '../geometry.ts'
-import { toCellRange } from '../selection/merged-cell.ts'
 import type { GridTouchHandler } from './grid-touch-handler.ts'
 import type { InputGrid } from './input-grid.ts'
 import { MouseStatus } from './mouse-status.ts'

@@ -1,6 +1,6 @@
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { Bound } from '../geometry.ts'
-import { toCellRange } from '../selection/merged-cell.ts'
 import type { InputGrid } from './input-grid.ts'
 import './pressed-text.css'
 

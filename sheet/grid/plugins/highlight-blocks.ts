@@ -1,7 +1,7 @@
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { Bound, ViewPx } from '../geometry.ts'
 import type { GridInstance } from '../grid-instance.ts'
-import { toCellRange } from '../selection/merged-cell.ts'
 import './highlight-blocks.css'
 
 interface BlockLook {
@@ -12,11 +12,11 @@ interface BlockLook {
   readonly topMost?: boolean
 }
 
-/** Coloured rectangles over the grid. They keep their place in the view: show them anew after each render. */
+/** Coloured rectangles over the grid. They don't scroll along: show them anew after each render. */
 export class HighlightBlock {
   protected readonly _hot: GridInstance
   readonly #look: BlockLook
-  /** Used again by whichever places are marked. */
+  /** Kept and hidden when fewer places are marked, to be used again for later ones. */
   readonly #divs: HTMLElement[] = []
 
   constructor(grid: GridInstance, look: BlockLook) {
@@ -26,6 +26,7 @@ export class HighlightBlock {
 
   /** Marks these places and no others. */
   showDivBlocks(bounds: readonly Bound<ViewPx>[]): void {
+    // What is out of view has no size, and of a cell that shows 1 px only its grid line is seen.
     const shown = bounds.filter(({ width, height }) => width > 1 && height > 1)
     for (const [at, { x, y, width, height }] of shown.entries()) {
       this.#divs[at] ??= this.#createDiv()
@@ -66,7 +67,7 @@ export class HighlightCellBlocks extends HighlightBlock {
     for (const cell of cells) {
       if (cell.row >= sheet.countRows() || cell.col >= sheet.countCols()) continue
       const range = toCellRange(sheet, cell)
-      // A merged cell is named by its first one.
+      // Of cells that are merged only the first one can be marked, which then marks all of them.
       if (range.from.row !== cell.row || range.from.col !== cell.col) continue
       bounds.push(view.getRangeViewBound(range, true))
     }

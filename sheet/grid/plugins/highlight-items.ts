@@ -1,6 +1,7 @@
 /** What a host asks to mark, as it comes: any member may be missing or wrong. */
 export type RawHighlight = Readonly<Record<string, unknown>>
 
+/** Marks a cell, whether or not it has a note. */
 export interface CellHighlight {
   readonly type: 'sheet_note'
   readonly sheetId: string

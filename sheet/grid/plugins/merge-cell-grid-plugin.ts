@@ -1,11 +1,11 @@
 import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts'
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { MergedCells } from '../../model/plugin/sheet-plugins.ts'
 import { axes, type Coord, offsetCoord } from '../../range/coord.ts'
 import type { HighlightRange } from '../../range/highlight-range.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { SelectionStep } from '../hooks/grid-hooks.ts'
-import { toCellRange } from '../selection/merged-cell.ts'
 
 /** Selections take merged cells whole, and keys pass over them as over one cell. */
 export class MergeCellGridPlugin extends GridPlugin {
@@ -42,11 +42,11 @@ export class MergeCellGridPlugin extends GridPlugin {
     for (const axis of axes) {
       const direction = Math.sign(step[axis])
       if (direction === 0) {
-        // The first line of what is merged may be hidden, and the others show.
+        // Across the step: the first line of a merged cell may be hidden while others of it show.
         if (current) target[axis] = findShownLine(sheet, axis, target[axis], 1) ?? from[axis]
         continue
       }
-      // The step leads to the next line that shows, but counts from the first cell of what is merged.
+      // Out of a merged cell the step leads to the first line that shows behind its edge.
       const edge = current?.[direction > 0 ? 'to' : 'from'][axis]
       target[axis] =
         edge === undefined
@@ -56,6 +56,7 @@ export class MergeCellGridPlugin extends GridPlugin {
     const entered = this.#merged?.getMergedRange(target.row, target.col)
     if (entered) this.#desired = target
     const { row, col } = entered?.from ?? target
+    // Whoever asked adds the step to the active cell, which is the first one of what is merged.
     step.row = row - from.row
     step.col = col - from.col
   }

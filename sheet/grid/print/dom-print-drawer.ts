@@ -17,7 +17,7 @@ interface PageScale {
 /** The element of the cell whose text is being written. */
 interface CellBox {
   readonly element: HTMLElement
-  /** Where its upper left corner lies for the lines of the text. */
+  /** Its upper left corner in sheet px, as `_drawTextLine` is told the places of lines. */
   readonly x: number
   readonly y: number
 }
@@ -60,7 +60,8 @@ export class DomPrintDrawer extends CanvasDrawer {
       transform: `translate(${start}px, ${y * this.#fitRatio}px) scale(${this.#fitRatio})`,
     })
     this.#page.append(element)
-    // A mirrored sheet turns its texts back, each about its own middle. There the cell's right edge is the left one.
+    // A right-to-left sheet is painted mirrored, and each of its texts mirrored again about the text's own middle, to be
+    // legible. That puts the cell's right edge where lines of the text expect the left one.
     const indent = pivotIndentWidth(fore)
     const textWidth = textBound.width - fore.rightPadding - indent
     const left = this.rtl ? 2 * (textBound.x + indent) + textWidth - x - width : x

@@ -14,7 +14,7 @@ import { SheetOffsets } from '../view/sheet-offsets.ts'
 import { cutPages } from './cut-pages.ts'
 import type { PrintOptions } from './print-options.ts'
 
-/** px of the page before its first cell, for the line around that */
+/** px of the sheet that a page has before its first cell, for the line around it */
 export const lineWidth = 1
 
 /** Rows that are measured before the browser gets its turn. */
@@ -54,8 +54,8 @@ export class PrintLayout extends SheetOffsets {
     return end
   }
 
-  /** From the first visible cell to the last one that shows something, or lies under the `others`. */
-  findRange(end: Coord, others: Iterable<SheetRange>): SheetRange {
+  /** From the first visible cell to the last one that shows something, or lies under a drawing. */
+  findRange(end: Coord, underDrawings: Iterable<SheetRange>): SheetRange {
     const sheet = this.#sheet
     const first = (axis: Axis) => {
       const offsets = axis === 'row' ? this.rows : this.cols
@@ -66,7 +66,7 @@ export class PrintLayout extends SheetOffsets {
       ...(sheet.getMergePlugin()?.traverseMergedRange() ?? []),
       ...getFormulaDimensions(sheet).map(corners => SheetRange.fromArray(corners)),
       ...sheet.getWorkbook().getPivotTableManager().listEmptyPivotRanges(sheet.sheetId),
-      ...others,
+      ...underDrawings,
     ]
     for (const axis of axes) {
       for (const { to } of seen) range.to[axis] = Math.max(range.to[axis], to[axis])
@@ -96,8 +96,8 @@ export class PrintLayout extends SheetOffsets {
 
   cutPage({ from, to }: SheetRange, { width, height }: PrintOptions, fitRatio: number) {
     return {
-      rowsCut: cutPages(this.rows, from.row, to.row, height / fitRatio),
-      colsCut: cutPages(this.cols, from.col, to.col, width / fitRatio),
+      rowsCut: cutPages(this.rows, { from: from.row, to: to.row }, height / fitRatio),
+      colsCut: cutPages(this.cols, { from: from.col, to: to.col }, width / fitRatio),
     }
   }
 
@@ -117,8 +117,9 @@ export class PrintLayout extends SheetOffsets {
   #findSeenEnd(row: number): number {
     const sheet = this.#sheet
     const { text: col, look } = findRowEnd(sheet, row)
-    const { wrap, halign } = sheet.getComputedCellStyle(row, Math.max(col, 0)).getAlignment()
-    const text = col === -1 || wrap ? null : layoutCell(sheet, row, col)
+    if (col === -1) return look
+    const { wrap, halign } = sheet.getComputedCellStyle(row, col).getAlignment()
+    const text = wrap ? null : layoutCell(sheet, row, col)
     if (!text) return look
     const side = halign ?? (text.block.getDirection() === 'rtl' ? 'right' : 'left')
     const indent = pivotIndentWidth(sheet.getCellProperty(row, col, 'pivot'))

@@ -1,5 +1,5 @@
 export interface PrintOptions {
-  /** Size of a page in px, which holds as much at zoom 1. */
+  /** Size of a page in px. Unless `fit` shrinks them, cells take as many px of it as on a screen at zoom 1. */
   readonly width: number
   readonly height: number
   /** With the lines between cells, unless the sheet hides them. */

@@ -1,9 +1,11 @@
 import { inheritFonts } from '#office/text/measuring/measurement-frame.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { PdfObject, PdfPrintOptions } from './pdf-printer.ts'
 import type { PrintOptions } from './print-options.ts'
 import { printOwnFrame } from './print-own-frame.ts'
+import type { SheetPrinter } from './sheet-printer.ts'
 
 export type PrintRangeKind = 'all_sheet' | 'selection' | 'current_sheet'
 
@@ -75,25 +77,17 @@ export class PrintPlugin extends GridPlugin {
     entries: readonly PrintEntry[],
     options: PrintOptions,
   ): Promise<void> {
-    const bridge = this.getDataBridge()
-    if (!bridge) return
-    const { DomPrinter } = await import('./dom-printer.ts')
-    for await (const [sheet, { range }] of bridge.iteratePrintSheet(entries)) {
-      if (this.#closing.signal.aborted) return
-      const printer = new DomPrinter(sheet, wrapper, options, this.hot.getUIBridge())
-      await printer.print(this.#closing.signal, range)
-    }
+    await this.#print(entries, async sheet => {
+      const { DomPrinter } = await import('./dom-printer.ts')
+      return new DomPrinter(sheet, wrapper, options, this.hot.getUIBridge())
+    })
   }
 
   async printPdfs(pdf: PdfObject, kind: PrintRangeKind, options: PdfPrintOptions): Promise<void> {
-    const bridge = this.getDataBridge()
-    if (!bridge) return
-    const { PdfPrinter } = await import('./pdf-printer.ts')
-    for await (const [sheet, { range }] of bridge.iteratePrintSheet(this.analyzePrintRange(kind))) {
-      if (this.#closing.signal.aborted) return
-      const printer = new PdfPrinter(sheet, pdf, options, this.hot.getUIBridge())
-      await printer.print(this.#closing.signal, range)
-    }
+    await this.#print(this.analyzePrintRange(kind), async sheet => {
+      const { PdfPrinter } = await import('./pdf-printer.ts')
+      return new PdfPrinter(sheet, pdf, options, this.hot.getUIBridge())
+    })
   }
 
   /** Hidden sheets are among all sheets. Where nothing is selected, the selection is the whole sheet. */
@@ -105,6 +99,20 @@ export class PrintPlugin extends GridPlugin {
     if (sheetId === undefined) return []
     const selected = kind === 'selection' ? this.hot.getSelectedRange() : null
     return [{ sheetId, range: selected?.clone().normalize() }]
+  }
+
+  async #print(
+    entries: readonly PrintEntry[],
+    createPrinter: (sheet: Sheet) => Promise<SheetPrinter>,
+  ): Promise<void> {
+    const bridge = this.getDataBridge()
+    if (!bridge) return
+    const { signal } = this.#closing
+    for await (const [sheet, { range }] of bridge.iteratePrintSheet(entries)) {
+      if (signal.aborted) return
+      const printer = await createPrinter(sheet)
+      await printer.print(signal, range)
+    }
   }
 }
 

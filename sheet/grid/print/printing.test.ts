@@ -20,7 +20,7 @@ it.each([
 ])('puts on a page of 20 px %s', (_, sizes, pages) => {
   const offsets = new LineOffsets()
   offsets.fill(sizes.length, 0, line => sizes[line]!)
-  expect(cutPages(offsets, 0, sizes.length - 1, 20)).toEqual(pages)
+  expect(cutPages(offsets, { from: 0, to: sizes.length - 1 }, 20)).toEqual(pages)
 })
 
 async function print(...sheets: readonly SheetSnapshot[]) {

@@ -8,6 +8,7 @@ export class HintSelection {
   readonly #row = createHint()
   readonly #col = createHint()
   #display = { row: false, col: false }
+  /** While people step through what a search found, both show, whatever `#display` says. */
   #isSearching = false
 
   getAll(): SelectionArea[] {
@@ -22,7 +23,7 @@ export class HintSelection {
     this.#display = { ...this.#display, ...display }
   }
 
-  /** Answers whether that is new. */
+  /** Answers whether that changed anything. */
   setSearchDisplay(isSearching: boolean): boolean {
     const isNew = this.#isSearching !== isSearching
     this.#isSearching = isSearching

@@ -1,3 +1,4 @@
+import { isOneCell } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
@@ -52,6 +53,7 @@ export abstract class SelectionSet {
     return this.#activeIndex
   }
 
+  /** With -1 no area is active, and the next range that is set becomes a new one beside the others. */
   setActive(index: number): void {
     this.#activeIndex = index
   }
@@ -92,8 +94,7 @@ export abstract class SelectionSet {
   /** More than what shows as one cell. */
   isMultiple(): boolean {
     const range = this.getActive()?.cellRange
-    if (!range || range.isSingle()) return false
-    return this.hot.sheet?.getMergePlugin()?.isMultipleCells(range.clone().normalize()) ?? true
+    return range ? !isOneCell(this.hot.sheet, range.clone().normalize()) : false
   }
 
   /** At a header, -1, whole rows or columns are selected. */
@@ -131,6 +132,7 @@ export abstract class SelectionSet {
     this.#isInProgress = false
   }
 
+  /** The active area begins anew at the cell. */
   setRangeStart({ row, col }: Coord): void {
     this.hot.runHooks('beforeSetRangeStart', { row, col })
     const range = new HighlightRange(row, col, row, col, toRangeType(this.#selectedHeader))

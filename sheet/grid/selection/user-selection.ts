@@ -1,11 +1,11 @@
 import { type HighlightDirection, nextHighlight } from '../../features/layout/next-highlight.ts'
+import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { HighlightRange } from '../../range/highlight-range.ts'
 import { hasOverlappingRanges } from '../../range/range-tree.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { isMac } from '../../shared/platform.ts'
-import { toCellRange } from './merged-cell.ts'
 import { SelectionArea } from './selection-area.ts'
 import { type CellNumbers, SelectionSet } from './selection-set.ts'
 

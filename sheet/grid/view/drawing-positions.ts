@@ -19,7 +19,7 @@ export interface DrawingBox {
   readonly right: DrawingPx
 }
 
-/** Of a picture of what lies in the box: a canvas can't be empty. */
+/** The size of a picture that shows what lies in the box: at least 1 px, for a canvas can't be empty. */
 export const sizeOfBox = ({ top, left, bottom, right }: DrawingBox): Size => ({
   width: Math.max(right - left, 1),
   height: Math.max(bottom - top, 1),

@@ -161,6 +161,7 @@ export class ScrollbarView {
         // Rows that come into view may grow, and the thumb stays under the pointer.
         const now = this.#measure(bar)
         const share = (startOffset + distance) / room
+        // Whoever drags the thumb to the end stays at the end of the sheet, however much its last rows grow.
         this.#scrollTo(
           bar,
           share < 1 ? share * (now.content - now.track) : Number.POSITIVE_INFINITY,

@@ -4,8 +4,8 @@ import type { OffsetSource } from './drawing-positions.ts'
 import { LineOffsets } from './line-offsets.ts'
 
 /**
- * Where the rows and columns of a sheet lie that no grid has to show: px at zoom 1 from the first cell. Without
- * headers and zoom, these are the layout offsets too.
+ * Where the rows and columns of a sheet lie, for whoever draws it without a grid, such as printing: px at zoom 1 from
+ * the first cell. Without headers and zoom, drawing offsets and layout offsets are the same.
  */
 export class SheetOffsets implements OffsetSource {
   readonly rows = new LineOffsets()

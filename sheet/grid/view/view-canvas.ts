@@ -18,6 +18,7 @@ export class ViewCanvas {
     const deviceRatio = window.devicePixelRatio || 1
     // Safari smooths texts too much, which nobody sees on the finest screens.
     const wanted = deviceRatio * (isSafari && deviceRatio < 3 ? 2 : 1)
+    // Beyond this limit phones draw nothing. Other devices keep to it, too.
     const most = Math.sqrt(mostPhonePoints / Math.max(1, width * height))
     this.scaleRatio = Math.min(wanted, most)
     const { canvas } = this

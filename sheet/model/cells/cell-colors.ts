@@ -34,5 +34,5 @@ export function getTextColors(sheet: ColoredSheet, row: number, col: number): st
   const { color } = cell.getCellStyle().getFont()
   const base = color || SheetConstants.DEFAULT_FONT_COLOR
   if (isRichText(cell.value)) return getRichTextColors(cell.value, base)
-  return [text?.l ? color || SheetConstants.HYPER_LINK_COLOR : base]
+  return [text?.isLink() ? color || SheetConstants.HYPER_LINK_COLOR : base]
 }

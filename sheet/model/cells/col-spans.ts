@@ -14,7 +14,7 @@ const lastCol = sheetLimits.cols
 export class ColSpans {
   readonly #runs: Run[] = [{ start: 1, data: null }]
 
-  /** Lays the record over what these columns had. */
+  /** Gives these columns the record in place of what they had. */
   set(from: number, to: number, data: ColAttributes | null): void {
     const start = clampCol(Math.min(from, to))
     const first = this.cutAt(start)

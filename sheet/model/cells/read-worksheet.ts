@@ -30,7 +30,8 @@ export function readWorksheet(worksheet: BlankWorksheet, snapshot: SheetSnapshot
   worksheet.colCount = Math.min(snapshot.colCount || 0, sheetLimits.cols)
   worksheet.rtl = snapshot.rightToLeft ?? false
   readRows(worksheet, snapshot)
-  readCols(worksheet, snapshot)
+  const sheetStyle = readCols(worksheet, snapshot)
+  readSheetAttributes(worksheet.globalInfo, snapshot.global, sheetStyle)
   readCells(worksheet, snapshot.cells ?? {})
   readNotes(worksheet, snapshot.notes ?? [])
   for (const key of ['rowCount', 'colCount', 'rows', 'cols', 'global', 'cells'] as const) {
@@ -48,7 +49,11 @@ function readRows(worksheet: BlankWorksheet, { rows }: SheetSnapshot): void {
   }
 }
 
-function readCols(worksheet: BlankWorksheet, { colSpans, cols, global }: SheetSnapshot): void {
+/** Gives the style of the whole sheet, which stands with the columns where these come in spans. */
+function readCols(
+  worksheet: BlankWorksheet,
+  { colSpans, cols, global }: SheetSnapshot,
+): number | undefined {
   let records: readonly (ColAttributes | undefined)[] | Readonly<Record<string, ColAttributes>> =
     cols ?? {}
   let sheetStyle = global?.s
@@ -63,13 +68,21 @@ function readCols(worksheet: BlankWorksheet, { colSpans, cols, global }: SheetSn
     const info = col === -1 || !json ? undefined : readLineAttributes(json, 'w')
     if (info) worksheet.colInfos[col] = info
   }
-  const attributes: SheetAttributes = { ...global, s: sheetStyle ?? 0 }
+  return sheetStyle
+}
+
+function readSheetAttributes(
+  info: SheetAttributes,
+  global: SheetSnapshot['global'],
+  sheetStyle: number | undefined,
+): void {
+  const given = { s: sheetStyle, h: global?.h, w: global?.w }
   for (const key of ['s', 'h', 'w'] as const) {
-    const value = attributes[key]
-    if (value && typeof value === 'number') worksheet.globalInfo[key] = value
+    const value = given[key]
+    if (value && typeof value === 'number') info[key] = value
   }
-  if (global?.hidesGrid) worksheet.globalInfo.hidesGrid = true
-  if (global?.keepsLines) worksheet.globalInfo.keepsLines = true
+  if (global?.hidesGrid) info.hidesGrid = true
+  if (global?.keepsLines) info.keepsLines = true
 }
 
 function readCells(worksheet: BlankWorksheet, cells: CellsJson): void {

@@ -29,6 +29,7 @@ interface ShownSheet extends SheetBase {
 
 /** A cell as a user interface shows it. */
 export interface CellState extends Omit<CellProperties, 'link' | 'formulaItem'> {
+  /** Value, note and style, as in `CellJson` */
   v?: Exclude<CellValue, object> | object
   n?: string | undefined
   s?: number

@@ -121,6 +121,7 @@ export class Sheet extends SheetBase {
     return !this.getFilterPlugin()?.isFilteredRow(row, false)
   }
 
+  /** Whether the auto filter, or the filter view in use, hides the row, and nobody has shown it since by hand. */
   isFilteredRow(row: number): boolean {
     const filters = this.getFilterPlugin()
     if (!filters) return false
@@ -181,15 +182,20 @@ export class Sheet extends SheetBase {
     const cell = this.getCellModel(row, col)
     if (!cell) return
     if (isEmptyValue(cell.value)) {
-      const properties = cell.getProperties()
-      this.getCfPlugin()?.afterDataRenderer(row, col, cell, properties)
-      this.getValidationPlugin()?.afterDataRenderer(row, col, cell, properties)
-      this.getPlugin('orliCellDirection')?.afterDataRenderer(row, col, cell, properties)
+      this.prepareLook(row, col, cell)
       return
     }
     const item = cell.getFormulaItem()
     if (item) this.formula?.updateItem(item)
     this.renderCache?.renderData(row, col, cell)
+  }
+
+  /** Brings up to date what rules say of a cell, and the direction of its text. An empty cell has rules, too. */
+  prepareLook(row: number, col: number, cell: CellModel): void {
+    const properties = cell.getProperties()
+    this.getCfPlugin()?.afterDataRenderer(row, col, cell, properties)
+    this.getValidationPlugin()?.afterDataRenderer(row, col, cell, properties)
+    this.getPlugin('orliCellDirection')?.afterDataRenderer(row, col, cell, properties)
   }
 
   /** Takes over the heights that the grid measured. */

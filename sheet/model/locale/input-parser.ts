@@ -126,6 +126,7 @@ class InputParser {
     return { v: number.v, fc: leads ? `[$${symbol}]${code}` : `${code}[$${symbol}]` }
   }
 
+  /** Signs that mean money beside the locale's own. American and East Asian texts also write "US$". */
   #getCommonCurrencies(): readonly string[] {
     const code = this.#locale.getCode()
     const writesUSDollars = code === 'en_US' || /^(?:zh|ja|ko)(?:_|$)/.test(code)

@@ -138,6 +138,7 @@ export class LocaleConverter {
       lexer.take(number)
       return 'NUMBER'
     }
+    // Here they only stand within numbers. Alone they are mistakes, and what follows them can't be read.
     return char === ',' || char === '.' ? lexer.takeRest() : lexer.next()
   }
 }

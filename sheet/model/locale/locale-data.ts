@@ -20,8 +20,9 @@ export interface LocaleData {
   readonly date_patterns: readonly string[]
   readonly long_time: string
   readonly short_time: string
-  readonly long_day_period: readonly [string, string]
-  readonly short_day_period: readonly [string, string]
+  /** What the locale calls AM and PM */
+  readonly long_day_period: readonly [morning: string, afternoon: string]
+  readonly short_day_period: readonly [morning: string, afternoon: string]
   readonly short_date: string
   /** what stands between hours and minutes */
   readonly time_sym: string

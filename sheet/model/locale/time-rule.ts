@@ -56,6 +56,7 @@ export class TimeRule {
     const isAfternoon =
       periodAt < 0 ? null : this.#periods.isAfternoon.get(fields[periodAt]!.toLowerCase())!
     const numbers = fields.filter((_, at) => at !== periodAt).map(Number)
+    // Fractions of seconds may be typed, but aren't kept.
     const [typedHours = 0, minutes = 0, seconds = 0] = numbers.map(Math.floor)
     if (isAfternoon !== null && typedHours > 12) return null
     const hours = isAfternoon === null ? typedHours : (typedHours % 12) + (isAfternoon ? 12 : 0)

@@ -95,7 +95,8 @@ export class NameIndex {
     visit: (range: FormulaRange) => void,
   ): void {
     const visitArea = ({ names }: NamedArea) => {
-      for (const dependency of names) for (const range of this.#getUsers(dependency)) visit(range)
+      for (const dependency of names)
+        for (const range of this.#getKnownUsers(dependency)) visit(range)
     }
     this.#sheets.get(sheetName.toLowerCase())?.forEachAt(row, col, visitArea)
     this.#sheets.get(undefined)?.forEachAt(row, col, visitArea)
@@ -118,7 +119,8 @@ export class NameIndex {
     return [...ranges]
   }
 
-  #getUsers(dependency: NameDependency): readonly FormulaRange[] {
+  /** As `getUsers`, but worked out only once for each name. */
+  #getKnownUsers(dependency: NameDependency): readonly FormulaRange[] {
     let users = this.#users.get(dependency)
     if (!users) {
       users = this.getUsers(dependency.name, dependency.shId)

@@ -1,5 +1,6 @@
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import type { Span } from '../../range/span.ts'
 import type { BorderChange } from '../style/border-patterns.ts'
 import type { BorderList } from '../style/part-records.ts'
 import type { FeatureJson, RangeJson } from '../workbook/snapshot.ts'
@@ -11,13 +12,8 @@ import type { FilterCondition, FilterConditions } from './filter-records.ts'
 
 /** Rows that a change of a filter hides and shows. */
 export interface HiddenInfo {
-  readonly show?: readonly HiddenSpan[]
-  readonly hide?: readonly HiddenSpan[]
-}
-
-export interface HiddenSpan {
-  readonly from: number
-  readonly to: number
+  readonly show?: readonly Span[]
+  readonly hide?: readonly Span[]
 }
 
 export interface FilterCommands {
@@ -98,7 +94,7 @@ export interface FreezeCommands {
 
 export interface HideCommands {
   /** For filters, which have hooks of their own: unlike `hideRows` it runs none. */
-  setHiddenInfo(runs: readonly HiddenSpan[], hidden: boolean): unknown
+  setHiddenInfo(runs: readonly Span[], hidden: boolean): unknown
   hideRows(from: number, to: number): unknown
   showRows(from: number, to: number): unknown
   hideCols(from: number, to: number): unknown

@@ -1,7 +1,7 @@
 import type { GridInstance } from '../../../grid/grid-instance.ts'
 import type { DraggedCells } from '../../../grid/hooks/grid-hooks.ts'
-import { toCellRange } from '../../../grid/selection/merged-cell.ts'
 import { toWholeLines } from '../../../grid/selection/whole-lines.ts'
+import { toCellRange } from '../../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
 import { type Coord, offsetCoord } from '../../../range/coord.ts'
 import { HighlightRange } from '../../../range/highlight-range.ts'

@@ -8,7 +8,7 @@ import { changeFormulaRange, removeFormulaRange } from '../../../syntax/move-cel
 import type { CellRangeRef } from '../../../syntax/references.ts'
 import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
-import { isPlacedRef } from '../../names/name-dependency.ts'
+import { isPlacedRef, NameDependency } from '../../names/name-dependency.ts'
 import { workbookScope } from '../../names/workbook-scope.ts'
 import type { CrossOutput } from '../../plugin/cross-changes.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
@@ -36,6 +36,9 @@ export interface NameControllerOwner {
 
 /** The key under which the undo of a move keeps formulas of names. */
 const moveKey = 'orliDefinedName'
+
+/** Formulas of names stand on no sheet: cells without a sheet's name aren't those of any moved or removed block. */
+const noSheet = ''
 
 type NameInScope = readonly [name: string, scope: string]
 
@@ -114,15 +117,19 @@ export class NameController {
   collectRemovedInfo(axis: Axis, index: number, count: number): ScopedName[] {
     const last = index + count - 1
     const concerned = new Set<string>()
-    this.#names.getContainer().forAllRange((ref, { name, shId }) => {
+    this.#names.getContainer().forAllRange((ref, { id }) => {
       const isInside =
         isPlacedRef(ref) &&
         (axis === 'row' ? ref.isBetweenRow(index, last) : ref.isBetweenCol(index, last))
-      if (isInside) concerned.add(createKey(name, shId))
+      if (isInside) concerned.add(id)
       // One such reference is enough: false goes on to the next name.
       return !isInside
     })
-    return this.#names.list().filter(({ name, scope }) => concerned.has(createKey(name, scope)))
+    return this.#names
+      .list()
+      .filter(({ name, scope }) =>
+        concerned.has(NameDependency.createId(name.toLowerCase(), scope)),
+      )
   }
 
   /** Gives names back the formulas that they had. Names that don't exist any more aren't made again. */
@@ -163,6 +170,7 @@ export class NameController {
     )
   }
 
+  /** With `keepMovingPart` a reference that holds one edge of the source follows that edge. */
   moveFormulaRange(
     source: CellRangeRef,
     target: CellRangeRef,
@@ -170,12 +178,12 @@ export class NameController {
     out: CrossOutput,
   ): void {
     out.define = this.#rewrite(({ value }) =>
-      changeFormulaRange(value, source, target, '', false, keepMovingPart),
+      changeFormulaRange(value, source, target, noSheet, false, keepMovingPart),
     )
   }
 
   removeFormulaRange(source: CellRangeRef, out: CrossOutput): void {
-    out.define = this.#rewrite(({ value }) => removeFormulaRange(value, source, ''))
+    out.define = this.#rewrite(({ value }) => removeFormulaRange(value, source, noSheet))
   }
 
   onRenameSheet(oldName: string, newName: string): void {
@@ -219,7 +227,3 @@ export class NameController {
 }
 
 type MoveData = { readonly [moveKey]?: DefinedNamesJson } | null | undefined
-
-function createKey(name: string, scope: string): string {
-  return `${scope},${name.toLowerCase()}`
-}

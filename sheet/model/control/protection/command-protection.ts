@@ -66,6 +66,7 @@ function movesLines(axis: Axis): CommandTest {
   }
 }
 
+/** By the name of the command. One that isn't listed passes every rule. */
 const tests: ReadonlyMap<string, CommandTest> = new Map([
   ['value', changesCells],
   ['font', changesCells],

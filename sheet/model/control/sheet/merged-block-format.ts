@@ -1,4 +1,5 @@
 import type { SheetRange } from '../../../range/sheet-range.ts'
+import { isOneCell } from '../../cells/merged-cell.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import type { CopiedFormat, MergedFormatChanges } from '../../plugin/editing-plugins.ts'
 import { applyBorderPattern, type BorderChange } from '../../style/border-patterns.ts'
@@ -15,8 +16,7 @@ export function getMergedCellFormatChanges(
 ): MergedFormatChanges {
   const mergeCells = format?.mergeCells
   if (!format || !mergeCells?.length) return {}
-  const merges = sheet.getMergePlugin()
-  const isOneMerge = !range.isSingle() && !(merges?.isMultipleCells(range) ?? true)
+  const isOneMerge = !range.isSingle() && isOneCell(sheet, range)
   if (isOneMerge && isMergedBlock(mergeCells)) {
     return { mergedBorders: modifyByMerged(sheet, range, format) }
   }

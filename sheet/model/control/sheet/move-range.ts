@@ -78,7 +78,10 @@ export function isFollowedElsewhere(applied: AppliedChanges | null | undefined):
   return applied !== null && applied !== undefined && Object.keys(applied).length === 0
 }
 
-/** Has references and filters follow. Gives what an undo needs, unless this is one. */
+/**
+ * Has references and filters follow the cells; with `keepMovingPart` also those that hold only one edge of the source.
+ * Gives what an undo needs, unless this is one.
+ */
 export function followMovedCells(
   sheet: Sheet,
   source: SheetRange,

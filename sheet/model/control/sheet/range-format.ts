@@ -2,6 +2,7 @@ import { isDefined } from '#common/is-defined.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import type { LineSize } from '../../plugin/editing-plugins.ts'
+import type { RestoreData } from '../../plugin/restore-data.ts'
 import type { StyleValues } from '../../style/cell-style-setters.ts'
 import type { BorderList } from '../../style/part-records.ts'
 import type { CellStyleRow } from '../../style/style-changes.ts'
@@ -44,6 +45,21 @@ export function toCellRows<Value, Wanted>(
   })
 }
 
+/** Gives cells these looks in place of what they had. Parts of a look that aren't listed stay. */
+export function replaceCellStyles(
+  styles: StyleSetter,
+  format: NonNullable<RestoreData['format']>,
+  source: string | undefined,
+): void {
+  const replace = true
+  styles.setFont(format.font ?? [], replace, source)
+  styles.setFill(format.fill ?? [], replace, source)
+  styles.setAlignment(format.alignment ?? [], replace, source)
+  styles.setBorder(format.border ?? [], replace, source)
+  styles.setFormat(format.numberFormat ?? [], replace, source)
+  styles.setQuotePrefix(format.quotePrefix ?? [], replace, source)
+}
+
 export function setRangeFormat(
   styles: StyleSetter,
   range: SheetRange,
@@ -51,25 +67,16 @@ export function setRangeFormat(
   source: string | undefined,
 ): void {
   const copy = <Value>(value: Value) => structuredClone(value)
-  styles.setFont(toCellRows(range, format.font, copy), true, source)
-  styles.setFill(toCellRows(range, format.fill, copy), true, source)
-  styles.setAlignment(toCellRows(range, format.alignment, copy), true, source)
-  styles.setBorder(
-    toCellRows(range, format.border, ({ b }) => copy(b)),
-    true,
-    source,
-  )
-  styles.setFormat(
-    toCellRows(range, format.numberFormat, ({ fc }) => fc),
-    true,
-    source,
-  )
   const quotePrefixes = toCellRows(range, format.quotePrefix, Boolean)
-  styles.setQuotePrefix(
-    quotePrefixes.map(([row, col, value]) => [row, col, value ?? false]),
-    true,
-    source,
-  )
+  const cells = {
+    font: toCellRows(range, format.font, copy),
+    fill: toCellRows(range, format.fill, copy),
+    alignment: toCellRows(range, format.alignment, copy),
+    border: toCellRows(range, format.border, ({ b }) => copy(b)),
+    numberFormat: toCellRows(range, format.numberFormat, ({ fc }) => fc),
+    quotePrefix: quotePrefixes.map(([row, col, value]) => [row, col, value ?? false] as const),
+  }
+  replaceCellStyles(styles, cells, source)
   const [top, left, bottom, right] = range.toArray()
   const { sheet } = styles
   if (format.rowHeight !== undefined) {

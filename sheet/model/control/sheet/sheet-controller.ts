@@ -29,7 +29,13 @@ import {
   listPivotRanges,
   overlapsPivotTable,
 } from './pivot-overlaps.ts'
-import { isUnstyled, type RangeFormat, setRangeFormat, toCellRows } from './range-format.ts'
+import {
+  isUnstyled,
+  type RangeFormat,
+  replaceCellStyles,
+  setRangeFormat,
+  toCellRows,
+} from './range-format.ts'
 import { repairCrossData } from './repair-cross-data.ts'
 
 export type CellValueRow = readonly [row: number, col: number, value: unknown]
@@ -115,11 +121,14 @@ export class SheetController extends FeatureController {
   clearRangeData(range: SheetRange, source?: string): void {
     if (!isUnstyled(this.sheet, range)) {
       const cells = toCellRows(range, undefined, () => null)
-      this.setFont(cells, true, source)
-      this.setFill(cells, true, source)
-      this.setAlignment(cells, true, source)
-      this.setBorder(cells, true, source)
-      this.setFormat(cells, true, source)
+      const format = {
+        font: cells,
+        fill: cells,
+        alignment: cells,
+        border: cells,
+        numberFormat: cells,
+      }
+      replaceCellStyles(this, format, source)
     }
     // Writing nothing where there is no cell would only make one.
     const filled: CellValueRow[] = []
@@ -284,9 +293,11 @@ export class SheetController extends FeatureController {
   ): void {
     // Rows that came later would push the styled cells away from their values.
     this.#makeRoom([...rows, ...formats, ...quotePrefixes, ...fonts])
-    if (source !== 'format') this.setFormat(formats, true, source)
-    this.setQuotePrefix(quotePrefixes, true, source)
-    this.setFont(fonts, true, source)
+    const replace = true
+    // Values from this source follow the format that was chosen for them.
+    if (source !== 'format') this.setFormat(formats, replace, source)
+    this.setQuotePrefix(quotePrefixes, replace, source)
+    this.setFont(fonts, replace, source)
   }
 
   /** Lets the sheet grow to hold the cells. */
@@ -327,12 +338,7 @@ export class SheetController extends FeatureController {
     for (const [type, lines] of data.lineFormat ?? []) {
       setDimensionStyles(this.sheet, axis, type, lines, true)
     }
-    this.setFont(format.font ?? [], true, source)
-    this.setFill(format.fill ?? [], true, source)
-    this.setAlignment(format.alignment ?? [], true, source)
-    this.setBorder(format.border ?? [], true, source)
-    this.setFormat(format.numberFormat ?? [], true, source)
-    this.setQuotePrefix(format.quotePrefix ?? [], true, source)
+    replaceCellStyles(this, format, source)
     this.#restoreValues(reviveRichTextChanges(changes), source)
     this.setNote(notes, source)
     for (const link of hyperlinks) this.sheet.getHyperlinkModel().addHyperlink(link)

@@ -17,6 +17,7 @@ export function renameSheetInSnapshot(
   for (const row of Object.values(snapshot.cells ?? {})) {
     for (const cell of Object.values(row ?? {})) {
       if (typeof cell?.v !== 'string' || !cell.v.startsWith('=')) continue
+      // Read-only for all who share a snapshot. This one is still its maker's own.
       const changed: { v?: CellJson['v'] } = cell
       changed.v = `=${rename(cell.v.slice(1))}`
     }
