@@ -4,8 +4,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { gzipSync } from 'node:zlib'
-import { chromium } from 'playwright'
-import { chromiumPath, quietChromiumFlags } from './chromium.mjs'
+import { launchChromium } from './chromium.mjs'
 import { projectFolder } from './install.mjs'
 import { previewAndWait } from './open-file.mjs'
 import { serveViewer } from './viewer-server.mjs'
@@ -17,7 +16,7 @@ const outcomes = JSON.parse(await readFile(join(folder, 'outcomes.json'), 'utf8'
 const names = Object.keys(outcomes).filter(name => outcomes[name] === 'shown')
 
 const viewer = await serveViewer()
-const browser = await chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })
+const browser = await launchChromium()
 const runs = []
 // In turns, so that a busy moment of the machine hits all alike.
 for (let round = 0; round < ROUNDS; round++) {

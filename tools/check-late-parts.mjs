@@ -4,10 +4,9 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium } from 'playwright'
-import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
+import { ensureChromium, launchChromium } from './chromium.mjs'
 import { latePartFiles, writeWorkbook } from './late-part-files.mjs'
-import { previewAndWait, readText, within } from './open-file.mjs'
+import { collectErrors, previewAndWait, readText, within } from './open-file.mjs'
 import { serveViewer } from './viewer-server.mjs'
 
 /** ms */
@@ -22,7 +21,7 @@ const shownWithout = ['no-result.xlsx', 'typed-list.xlsx']
 ensureChromium()
 const folder = await mkdtemp(join(tmpdir(), 'late-parts-'))
 const viewer = await serveViewer()
-const browser = await chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })
+const browser = await launchChromium()
 let failed = 0
 
 for (const [name, { text, ...content }] of Object.entries(latePartFiles)) {
@@ -60,8 +59,7 @@ async function open(item, blocked) {
   const context = await browser.newContext({ viewport: { width: 1000, height: 800 } })
   const page = await context.newPage()
   const errors = []
-  page.on('pageerror', error => errors.push(error.message))
-  page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+  collectErrors(page, errors)
   if (blocked) await page.route(blocked, route => route.abort())
   const look = async () => {
     await page.goto(viewer.address)

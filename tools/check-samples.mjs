@@ -3,10 +3,9 @@
 // engine of every web view on iPhones.
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { chromium } from 'playwright'
-import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
+import { ensureChromium, launchChromium } from './chromium.mjs'
 import { projectFolder } from './install.mjs'
-import { comeToRest, waitUntilStands, within } from './open-file.mjs'
+import { collectErrors, comeToRest, waitUntilStands, within } from './open-file.mjs'
 import { contentPolicy, serveHostPage } from './serve-host-page.mjs'
 import { ensureWebkit, startWebkit } from './webkit.mjs'
 
@@ -19,7 +18,7 @@ const readText = path => readFile(join(projectFolder, path), 'utf8')
 const outcomes = JSON.parse(await readText('samples/outcomes.json'))
 const { resolvedUrls } = await serveHostPage()
 const address = `${resolvedUrls.local[0]}host/`
-const browser = await chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })
+const browser = await launchChromium()
 const webkit = await startWebkit()
 
 const names = new Set([...Object.keys(outcomes), ...(await offeredSamples())])
@@ -50,8 +49,7 @@ async function offeredSamples() {
 
 async function openInChromium(name, errors) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
-  page.on('pageerror', error => errors.push(error.message))
-  page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+  collectErrors(page, errors)
   await page.goto(address)
   await page.getByRole('link', { name }).click()
   const frame = await (await page.waitForSelector('iframe:not(.loading)')).contentFrame()

@@ -42,6 +42,11 @@ export function chromiumPath() {
   return own && existsSync(own) ? own : undefined
 }
 
+/** Starts a browser without windows. Whoever calls this has made sure by `ensureChromium` that there is one. */
+export function launchChromium() {
+  return chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })
+}
+
 /** Finds Chromium, on Debian as root installs it when there is none, or ends with how to get it. */
 export function ensureChromium() {
   if (chromiumPath()) return

@@ -5,15 +5,14 @@
 // tested with, and the icons, maps and plots that packages bring along.
 import { readFile } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
-import { chromium } from 'playwright'
 import { createServer } from 'vite'
-import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
+import { ensureChromium, launchChromium } from './chromium.mjs'
 import { projectFolder } from './install.mjs'
 
 ensureChromium()
 const server = await createServer({ root: projectFolder, logLevel: 'error' })
 await server.listen()
-const browser = await chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })
+const browser = await launchChromium()
 const page = await browser.newPage()
 await page.goto(`${server.resolvedUrls.local[0]}pages/browser/index.html`)
 await page.evaluate(watchBudgets)

@@ -2,8 +2,7 @@
 // Draws the file-type icons as PNG: om/shell/assets/FileType/SIZE/NAME.png from source/NAME.svg.
 import { mkdir, readdir, readFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
-import { chromium } from 'playwright'
-import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
+import { ensureChromium, launchChromium } from './chromium.mjs'
 
 const folder = join(import.meta.dirname, '../om/shell/assets/FileType')
 const SIZES = [24, 48, 128, 256]
@@ -12,10 +11,7 @@ const SIZES = [24, 48, 128, 256]
 const GRID = 24
 
 ensureChromium()
-const browser = await chromium.launch({
-  executablePath: chromiumPath(),
-  args: quietChromiumFlags,
-})
+const browser = await launchChromium()
 const page = await browser.newPage()
 const sources = (await readdir(join(folder, 'source'))).filter(name => name.endsWith('.svg'))
 

@@ -12,8 +12,7 @@ export async function openFile(browser, viewer, file, { wait, size, scroll = 0 }
   const context = await browser.newContext({ viewport: size, deviceScaleFactor: 1 })
   const page = await context.newPage()
   const errors = []
-  page.on('pageerror', error => errors.push(error.message))
-  page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+  collectErrors(page, errors)
 
   const record = { file, outcome: 'timeout', reason: undefined, ms: undefined, pages: undefined }
   const open = async () => {
@@ -30,6 +29,12 @@ export async function openFile(browser, viewer, file, { wait, size, scroll = 0 }
   }
   await within(wait * 1000, open()).catch(error => errors.push(error.message))
   return { record: { ...record, errors }, page, context }
+}
+
+/** Adds to the list what the page throws, and what it logs as an error. */
+export function collectErrors(page, errors) {
+  page.on('pageerror', error => errors.push(error.message))
+  page.on('console', message => message.type() === 'error' && errors.push(message.text()))
 }
 
 /** Settles like `promise`, or with undefined after `ms` milliseconds. */

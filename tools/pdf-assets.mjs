@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs'
 import { readdir, readFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { readBrotliWords } from './brotli-words.mjs'
+import { mediaTypeOf } from './media-types.mjs'
 
 const PACKAGE = resolve(import.meta.dirname, '../node_modules/pdfjs-dist')
 
@@ -16,9 +17,6 @@ const FOLDERS = {
 /** The dictionary of the Brotli decoder, which the build takes out of the library's code (tools/pdf-library-changes.mjs) */
 const BROTLI_WORDS = 'pdf/wasm/brotli-words.txt'
 const readWords = () => readBrotliWords(join(PACKAGE, 'build/pdf.worker.mjs'))
-
-/** By the end of a name; browsers guess all others. */
-const TYPES = { js: 'text/javascript', svg: 'image/svg+xml', wasm: 'application/wasm' }
 
 /** Serves the PDF library's data files beside the viewer page, and adds them to the build. */
 export function pdfAssets() {
@@ -35,7 +33,7 @@ export function pdfAssets() {
         if (!folder) return next()
         const name = path.slice(folder.length + 2)
         if (!/^[\w.-]+$/.test(name)) return next()
-        const type = TYPES[name.split('.').at(-1)]
+        const type = mediaTypeOf(name)
         if (type) response.setHeader('Content-Type', type)
         createReadStream(join(PACKAGE, FOLDERS[folder], name))
           .on('error', next)

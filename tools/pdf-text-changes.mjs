@@ -29,7 +29,7 @@ export const textChanges = [
     ],
   },
   {
-    why: 'It takes the width of signs that a font lacks for that of a letter, so that no font with another one is monospaced. Digits alone tell nothing: most fonts have them equally wide.',
+    why: 'It takes the width of signs that a font lacks for that of a letter, so that no font with another one is monospaced. Digits alone tell nothing: most fonts have them equally wide. So fonts with no more than 20 widths are judged as before.',
     where: 'where it finds out whether all letters of a font have one width',
     shownBy: 'om/pdf/pages/library-changes.test.ts',
     edits: [

@@ -1,5 +1,4 @@
-import { chromium } from 'playwright'
-import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
+import { ensureChromium, launchChromium } from './chromium.mjs'
 import { openFile, readText, within } from './open-file.mjs'
 import { serveViewer } from './viewer-server.mjs'
 
@@ -15,10 +14,7 @@ const TEXT_LIMIT = 20_000
 export async function shootFiles(files, { picture, report, text = false, ...options }) {
   ensureChromium()
   const viewer = await serveViewer()
-  const browser = await chromium.launch({
-    executablePath: chromiumPath(),
-    args: quietChromiumFlags,
-  })
+  const browser = await launchChromium()
   const waiting = [...files]
   const shootNext = async () => {
     for (let file = waiting.shift(); file !== undefined; file = waiting.shift()) {

@@ -2,21 +2,11 @@ import { createReadStream } from 'node:fs'
 import { mkdtemp, rm, stat } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
-import { basename, extname, join, normalize, sep } from 'node:path'
+import { basename, join, normalize, sep } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { build } from 'vite'
 import { projectFolder } from './install.mjs'
-
-const TYPES = {
-  '.css': 'text/css',
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-  '.json': 'application/json',
-  '.mjs': 'text/javascript',
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-  '.wasm': 'application/wasm',
-}
+import { mediaTypeOf } from './media-types.mjs'
 
 /**
  * Builds the viewer into a folder of its own, so that several can run at once, and serves it at
@@ -68,7 +58,7 @@ async function send(file, request, response) {
   }
   const headers = {
     'Accept-Ranges': 'bytes',
-    'Content-Type': TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
+    'Content-Type': mediaTypeOf(file) ?? 'application/octet-stream',
   }
   const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '')
   const start = range ? Number(range[1]) : 0

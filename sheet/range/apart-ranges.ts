@@ -6,7 +6,10 @@ export function keepApart(ranges: readonly SheetRange[]): SheetRange[] {
   const sorted = ranges
     .map(range => SheetRange.fromArray(range.toArray()))
     .sort((a, b) => a.from.row - b.from.row || a.from.col - b.from.col)
-  /** The last range of each column, from left to right. No two of them share a column. */
+  /**
+   * The lowest ranges so far, from left to right. No two of them share a column: one gives way to the next below it, as
+   * all that follow begin no higher than that.
+   */
   const lowest: SheetRange[] = []
   return sorted.filter(range => {
     const { from, to } = range

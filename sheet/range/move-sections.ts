@@ -7,6 +7,7 @@ export interface MoveSection {
 
 /** Rows or columns were moved: two neighbouring blocks change places. */
 export interface MoveSections {
+  /** The blocks where they were before, the upper or left one first */
   readonly sec: readonly [MoveSection, MoveSection]
   /** Whether the second block was moved before the first, not the first past the second. */
   readonly isBackward: boolean

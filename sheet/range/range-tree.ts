@@ -29,7 +29,7 @@ interface InnerBranch {
   children: Branch[]
 }
 
-/** Finds ranges by their place, such as the merged cells of a sheet, and follows changes of the sheet. */
+/** Finds ranges by their place, such as the merged cells of a sheet, and follows changes of the sheet. An R-tree. */
 export class RangeTree {
   #root: Branch | null = null
   #count = 0

@@ -18,7 +18,7 @@ export const SheetConstants = {
   DEFAULT_FONT_SIZE: 10,
   DEFAULT_FONT_NAME: 'Arial',
   DEFAULT_FONT_COLOR: '000000',
-  /** px of one level by which a text stands in */
+  /** px between a cell's edge and its text, for each level of indent */
   INDENT: 9,
   DEFAULT_FILL_COLOR: 'FFFFFF',
   HYPER_LINK_COLOR: '0086E5',

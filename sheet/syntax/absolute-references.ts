@@ -12,6 +12,7 @@ export function changeRefMode(text: string): string {
       const [, colMark, letters, rowMark, digits] =
         /^(?:(\$?)([A-Z]+))?(?:(\$?)(\d+))?$/i.exec(part) ?? []
       if (!letters && !digits) return part
+      // The column's "$" changes at each step, the row's at every second one.
       const row = digits ? (colMark ? rowMark : toggle(rowMark)) + digits : ''
       return letters ? toggle(colMark) + letters + row : row
     })

@@ -27,7 +27,7 @@ const binaryLevels: ReadonlyMap<Terminal, number> = new Map([
 const percentLevel = 6
 const signLevel = 7
 
-/** This function gives others, which may be called on the spot. */
+/** What this function gives is a function, which may be called on the spot: LAMBDA(x,x*2)(3) */
 const lambda = 'LAMBDA'
 
 const referenceSteps: ReadonlyMap<Terminal, ReferenceStep> = new Map([
@@ -74,7 +74,7 @@ class Compiler {
   readonly #steps: Step[] = []
   readonly #scopes: Scope[] = [{ operators: [], call: null }]
   #symbol: Terminal = 'EOF'
-  /** Where the last token ends that had its place. */
+  /** Where the last token ends that fits the grammar. Errors name its line. */
   #accepted = 0
 
   constructor(text: string) {

@@ -51,7 +51,10 @@ export function coordToLabel({ row, col, isRowAbs, isColAbs }: Readonly<LabelCoo
   return `${isColAbs ? '$' : ''}${column}${isRowAbs ? '$' : ''}${line}`
 }
 
-/** The place as a copy of its formula names it that far away. Undefined where it leaves the sheet. */
+/**
+ * What a copy of a formula, so many rows and columns on, has for this place: parts with "$" stay. Undefined where it would
+ * lie before the sheet's first row or column.
+ */
 export function copyCoord(coord: Readonly<LabelCoord>, offset: Coord): LabelCoord | undefined {
   const copy = { ...coord }
   if (copy.row !== undefined && !copy.isRowAbs) copy.row += offset.row

@@ -1,7 +1,4 @@
-/**
- * The number that a whole value stands for: texts with white space around them count, an empty one is
- * 0. NaN when it stands for none.
- */
+/** The number that a value spells and nothing else: `" 3 "` → 3, `""` and no value → 0, `"3 kg"` → NaN. */
 export function toNumber(value: unknown): number {
   switch (typeof value) {
     case 'number':

@@ -85,6 +85,7 @@ export class RangeAddress implements Corners {
     const info = { sheetId: id, shName: ref.shName ?? sheet.getName() }
     if (type !== RangeType.cell) return new RangeAddress(info, from, to, type)
 
+    // Cells from edge to edge of the sheet count as whole rows or columns.
     const coversRows = from.col === 0 && to.col === lastCol
     const coversCols = from.row === 0 && to.row === lastRow
     const covered = (coversRows ? RangeType.row : 0) | (coversCols ? RangeType.col : 0)
@@ -99,6 +100,7 @@ export class RangeAddress implements Corners {
     return new RangeAddress(describe(sheet), { row, col }, { row, col })
   }
 
+  /** "Orli" ranges are the engine's own, `SheetRange`. */
   static createFromOrliRange(range: SheetRange, sheet?: AddressSheet): RangeAddress {
     return new RangeAddress(
       describe(sheet),

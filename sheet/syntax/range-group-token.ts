@@ -28,6 +28,7 @@ export class RangeGroupToken extends TokenListMixin(FormulaToken) {
     return this.#firstCell?.getFullSheetName() ?? ''
   }
 
+  /** See `SheetRefToken.setSheetName` */
   setSheetName(prefix: string | undefined): void {
     this.#firstCell?.setSheetName(prefix)
   }

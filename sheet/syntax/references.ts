@@ -45,6 +45,7 @@ abstract class RefRange<End> {
     return this.shName === undefined ? label : `${escapeSheetName(this.shName)}!${label}`
   }
 
+  /** The sheet's name */
   setName(name: string | undefined): void {
     this.shName = name
   }

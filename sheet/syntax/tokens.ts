@@ -183,6 +183,7 @@ export class SheetRefToken extends FormulaToken {
     return this.shName ?? ''
   }
 
+  /** Takes a prefix as written, such as "'My data'!", unlike what `getSheetName` gives. */
   setSheetName(prefix: string | undefined): void {
     this.shName = prefix
   }

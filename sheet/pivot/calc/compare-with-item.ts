@@ -3,7 +3,10 @@ import type { DataField } from '../table/field-layout.ts'
 import type { AxisNode } from './axis-tree.ts'
 import type { Measure, PivotCalculation } from './pivot-calculation.ts'
 
-/** How a value stands to that of one item of a field. Only tables of files have these. */
+/**
+ * How a value stands to that of one item of a field. Only files ask for this: `convertTable` drops it before a table of
+ * theirs can be changed.
+ */
 const comparisons = {
   percent: (value: number, base: number) => value / base,
   percentDiff: (value: number, base: number) => (value - base) / base,
@@ -41,7 +44,10 @@ export function compareWithItem(
   }
 }
 
-/** The same combination but for one item; undefined where no record has it, or the field isn't part of it. */
+/**
+ * The node whose items are the same, but for the given one at the level. Undefined where no record has such items, or
+ * the node is a total over that level.
+ */
 function withItem(node: AxisNode, level: number, item: number): AxisNode | undefined {
   const items: number[] = []
   let root = node

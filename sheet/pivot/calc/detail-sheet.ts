@@ -2,6 +2,7 @@ import { TableStyleBuilder } from '../../model/style/table-style-builder.ts'
 import type { CellJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { createId } from '../../shared/create-id.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import type { PivotLineJson, PivotValue } from '../pivot-json.ts'
 import type { PivotLineAxis } from '../shown/shown-axis.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
@@ -61,8 +62,10 @@ function writeSheet({ cache }: PivotTable, records: readonly number[]): DetailCo
   for (const [col, { name, numFmt, sharedItems }] of fields.entries()) {
     const write = (row: number, value: Value, style: number) => {
       // Without the mark, a text that begins like a formula would become one.
-      const isQuoted = typeof value === 'string' && value.startsWith('=')
-      cells[row]![col] = { v: value, s: isQuoted ? styles.getXfId(row, numFmt, true) : style }
+      cells[row]![col] = {
+        v: value,
+        s: isFormulaText(value) ? styles.getXfId(row, numFmt, true) : style,
+      }
     }
     write(0, name, styles.getXfId(0))
     // The builder has two shades for the rows below the header, which take turns.

@@ -16,6 +16,7 @@ export type Measure = (row: AxisNode, col: AxisNode) => number | string | null
 /** One calculation of a table as it is: which records count, how they group, and what they come to. */
 export class PivotCalculation {
   readonly table: PivotTable
+  /** 1 for each record that every filter lets through */
   readonly #passes: Uint8Array
   readonly #trees: Readonly<Record<PivotLineAxis, AxisTree>>
   readonly #lines: Readonly<Record<PivotLineAxis, AxisLines>>
@@ -127,7 +128,6 @@ export class PivotCalculation {
   }
 }
 
-/** 1 for each record that every filter lets through */
 function filterRecords(table: PivotTable): Uint8Array {
   const { count, columns } = table.cache.records
   const passes = new Uint8Array(count).fill(1)

@@ -17,7 +17,10 @@ const bases: Readonly<Record<Exclude<PivotShowAs, 'normal' | 'index'>, FindBase>
   percentOfParentCol: (row, col) => [row, col.parent ?? col],
 }
 
-/** The values themselves, or which part each is of what the display type compares it to */
+/**
+ * The values as the field's display type asks for them: as they are, as parts of a total, or compared with those of one
+ * item. None at all for an unknown type.
+ */
 export function showAs(calculation: PivotCalculation, field: DataField, measure: Measure): Measure {
   const { displayType } = field
   if (isComparison(displayType)) return compareWithItem(calculation, field, displayType, measure)

@@ -3,9 +3,9 @@ import type { AxisNode, AxisTree } from './axis-tree.ts'
 import { SlotTable } from './slot-table.ts'
 import { WholeNumbers } from './whole-numbers.ts'
 
-/** How numbers become one */
+/** How the results of two sets of records become that of both, such as by adding them */
 export interface Joining {
-  /** what changes nothing */
+  /** The result of no records: joined with another one, it gives that, as 0 does in a sum. */
   readonly neutral: number
   readonly join: (a: number, b: number) => number
 }
@@ -37,7 +37,10 @@ export class Slices {
     return this.#table.find(row.id, col.id)
   }
 
-  /** Joins in each slice what the values of its records weigh. The weights are by the places of the values. */
+  /**
+   * Gives for each slice the joined weights of its records. `column` has the value of each record, as its place among the
+   * values of the field, and `weights` a number for each of these places.
+   */
   gather(
     column: Uint32Array | undefined,
     weights: Float64Array,

@@ -1,6 +1,6 @@
 import { WholeNumbers } from './whole-numbers.ts'
 
-/** Up to so many possible pairs, each has a place in an array, which is faster than a map. */
+/** Up to so many possible pairs, each has a place in an array (of 16 MB at most), which is faster than a map. */
 const denseLimit = 4_000_000
 
 /** Numbers pairs of places from 0 in the order in which they are first asked for. */

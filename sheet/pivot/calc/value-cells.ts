@@ -36,6 +36,7 @@ export class ValueCells {
   constructor(calculation: PivotCalculation) {
     const { dataFields, rowItems, colItems } = calculation.table
     const readLine = (axis: PivotLineAxis, line: PivotLineJson): ValueLine | null => {
+      // Only rows may show the totals of an item in its own line, above the items that they sum up.
       const total = axis === 'row' ? calculation.findTotal(line) : line.type
       if (total === null) return null
       const aggregation = isAggregation(total) ? total : undefined

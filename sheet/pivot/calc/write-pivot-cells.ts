@@ -2,6 +2,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { createLines } from '../../model/control/sheet/alter-lines.ts'
 import { axes } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import type { PivotTableJson } from '../pivot-json.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
 import type { PivotResult } from './pivot-result.ts'
@@ -52,7 +53,7 @@ function writePart(
   controller._unmergeOverlaps(range, source)
   const numberFormat = cells.map(row => row.map(({ numFmt }) => ({ fc: toFormatCode(numFmt) })))
   // Without the mark, a label that begins like a formula would become one.
-  const quotePrefix = cells.map(row => row.map(({ value }) => String(value).startsWith('=')))
+  const quotePrefix = cells.map(row => row.map(({ value }) => isFormulaText(value)))
   const looks = {
     numberFormat,
     quotePrefix,

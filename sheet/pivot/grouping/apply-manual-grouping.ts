@@ -36,7 +36,7 @@ export interface ManualGroupChange {
   readonly itemsInfo: readonly [old: GroupItems, now: GroupItems]
 }
 
-/** Null when refused; then the table may be half changed. */
+/** Null when refused: then nothing has changed. */
 export function applyManualPivotGrouping(
   mode: 'group' | 'ungroup',
   table: PivotTable,

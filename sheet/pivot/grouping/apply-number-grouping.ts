@@ -1,3 +1,4 @@
+import { pickBy } from 'es-toolkit'
 import type { RangeGrouping } from '../pivot-json.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import { PivotFieldType } from '../values/pivot-kinds.ts'
@@ -40,9 +41,8 @@ export function applyNumberPivotGrouping(
 }
 
 function dropEqual(old: RangeGrouping, now: RangeGrouping): [RangeGrouping, RangeGrouping] {
-  const differs = (key: string) =>
-    old[key as keyof RangeGrouping] !== now[key as keyof RangeGrouping]
-  const pick = (grouping: RangeGrouping): RangeGrouping =>
-    Object.fromEntries(Object.entries(grouping).filter(([key]) => differs(key)))
-  return [pick(old), pick(now)]
+  return [
+    pickBy(old, (value, key) => value !== now[key]),
+    pickBy(now, (value, key) => value !== old[key]),
+  ]
 }

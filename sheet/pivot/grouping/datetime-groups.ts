@@ -20,7 +20,7 @@ const levels: Readonly<Record<Exclude<DatetimeGroupLevel, 'years'>, Level>> = {
   seconds: { first: 0, last: 59, read: date => date.getUTCSeconds() },
   minutes: { first: 0, last: 59, read: date => date.getUTCMinutes() },
   hours: { first: 0, last: 23, read: date => date.getUTCHours() },
-  // Of a leap year, so that each day has one number in all years.
+  // Counted as in the leap year 1904, so that a day has one number in all years. `PivotLocale` writes its date.
   days: {
     first: 1,
     last: 366,

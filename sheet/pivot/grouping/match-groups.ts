@@ -1,3 +1,4 @@
+import { SheetConstants } from '../../shared/constants.ts'
 import { type GroupValues, type PivotGroupValue, pivotStringValue } from '../cache/pivot-group.ts'
 import type { SharedItems } from '../cache/shared-items.ts'
 import { type PivotValue, pivotValueKey, type RangeGrouping } from '../pivot-json.ts'
@@ -9,8 +10,8 @@ export interface BuiltGroups {
   readonly map: GroupValues
 }
 
-/** Without a limit, a file could ask for any number of groups. */
-export const maxGroupCount = 200_000
+/** As many as a table may have rows. Without a limit, a file could ask for any number of groups. */
+export const maxGroupCount = SheetConstants.PIVOT_TABLE_MAX_ROW_COL_ITEM_COUNT
 
 export interface Bounds {
   readonly start: number

@@ -120,7 +120,10 @@ export class PivotTable {
     return (fields as PivotField[]).filter(field => withValues || field !== this.valuesField)
   }
 
-  /** What a line of the table says at each of its levels, empty where it has no item */
+  /**
+   * What a line of the table says at each of its levels, empty where it has no item. For apps that embed the engine:
+   * `LabelTexts` makes the texts of the cells.
+   */
   getRowColItemLabels(axis: 'row' | 'col', { items }: PivotLineJson): string[] {
     const fields = this.getAxisPivotFields(axis, true)
     const missing = this.locale.getText('default_missing_item_label')
@@ -157,7 +160,10 @@ export class PivotTable {
     return row.length + col.length - (data.length > 1 ? 1 : 0)
   }
 
-  /** Takes the field from where it stands. At the end where no position is given. */
+  /**
+   * Moves the field to exactly this position, or to the end where none is given. `placeField` also keeps the values field
+   * last.
+   */
   addAxisField(axis: PlaceAxis, fieldId: string, position?: number): void {
     const field = this.getPivotFieldById(fieldId)
     if (!field) throw new Error('Invalid pivot field id')

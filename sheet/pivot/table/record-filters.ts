@@ -68,6 +68,7 @@ function createTest({
     const wanted = String(value[0] ?? '').toLocaleLowerCase()
     return item => test?.(pivotValueText(item).toLocaleLowerCase(), wanted) ?? false
   }
+  // The sheet's other filters, such as those by colour, ask for what items don't have.
   if (type !== 'custom') return () => true
   const comparisons = value.map((formula1, at) => {
     return { operator: operator[at] ?? 'equal', formula1, strictType: true }

@@ -51,6 +51,7 @@ export class PivotTableLocation {
 
   /** Rows or columns came or, with a negative delta, went. True when the table had to follow. */
   onSheetAlterGrid(sheetId: string, axis: Axis, index: number, delta: number): boolean {
+    // Page fields lie above the body, so the table's first row is theirs. Its first column is that of the body, too.
     const first = axis === 'row' ? this.getBoundRange()?.from.row : undefined
     if (sheetId !== this.sheetId || (first ?? this.coord[axis]) < index) return false
     this.#shift({ row: 0, col: 0, [axis]: delta })

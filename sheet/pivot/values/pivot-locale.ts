@@ -41,7 +41,10 @@ const defaultTexts = {
 
 export type PivotTextKey = keyof typeof defaultTexts
 
-/** The first day of 1904, a leap year: a number of its days names each day that a year can have. */
+/**
+ * The serial number of 1 January 1904. As that is a leap year, each of the 366 days that values are grouped by has a date
+ * in it.
+ */
 const leapYearStart = 1462
 
 const plainNames: Readonly<Record<Exclude<DatetimeGroupLevel, 'days' | 'years'>, string>> = {

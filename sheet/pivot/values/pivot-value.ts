@@ -7,8 +7,8 @@ type ValueType = PivotValue['type']
 interface TypeInfo {
   /** Whatever they are, values are sorted by their types first. */
   readonly rank: number
-  /** of the values that it has */
-  readonly kind: string
+  /** what `typeof` says of its values */
+  readonly kind: 'number' | 'boolean' | 'string' | 'object'
 }
 
 const types: ReadonlyMap<ValueType, TypeInfo> = new Map([
@@ -17,7 +17,7 @@ const types: ReadonlyMap<ValueType, TypeInfo> = new Map([
   ['boolean', { rank: 2, kind: 'boolean' }],
   ['string', { rank: 3, kind: 'string' }],
   ['error', { rank: 4, kind: 'string' }],
-  // The type of null
+  // Its value is null.
   ['missing', { rank: 5, kind: 'object' }],
 ])
 const typesByLetter = new Map([...types.keys()].map(type => [type[0], type]))
