@@ -18,26 +18,38 @@ interface PageNumbers {
  * Undefined for others: their stored result is shown. `format` is that of the numbers that a sum gives.
  */
 export function computedPageField(code: string, format = 'decimal'): PageField | undefined {
-  if (code.length > longestCode || !/\{(?:NUM)?PAGES?\}/.test(code)) return undefined
+  if (code.length > longestCode || !/\{(?:PAGE|NUMPAGES)\}/.test(code)) return undefined
   const write = /^\s*=/.test(code) ? sumOf(code, format) : choiceOf(code)
   if (!write) return undefined
-  const value = code.includes('{PAGE}') ? 'page' : 'pages'
-  // How many pages there are isn't known yet: each is written as if others followed.
-  const textOn = (page: number) =>
-    write({ page, pages: value === 'pages' ? page : mostPages + 1 }).slice(0, longestText)
-  const asksForLast = value === 'page' && code.includes('{NUMPAGES}')
-  // Nor is the number of the last page. Codes only ask whether a page is the last one, or the first: 2 of 2 stands for any
-  // last page of several.
-  const last = asksForLast ? write({ page: 2, pages: 2 }).slice(0, longestText) : undefined
+  const textOn = (page: number, pages: number) => write({ page, pages }).slice(0, longestText)
+  const signsBy = (textOf: (page: number) => string) =>
+    Array.from({ length: mostPages }, (_, index) => textOf(index + 1)).join('\n')
+  // Getters, as only fields in headers and footers are asked for their signs.
+  if (!code.includes('{PAGE}')) {
+    return {
+      value: 'pages',
+      get signs() {
+        return signsBy(pages => textOn(pages, pages))
+      },
+    }
+  }
+  // How many pages there are isn't known yet: each is written as if others followed. So codes may ask whether a page is the
+  // last one, but not show how many there are, nor the number of the last.
+  const usual = textOn(2, manyPages)
+  const last = textOn(2, 2)
+  const showsCount = [1, 2].some(page => textOn(page, manyPages) !== textOn(page, manyPages + 1))
+  if (showsCount || (last !== usual && last !== textOn(3, 3))) return undefined
   return {
-    value,
-    // A getter, as only fields in headers and footers are asked for it.
+    value: 'page',
     get signs() {
-      return Array.from({ length: mostPages }, (_, index) => textOn(index + 1)).join('\n')
+      return signsBy(page => textOn(page, manyPages))
     },
-    lastSign: last,
+    lastSign: last === usual ? undefined : last,
   }
 }
+
+/** more than any text has */
+const manyPages = mostPages + 1
 
 type Write = (numbers: PageNumbers) => string
 

@@ -17,7 +17,8 @@ export function writeDate(text: string, form: string, language = 'en-US'): strin
   const word = (kind: 'month' | 'weekday', width: 'long' | 'short'): string => {
     // Beside a day, some languages write months otherwise.
     const beside = kind === 'month' && /d/.test(form) ? ({ day: 'numeric' } as const) : {}
-    const options = { [kind]: width, ...beside, timeZone: 'UTC' }
+    // The numbers beside it are Gregorian, also where people mostly use another calendar, as in Iran.
+    const options = { [kind]: width, ...beside, timeZone: 'UTC', calendar: 'gregory' }
     const written = formatterOf(language, options).formatToParts(date)
     return written.find(({ type }) => type === kind)?.value ?? ''
   }

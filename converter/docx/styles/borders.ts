@@ -24,8 +24,8 @@ export const noBorder: Border = { width: 0, style: 'solid', color: '#000000' }
 /** Files have the widths of lines in eighths of a point, such as these two. */
 const [usualWidth, thinnest] = [4, 2]
 const eighthsPerPx = 6
-/** px */
-const thickest = 20
+/** px that a line is wide at most */
+export const thickest = 20
 
 export function readBorder(
   parent: XmlElement | undefined,

@@ -188,8 +188,6 @@ export function withLengths(
 
 /** pt between a line and the text; word processors write up to 31 */
 const farthestLine = 100
-/** px of one of several lines */
-const thickestLine = 20
 
 function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
   const line = (name: string): ParagraphBorder | undefined => {
@@ -213,7 +211,7 @@ function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
 function withInnerLines(border: ParagraphBorder, lines: LinesAndGaps | undefined): ParagraphBorder {
   // Those far apart are drawn as two equal ones.
   if (!lines || border.style !== 'solid') return border
-  const [width, ...inner] = lines.map(length => clamp(Math.round(length), 1, thickestLine))
+  const [width, ...inner] = lines.map(length => Math.max(Math.round(length), 1))
   return { ...border, width: width!, excess: 0, space: border.space + sum(inner), inner }
 }
 

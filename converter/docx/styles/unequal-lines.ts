@@ -1,6 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
+import { thickest } from './borders.ts'
 
 /** px that lines take one beside the other, with the gaps between them, from the outside in */
 export type LinesAndGaps = readonly number[]
@@ -21,7 +22,7 @@ export function readUnequalLines(parent: XmlElement, side: string): LinesAndGaps
   const [, order, gap] =
     /^(thinThickThin|thinThick|thickThin)(Small|Medium|Large)Gap$/.exec(kind) ?? []
   if (!gap) return undefined
-  const said = pxFromPt((wholeNumber(size) ?? 0) / 8)
+  const said = Math.min(pxFromPt((wholeNumber(size) ?? 0) / 8), thickest)
   const [fine, between, thick] = widths[gap]!(said)
   if (order === 'thinThickThin') return [fine, between, thick, between, fine]
   // The names list the lines from the bottom up, or from right to left: "thickThin" at the top has the thin one outside.
