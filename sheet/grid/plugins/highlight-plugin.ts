@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import type { Coord } from '../../range/coord.ts'
 import type { DrawingGridPlugin } from '../drawings/drawing-grid-plugin.ts'
 import type { GridInstance } from '../grid-instance.ts'
@@ -12,12 +12,6 @@ import {
   readHighlight,
 } from './highlight-items.ts'
 
-/** What is marked on one sheet. */
-interface SheetHighlights {
-  readonly cell: Coord[]
-  readonly drawing: DrawingHighlight[]
-}
-
 /** Marks what the host names: cells, drawings and, on their tabs, whole sheets. */
 export class HighlightPlugin extends GridPlugin {
   static override readonly pluginName = 'orliHighlight'
@@ -27,8 +21,7 @@ export class HighlightPlugin extends GridPlugin {
   readonly imageHighlightHandler: HighlightBlock
   /** Observable, for the tabs; the items never change. */
   readonly highlights = shallowRef<readonly HighlightItem[]>([])
-  readonly #bySheet = computed(() => this.#groupBySheet(this.highlights.value))
-  /** Whether the place of the first one isn't there yet: a workbook comes in steps. */
+  /** Whether the cells or the drawing of the first item have still to come: a workbook is read in steps. */
   #isAwaited = false
 
   constructor(grid: GridInstance, options: GridOptions) {
@@ -49,7 +42,7 @@ export class HighlightPlugin extends GridPlugin {
     this.hot.addHook('beforeHideSheet', () => this.hideAllBlock())
   }
 
-  /** In place of what was marked. The first one is brought into view. */
+  /** Marks these items in place of the former ones, and brings the first into view. */
   async updateHighlight(
     highlights: readonly RawHighlight[],
     { skipScroll = false }: { readonly skipScroll?: boolean } = {},
@@ -70,7 +63,10 @@ export class HighlightPlugin extends GridPlugin {
   }
 
   getDrawingHighlightBySheet(sheetId: string): readonly DrawingHighlight[] | undefined {
-    return this.#bySheet.value.get(sheetId)?.drawing
+    const marked = this.highlights.value
+      .filter(item => item.type === 'sheet_drawing')
+      .filter(item => item.sheetId === sheetId)
+    return marked.length > 0 ? marked : undefined
   }
 
   hideAllBlock(): void {
@@ -124,27 +120,18 @@ export class HighlightPlugin extends GridPlugin {
     return this.getWorkbook()?.getCommentStore()?.getCommentById(commentId)
   }
 
-  #groupBySheet(items: readonly HighlightItem[]): Map<string, SheetHighlights> {
-    const bySheet = new Map<string, SheetHighlights>()
-    const marksOf = (sheetId: string): SheetHighlights => {
-      const marks = bySheet.get(sheetId) ?? { cell: [], drawing: [] }
-      bySheet.set(sheetId, marks)
-      return marks
-    }
-    for (const item of items) {
-      if (item.type === 'sheet_note') marksOf(item.sheetId).cell.push(item)
-      else if (item.type === 'sheet_drawing') marksOf(item.sheetId).drawing.push(item)
-      else if (item.type === 'comment') {
-        const comment = this.#findComment(item.commentId)
-        if (comment) marksOf(comment.sheetId).cell.push(comment)
-      }
-    }
-    return bySheet
+  /** Comments are looked up each time, since they move with their cells. */
+  #listMarkedCells(sheetId: string): Coord[] {
+    return this.highlights.value.flatMap(item => {
+      if (item.type !== 'sheet_note' && item.type !== 'comment') return []
+      const cell = item.type === 'comment' ? this.#findComment(item.commentId) : item
+      return cell?.sheetId === sheetId ? cell : []
+    })
   }
 
   #showBlocks(): void {
     const { sheetId = '' } = this.hot
-    this.cellHighlightHandler.showBlocks(this.#bySheet.value.get(sheetId)?.cell ?? [])
+    this.cellHighlightHandler.showBlocks(this.#listMarkedCells(sheetId))
     const drawings = this.#drawings
     const bounds = (this.getDrawingHighlightBySheet(sheetId) ?? []).flatMap(({ drawingId }) => {
       const bound = drawings?.getDrawingViewBound(drawingId)

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import type { HighlightPlugin } from './highlight-plugin.ts'
 
@@ -56,4 +57,16 @@ it('stays where it is when asked to, and for a sheet that there is not', async (
   await plugin.updateHighlight([{ type: 'sheet', sheetId: 'sh_2' }], { skipScroll: true })
   await plugin.updateHighlight([note('sh_9', 0, 0)])
   expect(grid.sheet?.sheetId).toBe('sh_1')
+})
+
+it('marks a comment where it is by now', async () => {
+  const { grid, plugin, blocks } = openMarked()
+  const comment = { id: 'c1', status: 0, author: 1, text: 'Why?', sheetId: 'sh_1', row: 0, col: 0 }
+  const store = SheetCommentStore.fromJSON([comment])
+  plugin.getWorkbook()!.setCommentStore(store)
+  await plugin.updateHighlight([{ type: 'comment', commentId: 'c1' }])
+  expect(blocks()).toEqual(['50 25 101 21'])
+  store.createRowCol('sh_1', 'col', 0, 1)
+  grid.render()
+  await vi.waitFor(() => expect(blocks()).toEqual(['151 25 101 21']))
 })

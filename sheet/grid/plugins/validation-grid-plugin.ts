@@ -76,7 +76,7 @@ export class ValidationGridPlugin extends GridPlugin {
   }
 
   /** Beside the lower right corner of the cell. Where the value breaks the rule there is a mark instead. */
-  #handleTip(pointed: Coord, { row, col }: Coord, { x, y, width, height }: Bound<ViewPx>): void {
+  #handleTip(pointed: Coord, { row, col }: Coord, bound: Bound<ViewPx>): void {
     const rules = this.#rules
     const rule = rules?.getCellValidation(row, col)
     const isValid = rule && !rules!.getCellInvalid(row, col)
@@ -88,10 +88,9 @@ export class ValidationGridPlugin extends GridPlugin {
     // The tip stays where it is while the mouse goes over cells of one rule.
     if (this.#lastValidation === rule.id) return
     this.#lastValidation = rule.id
-    const { canvas } = this.getView()
-    const page = canvas.getBoundingClientRect()
-    const [left, top] = [x + width + page.x, y + height + page.y]
-    this.#host.show(tip, pointed.row, pointed.col, canvas, left, top)
+    const view = this.getView()
+    const { x, y, width, height } = view.toPageBound(bound)
+    this.#host.show(tip, pointed.row, pointed.col, view.canvas, x + width, y + height)
   }
 
   #hideTip(): void {

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import type { ValidationGridPlugin } from './validation-grid-plugin.ts'
 
@@ -6,8 +7,9 @@ afterEach(closeGrids)
 
 const yes = { type: 'list', list: 'yes,no', showHelp: true, ranges: ['B2:B3'] }
 
-function openRules() {
+function openRules(sheet: SheetSnapshot = {}) {
   const opened = openGrid({
+    ...sheet,
     validation: { v1: yes },
     cells: { 1: { 1: { v: 'yes' } }, 2: { 1: { v: 'perhaps' } } },
   })
@@ -25,6 +27,13 @@ it('has the host explain a rule beside a cell that keeps it', async () => {
   mouse('mousemove', [2, 1])
   await vi.waitFor(() => expect(hide).toHaveBeenCalled())
   expect(show).toHaveBeenCalledOnce()
+})
+
+it('has the rule explained beside the cell of a right-to-left sheet, too', () => {
+  const { mouse, show } = openRules({ rightToLeft: true })
+  mouse('mousemove', [1, 1], { clientX: 600 - 201 })
+  // B2 lies between 151 and 252 px from the right edge.
+  expect(show.mock.calls[0]!.slice(4)).toEqual([449, 67])
 })
 
 it.each([

@@ -35,11 +35,13 @@ export function collectWaitingReferences(
 }
 
 type CellText = readonly [row: number, col: number, text: string]
+type LinkPlace = { readonly id: string; readonly location: string }
 
 /**
  * What can be restored when the rename of a sheet from `title` to `taken` has been undone: of the texts that
  * `collectWaitingReferences` gave for `taken`, those that nothing but the two renames has changed. Other people may
- * have written into the other cells and names meanwhile, or moved them.
+ * have written into the other cells, links and names meanwhile, or moved them. Formulas of rules and charts aren't
+ * compared: they get their texts back in any case.
  */
 export function findUntouched(
   workbook: Workbook,
@@ -59,7 +61,15 @@ export function findUntouched(
     const kept = cells.filter(([row, col, text]) =>
       isUntouched(sheet?.getDataAtCell(row, col), text),
     )
-    return [sheetId, { ...changes, [formulaPluginName]: kept }]
+    const locations = new Map(
+      sheet
+        ?.getHyperlinkModel()
+        .toJSON()
+        .map(({ id, location }) => [id, location]),
+    )
+    const links = (changes.hyperlink ?? []) as readonly LinkPlace[]
+    const hyperlink = links.filter(({ id, location }) => isUntouched(locations.get(id), location))
+    return [sheetId, { ...changes, [formulaPluginName]: kept, hyperlink }]
   })
   return {
     crossInfo: Object.fromEntries(untouched),

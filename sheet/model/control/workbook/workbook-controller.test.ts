@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { createFormulaWorkbook } from '../../../formula/depend/testing/formula-workbook.ts'
+import type { CrossRestoreData } from '../../plugin/restore-data.ts'
 
 function setUp() {
   const book = createFormulaWorkbook(
@@ -97,4 +98,22 @@ it('takes in a sheet of another workbook with its own look', () => {
   controller.createWorksheet('sh_3', 2, { title: 'New' }, other.generateWorksheetContent('sh_2'))
   const style = workbook.getSheetById('sh_3')!.getComputedCellStyle(0, 0)
   expect(style.getFont().toJSON()).toEqual({ bold: true })
+})
+
+it('leaves a link alone that others changed since a renamed sheet had taken it over', () => {
+  const { workbook, controller, sheet } = setUp()
+  const links = sheet.getHyperlinkModel()
+  const listPlaces = () => links.toJSON().map(({ location }) => location)
+  for (const [row, id] of ['kept', 'changed'].entries()) {
+    links.addInternalLink({ id, row, col: 3, display: '', location: 'Later!A1' })
+  }
+  let waiting: CrossRestoreData | undefined
+  controller.on('renameWorksheet', (_id, _old, _now, texts) => {
+    waiting = texts?.waiting
+  })
+  controller.renameWorksheet('sh_2', 'Later')
+  links.updateInternalLink({ id: 'changed', display: '', location: 'Sheet1!B2' })
+  controller.renameWorksheet('sh_2', 'Data', waiting)
+  expect(workbook.getNameById('sh_2')).toBe('Data')
+  expect(listPlaces()).toEqual(['Later!A1', 'Sheet1!B2'])
 })
