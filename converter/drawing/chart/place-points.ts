@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import { extentOf, scaleAxis } from '#office/drawing/chart/auto-scale.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import type { ChartPlot } from './chart-plot.ts'
@@ -35,10 +36,16 @@ export function placePoints(
 function byCategory({ series, spread }: ChartPlot): PlaceOf {
   const days = spread?.days ?? series.find(({ dates }) => dates?.length)?.dates
   if (!days) return x => x - 1
+  // The latest date up to each place: unlike the dates themselves, these never go back.
+  let latest = Number.NEGATIVE_INFINITY
+  const latestUpTo = days.map(one => {
+    latest = Math.max(latest, one ?? latest)
+    return latest
+  })
   return day => {
-    const next = days.findIndex(one => one !== null && one > day)
+    const next = partitionPoint(latestUpTo, one => one <= day)
     const [from, to] = [days[next - 1], days[next]]
-    if (next < 0) return day === days.at(-1) ? days.length - 1 : Number.NaN
+    if (next === days.length) return day === days.at(-1) ? days.length - 1 : Number.NaN
     return from == null || to == null ? Number.NaN : next - 1 + (day - from) / (to - from)
   }
 }

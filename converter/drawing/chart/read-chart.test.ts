@@ -818,6 +818,26 @@ it('tells which slices and points look otherwise than the rest', () => {
   expect(lookOf('bubbleChart', point(1, red)).pointColors).toEqual([null, '#ff0000', null])
 })
 
+it('keeps the looks of single points where these stand among the points of others or the days between dates', () => {
+  const look = `<c:dPt><c:idx val="1"/><c:marker><c:symbol val="star"/><c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr></c:marker></c:dPt>
+    <c:dLbls><c:dLbl><c:idx val="1"/><c:txPr><a:p><a:pPr><a:defRPr b="1"/></a:pPr></a:p></c:txPr></c:dLbl><c:showVal val="1"/></c:dLbls>`
+  const dots = [1, 3].map(x =>
+    series('a', look + numbers('xVal', [x, x + 1]) + numbers('yVal', [5, 6])),
+  )
+  const days = look + numbers('cat', [43831, 43834], 'd/m/yy') + numbers('val', [1, 4])
+  const expected = {
+    pointColors: [null, null, null, '#ff0000'],
+    pointMarkers: [null, null, null, { symbol: 'star' }],
+    label: { ownStyles: [null, null, null, { bold: true }] },
+  }
+  for (const plot of [
+    `<c:scatterChart>${dots.join('')}</c:scatterChart>`,
+    `<c:lineChart>${series('a', days)}<c:axId val="1"/></c:lineChart><c:dateAx><c:axId val="1"/></c:dateAx>`,
+  ]) {
+    expect(read(plot)!.config.plotArea.series.at(-1)).toMatchObject(expected)
+  }
+})
+
 it.each([
   ['dash', '<a:ds d="400000" sp="300000"/>'],
   ['dash', '<a:ds d="400%" sp="300%"/>'],

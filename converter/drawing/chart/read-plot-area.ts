@@ -81,19 +81,36 @@ function crossAtDay(axis: ChartAxisJson, dates: readonly (number | null)[] | und
 
 /** `row` is the series' row in the table of the chart. */
 function configureSeries(
-  { group, values, config: { type, label, ...own } }: ReadSeries,
+  series: ReadSeries,
   { kind, isUniform }: ChartPlot,
   row: ChartJson['data'][number],
   tableValues: TableValues | undefined,
 ): ChartSeriesJson {
+  const { type, ...config } = kind === 'scatter' ? alignPoints(series, row) : series.config
   return {
     type: kind === 'hybrid' ? type : undefined,
-    stacked: (!isUniform && group.stacking !== undefined) || undefined,
-    ...own,
+    stacked: (!isUniform && series.group.stacking !== undefined) || undefined,
+    ...config,
     ...tableValues,
-    label:
-      kind === 'scatter' && label.texts
-        ? { ...label, texts: alignToRow(label.texts, values, row) }
-        : label,
+  }
+}
+
+/** The settings of a series of points, with those of single points in the columns in which the table has these. */
+function alignPoints(
+  { values, config }: ReadSeries,
+  row: ChartJson['data'][number],
+): ChartSeriesJson {
+  const align = <T>(list: readonly T[]) => alignToRow(list, values, row)
+  const { pointColors, pointMarkers, label } = config
+  const { texts, ownStyles } = label
+  return {
+    ...config,
+    ...(pointColors && { pointColors: align(pointColors) }),
+    ...(pointMarkers && { pointMarkers: align(pointMarkers) }),
+    label: {
+      ...label,
+      ...(texts && { texts: align(texts) }),
+      ...(ownStyles && { ownStyles: align(ownStyles) }),
+    },
   }
 }

@@ -90,13 +90,19 @@ function spreadSeries(
   const { kind, stacking } = series.group
   const values = spread(series.values)
   const isFilled = kind === 'area' || (kind === 'line' && stacking !== undefined)
-  const { pointColors, pointGradients, linePieces, label } = series.config
+  const { pointColors, pointGradients, pointMarkers, linePieces, label } = series.config
+  const { texts, ownStyles } = label
   const config = {
     ...series.config,
     ...(pointColors && { pointColors: spread(pointColors) }),
     ...(pointGradients && { pointGradients: spread(pointGradients) }),
+    ...(pointMarkers && { pointMarkers: spread(pointMarkers) }),
     ...(linePieces && { linePieces: reachBack(spread(linePieces.map(piece => ({ piece })))) }),
-    ...(label.texts && { label: { ...label, texts: spread(label.texts) } }),
+    label: {
+      ...label,
+      ...(texts && { texts: spread(texts) }),
+      ...(ownStyles && { ownStyles: spread(ownStyles) }),
+    },
   }
   return { ...series, categories, values: isFilled ? fillBetween(values) : values, config }
 }

@@ -60,15 +60,18 @@ export function wholeTextOf(point: DiagramPoint): DiagramText {
 export const drawnSize = (own: number | undefined, size: number): number =>
   Math.min(own ?? size, size)
 
+/** pt of the largest letters in a paragraph. A damaged file may have more runs than a function takes arguments. */
+export const largestIn = ({ runs }: DiagramParagraph, size: number): number =>
+  runs.reduce((largest, run) => Math.max(largest, drawnSize(run.size, size)), 0)
+
 /** px that a list's marks keep away from the side of their shape */
 const leastInset = 7
 
 /** px that a shape keeps free around a text of at most that size (pt). Headings often fill all of their room. */
 export function insetsFor(most: number, { paragraphs }: DiagramText) {
-  const sizes = paragraphs.flatMap(({ runs, scale }) =>
-    runs.map(run => drawnSize(run.size, most * scale)),
-  )
-  const size = sizes.length > 0 ? Math.max(...sizes) : most
+  const size =
+    paragraphs.reduce((largest, one) => Math.max(largest, largestIn(one, most * one.scale)), 0) ||
+    most
   const across = pxFromPt(look.across * size)
   const hasMarks = paragraphs.some(({ level }) => level > 0)
   return {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { makeElement } from '../../xml/make-element.ts'
-import { headingOf } from './diagram-text.ts'
+import { headingOf, writeText } from './diagram-text.ts'
 import { fitTogether, heightOf } from './fit-diagram-text.ts'
 
 const textOf = (words: string, size: number) => {
@@ -21,4 +21,12 @@ it('keeps the size that an author chose where its lines need all of their shape'
 it('gives small letters as much less height as they are smaller', () => {
   const heightIn = (size: number) => heightOf(textOf('Few words', size), size, 300)
   expect(heightIn(8)).toBeCloseTo(heightIn(24) / 3)
+})
+
+it('writes a text of more runs than a function takes arguments', () => {
+  const run = { text: 'a', font: 'Arial', isBold: false, size: undefined }
+  const paragraph = { written: makeElement('a:p'), runs: new Array(200_000).fill(run) }
+  const text = headingOf({ paragraphs: [paragraph], points: [], shapes: [] })
+  const [size] = fitTogether([{ text, width: 300, height: 100 }])
+  expect(writeText(text, size!).children).toHaveLength(2)
 })

@@ -11,6 +11,7 @@ import {
   drawnSize,
   indentOf,
   insetsFor,
+  largestIn,
   runsUpright,
 } from './diagram-text.ts'
 import type { Room } from './placed-shape.ts'
@@ -98,8 +99,9 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
 
 /** The largest size that the author chose; undefined where some letters have none of their own. */
 function ownSize({ paragraphs }: DiagramText): number | undefined {
-  const sizes = paragraphs.flatMap(({ runs }) => runs.map(({ size }) => size ?? 0))
-  return sizes.length > 0 && sizes.every(Boolean) ? Math.max(...sizes) : undefined
+  const runs = paragraphs.flatMap(paragraph => paragraph.runs)
+  if (runs.some(({ size }) => !size)) return undefined
+  return runs.reduce((largest, { size = 0 }) => Math.max(largest, size), 0) || undefined
 }
 
 /** px² that the letters of a text take at least */
@@ -123,7 +125,3 @@ function toMeasured(paragraph: DiagramParagraph, size: number): NodeJson {
   const indent = indentOf(paragraph, largestIn(paragraph, size))
   return { type: 'paragraph', attrs: { indentLeft: indent, indentFirst: indent }, content }
 }
-
-/** pt */
-const largestIn = ({ runs }: DiagramParagraph, size: number): number =>
-  Math.max(...runs.map(run => drawnSize(run.size, size)))

@@ -29,7 +29,8 @@ function spacingOf(
   properties: XmlElement | undefined,
 ): AttrsJson<'paragraph'> {
   const size =
-    Math.max(0, ...content.map(({ marks }) => markedSize(marks) ?? 0)) || engineLook.font.size
+    content.reduce((largest, { marks }) => Math.max(largest, markedSize(marks) ?? 0), 0) ||
+    engineLook.font.size
   const family = content[0]?.marks?.find(({ _ }) => _ === 'font_family')?.value
   const line = singleLineHeight * pxFromPt(size)
   const spaceOf = (name: string, usual: number): number => {
