@@ -285,3 +285,9 @@ it('has the numbers of other countries among the others, as they are', () => {
   expect(foreign).toEqual(amounts)
   expect(reader.read('3,50').value).toBe('3,50')
 })
+
+it('takes the row below a named delimiter for that of headings, which may be years', () => {
+  const rows = '2019;a\n1.5;b\n2.0;c'
+  const cellsOf = (text: string) => (convertCsv(text, 'en').sh_1 as SheetSnapshot).cells
+  expect(cellsOf(`sep=;\n${rows}`)).toEqual(cellsOf(rows))
+})

@@ -55,13 +55,14 @@ function shownText(field: string, { value, format }: FieldValue): string {
 
 /** Turns a text whose lines are rows into a workbook of one sheet. */
 export function convertCsv(text: string, locale?: string): TextWorkbook {
-  const content = doubleEscapedQuotes(text.replace(/^\ufeff/, ''))
-  const fields = new FieldReader(locale, content)
-  const delimiter = findDelimiter(content, fields.decimal)
+  const whole = doubleEscapedQuotes(text.replace(/^\ufeff/, ''))
+  const fields = new FieldReader(locale, whole)
+  const delimiter = findDelimiter(whole, fields.decimal)
+  const content = whole.replace(namedDelimiter, '')
   const reader = new RowReader(new ColumnReader(content, delimiter, fields))
   const cells: Record<number, RowCells> = {}
   let row = 0
-  for (const line of readRows(content.replace(namedDelimiter, ''), delimiter)) {
+  for (const line of readRows(content, delimiter)) {
     cells[row] = reader.read(line)
     if (++row === sheetLimits.rows) break
   }

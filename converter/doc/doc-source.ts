@@ -1,11 +1,11 @@
 import type { Media } from '../art/media.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import type { StreamFolder } from '../container/stream-file.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
 import type { AnchoredShapes } from './floating-shapes.ts'
 import type { Formats } from './formats.ts'
+import type { ObjectPictures } from './object-pictures.ts'
 import type { StoredCharts } from './stored-charts.ts'
 import type { TextMarks } from './text-marks.ts'
 
@@ -16,8 +16,7 @@ export interface DocSource {
   readonly formats: Formats
   readonly media: Media
   readonly charts: StoredCharts | undefined
-  /** what other programs made, each in a folder named by its number */
-  readonly objects: StreamFolder | undefined
+  readonly objects: ObjectPictures
   readonly marks: TextMarks
   readonly shapes: AnchoredShapes | undefined
   /** All sections but the last one (`w:sectPr`), by the first character of the next one. */

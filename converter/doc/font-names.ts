@@ -12,16 +12,10 @@ const nameOffset = 39
 export function readFontNames(head: DocumentHead): string[] {
   const table = head.table('fonts')
   if (head.isOlder) return readOlderNames(table, head.charset)
-  if (table.length < fontsStart) return []
-  const fonts: string[] = []
-  const count = table.u16(0)
-  for (let at = fontsStart; fonts.length < count && at < table.length; ) {
-    const font = table.part(at + 1, table.u8(at))
-    const [name = ''] = font.text(nameOffset, (font.length - nameOffset) >> 1).split('\0')
-    fonts.push(name)
-    at += 1 + font.length
-  }
-  return fonts
+  return listFonts(table, fontsStart).map(font => {
+    const length = Math.max(0, font.length - nameOffset) >> 1
+    return length > 0 ? font.text(nameOffset, length).split('\0')[0]! : ''
+  })
 }
 
 /** bytes before the first font in older files: the length of the table */
@@ -31,24 +25,29 @@ const olderNameOffset = 5
 const olderCharsetOffset = 3
 
 function readOlderNames(table: BinaryView, charset: string): string[] {
-  return listOlderFonts(table).map(font => {
-    const decoder = new TextDecoder(fontCharset(font.u8(olderCharsetOffset)) ?? charset)
-    const [name = ''] = decoder.decode(font.from(olderNameOffset).bytes).split('\0')
-    return name
+  return listFonts(table, olderFontsStart).map(font => {
+    if (font.length < olderNameOffset) return ''
+    const decoder = new TextDecoder(olderCharsetOf(font) ?? charset)
+    return decoder.decode(font.from(olderNameOffset).bytes).split('\0')[0]!
   })
 }
 
 /** By the font's number, in files before 1997. Undefined where that of the file's language counts. */
 export function readFontCharsets(head: DocumentHead): (string | undefined)[] {
-  return listOlderFonts(head.table('fonts')).map(font => fontCharset(font.u8(olderCharsetOffset)))
+  return listFonts(head.table('fonts'), olderFontsStart).map(olderCharsetOf)
 }
 
-function listOlderFonts(table: BinaryView): BinaryView[] {
+const olderCharsetOf = (font: BinaryView): string | undefined =>
+  font.length > olderCharsetOffset ? fontCharset(font.u8(olderCharsetOffset)) : undefined
+
+/** What is said of each font, after its length. One that is cut short ends the list. */
+function listFonts(table: BinaryView, start: number): BinaryView[] {
   const fonts: BinaryView[] = []
-  for (let at = olderFontsStart; at < table.length; ) {
-    const font = table.part(at + 1, table.u8(at))
-    fonts.push(font)
-    at += 1 + font.length
+  for (let at = start; at < table.length; ) {
+    const size = table.u8(at)
+    if (at + 1 + size > table.length) break
+    fonts.push(table.part(at + 1, size))
+    at += 1 + size
   }
   return fonts
 }

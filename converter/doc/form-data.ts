@@ -1,11 +1,16 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
 import { choiceList, makeFormData, tickBox } from '../form-blank.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
 const formSign = 0xffff_ffff
 
 /** Describes a blank of a form as `w:ffData`; undefined for one whose answer is text, and for what links store here. */
-export function readFormData(data: BinaryView, place: number): XmlElement | undefined {
+export function readFormData(
+  data: BinaryView,
+  place: number,
+  budget: ReadingBudget,
+): XmlElement | undefined {
   // In front stand the length of the whole, and that of what comes before the blank itself.
   const form = data.part(place, data.u32(place)).from(data.u16(place + 4))
   if (form.u32(0) !== formSign) return undefined
@@ -20,7 +25,7 @@ export function readFormData(data: BinaryView, place: number): XmlElement | unde
     kind,
     answer: (bits >> 2) & 31,
     usual: form.u16(usual),
-    entries: kind === choiceList ? readEntries(form, usual + 2) : [],
+    entries: kind === choiceList ? readEntries(form, usual + 2, budget) : [],
   })
 }
 
@@ -28,11 +33,13 @@ export function readFormData(data: BinaryView, place: number): XmlElement | unde
 const textsBeforeEntries = 5
 
 /** Every text has its length before it. Those outside of the list end with a zero, too. */
-function readEntries(form: BinaryView, first: number): string[] {
+function readEntries(form: BinaryView, first: number, budget: ReadingBudget): string[] {
   let at = first
   for (let text = 0; text < textsBeforeEntries; text++) at += 4 + form.u16(at) * 2
   // A mark, the number of entries, and how many bytes each has beside its text: none here
   const count = form.u16(at + 2)
+  // Thousands of blanks may name the same list.
+  budget.addElements(count)
   const entries: string[] = []
   at += 6
   while (entries.length < count) {

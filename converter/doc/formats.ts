@@ -1,4 +1,5 @@
-import type { BinaryView } from '../container/binary-view.ts'
+import { attempt } from '../attempt.ts'
+import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
@@ -7,6 +8,9 @@ import { type FormatRuns, readCharacterRuns, readParagraphRuns } from './format-
 import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
 import type { Styles } from './styles.ts'
 
+/** Bytes of modifiers that take about as long as an element. Thousands of texts may name the same long list. */
+const bytesOfElement = 64
+
 /**
  * Finds how characters and paragraphs look. Equal formats are read once, as `FormatRuns` gives the same object for them. Only
  * those of text pieces with changes of their own (`modifiers`) are read each time.
@@ -14,6 +18,7 @@ import type { Styles } from './styles.ts'
 export class Formats {
   readonly #text: DocumentText
   readonly #data: BinaryView
+  readonly #budget: ReadingBudget
   readonly #fonts: readonly string[]
   readonly #styles: Styles
   readonly #characterRuns: FormatRuns
@@ -31,6 +36,7 @@ export class Formats {
   ) {
     this.#text = text
     this.#data = head.data
+    this.#budget = budget
     this.#fonts = fonts
     this.#styles = styles
     this.#characterRuns = readCharacterRuns(head, budget)
@@ -42,7 +48,8 @@ export class Formats {
     const { modifiers } = this.#text.pieceAt(character)
     const { format } = this.#paragraphRuns.at(this.#text.placeOf(character))
     const runsLeft = (style: number) => this.#styles.runsLeft(style)
-    const read = () => readParagraphFormat(format, modifiers, this.#data, runsLeft)
+    const readLong = (place: number) => this.#counted(this.#longList(place))
+    const read = () => readParagraphFormat(format, this.#counted(modifiers), readLong, runsLeft)
     return modifiers.length > 0 ? read() : remembered(this.#paragraphs, format, read)
   }
 
@@ -63,7 +70,7 @@ export class Formats {
     const isOn = (toggle: string, own: number | undefined) =>
       this.#styles.isOn(style, toggle) !== (own !== undefined && this.#styles.isOn(own, toggle))
     const context = { fonts: this.#fonts, isOn }
-    const read = () => readCharacterFormat([run.format, modifiers], context)
+    const read = () => readCharacterFormat([run.format, this.#counted(modifiers)], context)
     const format =
       modifiers.length > 0
         ? read()
@@ -73,6 +80,16 @@ export class Formats {
             read,
           )
     return { format, to: Math.min(to, character + count) }
+  }
+
+  #longList(place: number): BinaryView {
+    const read = () => this.#data.part(place + 2, this.#data.u16(place))
+    return attempt('A long format', read) ?? nothing
+  }
+
+  #counted(list: BinaryView): BinaryView {
+    this.#budget.addElements(Math.floor(list.length / bytesOfElement))
+    return list
   }
 }
 

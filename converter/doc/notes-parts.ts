@@ -6,6 +6,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
 import type { StoryName } from './document-head.ts'
 import { PlaceTable } from './place-table.ts'
+import { readStoredTexts } from './stored-texts.ts'
 import { StoryWriter } from './story-writer.ts'
 import { commentSize } from './text-marks.ts'
 
@@ -34,7 +35,7 @@ const dateRecordSize = 18
 function readComments(source: DocSource): XmlElement[] {
   const { head } = source
   const about = new PlaceTable(head.table('commentReferences'), commentSize)
-  const authors = readAuthors(head.table('commentAuthors'))
+  const authors = readStoredTexts(head.table('commentAuthors'))
   const dates = head.table('commentDates')
   const texts = textsOf(source, 'comments', head.table('commentTexts'))
   return texts.slice(0, about.count).map((blocks, index) => {
@@ -65,14 +66,4 @@ function textsOf(
     const text = { from: from + places.place(index), to: from + places.place(index + 1) }
     return new StoryWriter(source, documentPart(story), ownNumber).write(text)
   })
-}
-
-function readAuthors(table: BinaryView): string[] {
-  const authors: string[] = []
-  for (let at = 0; at + 2 <= table.length; ) {
-    const length = table.u16(at)
-    authors.push(table.text(at + 2, length))
-    at += 2 + length * 2
-  }
-  return authors
 }

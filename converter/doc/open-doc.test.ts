@@ -96,6 +96,24 @@ describe('the text of an old Word file', () => {
     const { blocks } = read({ paragraphs, data: [...blank(1), ...blank(1 | (1 << 2))] })
     expect(textOf(blocks)).toBe('☐☒|')
   })
+
+  it('has no more choices in its forms than a file may have elements, however many blanks share a list', () => {
+    const count = 300
+    // A head of 6 bytes, the kind of blank, no name, the first choice, five empty texts, and the list.
+    const noTexts = new Array<number>(26).fill(0)
+    const list = [...u16(-1), ...u16(count), ...u16(0), ...new Array<number>(2 * count).fill(0)]
+    const blank = [...u16(6), ...u32(-1), ...u16(2), ...u32(0), ...noTexts, ...list]
+    const sign = [isSign, modifier(0x0806, 1), modifier(0x6a03, ...u32(0))] as const
+    const runs = [
+      ['\x13', isSign],
+      ['\x01'.repeat(10), ...sign],
+      ['\x14\x15', isSign],
+      ['\r'],
+    ] as const
+    const file = buildDoc({ paragraphs: [{ runs }], data: [...u32(blank.length + 4), ...blank] })
+    const budget = new ReadingBudget(undefined, { unpacked: 1e6, text: 1e6, elements: 2000 })
+    expect(() => openDoc(new CompoundFile(file), budget)).toThrow('too many elements')
+  })
 })
 
 it('takes formats from the style below, which characters may be unlike', () => {
@@ -211,6 +229,15 @@ it('reads files of 1995 in the character sets of their fonts, or else of their l
   const blocks = rootPart(payload, 'edit_area').content!
   expect(textOf(blocks)).toBe('Да, нет, ř|')
   expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([false, true, false])
+})
+
+it('reads files of 1995 whose list of fonts is cut short', () => {
+  const mark = 238
+  const bytes = buildOlderDoc(0x409, [[[0x61, 0x0d]]], [0, mark])
+  // The length of the second font
+  bytes[bytes.lastIndexOf(mark) - 4] = 200
+  const file = openDoc(new CompoundFile(bytes), new ReadingBudget())
+  expect(wholeText(file.readXml(file.mainPart)!)).toBe('a')
 })
 
 it('draws the lines, boxes and groups of files of 1995', () => {
@@ -526,11 +553,11 @@ it('draws the chart that is stored beside its picture, which may be empty', () =
   expect(paragraph!.content!.map(({ type }) => type)).toEqual(['chart', 'picture'])
 })
 
-it('shows the picture that an object has in its own folder', () => {
+it('shows the picture that an object has in its own folder, which is read once', () => {
   const isObject = modifier(0x080a, 1)
   const streams = new CompoundFile(
     buildDoc({
-      paragraphs: [{ runs: [['\x01', isSign, modifier(0x6a03, ...u32(9)), isObject], ['\r']] }],
+      paragraphs: [{ runs: [['\x01\x01', isSign, modifier(0x6a03, ...u32(9)), isObject], ['\r']] }],
     }),
   )
   const sizes = [...new Array(20).fill(0), ...u32(1440), ...u32(720)]
@@ -539,7 +566,8 @@ it('shows the picture that an object has in its own folder', () => {
     ['\u0003PIC', Uint8Array.from(sizes)],
   ])
   const object = { read: (name: string) => parts.get(name), folder: () => undefined }
-  const objects = { read: () => undefined, folder: () => object }
+  const openFolder = vi.fn(() => object)
+  const objects = { read: () => undefined, folder: openFolder }
   const file = {
     read: (name: string) => streams.read(name),
     hasOwn: () => true,
@@ -551,6 +579,7 @@ it('shows the picture that an object has in its own folder', () => {
   })
   const [picture] = rootPart(payload, 'edit_area').content![0]!.content!
   expect(picture!.attrs!.config).toMatchObject({ width: 96, height: 48 })
+  expect(openFolder).toHaveBeenCalledTimes(1)
 })
 
 it('draws a shape in its line, without the empty picture that keeps its place', () => {

@@ -16,6 +16,7 @@ import { Formats } from './formats.ts'
 import { addHeaders, numberHeaders } from './header-parts.ts'
 import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
+import { ObjectPictures } from './object-pictures.ts'
 import { OlderCharacters } from './older-characters.ts'
 import { OlderShapes } from './older-shapes.ts'
 import { readPageColor } from './page-color.ts'
@@ -51,9 +52,14 @@ export function openDoc(
   // Has each run laid out in its own direction (`ordersByRuns`), of which older files say nothing.
   if (!head.isOlder) file.add(programPart, makeElement('Properties'))
 
-  const objects = streams.folder('ObjectPool')
-  const charts = addChart && new StoredCharts(objects, file, addChart)
-  const source = { ...readSource(head, styles, fonts, new Media(file), budget), charts, objects }
+  const media = new Media(file)
+  // What other programs made, each in a folder named by its number.
+  const folder = streams.folder('ObjectPool')
+  const source = {
+    ...readSource(head, styles, fonts, media, budget),
+    charts: addChart && new StoredCharts(folder, file, addChart),
+    objects: new ObjectPictures(folder, media),
+  }
   // The sections come first, with the texts of their headers. Then the text itself can say where each of them ends.
   const sections = writeSections(source, file)
   const last = sections.pop()

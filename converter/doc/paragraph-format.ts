@@ -49,18 +49,21 @@ interface Draft {
 
 type Side = 'left' | 'right'
 
+/** Reads the list of modifiers at this place of the file's data. */
+type LongListReader = (place: number) => BinaryView
+
 /**
- * The first list begins with the number of the paragraph's style. `data` holds lists that are too long for their place,
+ * The first list begins with the number of the paragraph's style. `readLong` gives a list that is too long for its place,
  * `runsLeft` says whether text of a style is written from right to left.
  */
 export function readParagraphFormat(
   format: BinaryView,
   changes: BinaryView,
-  data: BinaryView,
+  readLong: LongListReader,
   runsLeft: (style: number) => boolean,
 ): ParagraphFormat {
   const hasStyle = format.length >= 2
-  const lists = hasStyle ? [...withStoredLists(format.from(2), data), changes] : [changes]
+  const lists = hasStyle ? [...withLongLists(format.from(2), readLong), changes] : [changes]
   const draft = startDraft(hasStyle ? format.u16(0) : 0)
   applyModifiers(lists, readers, draft)
   const { style, properties, endsInnerCell, endsRow } = draft
@@ -126,15 +129,13 @@ const directionOf = (own: XmlElement | undefined): boolean | undefined =>
   own && own.attributes['w:val'] === '1'
 
 /** Codes of the modifiers that name the place of a further list */
-const storedLists = new Set([0x6645, 0x6646, 0x646b])
+const longLists = new Set([0x6645, 0x6646, 0x646b])
 
 /** A list may name the place of another one that belongs to it. */
-function withStoredLists(list: BinaryView, data: BinaryView): BinaryView[] {
+function withLongLists(list: BinaryView, readLong: LongListReader): BinaryView[] {
   const lists = [list]
   forEachModifier(list, (code, value) => {
-    if (!storedLists.has(code)) return
-    const place = value.u32(0)
-    lists.push(data.part(place + 2, data.u16(place)))
+    if (longLists.has(code)) lists.push(readLong(value.u32(0)))
   })
   return lists
 }

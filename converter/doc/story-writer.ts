@@ -8,7 +8,6 @@ import type { DocSource } from './doc-source.ts'
 import type { TextRange } from './document-head.ts'
 import { readFormData } from './form-data.ts'
 import { readInlinePicture } from './inline-picture.ts'
-import { objectPicture } from './object-picture.ts'
 import { OpenFields } from './open-fields.ts'
 import { BlockBuilder } from './tables/block-builder.ts'
 
@@ -184,7 +183,8 @@ export class StoryWriter {
   #codeElement(code: number, { isFormData, dataPlace }: CharacterFormat): XmlElement | undefined {
     if (code >= 0x20) return this.#textElement(String.fromCharCode(code))
     if (code !== sign.picture || !isFormData || dataPlace === undefined) return undefined
-    const data = attempt('A form blank', () => readFormData(this.#source.head.data, dataPlace))
+    const { head, budget } = this.#source
+    const data = attempt('A form blank', () => readFormData(head.data, dataPlace, budget))
     if (data) this.#fields.describe(data)
     return undefined
   }
@@ -197,7 +197,7 @@ export class StoryWriter {
       case sign.picture:
         if (dataPlace === undefined || format.isFormData || at === this.#standIn) return undefined
         return attempt('A picture', () => {
-          if (format.isObject) return objectPicture(objects, dataPlace, this.#part, media)
+          if (format.isObject) return objects.elementOf(dataPlace, this.#part)
           const chart = this.#chartOf(this.#object)
           return readInlinePicture(head.data, dataPlace, this.#part, media, budget, chart)
         })

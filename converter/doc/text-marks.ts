@@ -1,8 +1,8 @@
-import type { BinaryView } from '../container/binary-view.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import { PlaceTable } from './place-table.ts'
+import { readStoredTexts } from './stored-texts.ts'
 
 /** An element that stands before a character of the text. */
 export interface TextMark {
@@ -46,7 +46,7 @@ export const commentSize = 30
 const tagOfComment = 26
 
 function readBookmarks(head: DocumentHead): TextMark[] {
-  const names = readNames(head.table('bookmarkNames'))
+  const names = readStoredTexts(head.table('bookmarkNames'), textsStart)
   const places = new PlaceTable(head.table('bookmarkStarts'), 4)
   return names.slice(0, places.count).map((name, index) => ({
     at: places.place(index),
@@ -59,17 +59,6 @@ const textsStart = 6
 /** bytes of a range's entry there: the length of an empty text, its kind, its tag and another number */
 const rangeSize = 12
 const tagOfRange = 4
-
-/** A list of texts, each after its length. */
-function readNames(table: BinaryView): string[] {
-  const names: string[] = []
-  for (let at = textsStart; at + 2 <= table.length; ) {
-    const length = table.u16(at)
-    names.push(table.text(at + 2, length))
-    at += 2 + length * 2
-  }
-  return names
-}
 
 /** Comments and the ranges that they are about find each other by a tag. */
 function readCommentRanges(head: DocumentHead): TextMark[] {

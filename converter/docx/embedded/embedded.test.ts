@@ -64,7 +64,10 @@ it.each([
   ],
   ['frame.htm', '<ul><li>on<span style="float: left"><p>a<p>b</span>e</ul>', 'a|b|•→one|'],
   ['initial.htm', '<p>a <span style="float: left">O</span>nce', 'a Once|'],
+  ['empty.htm', '<ul><li>x<li></ul><p>y', '•→x|y|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
+  ['old-mac.txt', 'a\rb\r', 'a|b|'],
+  ['script.txt', 'a\r\r\nb', 'a|b|'],
 ])('reads the text of %s in its place', async (name, content, text) => {
   expect(textOf(await embed(name, content))).toBe(`before|${text}after|`)
 })

@@ -164,7 +164,9 @@ class HtmlReader {
     // Behind a marker that a word processor wrote out.
     if (css.get('mso-list') === 'ignore') this.#runs.addTabs(1, this.#look)
     if (isPageText(css)) this.#endPageText(element!)
-    if (name === 'ul' || name === 'ol') this.#endList()
+    // Nothing of an empty item is shown: the text below it has no marker.
+    if (name === 'li') this.#marker = ''
+    else if (name === 'ul' || name === 'ol') this.#endList()
     else if (name === 'td' || name === 'th') this.#endCell(element)
     else if (name === 'tr') {
       this.#tables.at(-1)?.table.endRow(this.#look.isTableHead)

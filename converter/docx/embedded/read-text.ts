@@ -9,6 +9,9 @@ import { PageTexts } from './page-texts.ts'
 import { readHtml } from './read-html.ts'
 import { textRun } from './word-elements.ts'
 
+/** Old Macs end lines with "\r" alone, and some scripts with "\r\r\n". */
+const lineEnd = /\r{0,2}\n|\r/
+
 export interface ReadText {
   /** `w:body` */
   readonly body: XmlElement
@@ -39,7 +42,8 @@ export function readText(
     const pictures = new PagePictures(file, parts)
     return { body: readHtml(html, pictures, new PageTexts(file), budget), isPage: true }
   }
-  const lines = text.replace(/\r?\n$/, '').split(/\r?\n/)
+  const lines = text.split(lineEnd)
+  if (lines.length > 1 && lines.at(-1) === '') lines.pop()
   const paragraphs = lines.map(line => makeElement('w:p', {}, [textRun(line)]))
   return { body: makeElement('w:body', {}, paragraphs), isPage: false }
 }
@@ -48,7 +52,7 @@ function countTabsAndLines(text: string): number {
   let count = 0
   for (let at = 0; at < text.length; at++) {
     const sign = text[at]
-    if (sign === '\t' || sign === '\n') count++
+    if (sign === '\t' || sign === '\n' || (sign === '\r' && text[at + 1] !== '\n')) count++
   }
   return count
 }
