@@ -63,14 +63,14 @@ export function forEachCoord(
   return undefined
 }
 
-/** Where the record's line is after a removal, -1 when it was removed itself. */
+/** Where the cell's row, or column, is after `count` of them were removed from `index` on; -1 when it went with them. */
 export function adjustIndexOnRemove(
-  record: Readonly<Coord>,
+  coord: Readonly<Coord>,
   axis: Axis,
   index: number,
   count: number,
 ): number {
-  const line = record[axis]
+  const line = coord[axis]
   if (line < index) return line
   return line < index + count ? -1 : line - count
 }

@@ -183,6 +183,8 @@ export class SheetRange extends RangePlace {
     const [first, second] = sections.sec
     let changed: SheetRange | null = null
     if (to - from !== high - low) {
+      // An end that went up has let the first block pass, one that went down the second: that block came in or left. Where
+      // each end lies in one of the blocks, only the range's own part of that block has left.
       const section = from < low || to < high ? first : second
       const start = from < low && to < high ? low : section.start
       const end = from > low && to > high ? high : section.end

@@ -1,4 +1,5 @@
-// The lists are in ascending order. The loops stand twice, as every cell that is drawn asks.
+// The lists are in ascending order. `partitionPoint` would do for both searches, but calls a function at each step, and
+// every cell that is drawn comes here.
 
 /** The first place whose number isn't below the value. */
 export function lowerBound(list: ArrayLike<number>, value: number): number {

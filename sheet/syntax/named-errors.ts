@@ -1,6 +1,6 @@
 /**
- * The errors that a formula can name, as texts: who reads files needs no more of them. The engine has others that only
- * it gives (`error-values.ts`).
+ * The errors that can be written in a formula, as texts, which is all that the converter needs. The engine's own, with
+ * those that only it gives, are in `error-values.ts`.
  */
 export const namedErrors: readonly string[] = [
   '#DIV/0!',

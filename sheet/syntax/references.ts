@@ -177,11 +177,28 @@ abstract class LineRangeRef<Self extends LineRangeRef<Self>> extends RefRange<nu
     return this.withSpan(spanAfterMove(this.from, this.to, sections))
   }
 
+  /** Whole columns have cells in all rows, and whole rows in all columns. */
+  isBetweenRow(first: number, last: number): boolean {
+    return this.axis === 'col' || this.overlaps(first, last)
+  }
+
+  isBetweenCol(first: number, last: number): boolean {
+    return this.axis === 'row' || this.overlaps(first, last)
+  }
+
+  isWithinRow(first: number, last: number): boolean {
+    return this.axis === 'col' || this.#liesIn(first, last)
+  }
+
+  isWithinCol(first: number, last: number): boolean {
+    return this.axis === 'row' || this.#liesIn(first, last)
+  }
+
   protected overlaps(first: number, last: number): boolean {
     return this.from <= last && first <= this.to
   }
 
-  protected liesIn(first: number, last: number): boolean {
+  #liesIn(first: number, last: number): boolean {
     return first <= this.from && this.to <= last
   }
 }
@@ -197,22 +214,6 @@ export class RowRangeRef extends LineRangeRef<RowRangeRef> {
 
   includes(row: number, _col: number): boolean {
     return this.overlaps(row, row)
-  }
-
-  isBetweenRow(first: number, last: number): boolean {
-    return this.overlaps(first, last)
-  }
-
-  isBetweenCol(_first: number, _last: number): boolean {
-    return true
-  }
-
-  isWithinRow(first: number, last: number): boolean {
-    return this.liesIn(first, last)
-  }
-
-  isWithinCol(_first: number, _last: number): boolean {
-    return true
   }
 
   override _toLabel(): string {
@@ -235,22 +236,6 @@ export class ColRangeRef extends LineRangeRef<ColRangeRef> {
 
   includes(_row: number, col: number): boolean {
     return this.overlaps(col, col)
-  }
-
-  isBetweenRow(_first: number, _last: number): boolean {
-    return true
-  }
-
-  isBetweenCol(first: number, last: number): boolean {
-    return this.overlaps(first, last)
-  }
-
-  isWithinRow(_first: number, _last: number): boolean {
-    return true
-  }
-
-  isWithinCol(first: number, last: number): boolean {
-    return this.liesIn(first, last)
   }
 
   override _toLabel(): string {

@@ -53,6 +53,7 @@ function calculate(
   const locale = new PivotLocale(workbook.localeHelper, textsOfFiles)
   const cache = new PivotCache(cacheJson, locale)
   const table = new PivotTable(cache, withBaseValues(tableJson, fields), locale)
+  // Asked before the data is read: the file says nothing of the order of their items.
   const unsorted = table.listEmptyFields()
   if (!cache.update(workbook)) return null
   table.updatePivotFieldsByCache()

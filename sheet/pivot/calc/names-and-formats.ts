@@ -33,6 +33,7 @@ export function addNamesAndFormats(
 }
 
 function findFormat(table: PivotTable, row: number, col: number): string | null {
+  // Lines name no data field where there is only one.
   const at = table.rowItems[row]?.dataField ?? table.colItems[col]?.dataField ?? 0
   const data = table.dataFields[at]
   const own = data?.numFmt

@@ -196,14 +196,14 @@ export class PivotField {
     })
   }
 
-  /** After the column has got other values or groups */
+  /** Brings the items up to date after the column has got other values or groups. */
   updateItems(): void {
     const items = this.items
     this.#values = this.listValues()
     this.items = mergePivotItems(this.#values, items)
   }
 
-  /** Those that the field had before its column got other values or groups */
+  /** Takes the items over from `old`, which was this field before its column got other values or groups. */
   takeItems(old: PivotField): void {
     if (old.#values === this.#values) {
       this.#stored = old.#stored
