@@ -1,4 +1,4 @@
-import { property } from './docx/embedded/word-elements.ts'
+import { property } from './word-elements.ts'
 import { makeElement } from './xml/make-element.ts'
 import type { XmlElement } from './xml/xml-element.ts'
 

@@ -127,7 +127,7 @@ export const workerChunks = [
   // Web pages may be files of their own, or parts of a document.
   {
     name: 'web-pages',
-    test: /\/converter\/(?:docx\/embedded\/(?!word-elements)|text\/)/,
+    test: /\/converter\/(?:docx\/embedded|text)\//,
     minShareCount: 2,
     includeDependenciesRecursively: false,
   },

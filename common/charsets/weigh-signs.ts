@@ -1,3 +1,4 @@
+import { koreanLetter } from '../text/characters/korean-letter.ts'
 import { usualSigns } from './letter-usage.ts'
 import { oneIn } from './one-in.ts'
 
@@ -28,7 +29,6 @@ const likelihood = {
 
 const kana = /[\u3040-\u30ff]/
 const narrowKana = /[\uff61-\uff9f]/
-const hangul = /[\uac00-\ud7a3]/
 const mark = /[，。、：；（）「」！？・％　《》“”]/
 const wideLatin = /[\uff01-\uff5e]/
 const latinBeside = /^(?:[a-z][^\0-\x7f]|[^\0-\x7f][a-z])$/u
@@ -62,7 +62,7 @@ function signWeigher(charset: string): (sign: string, before: string) => number 
     if (narrowKana.test(sign)) {
       return narrowKana.test(before) ? likelihood.narrowKana : likelihood.loneNarrowKana
     }
-    if (hangul.test(sign)) return rare.has(sign) ? likelihood.rareHangul : likelihood.hangul
+    if (koreanLetter.test(sign)) return rare.has(sign) ? likelihood.rareHangul : likelihood.hangul
     if (mark.test(sign)) return likelihood.mark
     if (wideLatin.test(sign)) return likelihood.wideLatin
     if (!/\p{Script=Han}/u.test(sign)) return likelihood.other

@@ -1,7 +1,7 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { property } from '../docx/embedded/word-elements.ts'
-import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
+import { countingFormatOf } from '../counting-formats.ts'
 import { levelCount } from '../docx/text-limits.ts'
+import { property } from '../word-elements.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readCharacterFormat } from './character-format.ts'
@@ -123,7 +123,7 @@ function readLevel(
   const isOn = () => false
   const children = [
     property('w:start', view.i32(at + levelPlaces.start)),
-    property('w:numFmt', numberFormatOf(view.u8(at + levelPlaces.numberFormat))),
+    property('w:numFmt', countingFormatOf(view.u8(at + levelPlaces.numberFormat))),
     property('w:lvlText', levelText(view.text(textAt + 2, length))),
     property('w:lvlJc', alignments[flags & 3] ?? 'left'),
     property('w:suff', followers[view.u8(at + levelPlaces.follower)] ?? 'tab'),

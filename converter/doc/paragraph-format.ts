@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { property } from '../docx/embedded/word-elements.ts'
 import { deepestTable, levelCount } from '../docx/text-limits.ts'
+import { property } from '../word-elements.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { frameReaders } from './frame-format.ts'

@@ -1,6 +1,6 @@
 import { attempt } from '../attempt.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
-import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
+import { countingFormatOf } from '../counting-formats.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
@@ -95,7 +95,7 @@ const columnLength =
 const noteNumber =
   (notes: string): Reader =>
   ({ properties }, value) => {
-    const format = makeElement('w:numFmt', { 'w:val': numberFormatOf(value.u16(0)) })
+    const format = makeElement('w:numFmt', { 'w:val': countingFormatOf(value.u16(0)) })
     properties.setInside(notes, format)
   }
 
@@ -150,7 +150,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     0x300e,
     ({ properties }, value) =>
-      properties.set('w:pgNumType', { 'w:fmt': numberFormatOf(value.u8(0)) }),
+      properties.set('w:pgNumType', { 'w:fmt': countingFormatOf(value.u8(0)) }),
   ],
   [
     0x501c,

@@ -139,7 +139,7 @@ export class StoryReader {
     // Tables always have a line below them, which keeps the next section off.
     const isBelowTable = row.endsInTable && !this.#sections?.nextBeginsPage
     const isEmpty = elements(paragraph).every(({ name }) => unseen.has(name))
-    return isEmpty && !isBelowTable && !this.#paragraphs.isWithin
+    return isEmpty && !isBelowTable && !this.#paragraphs.hasTextToGoOn
   }
 
   /** The paragraph isn't shown, so links to it lead to the next one. */

@@ -7,17 +7,15 @@ import { isMarkerRight, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
 import { isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
-import { countListItem, fillListText } from '#office/schema/lists/formats/list-items.ts'
+import {
+  type CountedLevel,
+  countListItem,
+  fillListText,
+} from '#office/schema/lists/formats/list-items.ts'
 import type { ListLevelJson, NodeJson } from '../document-json.ts'
 import { type Marks, markerStyle } from './inline-items.ts'
 import { measuredScripts } from './measured-scripts.ts'
 import type { LineLook, UsualLook } from './usual-look.ts'
-
-interface CountedLevel extends ListLevelJson {
-  readonly level: number
-  /** the number of the next item, which `countListItem` changes */
-  index: number
-}
 
 /** What a paragraph's marker takes of its first line. */
 export interface ListMarker {
@@ -31,7 +29,7 @@ const levelCount = 9
 /** Counts the items of a text's lists, as their paragraphs come. */
 export class ListMarkers {
   readonly #lists: NonNullable<UsualLook['lists']>
-  readonly #counted = new Map<string, readonly CountedLevel[]>()
+  readonly #counted = new Map<string, readonly (ListLevelJson & CountedLevel)[]>()
 
   constructor(lists: UsualLook['lists'] = {}) {
     this.#lists = lists
@@ -72,7 +70,7 @@ export class ListMarkers {
     return { width: placeMarker(width, place).textBoxRight, metrics }
   }
 
-  #levelsOf(id: string): readonly CountedLevel[] | undefined {
+  #levelsOf(id: string): readonly (ListLevelJson & CountedLevel)[] | undefined {
     const list = Object.hasOwn(this.#lists, id) ? this.#lists[id] : undefined
     if (!isRecord(list)) return undefined
     let levels = this.#counted.get(id)

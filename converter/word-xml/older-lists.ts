@@ -1,4 +1,4 @@
-import { numberFormatOf } from '../docx/numbering/number-format-codes.ts'
+import { countingFormatOf } from '../counting-formats.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 
@@ -21,7 +21,7 @@ export function makeNumbering(lists: readonly (XmlElement | string)[]): XmlEleme
 function renamed(element: XmlElement): XmlElement {
   const { name, attributes } = element
   if (name === 'w:nfc') {
-    return makeElement('w:numFmt', { 'w:val': numberFormatOf(Number(attributes['w:val'])) })
+    return makeElement('w:numFmt', { 'w:val': countingFormatOf(Number(attributes['w:val'])) })
   }
   const own = { ...attributes, 'w:abstractNumId': attributes['w:listDefId'] }
   return makeElement(names.get(name) ?? name, own, elements(element).map(renamed))

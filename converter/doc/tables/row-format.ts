@@ -1,5 +1,5 @@
 import type { BinaryView } from '../../container/binary-view.ts'
-import { tableAlignment } from '../../docx/embedded/word-elements.ts'
+import { tableAlignment } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   isNoBorder,

@@ -1,5 +1,5 @@
-import { property } from '../../docx/embedded/word-elements.ts'
 import { mostColumns } from '../../docx/text-limits.ts'
+import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { RowFormat } from './row-format.ts'

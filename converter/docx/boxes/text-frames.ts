@@ -1,3 +1,4 @@
+import { flatSpacing } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,
@@ -7,7 +8,6 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { flatSpacing } from '../embedded/word-elements.ts'
 import { boxOf } from './frame-box.ts'
 import { isSamePlace, type Place, placeOf } from './frame-place.ts'
 

@@ -1,11 +1,11 @@
+import { isOutOfLine } from '../../drawing/vml/style.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { extentOf } from '../lines/paragraph-extent.ts'
 
 /** A drawing that doesn't stand in a line */
-const isFloating = ({ name, attributes }: XmlElement) =>
-  name === 'wp:anchor' ||
-  (name.startsWith('v:') && /position:\s*absolute/.test(attributes.style ?? ''))
+const isFloating = (element: XmlElement) =>
+  element.name === 'wp:anchor' || (element.name.startsWith('v:') && isOutOfLine(element))
 
 /** px of its text, each line of a table as high as its highest cell */
 export function heightOfText(parent: XmlElement, width: number, source: DocxSource): number {

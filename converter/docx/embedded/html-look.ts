@@ -2,12 +2,12 @@ import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { cssGround } from '../../text/css-ground.ts'
 import { type CssSide, cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { hiddenElements } from '../../text/page-style.ts'
+import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { emOf, fontSize, linkLook, looks, runOf, sizeOfFont } from './html-run-look.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
-import { plainGround, property } from './word-elements.ts'
 
 /** What an HTML element hands on to the text in it. Lengths are in 1/20 pt. */
 export interface HtmlLook {

@@ -1,8 +1,8 @@
 import { lineSide } from '../../line-side.ts'
+import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { HtmlLook } from './html-look.ts'
-import { property } from './word-elements.ts'
 
 interface ParagraphStart {
   /** 1/20 pt that the first line begins behind the others, or before them */

@@ -1,10 +1,10 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { readCssLength } from '../../text/css-length.ts'
+import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Attributes, Css } from './html-types.ts'
-import { plainGround, property } from './word-elements.ts'
 
 /** half points; larger letters than a page has room for */
 const largestSize = 800

@@ -1,7 +1,7 @@
+import { textRun } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { HtmlLook } from './html-look.ts'
-import { textRun } from './word-elements.ts'
 
 /** An element that stands beside the text around it, such as a frame. */
 interface Aside {

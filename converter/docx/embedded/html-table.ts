@@ -1,12 +1,12 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
+import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
-import { plainGround, property } from './word-elements.ts'
 
 /** Nobody reads a wider table, and each column that a cell spans costs time. */
 const mostColumns = 100

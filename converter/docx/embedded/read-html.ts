@@ -2,6 +2,7 @@ import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { isForScreen } from '../../text/media-condition.ts'
 import { type Place, StyleSheet } from '../../text/style-sheet.ts'
+import { flatSpacing, textRun } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -17,7 +18,6 @@ import { HtmlTable } from './html-table.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
 import type { PagePictures } from './page-pictures.ts'
 import type { PageTexts } from './page-texts.ts'
-import { flatSpacing, textRun } from './word-elements.ts'
 
 /** The text of an HTML page as the body of a Word file: paragraphs, lists, tables, pictures and links. */
 export function readHtml(

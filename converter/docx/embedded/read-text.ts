@@ -2,12 +2,12 @@ import type { BuiltDocument } from '../../container/built-document.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { decodePage } from '../../text/decode-page.ts'
 import { partsOfWebArchive } from '../../text/web-archive.ts'
+import { textRun } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { PagePictures } from './page-pictures.ts'
 import { PageTexts } from './page-texts.ts'
 import { readHtml } from './read-html.ts'
-import { textRun } from './word-elements.ts'
 
 /** Old Macs end lines with "\r" alone, and some scripts with "\r\r\n". */
 const lineEnd = /\r{0,2}\n|\r/

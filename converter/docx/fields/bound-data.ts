@@ -2,6 +2,7 @@ import { memoize } from 'es-toolkit'
 import { isDefined } from '#common/is-defined.ts'
 import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
+import { withoutPrefix } from '../../xml/without-prefix.ts'
 import { elements, wholeText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** One element on the way to the data, as "line[2]" in a path */
@@ -58,7 +59,7 @@ export class BoundData {
     if (slash < 0) return this.#textOf(found)
     const name = path.slice(slash + 2)
     const [, value] =
-      Object.entries(found.attributes).find(([key]) => localName(key) === name) ?? []
+      Object.entries(found.attributes).find(([key]) => withoutPrefix(key) === name) ?? []
     return value
   }
 
@@ -77,7 +78,7 @@ export class BoundData {
     this.#items ??= this.#read()
     const named = this.#items.filter(item => item.id === id)
     for (const { root } of named.length > 0 ? named : this.#items) {
-      if (localName(root.name) !== first.name) continue
+      if (withoutPrefix(root.name) !== first.name) continue
       let isFound = false
       for (const element of this.#elementsAt(root, others)) {
         isFound = true
@@ -105,7 +106,7 @@ export class BoundData {
     const known = this.#children.get(parent)
     if (known) return known
     const children = new Map<string, XmlElement[]>()
-    for (const child of elements(parent)) pushTo(children, localName(child.name), child)
+    for (const child of elements(parent)) pushTo(children, withoutPrefix(child.name), child)
     this.#children.set(parent, children)
     return children
   }
@@ -128,9 +129,7 @@ export class BoundData {
     const properties = beside.find(({ type, external }) => type === 'customXmlProps' && !external)
     const root = properties && this.#file.readXml(properties.target)
     const [, id] =
-      Object.entries(root?.attributes ?? {}).find(([key]) => localName(key) === 'itemID') ?? []
+      Object.entries(root?.attributes ?? {}).find(([key]) => withoutPrefix(key) === 'itemID') ?? []
     return (id ?? '').toLowerCase()
   }
 }
-
-const localName = (name: string): string => name.slice(name.lastIndexOf(':') + 1)

@@ -3,16 +3,11 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { replaceChildren } from '../../xml/replace-children.ts'
-import {
-  childElement,
-  childrenNamed,
-  elements,
-  ownText,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue } from '../property-values.ts'
+import { textIn } from '../text/text-in.ts'
 import { BoundData, looksPerElement } from './bound-data.ts'
-import { ControlWriter } from './control-writer.ts'
+import { fillControl } from './fill-control.ts'
 import { writeDate } from './write-date.ts'
 
 /**
@@ -54,8 +49,7 @@ export class BoundTexts {
     const text = shownText(value, properties)
     // A text that is up to date stays as it is: parts of it may look different.
     if (!text || withoutBlanks(textIn(element)) === withoutBlanks(text)) return element
-    const writer = new ControlWriter(text, properties)
-    return writer.write(element)
+    return fillControl(element, text, properties)
   }
 
   /** One item for each element of the data. Where there are more elements than items, copies of the last item are added. */
@@ -130,6 +124,3 @@ function shownBox(value: string, box: XmlElement): string | undefined {
 }
 
 const withoutBlanks = (text: string): string => text.replace(/\s+/g, '')
-
-const textIn = (element: XmlElement): string =>
-  element.name === 'w:t' ? ownText(element) : elements(element).map(textIn).join('')

@@ -8,6 +8,9 @@ export interface CodeRun {
   readonly look: Look
 }
 
+export const runOf = ({ text, look }: CodeRun): XmlElement =>
+  makeElement('w:r', {}, [look, makeElement('w:t', {}, [text])])
+
 /**
  * The equation that the code of an `EQ` field describes, such as "x = \f(1,\r(2))", in the elements of modern ones.
  * Office programs store no result with it and draw it from the code.
@@ -63,7 +66,7 @@ class CodeReader {
       if (written === ')' && open === 0 && this.#level > 0) break
       if (written === '(') open += 1
       if (written === ')') open -= 1
-      const run = textRun(sign ?? written, look)
+      const run = runOf({ text: sign ?? written, look })
       if ((written === ',' || written === ';') && open === 0) separators.set(run, written)
       all.push(run)
     }
@@ -106,9 +109,6 @@ class CodeReader {
     return [this.#code.slice(from, this.#end)]
   }
 }
-
-const textRun = (written: string, look: Look) =>
-  makeElement('w:r', {}, [look, makeElement('w:t', {}, [written])])
 
 /** Where numbers have a comma in them, semicolons stand between the parts. */
 function cut(

@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { CodeRun } from './equation-code.ts'
+import { type CodeRun, runOf } from './equation-code.ts'
 import type { Look } from './equation-commands.ts'
 
 /** "\o(\s\up 10(reading),word)": the reading stands 10 pt above the line */
@@ -28,8 +28,8 @@ export function readReadingCode(runs: readonly CodeRun[]): XmlElement | undefine
       // in half-points
       makeElement('w:hpsRaise', { 'w:val': 2 * Number(raise) }),
     ]),
-    makeElement('w:rt', {}, [runOf(reading, small)]),
-    makeElement('w:rubyBase', {}, [runOf(word, lookAt(3))]),
+    makeElement('w:rt', {}, [runOf({ text: reading, look: small })]),
+    makeElement('w:rubyBase', {}, [runOf({ text: word, look: lookAt(3) })]),
   ])
 }
 
@@ -46,6 +46,3 @@ function withSize(look: Look, halfPoints: string): XmlElement {
   const others = look ? elements(look).filter(({ name }) => name !== 'w:sz') : []
   return makeElement('w:rPr', {}, [...others, makeElement('w:sz', { 'w:val': halfPoints })])
 }
-
-const runOf = (text: string, look: Look) =>
-  makeElement('w:r', {}, [look, makeElement('w:t', {}, [text])])

@@ -1,5 +1,6 @@
 import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
+import { koreanLetter } from '#common/text/characters/korean-letter.ts'
 import { markerIndent, markerPadding, markerSpace } from '#common/text/engine-measures.ts'
 import { placeMarker } from '#common/text/lines/marker-room.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
@@ -132,8 +133,6 @@ function roomFor(width: number): number {
 /** How wide a round bullet is, in terms of its size, whatever font it is drawn in */
 const roundBullet = 0.46
 
-const korean = /[\uac00-\ud7a3]/
-
 /** px */
 function widthOf({ level, levels, numbers, font, marks }: Marker): number {
   const text = level.format === 'bullet' ? bulletText(level) : numberText(level, levels, numbers)
@@ -145,7 +144,7 @@ function widthOf({ level, levels, numbers, font, marks }: Marker): number {
   // Chinese signs, of which hardly a font of numbers has any, are as wide as they are high. Korean ones are narrower.
   const widths = written.split(eastAsianLetters).map((part, at) => {
     const isEastAsian = at % 2 === 1
-    return isEastAsian && !korean.test(part)
+    return isEastAsian && !koreanLetter.test(part)
       ? part.length * pxFromPt(font.size)
       : letters.ofText(part)
   })

@@ -1,5 +1,6 @@
 import { pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
+import { isOutOfLine } from '../../drawing/vml/style.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { inCapitals } from '../../in-capitals.ts'
 import {
@@ -169,7 +170,5 @@ function pictureWidth(element: XmlElement): number {
   const extent = descendant(element, 'wp:inline', 'wp:extent')
   if (extent) return pxFromEmu(Number(extent.attributes.cx)) || 0
   const shape = childElement(element, 'v:shape')
-  return shape && !/position:\s*absolute/.test(shape.attributes.style ?? '')
-    ? readVmlBox(shape).width
-    : 0
+  return shape && !isOutOfLine(shape) ? readVmlBox(shape).width : 0
 }

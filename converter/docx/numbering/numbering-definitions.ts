@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
@@ -131,7 +132,7 @@ export class NumberingDefinitions {
       family: family.id,
       look: hasOwnLook ? `n${id}` : `f${family.id}`,
       levels: read,
-      starts: read.map(({ start }, index) => clampNumber(restarts.get(index) ?? start)),
+      starts: read.map(({ start }, index) => clamp(restarts.get(index) ?? start, 0, maxStart)),
       restarts: [...restarts.keys()].filter(index => index >= 0 && index < levelCount),
     }
   }
@@ -201,10 +202,6 @@ function readFollower(level: XmlElement | undefined): NumberingLevel['follower']
 /** Whether a level shows a symbol font's sign and no number, whatever it is said to count in. */
 const isSign = (text: string, font: string | undefined): boolean =>
   /^[\uf020-\uf0ff]$/.test(text) || (text.length === 1 && isSymbolFont(font))
-
-function clampNumber(value: number): number {
-  return Math.min(Math.max(value, 0), maxStart)
-}
 
 function addLevel(levels: Map<number, XmlElement>, level: XmlElement): void {
   const index = wholeNumber(level.attributes['w:ilvl'])

@@ -1,6 +1,11 @@
 import { groupBy, once, range } from 'es-toolkit'
-import { formatListNumber, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
-import type { NodeJson } from '../../document-json.ts'
+import { isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
+import {
+  type CountedLevel,
+  countListItem,
+  fillListText,
+} from '#office/schema/lists/formats/list-items.ts'
+import type { ListLevelJson, NodeJson } from '../../document-json.ts'
 import type { ListJson } from '../numbering/list-map.ts'
 import { levelCount } from '../text-limits.ts'
 
@@ -142,7 +147,7 @@ function textIn(content: readonly NodeJson[]): string {
 /** Gives list items the numbers that the engine will. */
 class ItemCounter {
   readonly #lists: ReadonlyMap<string, ListJson>
-  readonly #numbers = new Map<string, (number | undefined)[]>()
+  readonly #counted = new Map<string, readonly (ListLevelJson & CountedLevel)[]>()
 
   constructor(lists: ReadonlyMap<string, ListJson>) {
     this.#lists = lists
@@ -150,19 +155,22 @@ class ItemCounter {
 
   /** Empty for a paragraph without one. */
   next(attrs: NodeJson['attrs']): string {
-    const id = String(attrs?.listId)
-    const list = this.#lists.get(id)
+    const levels = this.#levelsOf(String(attrs?.listId))
     const level = Number(attrs?.listLevel ?? 0)
-    const own = list?.configs[level]
-    if (!list || !own) return ''
-    const last = this.#numbers.get(id) ?? []
-    const numbers = list.configs.slice(0, level + 1).map(({ start }, at) => last[at] ?? start)
-    if (last[level] !== undefined) numbers[level]!++
-    this.#numbers.set(id, numbers)
-    if (isBulletFormat(own.format)) return ''
-    const text = own.text.replace(/%([1-9])/g, (_, place) =>
-      formatListNumber(list.configs[place - 1]?.format ?? '', numbers[place - 1] ?? 0),
-    )
-    return text.trim().replace(/\.$/, '')
+    const own = levels[level]
+    if (!own) return ''
+    const path = countListItem(levels, level)
+    return isBulletFormat(own.format)
+      ? ''
+      : fillListText(own.text, levels, path).trim().replace(/\.$/, '')
+  }
+
+  #levelsOf(id: string): readonly (ListLevelJson & CountedLevel)[] {
+    const known = this.#counted.get(id)
+    if (known) return known
+    const configs = this.#lists.get(id)?.configs ?? []
+    const levels = configs.map((config, level) => ({ ...config, level, index: config.start }))
+    this.#counted.set(id, levels)
+    return levels
   }
 }

@@ -1,4 +1,5 @@
 import { clamp, minBy } from 'es-toolkit'
+import { type PaperSize, paperSizes } from '#common/paper-sizes.ts'
 import type { Size } from '#common/size.ts'
 import type { PageSetupJson } from '../../document-json.ts'
 import { pxFromTwips, twipsFromPx } from '../../drawing/units.ts'
@@ -38,21 +39,6 @@ export interface PageSetup {
   /** that of the section which all pages are like; others have their own */
   readonly grid: TextGrid
 }
-
-/** In mm, short side first. */
-const papers: readonly (readonly [name: string, short: number, long: number])[] = [
-  ['a4', 210, 297],
-  ['letter', 216, 279],
-  ['legal', 216, 356],
-  ['a3', 297, 420],
-  ['a5', 148, 210],
-  ['b4', 250, 353],
-  ['b5', 176, 250],
-  ['tabloid', 279, 432],
-  ['executive', 184, 267],
-  ['folio', 216, 330],
-  ['statement', 140, 216],
-]
 
 const twipsPerMm = 1440 / 25.4
 
@@ -121,17 +107,17 @@ function readPaper(section: XmlElement | undefined): Paper {
   const width = clamp(size.width, shortestSide, longestSide)
   const height = clamp(size.height, shortestSide, longestSide)
   const nearest = nearestPaper(Math.min(width, height), Math.max(width, height))
-  const [name, shortMm, longMm] = nearest
+  const [name, [shortMm, longMm]] = nearest
   const [short, long] = [shortMm * twipsPerMm, longMm * twipsPerMm]
   const usual = width > height ? { width: long, height: short } : { width: short, height: long }
-  const isUsual = isAlmost(usual.width, width) && isAlmost(usual.height, height)
+  const isUsual = isSameLength(usual.width, width) && isSameLength(usual.height, height)
   if (!isUsual) return { name, isUsual, width, height, extra: { width: 0, height: 0 } }
   const extra = { width: usual.width - width, height: usual.height - height }
   return { name, isUsual, ...usual, extra }
 }
 
-/** Programs round the sizes of papers in their own ways. */
-const isAlmost = (one: number, other: number) =>
+/** Whether two lengths of paper in twips are the same: programs round them in their own ways. */
+export const isSameLength = (one: number, other: number): boolean =>
   Math.abs(one - other) < twipsFromPx(leastDifference)
 
 const paperOf = (width: number, height: number) => ({
@@ -217,10 +203,10 @@ function readLineNumbers(section: XmlElement | undefined): PageSetup['lineNumber
 }
 
 /** `short` and `long` are twips. */
-function nearestPaper(short: number, long: number): (typeof papers)[number] {
-  const distanceTo = ([, a, b]: (typeof papers)[number]) =>
+function nearestPaper(short: number, long: number): readonly [name: string, mm: PaperSize] {
+  const distanceTo = ([, [a, b]]: readonly [string, PaperSize]) =>
     Math.abs(a * twipsPerMm - short) + Math.abs(b * twipsPerMm - long)
-  return minBy(papers, distanceTo)!
+  return minBy(Object.entries(paperSizes), distanceTo)!
 }
 
 /** Spreads `extra` over both margins and leaves at least a third of the paper to the text. */

@@ -1,6 +1,5 @@
-import { twipsFromPx } from '../../drawing/units.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { leastDifference, type PageSetup, readPageSetup, readPaperSize } from './page-setup.ts'
+import { isSameLength, type PageSetup, readPageSetup, readPaperSize } from './page-setup.ts'
 
 /** Whether its pages are wider than high. */
 export function isLandscape(section: XmlElement | undefined): boolean {
@@ -9,8 +8,8 @@ export function isLandscape(section: XmlElement | undefined): boolean {
 }
 
 /**
- * Whether two sections have the same paper, as far as they say it. Small differences don't count, as programs round sizes in
- * their own ways. Where only one section says its size, the other's surely differs if one of them is landscape.
+ * Whether two sections have the same paper, as far as they say it. Where only one says its size, the other's surely differs if
+ * one of them is landscape.
  */
 export function comparePapers(
   one: XmlElement | undefined,
@@ -20,9 +19,8 @@ export function comparePapers(
   const [size, otherSize] = [readPaperSize(one), readPaperSize(other)]
   if (!size && !otherSize) return 'same'
   if (!size || !otherSize) return isLandscape(one) === isLandscape(other) ? 'unknown' : 'different'
-  const areEqual = (['width', 'height'] as const).every(
-    side => Math.abs(size[side] - otherSize[side]) < twipsFromPx(leastDifference),
-  )
+  const areEqual =
+    isSameLength(size.width, otherSize.width) && isSameLength(size.height, otherSize.height)
   return areEqual ? 'same' : 'different'
 }
 

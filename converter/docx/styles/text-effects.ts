@@ -7,6 +7,7 @@ import { readTextGradient, type TextGradient } from '../../drawing/text-gradient
 import type { Theme } from '../../drawing/theme.ts'
 import { ptFromEmu, shareUnit } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
+import { withoutPrefix } from '../../xml/without-prefix.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
 
@@ -73,14 +74,13 @@ export function readEffect(property: XmlElement, name: string, theme: Theme): Sh
  * much it covers.
  */
 function asDrawing({ name, attributes, children }: XmlElement): XmlElement {
-  const plain = (text: string) => text.slice(text.indexOf(':') + 1)
-  const isAlpha = plain(name) === 'alpha'
+  const isAlpha = withoutPrefix(name) === 'alpha'
   const entries = Object.entries(attributes).map(([key, value]) => [
-    plain(key),
+    withoutPrefix(key),
     isAlpha ? String(shareUnit - Number(value)) : value,
   ])
   return {
-    name: `a:${plain(name)}`,
+    name: `a:${withoutPrefix(name)}`,
     attributes: Object.fromEntries(entries),
     children: children.map(child => (typeof child === 'string' ? child : asDrawing(child))),
   }

@@ -1,3 +1,4 @@
+import { koreanLetter } from '#common/text/characters/korean-letter.ts'
 import { countScriptGaps } from '#common/text/characters/script-gaps.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
@@ -78,7 +79,7 @@ const hasPoint = (nodes: readonly NodeJson[]): boolean =>
   nodes.some(({ text }) => text !== undefined && eastAsianPoint.test(text))
 
 const hasKorean = (nodes: readonly NodeJson[]): boolean =>
-  nodes.some(({ text }) => text !== undefined && /[\uac00-\ud7a3]/.test(text))
+  nodes.some(({ text }) => text !== undefined && koreanLetter.test(text))
 
 export function visible(color: string | undefined): string | undefined {
   return color === 'none' ? undefined : color

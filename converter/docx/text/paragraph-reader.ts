@@ -43,7 +43,7 @@ export class ParagraphReader {
   }
 
   /** Whether the next paragraph goes on with the text of the last one. */
-  get isWithin(): boolean {
+  get hasTextToGoOn(): boolean {
     return this.#carried !== undefined
   }
 
@@ -58,9 +58,11 @@ export class ParagraphReader {
     const mark = childElement(own, 'w:rPr')
     const item = this.#item
     this.#item = undefined
-    const look = this.#lookOf(element, own, frame, item)
+    const content = this.#beginContent()
+    const isTarget = this.#isTarget(element, content.bookmarks)
+    const look = this.#lookOf(element, own, frame, item, isTarget)
     const { properties, style } = look
-    const content = this.#readContent(element, look, frame)
+    this.#readContent(content, element, look, frame)
     const isInitial = isInitialFrame(own)
     if (isInitial) this.#shrinkInitial(content, style)
     const markFormat = this.#source.runs.of(style, mark)
@@ -93,10 +95,11 @@ export class ParagraphReader {
     own: XmlElement | undefined,
     frame: Frame,
     item: CarriedItem | undefined,
+    isTarget: boolean,
   ): ParagraphLook {
     const { paragraphs, runs } = this.#source
     const given = { ...paragraphs.propertiesOf(own, frame.cell), ...item?.properties }
-    const heading = headingOf(given, this.#isTarget(element))
+    const heading = headingOf(given, isTarget)
     const ground = visible(given.background) ?? frame.ground
     const textLook = { ground, color: frame.textColor }
     const style = paragraphs.textStyleOf(given.styleId, frame.cell, heading, textLook)
@@ -109,9 +112,8 @@ export class ParagraphReader {
     return { heading, style, properties: leaveRoom(inLengths, frame.width, widestWord) }
   }
 
-  /** Whether links, or entries of a table of contents, may lead to the paragraph. */
-  #isTarget(element: XmlElement): boolean {
-    const before = [...this.#bookmarks, ...(this.#carried?.bookmarks ?? [])]
+  /** Whether links, or entries of a table of contents, may lead to the paragraph. `before` are bookmarks that it takes over. */
+  #isTarget(element: XmlElement, before: readonly string[]): boolean {
     return (
       this.#story.contents?.nameOf(element) !== undefined ||
       before.some(isTargetName) ||
@@ -141,19 +143,25 @@ export class ParagraphReader {
     this.#item = { properties: { start, firstLine, tabs, numbering: reference }, look }
   }
 
-  /** The paragraph's own, after what the last one leaves to it. */
-  #readContent(
-    element: XmlElement,
-    { properties, style }: ParagraphLook,
-    frame: Frame,
-  ): ParagraphContent {
-    const { start = 0, end = 0, firstLine = 0, rightToLeft = false } = properties
-    const level = this.#source.numbering.levelOf(properties.numbering, properties.styleId)?.index
-    this.#story.fields.beginParagraph({ heading: properties.outlineLevel, item: level })
+  /** What the last paragraph leaves to the next one. */
+  #beginContent(): ParagraphContent {
     const content = this.#carried ?? new ParagraphContent()
     this.#carried = undefined
     content.bookmarks.push(...this.#bookmarks)
     this.#bookmarks = []
+    return content
+  }
+
+  /** Adds the paragraph's own content. */
+  #readContent(
+    content: ParagraphContent,
+    element: XmlElement,
+    { properties, style }: ParagraphLook,
+    frame: Frame,
+  ): void {
+    const { start = 0, end = 0, firstLine = 0, rightToLeft = false } = properties
+    const level = this.#source.numbering.levelOf(properties.numbering, properties.styleId)?.index
+    this.#story.fields.beginParagraph({ heading: properties.outlineLevel, item: level })
     content.runsLeft = rightToLeft
     content.lineWidth = frame.width - start - end - Math.max(0, firstLine)
     new RunReader({
@@ -168,7 +176,6 @@ export class ParagraphReader {
     this.#story.fields.endParagraph()
     const entry = this.#story.contents?.nameOf(element)
     if (entry) content.bookmarks.push(entry)
-    return content
   }
 
   /** A drop cap stands on its first line, which would tear the text if it were much higher than the others. */

@@ -15,7 +15,7 @@ import { propertyValue, wholeNumber } from '../property-values.ts'
 import type { LineSpacing } from '../styles/paragraph-spacing.ts'
 
 /** Letters: a word with more of them could not break where its line ends. */
-const longestWord = 12
+const mostLetters = 12
 
 /** How far letters reach up and down, in terms of their size. Those that stand in for a missing font may be tall. */
 const [mostAscent, mostDescent] = [0.88, 0.12]
@@ -86,7 +86,7 @@ function readRuns(
       if (child.name === 'w:rPr') continue
       if (child.name !== 'w:t') return undefined
       const letters = Array.from(ownText(child))
-      if (boxes.length + letters.length > longestWord) return undefined
+      if (boxes.length + letters.length > mostLetters) return undefined
       for (const letter of letters) boxes.push(textBox(letter, lookOf(run, letter)))
     }
   }

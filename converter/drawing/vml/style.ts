@@ -14,6 +14,10 @@ export function readStyle(element: XmlElement | undefined): VmlStyle {
   return new Map(declarations)
 }
 
+/** Whether a shape has a place of its own, and none in a line of text. */
+export const isOutOfLine = (shape: XmlElement): boolean =>
+  readStyle(shape).get('position') === 'absolute'
+
 const pxOfVmlUnit: ReadonlyMap<string, number> = new Map([
   ...pxOfUnit,
   ['', 1],

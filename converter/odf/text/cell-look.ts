@@ -1,4 +1,4 @@
-import { plainGround } from '../../docx/embedded/word-elements.ts'
+import { plainGround } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'

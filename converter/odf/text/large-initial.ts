@@ -1,10 +1,10 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
-import { property } from '../../docx/embedded/word-elements.ts'
 import { inkOf } from '../../equations/equation-box.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { lineFactor } from '../../fonts/font-lines.ts'
 import { baselineBelowMiddle } from '../../fonts/line-box.ts'
+import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
   childElement,

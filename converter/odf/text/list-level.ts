@@ -1,5 +1,5 @@
-import { property } from '../../docx/embedded/word-elements.ts'
 import { showOpenSigns } from '../../fonts/open-signs.ts'
+import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readTwips, usualFontSize } from '../lengths.ts'

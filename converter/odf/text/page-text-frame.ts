@@ -1,4 +1,4 @@
-import { wholeTableWidth } from '../../docx/embedded/word-elements.ts'
+import { wholeTableWidth } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders, roomOfLine } from '../borders.ts'

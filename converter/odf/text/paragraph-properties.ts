@@ -1,5 +1,5 @@
-import { plainGround } from '../../docx/embedded/word-elements.ts'
 import { stretchedEnd } from '../../text-settings.ts'
+import { plainGround } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders, roomOfLine } from '../borders.ts'

@@ -1,5 +1,5 @@
-import { plainGround, property } from '../../docx/embedded/word-elements.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
+import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'

@@ -1,4 +1,4 @@
-import { plainGround, tableAlignment, wholeTableWidth } from '../../docx/embedded/word-elements.ts'
+import { plainGround, tableAlignment, wholeTableWidth } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'

@@ -1,5 +1,5 @@
-import { property } from '../../docx/embedded/word-elements.ts'
-import { numberFormatOf } from '../../docx/numbering/number-format-codes.ts'
+import { countingFormatOf } from '../../counting-formats.ts'
+import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Destination } from '../destination.ts'
@@ -97,7 +97,7 @@ export class ListTable implements Destination {
 function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
   const { format = 0, start = 1, alignment = 0, follower = 0 } = level
   const { font, size, left, firstLine = 0 } = level
-  const numberFormat = numberFormatOf(format)
+  const numberFormat = countingFormatOf(format)
   const isBullet = numberFormat === 'bullet'
   const text = level.text
     .slice(1)

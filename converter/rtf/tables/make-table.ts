@@ -1,6 +1,6 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { property, tableAlignment } from '../../docx/embedded/word-elements.ts'
 import { mostColumns } from '../../docx/text-limits.ts'
+import { property, tableAlignment } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'

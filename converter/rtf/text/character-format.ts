@@ -1,5 +1,5 @@
-import { property } from '../../docx/embedded/word-elements.ts'
 import { languageOfNumber } from '../../in-capitals.ts'
+import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type Border, changeBorder, makeBorder } from './border.ts'

@@ -1,3 +1,4 @@
+import { koreanLetter } from '#common/text/characters/korean-letter.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
 import { countLetters } from '#common/text/measuring/text-ruler.ts'
 import { spaceOut } from './fit-letters.ts'
@@ -8,7 +9,6 @@ export function spreadLetters(line: HTMLElement, result: LineResult, free: numbe
   if (free > 0 && letters > 1) spaceOut(line, 'letter', free / letters)
 }
 
-const korean = /[\uac00-\ud7a3]/
 /** Browsers also widen justified lines beside these. */
 const chineseSigns = /[\u3001-\u303f\u3400-\u9fff\uff01-\uff60]/
 
@@ -18,7 +18,7 @@ const chineseSigns = /[\u3001-\u303f\u3400-\u9fff\uff01-\uff60]/
  */
 export function spreadKoreanWords(line: HTMLElement, result: LineResult, free: number): void {
   const text = textOf(result)
-  if (free <= 0 || !chineseSigns.test(text) || !korean.test(text)) return
+  if (free <= 0 || !chineseSigns.test(text) || !koreanLetter.test(text)) return
   const spaces = text.split(/[ \u00a0]/).length - 1
   if (spaces > 0) spaceOut(line, 'word', free / spaces)
 }

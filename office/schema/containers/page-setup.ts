@@ -1,5 +1,6 @@
 import { convertCssUnit } from '#common/css-units.ts'
 import { own } from '#common/own.ts'
+import { paperSizes } from '#common/paper-sizes.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { PageSides, PageSize } from '../node-state.ts'
@@ -40,26 +41,9 @@ export const pageSetupAttrs = {
   paper: paperSize,
 } satisfies AttrMap
 
-type PaperSize = readonly [shortSide: number, longSide: number]
-
-/** mm */
-const PAGE_SIZE_DEFINE: Readonly<Record<string, PaperSize>> = {
-  letter: [216, 279],
-  tabloid: [279, 432],
-  legal: [216, 356],
-  statement: [140, 216],
-  executive: [184, 267],
-  folio: [216, 330],
-  a3: [297, 420],
-  a4: [210, 297],
-  a5: [148, 210],
-  b4: [250, 353],
-  b5: [176, 250],
-}
-
 /** From a document's page setup to the sizes that pages are drawn in, all in px. */
 export const PageSetup = {
-  PAGE_SIZE_DEFINE,
+  PAGE_SIZE_DEFINE: paperSizes,
   getPageSizeByType,
   getPageSize,
   getPagePadding,
@@ -79,7 +63,7 @@ function getPageSizeByType(pageType: string, orientation: string): PageSize {
   const known = cache.get(pageType)
   if (known) return known
 
-  const paper = own(PAGE_SIZE_DEFINE, pageType) ?? PAGE_SIZE_DEFINE.a4!
+  const paper = own(paperSizes, pageType) ?? paperSizes.a4!
   const [shortSide, longSide] = paper
   const short = round2(convertCssUnit(shortSide, 'mm', 'px'))
   const long = round2(convertCssUnit(longSide, 'mm', 'px'))

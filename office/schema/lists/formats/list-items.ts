@@ -1,10 +1,10 @@
 import { formatListNumber } from './list-formats.ts'
 
 /** A level of a list while its items are counted. */
-interface CountedLevel {
+export interface CountedLevel {
   readonly level: number
   readonly start: number
-  /** the next item's number */
+  /** the next item's number, which `countListItem` changes */
   index: number
 }
 

@@ -4,8 +4,13 @@ import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn } from '../property-values.ts'
 
-/** Puts a text into the place of all that a control holds. Each writer is for one `write`. */
-export class ControlWriter {
+/** The control with a text in the place of all that it holds. `properties` are its own (`w:sdtPr`). */
+export function fillControl(control: XmlElement, text: string, properties: XmlElement): XmlElement {
+  return new ControlWriter(text, properties).write(control)
+}
+
+/** Good for a single `write`, as it remembers whether the text is written. */
+class ControlWriter {
   /** The look of what is filled in, which a hint that stands in the control until then doesn't have */
   readonly #look: XmlElement | undefined
   readonly #letters: XmlElement

@@ -1,6 +1,6 @@
-import { alignInset } from '../../align-inset.ts'
-import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { alignInset } from './align-inset.ts'
+import { makeElement } from './xml/make-element.ts'
+import type { XmlElement } from './xml/xml-element.ts'
 
 /** A property with its value, such as the size of a font. */
 export function property(name: string, value: string | number): XmlElement {

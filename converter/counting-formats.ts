@@ -56,6 +56,6 @@ const formats: ReadonlyMap<number, string> = new Map([
   [255, 'none'],
 ])
 
-export function numberFormatOf(code: number): string {
+export function countingFormatOf(code: number): string {
   return formats.get(code) ?? 'decimal'
 }
