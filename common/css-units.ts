@@ -15,7 +15,8 @@ export const pointsPerUnit: ReadonlyMap<string, number> = new Map([
 export const pxFromPt = (pt: number): number => pt / 0.75
 export const ptFromPx = (px: number): number => px * 0.75
 
-const pixelsPer = (unit: string): number => pxFromPt(pointsPerUnit.get(unit) ?? Number.NaN)
+/** Not-a-number for a unit that isn't known, or has no length of its own. In small letters. */
+export const pixelsPer = (unit: string): number => pxFromPt(pointsPerUnit.get(unit) ?? Number.NaN)
 
 /**
  * Converts a length. "%" and the empty unit are shares of `base`, which is given in the other unit;

@@ -1,4 +1,5 @@
-export const msPerDay = 86_400_000
+export const secondsPerDay = 86_400
+export const msPerDay = 1000 * secondsPerDay
 
 /**
  * Day 0 of office files, 30 December 1899, as ms in universal time. Only days from March 1900 on can be counted from it:

@@ -1,5 +1,6 @@
 import { charsetDecoder } from './charset-decoder.ts'
 import { likeliestLegacy } from './legacy-charset.ts'
+import { utf16ByMark } from './utf16-mark.ts'
 
 /**
  * Finds the character set of a text file that doesn't name one. Gives a name for `decodeText`.
@@ -87,12 +88,8 @@ const ownBackslashes: ReadonlyMap<string, string> = new Map([
 const sampleSize = 65_536
 
 /** By the byte order mark that a text may begin with */
-function markedCharset(bytes: Uint8Array): string | null {
-  if (utf8Mark.every((byte, at) => bytes[at] === byte)) return 'utf-8'
-  const [first, second] = bytes
-  if (first === 0xff && second === 0xfe) return 'utf-16le'
-  if (first === 0xfe && second === 0xff) return 'utf-16be'
-  return null
+function markedCharset(bytes: Uint8Array): string | undefined {
+  return utf8Mark.every((byte, at) => bytes[at] === byte) ? 'utf-8' : utf16ByMark(bytes)
 }
 
 /** Half the bytes of a western text are zero in UTF-16, and none in any other character set. */

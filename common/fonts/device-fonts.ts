@@ -1,5 +1,6 @@
 import { measuringContext } from '../measuring-context.ts'
 import { namedCssFont } from './css-font.ts'
+import { quoteFontName } from './quote-font-name.ts'
 
 /** Its letters, digits and signs are about as frequent as in any English text. */
 const sample =
@@ -102,7 +103,7 @@ export function isAsWide(one: number, other: number): boolean {
 const mostRounded = 500 / trialSize
 
 export function localSource(name: string): string {
-  return `local("${name}")`
+  return `local(${quoteFontName(name)})`
 }
 
 export function pageFonts(): FontFaceSet | undefined {

@@ -12,6 +12,7 @@ import { cutOf, isNarrowName } from './font-names.ts'
 import { addRows, findFont, isOfOtherScript } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { loadOtherLetters } from './load-other-letters.ts'
+import { cutNames } from './stand-ins.ts'
 
 /*
  * Most phones have few of the fonts that documents are written in, and browsers then take their own usual one, often
@@ -107,12 +108,9 @@ function standInFor(name: string): string {
   const isOther = [isNarrowName, isMonospaced].some(isKind => isKind(name) && !isKind(family))
   if (family !== name && !isOther && (fitFont(family) || hasFont(family))) return family
   const standIn = fontLike(name)
-  const cut = `${standIn}${cutNames[cutOf(name)]}`
+  const cut = `${standIn}${cutNames[cutOf(name)]![0]}`
   return fitFont(cut) ? cut : standIn
 }
-
-/** As `cutOf` numbers them */
-const cutNames = ['', ' Bold', ' Italic', ' Bold Italic']
 
 const isMonospaced = (name: string) => monospaced.test(name)
 

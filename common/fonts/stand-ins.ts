@@ -126,8 +126,8 @@ export function findStandIn(kind: LetterKind, at: number): StandIn | undefined {
   return foundStandIns.get(key)
 }
 
-/** What makers add to a font's name for each of its cuts */
-const cutNames = [
+/** What makers add to a font's name for each of its cuts, the usual word first */
+export const cutNames = [
   ['', ' Regular'],
   [' Bold'],
   [' Italic', ' Oblique'],

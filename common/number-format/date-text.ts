@@ -1,3 +1,4 @@
+import { secondsPerDay } from '../days.ts'
 import type { DateWords } from './date-words.ts'
 import { padDecimal } from './decimal-digits.ts'
 import type { FormatToken, TokenKind } from './format-tokens.ts'
@@ -138,7 +139,7 @@ export function writeElapsed(
   const larger = elapsedUnits
     .slice(0, unit)
     .findLast(([letter]) => blocks.some(one => one[1] === letter))
-  const passed = 86_400 * date.days + date.seconds
+  const passed = secondsPerDay * date.days + date.seconds
   const counted = larger ? passed % larger[1] : passed
   return padDecimal(Math.floor(counted / elapsedUnits[unit]![1]), letters.length)
 }

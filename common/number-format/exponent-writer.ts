@@ -1,4 +1,5 @@
 import { trimEnd } from 'es-toolkit'
+import { positiveModulo } from '#common/positive-modulo.ts'
 import { writeDecimals } from './decimal-digits.ts'
 
 /** A second point means the same as for `writeNumber`: the first one goes where nothing stands behind it. */
@@ -39,9 +40,7 @@ function splitNumber(value: number, step: number, places: number): [string, numb
 }
 
 /** How many digits besides the first stand before the point. */
-function getExtraDigits(power: number, step: number): number {
-  return ((power % step) + step) % step
-}
+const getExtraDigits = (power: number, step: number): number => positiveModulo(power, step)
 
 function withPoint(digits: string, at: number): string {
   return digits.length > at ? `${digits.slice(0, at)}.${digits.slice(at)}` : digits

@@ -1,4 +1,4 @@
-import { msPerDay } from '#common/days.ts'
+import { msPerDay, secondsPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate } from './civil-date.ts'
 
 /** 31 December 1899, which is serial 0. `firstOfficeDay` is a day earlier, so as to make up for `leapBug`. */
@@ -6,7 +6,7 @@ const epoch = Date.UTC(1899, 11, 31)
 /** 29 February 1900, a day that only serial numbers know. */
 export const leapBug = 60
 /** 31 December 9999 */
-const lastSerial = 2_958_465
+export const lastSerial = 2_958_465
 
 /** Days since 31 December 1899, the time of day being the fraction. */
 export function serialize(date: CivilDate): number {
@@ -51,7 +51,7 @@ export class SerialDateParts {
   constructor(serial: number, fractionDigits = 0) {
     this.valid = serial >= 0 && serial <= lastSerial
     let days = Math.floor(serial)
-    const time = 86_400 * (serial - days)
+    const time = secondsPerDay * (serial - days)
     let seconds = Math.floor(time)
     const scale = 10 ** fractionDigits
     let fraction = Math.round((time - seconds) * scale) / scale
@@ -59,7 +59,7 @@ export class SerialDateParts {
       fraction = 0
       seconds++
     }
-    if (seconds >= 86_400) {
+    if (seconds >= secondsPerDay) {
       seconds = 0
       days++
     }

@@ -1,3 +1,4 @@
+import type { Point } from '../point.ts'
 import { EndlessDrawingError } from './drawing-pace.ts'
 
 /** Lines of paths that are joined to one. When a page is clipped by text, twenty thousand letters have so many. */
@@ -32,9 +33,9 @@ export class MeasuredPath extends Path2D {
   #pieces: MeasuredPath[] = []
   /** The line from which on there may be another piece. */
   #nextPiece = linesOfPiece
-  #first: { readonly x: number; readonly y: number } | undefined
+  #first: Point | undefined
   /** where its second line ends */
-  #corner: { readonly x: number; readonly y: number } | undefined
+  #corner: Point | undefined
   #x = 0
   #y = 0
   #startX = 0

@@ -1,6 +1,7 @@
 // Loads before the PDF library, in the page and in its worker: the library counts on functions that many web
 // views lack.
 import { addMissing } from '../compatibility.ts'
+import { hexDigits } from '../hex-digits.ts'
 import { Deferred } from '../waiting/deferred.ts'
 
 interface Lookup<Key, Value> {
@@ -69,7 +70,7 @@ addMissing(Map.prototype, ofLookups)
 addMissing(Object.getPrototypeOf(Object.getPrototypeOf([].values())), ofIterators)
 addMissing(Uint8Array.prototype, {
   toHex(this: Uint8Array) {
-    return Array.from(this, byte => byte.toString(16).padStart(2, '0')).join('')
+    return hexDigits(this)
   },
 })
 addMissing(ArrayBuffer.prototype, {

@@ -1,4 +1,5 @@
 import type { Size } from '../size.ts'
+import { bytesOf } from '../view-of.ts'
 import { codedParts } from './coded-parts.ts'
 import { type CodedPart, codedSize } from './coded-size.ts'
 import { wordAt } from './word-at.ts'
@@ -33,10 +34,7 @@ export function boxedSize(view: DataView): (Size & { readonly frameCount: number
     }
   }
   if (width === 0) return undefined
-  const coded = codedSize(
-    new Uint8Array(view.buffer, view.byteOffset, view.byteLength),
-    allParts(view),
-  )
+  const coded = codedSize(bytesOf(view), allParts(view))
   addSize(coded.width, coded.height)
   return { width, height, frameCount }
 }

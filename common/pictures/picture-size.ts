@@ -1,4 +1,4 @@
-import { viewOf } from '#common/view-of.ts'
+import { bytesOf, viewOf } from '../view-of.ts'
 import { boxedSize } from './boxed-size.ts'
 import { pngChunks } from './png-chunks.ts'
 import { wordAt } from './word-at.ts'
@@ -88,7 +88,7 @@ export const isJpegFrame = (marker: number): boolean =>
   marker >= 0xc0 && marker <= 0xcf && !besideFrames.includes(marker)
 
 function countScans(view: DataView, from: number): number {
-  const bytes = new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
+  const bytes = bytesOf(view)
   let count = 0
   for (let at = bytes.indexOf(0xff, from); at >= 0; at = bytes.indexOf(0xff, at + 1)) {
     if (bytes[at + 1] === scanStart) count += 1

@@ -1,3 +1,5 @@
+import { charsetOfXml } from '../charsets/xml-charset.ts'
+
 /** Characters among which the document type is looked for, and by which its entities may make a text longer */
 const headLength = 65_536
 const mostAdded = 2_000_000
@@ -7,25 +9,9 @@ const mostAdded = 2_000_000
  * drawing programs write the addresses of namespaces so.
  */
 export function decodeSvg(bytes: Uint8Array): string {
-  const text = new TextDecoder(charsetOf(bytes)).decode(bytes)
+  const text = new TextDecoder(charsetOfXml(bytes)).decode(bytes)
   const type = /<!DOCTYPE[^[>]*\[([\s\S]*?)\]\s*>/.exec(text.slice(0, headLength))
   return type ? withEntities(text.slice(type.index + type[0].length), type[1]!) : text
-}
-
-function charsetOf(bytes: Uint8Array): string {
-  // By the mark that a text may begin with, or by "<"
-  const [first, second] = bytes
-  if ((first === 0xff && second === 0xfe) || (first === 0x3c && second === 0)) return 'utf-16le'
-  if ((first === 0xfe && second === 0xff) || (first === 0 && second === 0x3c)) return 'utf-16be'
-  const start = String.fromCharCode(...bytes.subarray(0, 200))
-  const [, declared = ''] = /^\s*<\?xml[^>]*\sencoding\s*=\s*["']([\w.:-]+)/.exec(start) ?? []
-  // The declaration could be read byte by byte, so the text isn't in UTF-16.
-  if (/^utf-?16/i.test(declared)) return 'utf-8'
-  try {
-    return new TextDecoder(declared).encoding
-  } catch {
-    return 'utf-8'
-  }
 }
 
 /** Entities within entities aren't looked up: no program writes them, and they grow without end. */

@@ -1,11 +1,10 @@
-import { pointsPerUnit, pxFromPt } from '#common/css-units.ts'
+import { pixelsPer } from '../css-units.ts'
 import type { Size } from '../size.ts'
 
 /** px; NaN for what depends on something else */
 export function lengthOf(text: string): number {
   const [, value = '', unit = ''] = /^([-+.\de]*\d\.?)\s*([a-z%]*)$/i.exec(text.trim()) ?? []
-  const points = pointsPerUnit.get(unit || 'px') ?? Number.NaN
-  return Number(value || Number.NaN) * pxFromPt(points)
+  return Number(value || Number.NaN) * pixelsPer(unit.toLowerCase() || 'px')
 }
 
 /** The sum of lengths that a style has, by what they are counted in */

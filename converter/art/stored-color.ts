@@ -1,3 +1,4 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
 /** The bits of a colour that say what its lower bytes are, if they aren't red, green and blue. */
@@ -58,8 +59,5 @@ function channelsOf(value: number): number[] {
 }
 
 function channelsToHex(channels: readonly number[]): string {
-  return channels
-    .map(channel => Math.max(0, Math.min(255, Math.round(channel))))
-    .map(channel => channel.toString(16).padStart(2, '0'))
-    .join('')
+  return hexDigits(channels.map(channel => Math.max(0, Math.min(255, Math.round(channel)))))
 }

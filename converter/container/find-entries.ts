@@ -1,4 +1,4 @@
-import { viewOf } from '#common/view-of.ts'
+import { bytesOf, viewOf } from '#common/view-of.ts'
 import { unpackStart } from './unpack-entry.ts'
 import {
   headerPlaces,
@@ -133,7 +133,7 @@ function isRecord(view: DataView, at: number): boolean {
 }
 
 function findRecord(view: DataView, from: number): number | undefined {
-  const bytes = new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
+  const bytes = bytesOf(view)
   let at = bytes.indexOf(signatureStart, from)
   while (at !== -1 && !isRecord(view, at)) at = bytes.indexOf(signatureStart, at + 1)
   return at === -1 ? undefined : at

@@ -1,4 +1,4 @@
-import { toOfficeDay } from '#common/days.ts'
+import { secondsPerDay, toOfficeDay } from '#common/days.ts'
 import { sampleLength } from './split-fields.ts'
 
 export type DatePart = 'year' | 'month' | 'day'
@@ -52,7 +52,7 @@ function readIsoDate(date: RegExpExecArray): DayValue | undefined {
   const [, year, month, day, hours, minutes, seconds] = date.map(Number)
   const days = toDays(year!, month!, day!)
   if (days === undefined) return undefined
-  const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400
+  const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / secondsPerDay
   // "T18:05:00" is shown by "T"hh:mm:ss.
   const time = date[0]
     .slice('2026-12-31'.length)

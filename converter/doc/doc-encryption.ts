@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { BinaryView } from '../container/binary-view.ts'
 import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
@@ -53,7 +54,7 @@ function openStreams(
   const encrypted = file.read('WordDocument')!
   const main = decrypt(encrypted)
   main.set(encrypted.subarray(0, openLength))
-  const view = new DataView(main.buffer, main.byteOffset)
+  const view = viewOf(main)
   const flags = view.getUint16(headPlaces.flags, true)
   view.setUint16(headPlaces.flags, flags & ~(encryptedFlag | xorFlag), true)
   const streams = [tablesStream(flags), 'Data'].flatMap(name => {

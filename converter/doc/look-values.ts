@@ -1,3 +1,4 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import { highlightColors } from '../docx/styles/highlight-colors.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -20,11 +21,7 @@ export function highlightName(index: number): string {
 /** Red, green and blue, and a byte that is set where the colour is left to the program. */
 export function readColor(view: BinaryView, at = 0): string {
   if (view.u8(at + 3) !== 0) return 'auto'
-  return hexColor(view.u8(at), view.u8(at + 1), view.u8(at + 2))
-}
-
-function hexColor(...channels: readonly number[]): string {
-  return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
+  return hexDigits([view.u8(at), view.u8(at + 1), view.u8(at + 2)])
 }
 
 /** Percent of the ground that patterns of dots cover: those numbered from 2 on, and from `firstHighPattern` on */

@@ -1,4 +1,5 @@
 import type { Point } from '#common/point.ts'
+import { positiveModulo } from '#common/positive-modulo.ts'
 import type { Size } from '#common/size.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { Box } from './figure.ts'
@@ -113,7 +114,7 @@ export const sizedBox = (box: Box, { width, height }: Size): Box => ({
 })
 
 /** The same angle between 0 and 360 degrees. */
-export const fullTurn = (deg: number): number => ((deg % 360) + 360) % 360
+export const fullTurn = (deg: number): number => positiveModulo(deg, 360)
 
 /** The size of the upright frame around a turned box. */
 export function frameSize({ width, height, deg }: Box): Size {

@@ -1,4 +1,5 @@
 import { unzlibSync } from 'fflate'
+import { hexDigits } from '#common/hex-digits.ts'
 import { pngChunks } from '#common/pictures/png-chunks.ts'
 import { viewOf } from '#common/view-of.ts'
 import { pngStart } from './image-kind.ts'
@@ -28,7 +29,7 @@ export function plainColor(png: Uint8Array): string | undefined {
     const first = rows[0]!.subarray(0, size)
     const isPlain = rows.every(row => row.every((value, at) => value === first[at % size]))
     if (!isPlain || first[3] === 0) return undefined
-    return [...first.subarray(0, 3)].map(value => value.toString(16).padStart(2, '0')).join('')
+    return hexDigits(first.subarray(0, 3))
   } catch {
     // cut short
     return undefined

@@ -1,3 +1,4 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import type { BrowserImage } from './browser-image.ts'
 import { unpackPicture } from './fit-picture.ts'
 
@@ -32,5 +33,5 @@ function mostFrequent(points: Uint8ClampedArray): string {
     if (group.count > most.count) most = group
   }
   const bytes = most.sum.map(sum => Math.round(sum / Math.max(1, most.count)))
-  return `#${bytes.map(byte => byte.toString(16).padStart(2, '0')).join('')}`
+  return `#${hexDigits(bytes)}`
 }

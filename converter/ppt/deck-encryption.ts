@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { metafileHeadSize, metafileRecord, pictureIdSize } from '../art/records.ts'
 import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { readStreamCipher, type StreamCipher } from '../container/encryption/stream-cipher.ts'
@@ -77,5 +78,5 @@ function decryptPictures(pictures: Uint8Array, key: Uint8Array, cipher: StreamCi
 }
 
 function lengthOf(head: Uint8Array): number {
-  return new DataView(head.buffer, head.byteOffset).getUint32(offset.length, true)
+  return viewOf(head).getUint32(offset.length, true)
 }

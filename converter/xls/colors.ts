@@ -1,5 +1,5 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import { usualPalette } from '#common/number-format/usual-palette.ts'
-import { hexDigits } from '../drawing/color/hex-digits.ts'
 import type { RecordReader } from './record-reader.ts'
 
 /** The first eight colours never change. */

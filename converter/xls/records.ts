@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { RecordReader, type TextFormat } from './record-reader.ts'
 
@@ -96,7 +97,7 @@ export function* listRecords(
   text: TextFormat,
   budget: ReadingBudget,
 ): Generator<StoredRecord> {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const view = viewOf(bytes)
   let at = from
   let depth = 0
   let count = 0

@@ -77,6 +77,7 @@ it('reads the character set that the first line names', () => {
   expect(new TextDecoder().decode(inUtf8(bytes('ISO-8859-1', 0xe9)))).toBe('<a>é</a>')
   // Neither true nor known.
   expect(ownText(parseXml(bytes('UTF-16', 0x79)))).toBe('y')
+  expect(ownText(parseXml(bytes('ISO-10646-UCS-2', 0x79)))).toBe('y')
   expect(ownText(parseXml(bytes('letters', 0x79)))).toBe('y')
 })
 

@@ -1,3 +1,4 @@
+import { charsetOfXml } from '#common/charsets/xml-charset.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import { scanXml } from './scan-xml.ts'
 import { type ElementTaker, TreeBuilder } from './tree-builder.ts'
@@ -58,36 +59,12 @@ export function parseXmlStart(
 
 /** The text of a part. */
 export function decodeXml(bytes: Uint8Array): string {
-  return new TextDecoder(charsetOf(bytes)).decode(bytes)
+  return new TextDecoder(charsetOfXml(bytes)).decode(bytes)
 }
 
 /** For those who search in the bytes themselves. */
 export function inUtf8(bytes: Uint8Array): Uint8Array {
-  if (charsetOf(bytes) === 'utf-8') return bytes
+  if (charsetOfXml(bytes) === 'utf-8') return bytes
   // Its first line still names the former character set.
-  return new TextEncoder().encode(decodeXml(bytes).replace(/^<\?[^>]*>/, ''))
-}
-
-/** Told by a mark, by the "<" that every XML text begins with, or by its first line. */
-function charsetOf(bytes: Uint8Array): string {
-  const [first, second] = bytes
-  if ((first === 0xff && second === 0xfe) || (first === 0x3c && second === 0)) return 'utf-16le'
-  if ((first === 0xfe && second === 0xff) || (first === 0 && second === 0x3c)) return 'utf-16be'
-  return (first === 0x3c && second === 0x3f && namedCharset(bytes)) || 'utf-8'
-}
-
-/** bytes of the first line, as far as it names the character set */
-const longestDeclaration = 100
-
-function namedCharset(bytes: Uint8Array): string | undefined {
-  const start = String.fromCharCode(...bytes.subarray(0, longestDeclaration))
-  const name = /^<\?xml[^>]*?\sencoding\s*=\s*["']([\w-]+)/.exec(start)?.[1]
-  // The text could be read so far, so it isn't in UTF-16, even if it says so.
-  if (!name || /^utf|^ucs/i.test(name)) return undefined
-  try {
-    return new TextDecoder(name).encoding
-  } catch {
-    // A name that browsers don't know
-    return undefined
-  }
+  return new TextEncoder().encode(decodeXml(bytes).replace(/^\s*<\?[^>]*>/, ''))
 }

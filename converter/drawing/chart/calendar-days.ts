@@ -1,9 +1,7 @@
 import { firstOfficeDay, msPerDay, toCalendarDay } from '#common/days.ts'
+import { lastSerial } from '#common/number-format/serial-date.ts'
 
-/** 31 December 9999, the last day that office programs know */
-const lastDay = 2_958_465
-
-export const isDay = (value: number): boolean => value >= 0 && value <= lastDay
+export const isDay = (value: number): boolean => value >= 0 && value <= lastSerial
 
 /** In universal time. */
 export const toDate = (day: number): Date => new Date(firstOfficeDay + Math.round(day * msPerDay))

@@ -1,3 +1,4 @@
+import { positiveModulo } from '#common/positive-modulo.ts'
 import { fromHsl, fromLight, type Rgb, toHsl, toLight, toShare } from './paint-color.ts'
 
 /** A colour on its way through the changes that a file lists for it. */
@@ -28,7 +29,7 @@ const changeRgb =
  * and blue is limited afterwards.
  */
 const limitHsl = [
-  (hue: number) => ((hue % 1) + 1) % 1,
+  (hue: number) => positiveModulo(hue, 1),
   (saturation: number) => Math.max(0, saturation),
   toShare,
 ] as const

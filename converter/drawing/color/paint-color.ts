@@ -1,4 +1,4 @@
-import { hexDigits } from './hex-digits.ts'
+import { hexDigits } from '#common/hex-digits.ts'
 
 export interface PaintColor {
   /** "#rrggbb" */

@@ -1,3 +1,4 @@
+import { positiveModulo } from '#common/positive-modulo.ts'
 import { degreesFromAngle, shareUnit } from '../units.ts'
 
 export type Point = readonly [x: number, y: number]
@@ -103,7 +104,7 @@ const wave =
   }
 
 /** Degrees between the two ends of an arc that begins at `start` and ends as far on the other side of the middle line. */
-const sweepFrom = (start: number): number => (((540 - 2 * start) % 360) + 360) % 360 || 360
+const sweepFrom = (start: number): number => positiveModulo(540 - 2 * start, 360) || 360
 
 const degreesOf = ({ adj1, adj = adj1 }: Adjustments, usual: number): number =>
   adj === undefined ? usual : degreesFromAngle(adj)

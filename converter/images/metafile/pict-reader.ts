@@ -1,3 +1,4 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import type { Point } from '#common/point.ts'
 import { viewOf } from '#common/view-of.ts'
 import type { Box } from './coordinates.ts'
@@ -74,7 +75,7 @@ export class PictReader {
 
   color(): string {
     const channels = [this.u16(), this.u16(), this.u16()]
-    return `#${channels.map(channel => (channel >> 8).toString(16).padStart(2, '0')).join('')}`
+    return `#${hexDigits(channels.map(channel => channel >> 8))}`
   }
 
   /** A part that begins with its length, which counts its own two bytes, too. */

@@ -1,3 +1,5 @@
+import { withoutDrift } from '#common/without-drift.ts'
+
 /** Where an axis begins and ends, and how far apart its numbers are. */
 export interface AxisEnds {
   readonly min: number
@@ -27,8 +29,8 @@ export function endsAcross(numbers: readonly number[]): AxisEnds | undefined {
   const start = isOnStep(least / step) ? Math.round(least / step) - 1 : Math.floor(least / step)
   const end = isOnStep(most / step) ? Math.round(most / step) + 1 : Math.ceil(most / step)
   // Multiples of 0.1 and the like aren't exact.
-  const [min, max] = [start, end].map(count => Number((count * step).toPrecision(12)))
-  return { min: min!, max: max!, step: Number(step.toPrecision(12)) }
+  const [min, max] = [start, end].map(count => withoutDrift(count * step))
+  return { min: min!, max: max!, step: withoutDrift(step) }
 }
 
 const isFew = (steps: number) => steps <= mostSteps + inexactness

@@ -1,3 +1,5 @@
+import { viewOf } from '#common/view-of.ts'
+
 /** The cipher of older OpenDocument files, by its public description. The ciphers' package lacks it. */
 
 const rounds = 16
@@ -42,7 +44,7 @@ export function decryptBlowfish(
 ): Uint8Array {
   const tables = expandKey(key)
   const block = new Uint32Array(2)
-  const view = new DataView(vector.buffer, vector.byteOffset, vector.byteLength)
+  const view = viewOf(vector)
   block[0] = view.getUint32(0)
   block[1] = view.getUint32(4)
   const decrypted = new Uint8Array(bytes.length)

@@ -1,4 +1,4 @@
-import { toOfficeDay } from '#common/days.ts'
+import { secondsPerDay, toOfficeDay } from '#common/days.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -136,7 +136,7 @@ function toDayShare(text = ''): number | undefined {
   if (!parts) return undefined
   const [, sign, ...units] = parts
   const [days, hours, minutes, seconds] = units.map(unit => Number(unit?.replace(',', '.') ?? 0))
-  const share = days! + (hours! * 3600 + minutes! * 60 + seconds!) / 86_400
+  const share = days! + (hours! * 3600 + minutes! * 60 + seconds!) / secondsPerDay
   return sign ? -share : share
 }
 

@@ -1,7 +1,7 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import { type ArtRecord, findRecord, readRecords, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { hexDigits } from '../../drawing/color/hex-digits.ts'
 import { deckRecord } from '../record-types.ts'
 
 /** A slide or master. */

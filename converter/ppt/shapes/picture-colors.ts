@@ -1,7 +1,7 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import { readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
-import { hexDigits } from '../../drawing/color/hex-digits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { deckRecord } from '../record-types.ts'

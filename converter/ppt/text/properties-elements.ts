@@ -1,4 +1,4 @@
-import { hexDigits } from '../../drawing/color/hex-digits.ts'
+import { hexDigits } from '#common/hex-digits.ts'
 import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { isOpenSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { makeElement } from '../../xml/make-element.ts'

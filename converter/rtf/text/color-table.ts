@@ -1,4 +1,4 @@
-import { hexDigits } from '../../drawing/color/hex-digits.ts'
+import { hexDigits } from '#common/hex-digits.ts'
 import type { Destination } from '../destination.ts'
 
 /** The colours of a file by number. The first is mostly left empty, and stands for the colour that text has by itself. */

@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { quoteFormulaString } from '#sheet/syntax/string-literal.ts'
 import type { RecordReader } from '../record-reader.ts'
@@ -59,7 +60,7 @@ class TokenWriter {
   constructor(bytes: Uint8Array, place: FormulaPlace, globals: WorkbookGlobals) {
     this.place = place
     this.globals = globals
-    this.#view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    this.#view = viewOf(bytes)
   }
 
   write(): string {

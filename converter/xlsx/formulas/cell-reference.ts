@@ -1,3 +1,4 @@
+import { positiveModulo } from '#common/positive-modulo.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { coordToLabel, type LabelCoord } from '#sheet/syntax/coord-labels.ts'
@@ -38,13 +39,12 @@ export function writeReference(
  * column it goes on with the first.
  */
 export function wrapReference(reference: CellReference, distance: Distance): CellReference {
-  const wrap = (line: number, count: number) => ((line % count) + count) % count
   const parts = reference.parts.map(part => {
     const { row, col, ...marks } = movePart(part, distance)
     return {
       ...marks,
-      ...(row !== undefined && { row: wrap(row, sheetLimits.rows) }),
-      ...(col !== undefined && { col: wrap(col, sheetLimits.cols) }),
+      ...(row !== undefined && { row: positiveModulo(row, sheetLimits.rows) }),
+      ...(col !== undefined && { col: positiveModulo(col, sheetLimits.cols) }),
     }
   })
   return { ...reference, parts }

@@ -1,3 +1,4 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import { createCanvasRenderingContext2D } from './canvas.ts'
 
 export interface ColorOptions {
@@ -55,5 +56,5 @@ function toHexa(color: string): string | null {
   if (!color.startsWith('rgba(')) return null
   const [red = 0, green = 0, blue = 0, alpha = 0] = color.match(/[\d.]+/g)!.map(Number)
   const bytes = [red, green, blue, Math.round(alpha * 255)]
-  return `#${bytes.map(byte => byte.toString(16).padStart(2, '0')).join('')}`
+  return `#${hexDigits(bytes)}`
 }

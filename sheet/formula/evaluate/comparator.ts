@@ -1,3 +1,4 @@
+import { toEffective } from '#common/number-format/effective-number.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 
 /** How formulas compare two values. Numbers come before texts, texts before TRUE and FALSE. */
@@ -54,5 +55,5 @@ function compareNumbers(a: number, b: number): number {
   const magnitude = Math.max(Math.abs(a), Math.abs(b))
   // Most numbers are too far apart for their digits to matter.
   if (Math.abs(a - b) > magnitude * 1e-14) return a - b
-  return Number(a.toPrecision(15)) - Number(b.toPrecision(15))
+  return toEffective(a) - toEffective(b)
 }

@@ -1,3 +1,4 @@
+import { secondsPerDay } from '#common/days.ts'
 import { SerialDateParts } from '#common/number-format/serial-date.ts'
 import { formatString } from '#kit/core/text/format.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
@@ -89,7 +90,7 @@ export class PivotLocale {
     const format = (code: string, days: number) => String(locale.getSSF().render(code, days))
     switch (level) {
       case 'seconds':
-        return format(':ss', number / 86_400)
+        return format(':ss', number / secondsPerDay)
       case 'minutes':
         // Alone, "mm" would be the month.
         return format('hh :mm', number / 1440)

@@ -1,4 +1,5 @@
 import type { Point } from '#common/point.ts'
+import { positiveModulo } from '#common/positive-modulo.ts'
 import { longestOutline } from '../../../drawing/drawing-limits.ts'
 import { angleFromDegrees, wholeTurn } from '../../../drawing/units.ts'
 import { type Arc, arcBetween, onEllipse, quarter } from '../../../drawing/vml/ellipse.ts'
@@ -84,7 +85,7 @@ const byAngles = ({ joins }: ArcStart): Command => ({
     const start = angleFromDegrees(from)
     const sweep = angleFromDegrees(to - from)
     const isWhole = sweep !== 0 && sweep % wholeTurn === 0
-    const turn = isWhole ? wholeTurn : ((sweep % wholeTurn) + wholeTurn) % wholeTurn
+    const turn = isWhole ? wholeTurn : positiveModulo(sweep, wholeTurn)
     const ellipse = { center: { x, y }, radii: { x: wR, y: hR } }
     drawArc(path, { ...ellipse, start, sweep: turn }, joins)
   },

@@ -1,3 +1,4 @@
+import { secondsPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
 import { deserialize, leapBug, serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
@@ -112,5 +113,5 @@ function getDate(year: number, month: number, day: number): number | ErrorValue 
 }
 
 function toDayFraction(hours: number, minutes: number, seconds: number): number {
-  return (3600 * hours + 60 * minutes + seconds) / 86_400
+  return (3600 * hours + 60 * minutes + seconds) / secondsPerDay
 }

@@ -1,3 +1,4 @@
+import { secondsPerDay } from '#common/days.ts'
 import { deserialize, leapBug } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, num, valueError } from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
@@ -12,7 +13,6 @@ import { dateFunctions } from '../dates/dates.ts'
 import { countDays360, dayCountFunctions, getYearFraction } from '../dates/day-counts.ts'
 import { weekFunctions } from '../dates/weeks.ts'
 
-const secondsPerDay = 86_400
 const { call: countBetween } = dayCountFunctions.DATEDIF!
 const { call: addMonths } = dateFunctions.EDATE!
 const { call: getWeekday } = weekFunctions.WEEKDAY!

@@ -1,3 +1,4 @@
+import { toEffective } from '#common/number-format/effective-number.ts'
 import { na } from '../../../syntax/error-values.ts'
 import { number, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -15,7 +16,7 @@ function convertUnits(amount: number, fromName: string, toName: string): number 
   const [from, to] = [findUnit(fromName), findUnit(toName)]
   if (!from || from.base !== to?.base) return undefined
   // Beyond 15 digits the quotient has rounding errors: 12.000000000000002 inches to a foot.
-  const product = amount * Number((from.factor / to.factor).toPrecision(15))
+  const product = amount * toEffective(from.factor / to.factor)
   if (from.start === to.start) return product
   // Without the noise that adding leaves in the last digits
   const start = ((from.start ?? 0) - (to.start ?? 0)) / to.factor
