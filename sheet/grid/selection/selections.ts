@@ -12,10 +12,14 @@ export interface GridSelections {
   readonly formulaSelections: SelectionArea[]
   /** Of others who look at the same workbook. */
   readonly onlinePeerSelections: SelectionArea[]
+  /** What dragging the corner of a selection will fill. */
   readonly fill: SelectionArea
+  /** The table that the filter in use belongs to. */
   readonly filter: SelectionArea
   readonly copy: CopySelectionArea
+  /** For apps that edit rules: the grid itself leaves it empty. */
   readonly rule: SelectionArea
+  /** All cells that one formula fills, the active cell among them. */
   readonly arrayFormula: SelectionArea
 }
 

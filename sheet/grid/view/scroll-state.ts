@@ -19,7 +19,7 @@ export interface ScrolledAxis {
 }
 
 /** Widths, or heights: the same rules hold for both. */
-class ScrollAxis implements ScrolledAxis {
+class AxisState implements ScrolledAxis {
   view: LayoutPx = 0
   frozen: LayoutPx = 0
   /** of the whole sheet, with some room after its end */
@@ -47,8 +47,8 @@ type ScrollEvents = {
 /** How large the view and the sheet are, and which part of the sheet shows. */
 export class ScrollState {
   readonly events = mitt<ScrollEvents>()
-  readonly #x = new ScrollAxis()
-  readonly #y = new ScrollAxis()
+  readonly #x = new AxisState()
+  readonly #y = new AxisState()
   #frame: number | undefined
   #hasScrolled = false
 
@@ -124,11 +124,11 @@ export class ScrollState {
     this.#setTotal(this.#x, size)
   }
 
-  getViewWidth(): number {
+  getViewWidth(): LayoutPx {
     return this.#x.view
   }
 
-  getViewHeight(): number {
+  getViewHeight(): LayoutPx {
     return this.#y.view
   }
 
@@ -171,19 +171,19 @@ export class ScrollState {
     this.events.all.clear()
   }
 
-  #setTotal(axis: ScrollAxis, size: LayoutPx): void {
+  #setTotal(axis: AxisState, size: LayoutPx): void {
     if (size === axis.total) return
     axis.total = size
     this.#move(axis, axis.offset)
     this.scheduleUpdate()
   }
 
-  #scroll(axis: ScrollAxis, value: number): void {
+  #scroll(axis: AxisState, value: number): void {
     axis.wanted = value
     this.#move(axis, value)
   }
 
-  #move(axis: ScrollAxis, value: number): void {
+  #move(axis: AxisState, value: number): void {
     if (!axis.moveTo(value)) return
     this.#hasScrolled = true
     this.scheduleUpdate()

@@ -84,7 +84,7 @@ export class CommentController {
   }
 
   createCommentFromJSON(json: SheetCommentJson): void {
-    this.#store?.createComment(json.author as number, json)
+    this.#store?.createComment(authorOf(json), json)
     if (this.#find(json.id)) this.#runHooks(json, 'afterCreateComment', json)
   }
 
@@ -170,8 +170,8 @@ export class CommentController {
 
   clearCommentFromJson(list: readonly SheetCommentJson[]): void {
     if (list.length === 0) return
-    for (const { id, author } of list) {
-      this.removeCommentFromJSON({ author: author as number, target: id })
+    for (const json of list) {
+      this.removeCommentFromJSON({ author: authorOf(json), target: json.id })
     }
     this.#owner.emit('afterClearComment', list)
   }
@@ -243,4 +243,9 @@ export class CommentController {
       this.#store?.[axis === 'row' ? 'moveRow' : 'moveCol'](sheetId, sections),
     )
   }
+}
+
+/** Always a number by now: a name stands there only in stored comments of older documents, until these are read. */
+function authorOf({ author }: SheetCommentJson): number {
+  return author as number
 }

@@ -23,7 +23,11 @@ export type NameEvents = {
   afterCreateDefinedName: [name: string, formula: string, scope: string]
   afterRemoveDefinedName: [name: string, formula: string, scope: string]
   afterModifyDefinedName: [
-    change: { name: [string, string]; value: [string, string]; scope: string },
+    change: {
+      name: [old: string, now: string]
+      value: [old: string, now: string]
+      scope: string
+    },
   ]
   afterUpdateDefinedName: []
 }

@@ -171,6 +171,7 @@ export class FeatureController extends StyleSetter {
     this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByInsertRowCol(...args)
   }
 
+  /** Apps know it by this name, unlike its two neighbours without an "s". */
   modifyDrawingByRemoveRowCol(
     ...args: Args<'orliDrawingController', 'modifyDrawingsByRemoveRowCol'>
   ): void {
