@@ -92,16 +92,8 @@ export function isLying(deg: number): boolean {
 
 /** The box for a text or picture that is turned by `turn` degrees within its shape, which it fills as it lies then. */
 export function turnedBox(box: Box, turn: number): Box {
-  const [width, height] = isLying(turn) ? [box.height, box.width] : [box.width, box.height]
-  return {
-    left: box.left + (box.width - width) / 2,
-    top: box.top + (box.height - height) / 2,
-    width,
-    height,
-    deg: fullTurn(box.deg + turn),
-    flipH: false,
-    flipV: false,
-  }
+  const size = isLying(turn) ? { width: box.height, height: box.width } : box
+  return { ...sizedBox(box, size), deg: fullTurn(box.deg + turn), flipH: false, flipV: false }
 }
 
 /** A box of another size with the same middle. */

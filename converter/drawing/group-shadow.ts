@@ -27,8 +27,8 @@ function isSolidShape(member: Member): member is ShapeFigure {
   if (member.kind !== 'shape') return false
   const { fill, line, shadow } = member
   // The copies for an inner group have one: they would double with each group around them.
-  return !shadow && (fill || line) !== undefined && isOpaque(fill) && isOpaque(line)
+  return !shadow && (fill || line) !== undefined && !showsThrough(fill) && !showsThrough(line)
 }
 
-/** Pictures count as opaque: whether one has holes isn't known before it is drawn. */
-const isOpaque = (paint: Fill) => !paint || isPicture(paint) || paint.opacity === 1
+/** Not for pictures: whether one has holes isn't known before it is drawn. */
+const showsThrough = (paint: Fill) => paint && !isPicture(paint) && paint.opacity < 1

@@ -3,7 +3,7 @@ import type { OfficePackage, Relationship } from '../container/office-package.ts
 import type { NodeJson } from '../document-json.ts'
 import type { DrawnImages } from '../images/image-names.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import type { FigureText } from './figure.ts'
+import type { FigureText, Sides } from './figure.ts'
 import type { Theme } from './theme.ts'
 
 /** The page that a drawing stands on, in px */
@@ -79,7 +79,7 @@ export interface DrawingAnchor {
   /** Drawings with higher numbers lie in front of the others. */
   readonly order: number
   /** px kept free around the drawing */
-  readonly distance: { top: number; right: number; bottom: number; left: number }
+  readonly distance: Sides
 }
 
 /** One drawing of the document. Without an anchor it stands in the line like a letter. */

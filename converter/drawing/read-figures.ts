@@ -1,8 +1,9 @@
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { placeMember, readBox, uprightBox } from './box.ts'
 import { type ChartPart, openChart } from './chart/chart-part.ts'
+import { readKnownChart } from './chart/known-charts.ts'
 import { withFrame } from './chart/read-chart.ts'
-import { findChartShapes, readChartGround, readKnownChart } from './chart-figure.ts'
+import { findChartShapes } from './chart-shapes.ts'
 import { readLaidOutDiagram } from './diagram/lay-out-diagram.ts'
 import { readDiagramGround } from './diagram/read-diagram-ground.ts'
 import { readDrawnDiagram } from './diagram/read-drawn-diagram.ts'
@@ -17,6 +18,7 @@ import { readGroupFrame } from './group-frame.ts'
 import { readGroupShadow } from './group-shadow.ts'
 import { sourceOfInk } from './ink.ts'
 import { localChild, localName } from './names.ts'
+import { readPictureBehindChart } from './picture-behind-chart.ts'
 import { readFigureText } from './read-figure-text.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
@@ -196,7 +198,7 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
   if (!chart) return []
   const box = frame.box ?? usualChartBox
   return [
-    ...readChartGround(part, box),
+    ...readPictureBehindChart(part, box),
     { kind: 'chart', box, chart: withFrame(chart), part },
     ...readChartShapes(part, box, frame.depth),
   ]

@@ -1,5 +1,5 @@
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
-import type { PaintColor } from './color/paint-color.ts'
+import { type PaintColor, toShare } from './color/paint-color.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import { localName } from './names.ts'
 import { readShare } from './read-values.ts'
@@ -26,7 +26,7 @@ export interface PictureLook {
 export function readPictureLook(blip: XmlElement, source: ColorSource): PictureLook {
   const recolorings = elements(blip).flatMap(effect => readRecoloring(effect, source) ?? [])
   const fade = childElement(blip, 'a:alphaModFix')
-  const opacity = fade && Math.min(1, Math.max(0, readShare(fade.attributes.amt ?? '100000')))
+  const opacity = fade && toShare(readShare(fade.attributes.amt ?? '100000'))
   return {
     ...(opacity !== undefined && opacity < 1 && { opacity }),
     ...(recolorings.length && { recolorings }),

@@ -71,7 +71,8 @@ function findDrawnPart(blip: XmlElement, source: DrawingSource): string | undefi
   return undefined
 }
 
-interface Sides {
+/** Shares of a picture at both ends of its width or height */
+interface Ends {
   readonly start: number
   readonly end: number
 }
@@ -103,7 +104,7 @@ export function makeCrop(l: number, t: number, r: number, b: number): Crop | und
 }
 
 /** What is cut away when the rest of the picture fills the shape but for an inset. */
-function cropAlong(cut: Sides, inset: Sides): Sides {
+function cropAlong(cut: Ends, inset: Ends): Ends {
   const filled = 1 - inset.start - inset.end
   if (filled <= 0) return cut
   const scale = (1 - cut.start - cut.end) / filled

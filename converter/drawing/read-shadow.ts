@@ -50,7 +50,7 @@ export function readShadow(
   const cast = reachOf(fallen) < reachOf(glow) ? undefined : fallen
   const shadow = cast ?? glow
   const color = readColor(shadow, source)
-  if (!shadow || !color?.opacity || (cast && isLying(cast))) return undefined
+  if (!shadow || !color?.opacity || (cast && liesOnGround(cast))) return undefined
   const { dist, dir, rad, blurRad = rad, rotWithShape } = shadow.attributes
   return {
     ...color,
@@ -80,6 +80,6 @@ function reachOf(shadow: XmlElement | undefined): number {
 }
 
 /** Whether a shadow lies on the ground before or behind its figure, much flatter: one as high would cover what is there. */
-function isLying({ attributes: { sy = '100000' } }: XmlElement): boolean {
+function liesOnGround({ attributes: { sy = '100000' } }: XmlElement): boolean {
   return Math.abs(readShare(sy)) < leastUpright
 }

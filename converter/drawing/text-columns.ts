@@ -16,6 +16,9 @@ const columnsByName: ReadonlyMap<string, Columns> = new Map([
   ['wordArtVertRtl', { letters: 'upright', from: 'right' }],
 ])
 
+/** Whether `vert` has letters stand below each other. */
+export const runsInColumns = (vert: string): boolean => columnsByName.has(vert)
+
 /** The columns of a body of text in a shape of that size; undefined where it runs in lines (`vert`, `wrap`). */
 export function columnsOf(
   { vert = '', wrap }: { readonly vert?: string; readonly wrap?: string },
@@ -23,6 +26,6 @@ export function columnsOf(
 ): Columns | undefined {
   const columns = columnsByName.get(vert)
   // A low shape has no room for all letters of a line below each other.
-  const isLying = wrap === 'none' && width > height
-  return columns?.letters === 'upright' && isLying ? undefined : columns
+  const isLow = wrap === 'none' && width > height
+  return columns?.letters === 'upright' && isLow ? undefined : columns
 }

@@ -41,4 +41,4 @@ function drawnWidth(font: string): number {
   return context.measureText(sample).width / sample.length / 100
 }
 
-export const hasHebrew = (text: string): boolean => /[\u0590-\u05ff]/.test(text)
+export const hasHebrew = (text: string): boolean => /[\u0590-\u05ff\ufb1d-\ufb4f]/.test(text)

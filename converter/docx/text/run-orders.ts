@@ -1,7 +1,9 @@
+import { hasHebrew } from '../../fonts/hebrew-font.ts'
 import { type RunOrder, rightToLeftLetter } from '../../text-order.ts'
 import type { RunFormat } from './run-format.ts'
 
-const hebrewLetter = /[\u0590-\u05ff\ufb1d-\ufb4f]/
+/** Languages in which "10-20" are two numbers, of which the first stands at the right. */
+const partingLanguages = /^(?:ar|fa)\b/i
 
 /** Languages in Arabic letters that write numbers like others. */
 const otherLanguages = /^(?:ckb|ku|pa|ps|sd|ug|ur)\b/i
@@ -19,7 +21,7 @@ export class RunOrders {
 
   of(text: string, { runsLeft, complexLanguage }: RunFormat): RunOrder {
     if (!runsLeft) return { runsLeft }
-    if (rightToLeftLetter.test(text)) this.#isHebrew = hebrewLetter.test(text)
+    if (rightToLeftLetter.test(text)) this.#isHebrew = hasHebrew(text)
     const partsNumbers = /[-+/]/.test(text) && this.#isArabic(complexLanguage)
     return { runsLeft, partsNumbers }
   }
@@ -29,8 +31,8 @@ export class RunOrders {
    * document's language is another one in such letters. Before the first letters, the document's language alone counts.
    */
   #isArabic(language: string | undefined): boolean {
-    if (language) return /^(?:ar|fa)\b/i.test(language)
-    if (this.#isHebrew === undefined) return /^(?:ar|fa)\b/i.test(this.#language)
+    if (language) return partingLanguages.test(language)
+    if (this.#isHebrew === undefined) return partingLanguages.test(this.#language)
     return !this.#isHebrew && !otherLanguages.test(this.#language)
   }
 }

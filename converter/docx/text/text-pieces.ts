@@ -1,6 +1,7 @@
 import type { MarkJson } from '../../document-json.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
+import { arabicLetter } from '../../spread-nodes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
 import type { RunFormats } from './run-formats.ts'
@@ -14,9 +15,6 @@ export interface TextPiece {
 
 /** Letters of South and Southeast Asia, for which a run names a font of their own (`w:cs`) */
 const complexLetters = /([\u0900-\u0eff\u1780-\u17ff\u19e0-\u19ff]+)/
-
-/** Arabic words are known by their letters, as not all programs mark them as text that runs from right to left. */
-const arabicLetters = /[\u0600-\u06ff\u0750-\u077f\ufb50-\ufdff\ufe70-\ufefc]/
 
 /** Splits a text of one format where some of its letters are drawn in another way than the rest. */
 export function piecesOf(
@@ -39,7 +37,8 @@ const isFont = ({ _ }: MarkJson) => _ === 'font_family'
 /** The font in which Hebrew or Arabic text is as wide as its author saw it; undefined for all other text. */
 function ownLettersOf({ text, format }: TextPiece): string | undefined {
   if (hasHebrew(text)) return hebrewFont(format.font)
-  return arabicLetters.test(text) ? arabicFont(format.font) : undefined
+  // Not all programs mark Arabic words as text that runs from right to left.
+  return arabicLetter.test(text) ? arabicFont(format.font) : undefined
 }
 
 function inFont(value: string, piece: TextPiece, style: TextStyle, runs: RunFormats): TextPiece {

@@ -7,8 +7,6 @@ import { readPx, readShare } from '../read-values.ts'
 import type { DrawnLine } from './automatic-look.ts'
 import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
 
-export const transparent = '#ffffff00'
-
 /** px; a thinner line can hardly be seen, and a wider one covers others */
 const leastWidth = 0.8
 const mostWidth = 20

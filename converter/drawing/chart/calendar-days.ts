@@ -6,6 +6,6 @@ export const isDay = (value: number): boolean => value >= 0 && value <= lastSeri
 /** In universal time. */
 export const toDate = (day: number): Date => new Date(firstOfficeDay + Math.round(day * msPerDay))
 
-/** The first of a month, which is counted from 0. */
-export const toDay = (year: number, month: number): number =>
+/** The day with which a month begins; January is 0. */
+export const firstDayOf = (year: number, month: number): number =>
   Math.round(toCalendarDay(Date.UTC(year, month)))

@@ -5,6 +5,8 @@ import type { BlendedPaint } from '../figure.ts'
 import { readPaint } from '../read-fill.ts'
 import type { ChartGradient } from './chart-json.ts'
 
+export const transparent = '#ffffff00'
+
 /** A colour counts as white if its red, green and blue are all above this share. */
 const nearlyWhite = 0.95
 

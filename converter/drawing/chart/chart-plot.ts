@@ -1,4 +1,4 @@
-import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { localName } from '../names.ts'
 import { readFlag } from '../read-values.ts'
@@ -6,7 +6,7 @@ import { AutomaticLook } from './automatic-look.ts'
 import type { ChartKind } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'
 import { toShares } from './chart-table.ts'
-import { childValue } from './child-values.ts'
+import { childValue, extensionsOf } from './child-values.ts'
 import { labelFormat } from './plot-axes.ts'
 import {
   findAxes,
@@ -42,7 +42,7 @@ export interface ChartPlot {
 
 /** Newer programs let authors choose whether #N/A counts as a blank cell. */
 const showsErrorsAsBlank = (chart: XmlElement | undefined) =>
-  childrenNamed(childElement(chart, 'c:extLst'), 'c:ext')
+  extensionsOf(chart)
     .flatMap(extension => elements(extension).flatMap(elements))
     .some(one => localName(one) === 'dispNaAsBlank' && readFlag(one.attributes.val ?? '1'))
 

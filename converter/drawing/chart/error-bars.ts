@@ -27,7 +27,7 @@ export function readErrorBars(
   const { group } = series
   const isAcross = childValue(errors, 'c:errDir') === (group.isTurned ? 'y' : 'x')
   if (isAcross && group.kind !== 'scatter') return []
-  const ranges = findRanges(errors, series, isAcross, columnOf)
+  const ranges = findErrorRanges(errors, series, isAcross, columnOf)
   const toPlace = placesOf(series)
   return [
     {
@@ -43,7 +43,7 @@ export function readErrorBars(
 }
 
 /** Bars across the chart reach out from the places of their points, others from the values. */
-function findRanges(
+function findErrorRanges(
   errors: XmlElement,
   { values, categories, group }: ReadSeries,
   isAcross: boolean,

@@ -9,7 +9,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
 import type { LabelTextJson } from './chart-json.ts'
-import { childValue, isOn } from './child-values.ts'
+import { childValue, extensionsOf, isOn } from './child-values.ts'
 import { plainNumbers, readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { type CachedValue, readLabels, readPoints } from './read-cache.ts'
@@ -56,13 +56,11 @@ const hasWords = (label: XmlElement) => childElement(label, 'c:tx') !== undefine
 
 /** Whether texts from cells stand in the labels. */
 const showsRange = (label: XmlElement) =>
-  childrenNamed(childElement(label, 'c:extLst'), 'c:ext').some(extension =>
-    isOn(extension, 'c15:showDataLabelsRange'),
-  )
+  extensionsOf(label).some(extension => isOn(extension, 'c15:showDataLabelsRange'))
 
 /** The texts from cells, by point. */
 export function readLabelRange(series: XmlElement): (string | null)[] {
-  const extensions = childrenNamed(childElement(series, 'c:extLst'), 'c:ext')
+  const extensions = extensionsOf(series)
   const range = extensions.flatMap(
     extension => descendant(extension, 'c15:datalabelsRange', 'c15:dlblRangeCache') ?? [],
   )
@@ -146,7 +144,7 @@ function readWords(
 
 /** The texts of single cells that stand in a label, by the ids of their fields. */
 function readCellFields(label: XmlElement): [string, string][] {
-  return childrenNamed(childElement(label, 'c:extLst'), 'c:ext')
+  return extensionsOf(label)
     .flatMap(extension =>
       childrenNamed(childElement(extension, 'c15:dlblFieldTable'), 'c15:dlblFTEntry'),
     )

@@ -1,5 +1,5 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { isDay, toDate, toDay } from './calendar-days.ts'
+import { firstDayOf, isDay, toDate } from './calendar-days.ts'
 import { childValue, readNumber } from './child-values.ts'
 
 /** The day that is `count` units after another one, by `c:majorTimeUnit`. */
@@ -37,5 +37,5 @@ function addMonths(day: number, count: number): number {
   const date = toDate(day)
   const [year, month] = [date.getUTCFullYear(), date.getUTCMonth() + count]
   // Shorter months have their last day instead of the 31st.
-  return Math.min(toDay(year, month) + date.getUTCDate(), toDay(year, month + 1)) - 1
+  return Math.min(firstDayOf(year, month) + date.getUTCDate(), firstDayOf(year, month + 1)) - 1
 }

@@ -57,13 +57,13 @@ export function findAxes(plot: XmlElement): PlotAxes {
 
 export function findGroups(plot: XmlElement, axes: PlotAxes): PlotGroup[] {
   let first: XmlElement | undefined
-  const isLying = elements(plot).some(one => childValue(one, 'c:barDir') === 'bar')
+  const hasSideways = elements(plot).some(element => isSideways({ element }))
   return elements(plot).flatMap(element => {
     const isFilled = childValue(element, 'c:radarStyle') === 'filled'
     const kind = isFilled ? 'area' : kinds.get(element.name)
     if (!kind) return []
     const named = childrenNamed(element, 'c:axId').map(({ attributes }) => axes.get(attributes.val))
-    const isTurned = isLying && kind === 'scatter' && named[0]?.name === 'c:valAx'
+    const isTurned = hasSideways && kind === 'scatter' && named[0]?.name === 'c:valAx'
     const own = isTurned ? named.toReversed() : named
     // Of a scatter chart's two value axes the second one gives the height.
     const values = own.filter(axis => axis?.name === 'c:valAx').at(-1)
@@ -82,6 +82,10 @@ export function findGroups(plot: XmlElement, axes: PlotAxes): PlotGroup[] {
     ]
   })
 }
+
+/** Whether the bars are horizontal, so that the categories stand below each other. */
+export const isSideways = ({ element }: Pick<PlotGroup, 'element'>): boolean =>
+  childValue(element, 'c:barDir') === 'bar'
 
 export const isBubbles = ({ element }: PlotGroup): boolean => element.name === 'c:bubbleChart'
 

@@ -3,6 +3,7 @@ import { childElement, descendant, type XmlElement } from '../../xml/xml-element
 import { cssColor } from '../color/paint-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag } from '../read-values.ts'
+import { runsInColumns } from '../text-columns.ts'
 import { readLineStyle } from './border.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'
@@ -13,9 +14,6 @@ import { stackLetters } from './stack-letters.ts'
 
 /** what office programs write where a title has no text of its own */
 const unnamedTitle = 'Axis Title'
-
-/** `vert` of texts whose letters stand below each other */
-const runsDown = /^(?:eaVert|wordArtVert(?:Rtl)?)$/
 
 /** `across` is the axis that this one crosses. */
 export function readAxis(
@@ -61,7 +59,7 @@ function readAxisTitle(
   const text = descendant(element, 'c:tx', 'c:rich') ?? childElement(element, 'c:txPr')
   const { rot, vert = 'horz' } = childElement(text, 'a:bodyPr')?.attributes ?? {}
   if (!title || rot !== '0') return title
-  const stack = runsDown.test(vert) ? stackLetters(title.text) : undefined
+  const stack = runsInColumns(vert) ? stackLetters(title.text) : undefined
   if (stack) return { ...title, text: stack, isLevel: true, top }
   return vert === 'horz' ? { ...title, isLevel: true, top } : title
 }

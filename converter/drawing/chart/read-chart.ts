@@ -3,13 +3,13 @@ import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readBarSpacing } from './bar-spacing.ts'
-import { transparent } from './border.ts'
 import type { ChartConfigJson, ChartJson, ChartTextStyle } from './chart-json.ts'
+import { transparent } from './chart-paint.ts'
 import { type ChartPlot, readChartPlot } from './chart-plot.ts'
 import type { ChartSource } from './chart-source.ts'
 import { countCategories, findColumns, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
-import { isBubbles, type PlotGroup } from './plot-group.ts'
+import { isBubbles, isSideways } from './plot-group.ts'
 import { readFontFamily, readTextStyle, readTitle, readTitlePlace } from './read-chart-text.ts'
 import { readGround } from './read-ground.ts'
 import { readLegend } from './read-legend.ts'
@@ -79,8 +79,6 @@ const hasColoredBars = ({ series: [first, ...others], groups: [group] }: ChartPl
   isOn(group.element, 'c:varyColors') &&
   !others.length &&
   first?.config.pointColors?.every(Boolean)
-
-const isSideways = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
 
 /** A chart as it stands on a page or slide. */
 export const withFrame = ({ config, frame, ...chart }: ChartJson): ChartJson => ({

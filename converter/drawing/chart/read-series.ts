@@ -4,7 +4,7 @@ import type { ChartSeriesJson } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'
 import { childValue, isOn } from './child-values.ts'
 import { isDateFormat } from './number-shape.ts'
-import { type GroupedSeries, isBubbles, type PlotGroup } from './plot-group.ts'
+import { type GroupedSeries, isBubbles, isSideways, type PlotGroup } from './plot-group.ts'
 import { readPointLabels } from './point-labels.ts'
 import { readNumberFormat } from './read-axis.ts'
 import {
@@ -107,12 +107,9 @@ const countIfEmpty = (places: (number | null)[], values: readonly unknown[]): (n
 
 function readCategories(cells: XmlElement | undefined, group: PlotGroup): (string | null)[] {
   const nested =
-    group.kind !== 'pie' && readNestedLabels(cells, isLying(group) ? 'before' : 'below')
+    group.kind !== 'pie' && readNestedLabels(cells, isSideways(group) ? 'before' : 'below')
   return nested || readLabels(cells, readNumberFormat(childElement(group.axes[0], 'c:numFmt')))
 }
-
-/** Whether the bars are horizontal, so that the categories stand below each other. */
-const isLying = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
 
 /** Undefined where formulas are still to be computed: programs that don't compute them store 0 for each. */
 function readDates(categories: XmlElement | undefined): Pick<ReadSeries, 'dates'> {

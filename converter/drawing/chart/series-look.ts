@@ -3,11 +3,11 @@ import { cssColor, type PaintColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
-import { readBorder, readLineStyle, toBorder, transparent } from './border.ts'
+import { readBorder, readLineStyle, toBorder } from './border.ts'
 import type { SeriesLook } from './chart-json.ts'
-import { readChartPaint, toChartGradient } from './chart-paint.ts'
+import { readChartPaint, toChartGradient, transparent } from './chart-paint.ts'
 import type { ChartSource } from './chart-source.ts'
-import { isOn } from './child-values.ts'
+import { extensionsOf, isOn } from './child-values.ts'
 import { readMarker, readPointMarkers } from './markers.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
 import { readPointColors, readPointFills, readPointLooks, shapeOf } from './point-looks.ts'
@@ -125,7 +125,7 @@ const white: PaintColor = { color: '#ffffff', opacity: 1 }
 
 /** The colour that the file names for bars below zero; they are white without one. */
 function readInverted(series: XmlElement, source: ColorSource): PaintColor | undefined {
-  const own = childrenNamed(childElement(series, 'c:extLst'), 'c:ext').flatMap(
+  const own = extensionsOf(series).flatMap(
     extension => descendant(extension, 'c14:invertSolidFillFmt', 'c14:spPr') ?? [],
   )
   return readPaint(findFill(own[0]), source)

@@ -1,4 +1,4 @@
-import { toDate, toDay } from './calendar-days.ts'
+import { firstDayOf, toDate } from './calendar-days.ts'
 
 /** The smallest step of an axis of time. */
 export interface TimeUnit {
@@ -11,11 +11,11 @@ export interface TimeUnit {
 const days: TimeUnit = { placeOf: Math.floor, dayOf: place => place }
 const months: TimeUnit = {
   placeOf: day => 12 * toDate(day).getUTCFullYear() + toDate(day).getUTCMonth(),
-  dayOf: place => toDay(Math.floor(place / 12), place % 12),
+  dayOf: place => firstDayOf(Math.floor(place / 12), place % 12),
 }
 const years: TimeUnit = {
   placeOf: day => toDate(day).getUTCFullYear(),
-  dayOf: place => toDay(place, 0),
+  dayOf: place => firstDayOf(place, 0),
 }
 
 /** By `c:baseTimeUnit`. */

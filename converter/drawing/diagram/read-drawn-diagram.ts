@@ -1,4 +1,4 @@
-import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
 import { localChild } from '../names.ts'
 import { readPart, readStyle } from './diagram-parts.ts'
@@ -27,7 +27,7 @@ export function readDrawnDiagram(
 }
 
 function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): string | undefined {
-  for (const extension of childrenNamed(descendant(data, 'dgm:extLst'), 'a:ext')) {
+  for (const extension of childrenNamed(childElement(data, 'dgm:extLst'), 'a:ext')) {
     const part = findPart(source, localChild(extension, 'dataModelExt')?.attributes.relId)
     if (part) return part
   }

@@ -6,8 +6,8 @@ import { configOf } from '../../node-attrs.ts'
 import { toThousandths } from '../../round.ts'
 import { childElement } from '../../xml/xml-element.ts'
 import { type AffordableFigure, admitChart, reduceFigure } from '../affordable-figure.ts'
-import { frameSize, isLying } from '../box.ts'
-import { transparent } from '../chart/border.ts'
+import { frameSize, isLying, sizedBox } from '../box.ts'
+import { transparent } from '../chart/chart-paint.ts'
 import { type Box, type ChartFigure, type Figure, isPicture, type Sides } from '../figure.ts'
 import {
   type DrawingAnchor,
@@ -117,12 +117,7 @@ function drawOver(
   }
 }
 
-interface Frame {
-  readonly left: number
-  readonly top: number
-  readonly width: number
-  readonly height: number
-}
+type Frame = Pick<Box, 'left' | 'top' | 'width' | 'height'>
 
 const roundSize = ({ width, height }: Size) => ({
   width: toThousandths(width),
@@ -131,7 +126,7 @@ const roundSize = ({ width, height }: Size) => ({
 
 /** Office programs anchor a drawing that was turned on its side by the frame that it then fills. */
 function anchoredFrame(box: Box): Frame {
-  return isLying(box.deg) ? around(box, { width: box.height, height: box.width }) : box
+  return isLying(box.deg) ? sizedBox(box, { width: box.height, height: box.width }) : box
 }
 
 /** Widens the frame of a stack in a line by what shadows and lines need. A single drawing has paddings for that. */
@@ -144,14 +139,7 @@ function widened(room: Frame, frame: Box, reach: Sides | undefined): Frame {
   return { left, top, width: right - left, height: bottom - top }
 }
 
-const turnedFrame = (box: Box): Frame => around(box, frameSize(box))
-
-const around = (box: Box, { width, height }: Size): Frame => ({
-  left: box.left + (box.width - width) / 2,
-  top: box.top + (box.height - height) / 2,
-  width,
-  height,
-})
+const turnedFrame = (box: Box): Frame => sizedBox(box, frameSize(box))
 
 /** px. Frames that were rounded to whole ones leave less than this beyond a drawing. */
 const leastReach = 1

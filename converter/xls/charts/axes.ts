@@ -1,5 +1,5 @@
 import { days1904 } from '#common/days.ts'
-import { toDay } from '../../drawing/chart/calendar-days.ts'
+import { firstDayOf } from '../../drawing/chart/calendar-days.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf } from '../colors.ts'
@@ -188,8 +188,8 @@ function readDates(dates: ChartRecord | undefined, from1904: boolean) {
 function dayOfLimit(stored: number, unit: number, from1904: boolean): number {
   const year = from1904 ? 1904 : 1900
   const start = from1904 ? days1904 : 0
-  if (timeUnits[unit] === 'months') return toDay(year, stored) - start
-  return timeUnits[unit] === 'years' ? toDay(year + stored, 0) - start : stored
+  if (timeUnits[unit] === 'months') return firstDayOf(year, stored) - start
+  return timeUnits[unit] === 'years' ? firstDayOf(year + stored, 0) - start : stored
 }
 
 /** of an axis of values */

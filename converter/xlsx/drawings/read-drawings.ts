@@ -2,7 +2,6 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { Affordable } from '../../drawing/affordable-figure.ts'
 import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
-import { readChartGround } from '../../drawing/chart-figure.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import {
   type Box,
@@ -14,6 +13,7 @@ import {
 import { localChild, localName } from '../../drawing/names.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
+import { readPictureBehindChart } from '../../drawing/picture-behind-chart.ts'
 import { readChartShapes, readFigures } from '../../drawing/read-figures.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
@@ -121,7 +121,11 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
       const drawing = drawChart(chart, box, pos, source)
       if (drawing.length === 0) return []
       // From back to front.
-      return [draw(readChartGround(part, box)), drawing, draw(readChartShapes(part, box, 0))].flat()
+      return [
+        draw(readPictureBehindChart(part, box)),
+        drawing,
+        draw(readChartShapes(part, box, 0)),
+      ].flat()
     }
     // Else it would be replaced by words about the program that can show it.
     if (newer) return []

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { uprightBox } from './box.ts'
-import { findChartShapes } from './chart-figure.ts'
+import { findChartShapes } from './chart-shapes.ts'
 import { surroundingsWith, xml } from './testing/drawing-fixtures.ts'
 
 it('has shapes over a chart near it, whatever places a damaged file names', () => {

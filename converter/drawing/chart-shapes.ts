@@ -1,37 +1,11 @@
 import { clamp } from 'es-toolkit'
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { uprightBox } from './box.ts'
-import type { ChartJson } from './chart/chart-json.ts'
 import type { ChartPart } from './chart/chart-part.ts'
-import { readChart } from './chart/read-chart.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
-import { type Box, type Figure, isPicture } from './figure.ts'
+import type { Box } from './figure.ts'
 import { localChild } from './names.ts'
-import { findFill, readFill } from './read-fill.ts'
 import { readPx } from './read-values.ts'
-
-interface KnownChart extends Pick<DrawingSource, 'theme' | 'aliases'> {
-  readonly chart: ChartJson | undefined
-}
-
-/** by `c:chartSpace` */
-const knownCharts = new WeakMap<XmlElement, KnownChart>()
-
-/** Reads a chart once for all places that show it, and anew only where the theme around it has other colours. */
-export function readKnownChart({ space, source }: ChartPart): ChartJson | undefined {
-  const { theme, aliases } = source
-  const known = knownCharts.get(space)
-  if (known?.theme === theme && known.aliases === aliases) return known.chart
-  const chart = readChart(space, source)
-  knownCharts.set(space, { theme, aliases, chart })
-  return chart
-}
-
-/** The picture behind a chart: of fills, the engine's charts know colours only. */
-export function readChartGround({ space, source }: ChartPart, box: Box): Figure[] {
-  const fill = readFill(findFill(childElement(space, 'c:spPr')), source)
-  return isPicture(fill) ? [{ kind: 'shape', box, outline: { type: 'rect' }, fill }] : []
-}
 
 interface ChartShape {
   /** holds the shape */
