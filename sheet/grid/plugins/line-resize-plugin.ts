@@ -126,7 +126,7 @@ abstract class LineResizePlugin extends GridPlugin {
     return resize?.bind(action)
   }
 
-  /** All lines that are selected whole, if this is one of them. */
+  /** All lines that are selected whole, if this is one of them, else this one alone. */
   #listRanges(index: number): SheetRange[] {
     const isRow = this.axis === 'row'
     const selected = this.hot
@@ -143,7 +143,7 @@ abstract class LineResizePlugin extends GridPlugin {
     return spans.map(span => toWholeLines(this.getSheet()!, this.axis, span))
   }
 
-  /** At the end of a header that is so long. */
+  /** Puts the handle, and the guide with it, at the end of the header as if that had this length. */
   #place(length: ViewPx): void {
     const { x, y, width, height } = this.#line!.bound
     const view = this.getView()

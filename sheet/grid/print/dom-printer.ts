@@ -18,7 +18,7 @@ export class DomPrinter extends SheetPrinter {
     this.#canvas.getContext('2d', { willReadFrequently: true })
   }
 
-  /** Null when it was taken away. */
+  /** Null once the frame is gone: then nobody waits for the pages any more. */
   get #frame(): Window | null {
     return this.#wrapper.ownerDocument.defaultView
   }

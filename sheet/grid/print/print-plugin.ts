@@ -49,7 +49,7 @@ export class PrintPlugin extends GridPlugin {
     style.textContent = `@page { size: ${orientation}; }`
     page.head.append(style)
     page.title = title
-    // An empty page would follow it.
+    // Every page ends with a page break, which would add an empty one behind the last.
     const last = wrapper.lastElementChild as HTMLElement | null
     if (last) last.style.breakAfter = 'avoid'
   }

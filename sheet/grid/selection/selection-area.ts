@@ -17,7 +17,7 @@ export class SelectionArea {
   readonly outerOffset: number
   readonly #className: string
   cellRange: HighlightRange | null = null
-  /** The inside of the active cell stays clear. */
+  /** The active cell is in this area, and its inside stays clear. */
   hasHighlight = false
   /** Has a handle to fill cells with. */
   hasCorner = false
@@ -30,7 +30,7 @@ export class SelectionArea {
     this.outerOffset = outerOffset
   }
 
-  /** The mouse reaches the cells below. */
+  /** Whether the mouse passes through the area to the cells below. */
   get preventPointer(): boolean {
     return this.hasHighlight
   }

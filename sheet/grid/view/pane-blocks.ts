@@ -14,7 +14,7 @@ interface LayoutSize {
   readonly height: LayoutPx
 }
 
-/** The four parts of the view that frozen rows and columns make, each cutting off what lies over it. */
+/** The four parts of the view that frozen rows and columns make, each cutting off what reaches out of it. */
 export class PaneBlocks {
   readonly #blocks: Readonly<Record<Corner, Block>>
 

@@ -142,7 +142,7 @@ export class SheetView extends ViewPlaces {
 
   /** Rows grow with their texts, and push those below them out of the view: these are taken from the end of `rows`. */
   #takeHeights(source: ViewSource, sheet: Sheet, rows: number[], renderer: SheetRenderer): void {
-    // The first row may have been scrolled out but for its last lines.
+    // One row more than the view holds: of the first one perhaps only the end is in view.
     const enough = this.scroller.getViewHeight() + SheetConstants.MAX_ROW_HEIGHT
     const heights = renderer.measureGrid(enough)
     this.viewport.changeHeights(sheet, rows, () => source.setRenderHeights(sheet.sheetId, heights))

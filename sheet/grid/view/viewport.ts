@@ -164,7 +164,7 @@ export class Viewport {
     return this.#lines.col.offsets.end
   }
 
-  /** The band of the lines, endless in the other direction. */
+  /** What the lines from `start` to `end` cover, as drawings are placed: it has no end in the other direction. */
   sectionToBBox(axis: Axis, start: number, end: number): DrawingBox {
     const origin = this.#lines[axis].offsets.start
     const edge = (index: number) =>

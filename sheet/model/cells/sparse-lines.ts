@@ -1,4 +1,4 @@
-/** Makes room in a list of rows or columns. Nothing moves where the list ends before. */
+/** Makes room in a list of rows or columns. A list that ends before `index` has nothing to move. */
 export function insertLines<T>(list: (T | undefined)[], index: number, count: number): void {
   if (index >= list.length) return
   // Splicing would take each new line as an argument, and there may be more than a call can have.

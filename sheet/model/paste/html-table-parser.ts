@@ -73,6 +73,7 @@ export class HtmlTableParser extends HtmlTableWalker {
   override onCell(cell: HTMLTableCellElement, row: number, col: number): undefined {
     super.onCell(cell, row, col)
     const format = mergeCellFormats(this.rowFormat, this.parseTDStyle(cell))
+    // Grid and value are of the same part, which the compiler can't see in a loop over all parts.
     for (const part of parts) this.format[part][row]![col] = format[part] as never
     const { rowSpan, colSpan } = this.getSpans(cell, row, col)
     if (rowSpan > 1 || colSpan > 1) {

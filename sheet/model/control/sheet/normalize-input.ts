@@ -7,7 +7,6 @@ import { getInputParser, type ParsedInput } from '../../locale/input-parser.ts'
 import { getLocaleConverter } from '../../locale/locale-converter.ts'
 import type { FontRecord, FontValues, NumberFormatRecord } from '../../style/part-records.ts'
 import { isRichText } from '../../style/rich-text.ts'
-import type { RichTextValue } from '../../style/rich-text-value.ts'
 import type { CellStyleRow } from '../../style/style-changes.ts'
 import { normalizeImportRange } from './import-range-text.ts'
 
@@ -100,7 +99,7 @@ function readInput(sheet: Sheet, row: ChangeRow, source: string): FormatDecision
 
 function getTypedText(value: unknown): string | undefined {
   if (typeof value === 'string') return value
-  return isRichText(value) ? (value as RichTextValue).getText() : undefined
+  return isRichText(value) ? value.getText() : undefined
 }
 
 function chooseFormat(
