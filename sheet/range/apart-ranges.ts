@@ -7,8 +7,8 @@ export function keepApart(ranges: readonly SheetRange[]): SheetRange[] {
     .map(range => SheetRange.fromArray(range.toArray()))
     .sort((a, b) => a.from.row - b.from.row || a.from.col - b.from.col)
   /**
-   * The lowest ranges so far, from left to right. No two of them share a column: one gives way to the next below it, as
-   * all that follow begin no higher than that.
+   * The lowest ranges so far, from left to right, no two of them in one column. A range gives way to the next one below
+   * it: as all that follow begin no higher than that one, none can meet the first any more.
    */
   const lowest: SheetRange[] = []
   return sorted.filter(range => {

@@ -63,7 +63,7 @@ export function forEachCoord(
   return undefined
 }
 
-/** Where the cell's row, or column, is after `count` of them were removed from `index` on; -1 when it went with them. */
+/** The cell's row, or column, after `count` of them were removed from `index` on; -1 when it went with them. */
 export function adjustIndexOnRemove(
   coord: Readonly<Coord>,
   axis: Axis,

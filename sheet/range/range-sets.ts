@@ -7,7 +7,10 @@ import { joinSpans } from './span.ts'
 /** [top, left, bottom, right], all inside. */
 export type RangeArray = [r1: number, c1: number, r2: number, c2: number]
 
-/** Rectangles that cover the same cells, each once. Goes from column to column; `tree` knows which rows are covered there. */
+/**
+ * Rectangles that cover the same cells, each once. Goes over the columns from left to right, while `tree` knows which rows
+ * are covered there.
+ */
 export function unionRanges(rects: readonly Readonly<RangeArray>[]): RangeArray[] {
   const events = rects
     .flatMap(([r1, c1, r2, c2]) => {

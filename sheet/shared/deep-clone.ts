@@ -1,4 +1,4 @@
-/** A copy through the value's JSON, so that records of the engine become plain ones. `copyPlain` is for data that is plain already. */
+/** A copy through the value's JSON, so that records of the engine become plain ones. Plain data is for `copyPlain`. */
 export function deepClone<T>(value: T): T {
   return typeof value === 'object' && value !== null ? JSON.parse(JSON.stringify(value)) : value
 }

@@ -28,7 +28,7 @@ export interface FormulaHandler<Value, Arguments> {
 
   /** Whether the function chooses which of its arguments are evaluated. Without this method, none does. */
   isLazy?(upperCaseName: string): boolean
-  /** Takes the place of `enterFunction` and all that comes after it for the same call. */
+  /** Takes the place of `enterFunction` and all that comes after it for the same call. Has to be there if `isLazy` is. */
   callLazily?(upperCaseName: string, args: readonly LazyArgument<Value>[]): Value
 
   createArgs(first?: Value): Arguments

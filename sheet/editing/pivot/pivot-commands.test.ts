@@ -120,6 +120,17 @@ it.each<[string, TestTable, CommandRecord, string[]]>([
     ['Row Labels Sum of Sales', '2020 17', 'January 3', 'February 14', '2021 67', 'February 47'],
   ],
   [
+    'groups of dates at the end, the longest first',
+    { row: ['Day'], data: ['Sales'] },
+    setPivotFieldDatetimeGroupCommand(
+      'table',
+      'Day',
+      { years: true, months: true },
+      { default: { axis: 'row', position: -1 } },
+    ),
+    ['Row Labels Sum of Sales', '2020 17', 'January 3', 'February 14', '2021 67', 'February 47'],
+  ],
+  [
     'groups by hand',
     byRegion,
     groupPivotFieldItemsCommand('table', [

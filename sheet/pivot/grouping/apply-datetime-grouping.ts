@@ -132,7 +132,13 @@ class LevelPlacing {
     const [oldLevels, newLevels] = [listLevels(old), listLevels(now)]
     const [oldFinest] = oldLevels
     const [newFinest] = newLevels
-    this.#default = positions.default ?? null
+    const { default: wanted = null } = positions
+    // A position below 0 is the end. All levels go to the same place, though the end moves with each of them.
+    this.#default =
+      wanted?.axis && wanted.position < 0
+        ? { axis: wanted.axis, position: this.#findEnd(wanted.axis) }
+        : wanted
+    // Until the end, the column goes by the name of the finest level, which it carries.
     if (newFinest && oldFinest) this.#rename(this.#baseId, this.#idOf(oldFinest))
     else if (newFinest) this.#remove(this.#baseId)
 
@@ -142,18 +148,12 @@ class LevelPlacing {
       if (isGone) this.#remove(this.#idOf(level))
     }
     if (this.#default?.axis) {
+      // Each at the same place: it pushes the finer ones on, so that the coarsest comes first.
       for (const level of newLevels) {
         if (!oldLevels.includes(level)) this.#insert(this.#idOf(level), this.#default)
       }
     } else {
-      for (const level of newLevels) this.#remove(this.#idOf(level))
-      const places = newLevels.flatMap(level => {
-        const place = positions[level]
-        return place?.axis ? { id: this.#idOf(level), place } : []
-      })
-      // From the first place on, so that none is pushed away.
-      places.sort((a, b) => a.place.position - b.place.position)
-      for (const { id, place } of places) this.#insert(id, place)
+      this.#placeEach(newLevels, positions)
     }
     if (newFinest) this.#rename(this.#idOf(newFinest), this.#baseId)
     else if (positions.raw) {
@@ -163,15 +163,32 @@ class LevelPlacing {
     return this.#axes
   }
 
+  /** Puts each level where it is wanted, and takes off the axes those that have no place. */
+  #placeEach(levels: readonly DatetimeGroupLevel[], positions: LevelPositions): void {
+    for (const level of levels) this.#remove(this.#idOf(level))
+    const places = levels.flatMap(level => {
+      const place = positions[level]
+      return place?.axis ? { id: this.#idOf(level), place } : []
+    })
+    // From the first place on, so that none is pushed away.
+    places.sort((a, b) => a.place.position - b.place.position)
+    for (const { id, place } of places) this.#insert(id, place)
+  }
+
   #idOf(level: DatetimeGroupLevel): string {
     return datetimeFieldId(this.#baseId, level)
+  }
+
+  /** The values field stays last. */
+  #findEnd(axis: PlaceAxis): number {
+    const list = this.#axes[axis]
+    return list.length - (list.at(-1)?.fieldId === VALUES_FIELD_ID ? 1 : 0)
   }
 
   #insert(fieldId: string, { axis, position }: FieldPlace): void {
     if (!axis) return
     const list = this.#axes[axis]
-    // The values field stays last.
-    const end = list.length - (list.at(-1)?.fieldId === VALUES_FIELD_ID ? 1 : 0)
+    const end = this.#findEnd(axis)
     const at = position < 0 ? end : Math.min(position, end)
     const entry = axis === 'page' ? { fieldId, selected: null, allowMultiple: true } : { fieldId }
     this.#axes = { ...this.#axes, [axis]: list.toSpliced(at, 0, entry) }

@@ -61,10 +61,13 @@ export class PivotCellDescriber {
 
   #createStyles(rows: ShownAxis): PivotStyleBuilder {
     const last = rows.lines.findLastIndex(({ type }) => type !== 'grand')
-    const grandCount = rows.levelCount > 0 ? rows.lines.length - 1 - last : 0
     const { labelWidth, headerHeight, height } = this.#layout
-    const rowCount = height - headerHeight
-    const styles = new PivotStyleBuilder(labelWidth, rowCount, headerHeight, grandCount)
+    const styles = new PivotStyleBuilder({
+      rowHeaderWidth: labelWidth,
+      colHeaderHeight: headerHeight,
+      rowItemCount: height - headerHeight,
+      grandRowCount: rows.levelCount > 0 ? rows.lines.length - 1 - last : 0,
+    })
     for (const [at, line] of rows.lines.entries()) {
       const level = line.items.length - 1
       const place = rows.labelPlaces[level]

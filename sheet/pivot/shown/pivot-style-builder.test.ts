@@ -2,7 +2,12 @@ import { expect, it } from 'vitest'
 import { PivotStyleBuilder } from './pivot-style-builder.ts'
 
 it('dresses a pivot table part by part', () => {
-  const builder = new PivotStyleBuilder(1, 5, 2, 2)
+  const builder = new PivotStyleBuilder({
+    rowHeaderWidth: 1,
+    colHeaderHeight: 2,
+    rowItemCount: 5,
+    grandRowCount: 2,
+  })
   builder.addRowSubtotal(3, 1, 2)
   const fillOf = (row: number, col: number, level?: number) =>
     builder.createStyle(row, col, level)?.fill?.bg

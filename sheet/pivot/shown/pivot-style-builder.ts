@@ -23,6 +23,18 @@ function partOfLevel<Part>(parts: readonly [Part, Part, Part], level: number): P
   return level % 2 === 0 ? parts[1] : parts[2]
 }
 
+/** The parts of a pivot table, in rows and columns */
+interface PivotTableParts {
+  /** columns of row labels */
+  readonly rowHeaderWidth: number
+  /** rows of column headers */
+  readonly colHeaderHeight: number
+  /** rows below the column headers, those of grand totals included */
+  readonly rowItemCount: number
+  /** rows of grand totals, at the end of the table */
+  readonly grandRowCount: number
+}
+
 /** Dresses the cells of a pivot table. Rows and columns count from the table's own corner. */
 export class PivotStyleBuilder {
   readonly rowHeaderWidth: number
@@ -34,10 +46,7 @@ export class PivotStyleBuilder {
   readonly rowSubtotal: ({ readonly col: number; readonly level: number } | undefined)[] = []
 
   constructor(
-    rowHeaderWidth: number,
-    rowItemCount: number,
-    colHeaderHeight: number,
-    grandRowCount: number,
+    { rowHeaderWidth, colHeaderHeight, rowItemCount, grandRowCount }: PivotTableParts,
     tableStyle: PivotPartStyles = DEFAULT_PIVOT_PART_STYLES,
   ) {
     this.rowHeaderWidth = rowHeaderWidth

@@ -296,13 +296,6 @@ export class PivotTable {
     }
   }
 
-  #changeDataField(id: string, changes: Partial<DataField>): void {
-    this.#axes.data = this.#axes.data.map(field =>
-      field.id === id ? { ...field, ...changes } : field,
-    )
-    this.valuesField.setDataFields(this.#axes.data)
-  }
-
   generateDataFieldName(field: PivotField, aggregation: string): string {
     const { locale } = this
     const summary = locale.getNameOfAggregationFunction(aggregation as PivotAggregation)
@@ -396,6 +389,13 @@ export class PivotTable {
       }
       return [[key, data[key], now] as const]
     })
+  }
+
+  #changeDataField(id: string, changes: Partial<DataField>): void {
+    this.#axes.data = this.#axes.data.map(field =>
+      field.id === id ? { ...field, ...changes } : field,
+    )
+    this.valuesField.setDataFields(this.#axes.data)
   }
 
   setFieldItemAttr(
