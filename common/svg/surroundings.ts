@@ -145,10 +145,13 @@ function paintOf(element: SvgElement, property: 'fill' | 'stroke', outer: string
   return ownColor.test(styleOf(element, property) ?? '') ? undefined : outer
 }
 
+/** The size in "700 12px Arial", and not the weight: only a size that stands alone may have no unit. */
+const sizeInFont = /(?:^|\s)([\d.]+)(em|%|[a-z]+|\s*$)/i
+
 function fontSizeOf(element: SvgElement, outer: number): number {
   const size = styleOf(element, 'font-size') ?? element.style.get('font')
   if (size === undefined) return outer
-  const [, value = '', unit = ''] = /(?:^|\s)([\d.]+)(em|%|[a-z]*)/i.exec(size) ?? []
+  const [, value = '', unit = ''] = sizeInFont.exec(size) ?? []
   if (unit === 'em') return Number(value) * outer
   return unit === '%' ? (Number(value) * outer) / 100 : lengthOf(value + unit)
 }

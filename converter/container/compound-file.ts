@@ -50,6 +50,8 @@ export class CompoundFile implements StreamFile {
   readonly #ownStreams = new Map<string, Stream>()
   readonly #entries: readonly Entry[]
   #miniStream: Uint8Array = new Uint8Array()
+  /** how the sectors of small streams are chained; read with the first of these, of which there may be thousands */
+  #smallTable: Uint32Array | undefined
 
   constructor(bytes: Uint8Array) {
     if (!isCompoundFile(bytes)) throw new Error('This is no compound file.')
@@ -125,12 +127,12 @@ export class CompoundFile implements StreamFile {
 
   /** Small streams share one large stream, in smaller sectors with a table of their own. */
   #readSmall(start: number): Uint8Array {
-    const table = this.#numbersOf(
+    this.#smallTable ??= this.#numbersOf(
       this.#chain(this.#table, this.#view.getUint32(header.smallTable, true)),
     )
     const mostSectors = this.#miniStream.length / smallSectorSize
     return joinBytes(
-      this.#chain(table, start, mostSectors).map(sector =>
+      this.#chain(this.#smallTable, start, mostSectors).map(sector =>
         this.#miniStream.subarray(sector * smallSectorSize, (sector + 1) * smallSectorSize),
       ),
     )

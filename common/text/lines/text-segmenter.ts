@@ -143,6 +143,7 @@ export class TextSegmenter {
       scripts,
       keepsKoreanWords: this.#options.keepsKoreanWords,
     })
+    let nextObject = text.indexOf(object)
     let from = 0
     for (let to = opportunities.next(0); to >= 0; to = opportunities.next(to)) {
       // The segment's spaces: tabs and line feeds are among them.
@@ -155,7 +156,7 @@ export class TextSegmenter {
         runFrom = to
         while (runFrom > from && run.isSpace(text.charCodeAt(runFrom - 1))) runFrom--
       }
-      this.#cutAroundObjects(from, to)
+      nextObject = this.#cutAroundObjects(from, to, nextObject)
       this.#cutAtControls(runFrom, runTo)
       // A tab goes with the text after it, whose width it may depend on.
       if (!this.#isTabItem(to - 1)) this.#closeChunk(to)
@@ -163,18 +164,20 @@ export class TextSegmenter {
     }
   }
 
-  #cutAroundObjects(from: number, to: number): void {
+  /**
+   * `firstObject` is the first one from the segment on, or −1. Gives the first one behind it: were each segment searched anew,
+   * long texts would take the square of their length.
+   */
+  #cutAroundObjects(from: number, to: number, firstObject: number): number {
     const text = this.#text
-    for (
-      let at = text.indexOf(object, from);
-      at >= 0 && at < to;
-      at = text.indexOf(object, at + 1)
-    ) {
+    let at = firstObject
+    for (; at >= 0 && at < to; at = text.indexOf(object, at + 1)) {
       const { item } = this.findTextMeta(at)
       if (item.type !== 'object' || item.inlineText !== undefined) continue
       if (at > from && !clingsBefore.test(text[at - 1]!)) this.#closeChunk(at)
       if (at + 1 < to && !clingsAfter.test(text[at + 1]!)) this.#closeChunk(at + 1)
     }
+    return at
   }
 
   #cutAtControls(from: number, to: number): void {

@@ -1,4 +1,5 @@
 import type { AuthorLanguage } from '#common/number-format/codes-of-files/respell-code.ts'
+import { traditionalChinese } from '../../traditional-chinese.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 
 /** by the numbers that fonts have for their character sets */
@@ -21,7 +22,7 @@ export function findAuthorLanguage(
     const author = authors.get(descendant(font, 's:charset')?.attributes.val)
     if (author) return author
   }
-  if (/^zh/.test(reader)) return /TW|HK|MO|Hant/.test(reader) ? 'zh-TW' : 'zh-CN'
+  if (/^zh/.test(reader)) return traditionalChinese.test(reader) ? 'zh-TW' : 'zh-CN'
   return [...authors.values()].find(author => author.startsWith(`${reader.split('-', 1)[0]}-`))
 }
 
