@@ -55,14 +55,14 @@ const storyNames = [
 
 export type StoryName = (typeof storyNames)[number]
 
-/** Characters of the whole text, the last one not included. */
+/** Characters of the whole text, or bytes of the file. The last one isn't included. */
 export interface TextRange {
   readonly from: number
   readonly to: number
 }
 
 /** The tables that files before 1997 have in the same form. */
-const olderTables: ReadonlySet<TableName> = new Set<TableName>([
+const tablesOfOlderFiles: ReadonlySet<TableName> = new Set<TableName>([
   'styles',
   'footnoteReferences',
   'footnoteTexts',
@@ -191,7 +191,7 @@ export class DocumentHead {
 
   placeOf(name: TableName): { readonly at: number; readonly length: number } {
     const index = tableNumbers[name]
-    const isKnown = index < this.#tableCount && (!this.isOlder || olderTables.has(name))
+    const isKnown = index < this.#tableCount && (!this.isOlder || tablesOfOlderFiles.has(name))
     if (!isKnown) return { at: 0, length: 0 }
     const shift = this.isOlder && index >= firstLaterTable ? bytesBetweenTables : 0
     const entry = this.#firstTable + index * 8 + shift

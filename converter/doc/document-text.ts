@@ -1,8 +1,8 @@
-import { partitionPoint } from '#common/partition-point.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { type DocumentHead, headPlaces } from './document-head.ts'
 import type { OlderCharacters } from './older-characters.ts'
+import { OrderedRanges } from './ordered-ranges.ts'
 import { PlaceTable } from './place-table.ts'
 
 /** A part of the text that stands together in the file: each change that was saved quickly adds some. */
@@ -20,31 +20,24 @@ export interface Piece {
 /** All characters of the document, and where each of them stands in the file. */
 export class DocumentText {
   readonly text: string
-  readonly #pieces: readonly Piece[]
-  /** Texts are read from the front, so it is mostly this one or the next. */
-  #last = 0
+  readonly #pieces: OrderedRanges<Piece>
 
   /** `older` reads the characters of a file before 1997. */
   constructor(head: DocumentHead, budget: ReadingBudget, older?: OlderCharacters) {
-    this.#pieces = readPieces(head)
-    const length = this.#pieces.at(-1)?.to ?? 0
+    const pieces = readPieces(head)
+    this.#pieces = new OrderedRanges(pieces)
+    const length = pieces.at(-1)?.to ?? 0
     // Each character takes up a byte at least, unless pieces name the same text over and over.
     if (length > head.main.length) throw new Error('The text is longer than the file.')
     budget.readText(length)
-    this.text = this.#pieces.map(piece => decode(piece, head.main, older)).join('')
+    this.text = pieces.map(piece => decode(piece, head.main, older)).join('')
   }
 
+  /** Throws for a place outside of the text. */
   pieceAt(character: number): Piece {
-    const pieces = this.#pieces
-    for (const index of [this.#last, this.#last + 1]) {
-      const piece = pieces[index]
-      if (piece && piece.from <= character && character < piece.to) {
-        this.#last = index
-        return piece
-      }
-    }
-    this.#last = Math.max(0, partitionPoint(pieces, ({ from }) => from <= character) - 1)
-    return pieces[this.#last]!
+    const piece = this.#pieces.from(character)
+    if (!piece) throw new RangeError(`The text has no character ${character}.`)
+    return piece
   }
 
   placeOf(character: number): number {

@@ -1,8 +1,8 @@
-import { partitionPoint } from '#common/partition-point.ts'
 import { attempt } from '../attempt.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead, TableName } from './document-head.ts'
+import { OrderedRanges } from './ordered-ranges.ts'
 import { PlaceTable } from './place-table.ts'
 
 /** Characters that stand together in the file and have one format. */
@@ -20,31 +20,17 @@ const pageNumberBits = 0x3f_ffff
 
 /** Finds the format of a character by its place in the file. */
 export class FormatRuns {
-  /** In order, without overlaps. */
-  readonly #runs: readonly FormatRun[]
-  /** Index of the run found last. Texts are read from the front, so it is mostly this one or the next. */
-  #last = 0
+  readonly #runs: OrderedRanges<FormatRun>
 
+  /** `runs` are in order, without overlaps. */
   constructor(runs: readonly FormatRun[]) {
-    this.#runs = runs
+    this.#runs = new OrderedRanges(runs)
   }
 
   /** Between two runs lies one without a format. */
   at(place: number): FormatRun {
-    const runs = this.#runs
-    for (const index of [this.#last, this.#last + 1]) {
-      const run = runs[index]
-      if (run && run.from <= place && place < run.to) {
-        this.#last = index
-        return run
-      }
-    }
-    const next = partitionPoint(runs, ({ to }) => to <= place)
-    const run = runs[next]
-    if (run && run.from <= place) {
-      this.#last = next
-      return run
-    }
+    const run = this.#runs.from(place)
+    if (run && run.from <= place) return run
     return { from: place, to: run?.from ?? Number.MAX_SAFE_INTEGER, format: nothing }
   }
 }

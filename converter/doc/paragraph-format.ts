@@ -166,15 +166,10 @@ const paperIndent =
   ({ paperIndents }, value) =>
     paperIndents.set(side, value.i16(0))
 
-const shortBorder =
-  (side: string): Reader =>
-  ({ properties }, value) =>
-    properties.setInside('w:pBdr', readShortBorder(value, 0, side) ?? noBorder(side))
-
 const border =
-  (side: string): Reader =>
+  (side: string, read: typeof readBorder): Reader =>
   ({ properties }, value) =>
-    properties.setInside('w:pBdr', readBorder(value, 0, side) ?? noBorder(side))
+    properties.setInside('w:pBdr', read(value, 0, side) ?? noBorder(side))
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
@@ -230,16 +225,16 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0xc615, (draft, value) => readTabs(draft, value, removedStopSize)],
   [0x442d, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
   [0xc64d, ({ properties }, value) => properties.set('w:shd', readShading(value))],
-  [0x6424, shortBorder('w:top')],
-  [0x6425, shortBorder('w:left')],
-  [0x6426, shortBorder('w:bottom')],
-  [0x6427, shortBorder('w:right')],
-  [0x6428, shortBorder('w:between')],
-  [0xc64e, border('w:top')],
-  [0xc64f, border('w:left')],
-  [0xc650, border('w:bottom')],
-  [0xc651, border('w:right')],
-  [0xc652, border('w:between')],
+  [0x6424, border('w:top', readShortBorder)],
+  [0x6425, border('w:left', readShortBorder)],
+  [0x6426, border('w:bottom', readShortBorder)],
+  [0x6427, border('w:right', readShortBorder)],
+  [0x6428, border('w:between', readShortBorder)],
+  [0xc64e, border('w:top', readBorder)],
+  [0xc64f, border('w:left', readBorder)],
+  [0xc650, border('w:bottom', readBorder)],
+  [0xc651, border('w:right', readBorder)],
+  [0xc652, border('w:between', readBorder)],
   [
     0x460b,
     ({ properties }, value) => {

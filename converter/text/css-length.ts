@@ -16,6 +16,16 @@ export function readCssLength(text: string | undefined, size = usualSize): numbe
   return Math.round(Math.max(-longest, Math.min(Number(number) * factor, longest)))
 }
 
+/** 25 of "25%" */
+export function readCssShare(text: string | undefined): number | undefined {
+  const [, share] = /^(\d+\.?\d*|\.\d+)%$/.exec(text?.trim() ?? '') ?? []
+  return share === undefined ? undefined : Number(share)
+}
+
+/** What the attribute for the width or height of an element says, as style sheets do: a number alone counts pixels. */
+export const cssOfSize = (attribute: string | undefined): string | undefined =>
+  attribute && /^\d+$/.test(attribute) ? `${attribute}px` : attribute
+
 export type CssSide = 'top' | 'right' | 'bottom' | 'left'
 export const cssSides: readonly CssSide[] = ['top', 'right', 'bottom', 'left']
 

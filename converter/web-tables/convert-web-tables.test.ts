@@ -46,6 +46,12 @@ it.each([
     ['0:12 1:12 2:a\nb'],
     [],
   ],
+  [
+    'elements with lines of their own in a cell',
+    '<table><tr><td><center>a</center>b<figure>c</figure></table>',
+    ['0:a\nb\nc'],
+    [],
+  ],
 ])('lays out %s', (_what, page, rows, merged) => {
   const { sh_1 } = convert(page)
   expect(textOf(sh_1)).toEqual(rows)

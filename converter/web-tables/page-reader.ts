@@ -8,6 +8,7 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import { ColumnFit } from '../csv/column-fit.ts'
 import type { FieldStyles } from '../csv/field-styles.ts'
 import type { FieldReader, FieldValue } from '../csv/field-values.ts'
+import { lineElements } from '../text/page-style.ts'
 import { leastCols, leastRows } from '../xlsx/sheets/sheet-size.ts'
 import type { FormattedValues } from './formatted-values.ts'
 import { type Place, SheetLayout } from './sheet-layout.ts'
@@ -26,12 +27,8 @@ export interface PageSource {
   readonly styles: FieldStyles
 }
 
-/** Elements that begin and end on lines of their own */
-const blocks = new Set(
-  'address article aside blockquote br caption dd div dl dt footer form h1 h2 h3 h4 h5 h6 header hr li main nav ol p pre section ul'.split(
-    ' ',
-  ),
-)
+/** What ends the line before it */
+const blocks = new Set([...lineElements, 'br'])
 const tableElements = new Set(['table', 'tr', 'td', 'th'])
 /** Rows or columns of one cell: browsers allow no more. */
 const mostSpanned = 1000

@@ -26,13 +26,13 @@ export function readStandardEncryption(info: Uint8Array): Encryption {
       // One hash has 20 bytes, and a key up to 32.
       const halves = keyFillings.map(filling => filledHash(hash, filling))
       const key = concatBytes(...halves).subarray(0, keyLength)
-      const input = decryptBlocks(key, encryptedInput)
-      const expected = decryptBlocks(key, encryptedHash.subarray(0, 32)).subarray(0, hashSize)
+      const input = decryptAes(key, encryptedInput)
+      const expected = decryptAes(key, encryptedHash.subarray(0, 32)).subarray(0, hashSize)
       return equalBytes(sha1(input), expected) ? key : null
     },
     decrypt(content, key) {
       const { encrypted, length } = splitContent(content)
-      return decryptBlocks(key, encrypted).subarray(0, length)
+      return decryptAes(key, encrypted).subarray(0, length)
     },
   }
 }
@@ -46,6 +46,6 @@ function filledHash(hash: Uint8Array, filling: number): Uint8Array {
   return sha1(block)
 }
 
-function decryptBlocks(key: Uint8Array, bytes: Uint8Array): Uint8Array {
+function decryptAes(key: Uint8Array, bytes: Uint8Array): Uint8Array {
   return ecb(key, { disablePadding: true }).decrypt(bytes)
 }

@@ -147,22 +147,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       if (height) row.set('w:trHeight', { 'w:val': Math.abs(height), 'w:hRule': rule })
     },
   ],
-  [
-    0xd605,
-    ({ table }, value) =>
-      tableSides.forEach((side, index) => {
-        const border = readShortBorder(value, index * shortBorderSize, side)
-        if (border) table.setInside('w:tblBorders', border)
-      }),
-  ],
-  [
-    0xd613,
-    ({ table }, value) =>
-      tableSides.forEach((side, index) => {
-        const border = readBorder(value, index * longBorderSize, side)
-        if (border) table.setInside('w:tblBorders', border)
-      }),
-  ],
+  [0xd605, (draft, value) => setTableBorders(draft, value, shortBorderSize, readShortBorder)],
+  [0xd613, (draft, value) => setTableBorders(draft, value, longBorderSize, readBorder)],
   [0xd609, (draft, value) => shadeCells(draft, 0, value, shortShadingSize, readShortShading)],
   [0xd612, (draft, value) => shadeCells(draft, 0, value, longShadingSize, readShading)],
   [0xd616, (draft, value) => shadeCells(draft, cellsOfList, value, longShadingSize, readShading)],
@@ -174,8 +160,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0xd61b, (draft, value) => colorBorders(draft, value, 'w:left')],
   [0xd61c, (draft, value) => colorBorders(draft, value, 'w:bottom')],
   [0xd61d, (draft, value) => colorBorders(draft, value, 'w:right')],
-  [0xd620, (draft, value) => setBorders(draft, value, readShortBorder)],
-  [0xd62f, (draft, value) => setBorders(draft, value, readBorder)],
+  [0xd620, (draft, value) => setCellBorders(draft, value, readShortBorder)],
+  [0xd62f, (draft, value) => setCellBorders(draft, value, readBorder)],
   [
     0xd62b,
     ({ cells }, value) => {
@@ -300,8 +286,21 @@ function colorBorders({ cells }: Draft, value: BinaryView, side: string): void {
   }
 }
 
+/** A list with the border of each side of the table, in `size` bytes each. */
+function setTableBorders(
+  { table }: Draft,
+  value: BinaryView,
+  size: number,
+  read: typeof readBorder,
+): void {
+  tableSides.forEach((side, index) => {
+    const border = read(value, index * size, side)
+    if (border) table.setInside('w:tblBorders', border)
+  })
+}
+
 /** In `value`, a bit for each side and the border follow what `cellsOf` reads. */
-function setBorders(draft: Draft, value: BinaryView, read: typeof readBorder): void {
+function setCellBorders(draft: Draft, value: BinaryView, read: typeof readBorder): void {
   const sides = value.u8(2)
   cellSides.forEach((side, bit) => {
     if (!(sides & (1 << bit))) return

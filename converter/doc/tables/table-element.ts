@@ -88,9 +88,9 @@ function rowElement({ cells, format }: TableRow, grid: readonly number[]): XmlEl
       ]),
     )
   })
-  const borders = format?.table.toElements().filter(({ name }) => name === 'w:tblBorders') ?? []
+  const borders = format?.table.find('w:tblBorders')
   return makeElement('w:tr', {}, [
-    makeElement('w:tblPrEx', {}, borders),
+    makeElement('w:tblPrEx', {}, [borders]),
     makeElement('w:trPr', {}, rowProperties),
     ...elements,
   ])

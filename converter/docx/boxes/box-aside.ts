@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import type { Sides } from '../../drawing/figure.ts'
 import { emuFromPx } from '../../drawing/units.ts'
 import { growingSides } from '../../growing-box.ts'
 import { staysInText } from '../../stays-in-text.ts'
@@ -20,19 +21,12 @@ export interface BoxStart {
   readonly offset?: number
 }
 
-/** px that text keeps from a box */
-export interface BoxDistance {
-  readonly left: number
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-}
-
 export interface BoxAside extends Size {
   readonly content: readonly XmlElement[]
   readonly across: BoxStart
   readonly down: BoxStart
-  readonly distance: BoxDistance
+  /** that text keeps from it */
+  readonly distance: Sides
   /** Text stands at its sides, too. */
   readonly flowsBeside: boolean
   /** It lies over the text, which keeps no distance. */

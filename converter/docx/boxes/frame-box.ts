@@ -93,7 +93,7 @@ function sizeOf(
   const width = readPx(place['w:w']) || Math.min(longest, textWidth)
   const ownHeight = readPx(place['w:h']) ?? 0
   const text = extents.reduce((sum, { heightIn }) => sum + heightIn(width), -extents.at(-1)!.after)
-  const below = isFramed(paragraphs, source) ? ownHeight - text - linesAround : 0
+  const below = showsItsEnd(paragraphs, source) ? ownHeight - text - linesAround : 0
   if (place['w:hRule'] === 'exact' && ownHeight > 0) return { width, height: ownHeight, below }
   const least = verticalOrigin(place) === 'text' ? leastHeight : 0
   return { width, height: Math.max(ownHeight, text + sides, least), below }
@@ -102,7 +102,7 @@ function sizeOf(
 const twips = (px: number) => String(Math.round(twipsFromPx(px)))
 
 /** Whether a ground or a line below the text shows where the frame ends. */
-function isFramed(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
+function showsItsEnd(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
   return paragraphs.some(paragraph => {
     const { borders, background } = propertiesOf(paragraph, source)
     return Boolean(background || borders?.bottom?.width)

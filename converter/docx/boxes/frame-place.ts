@@ -1,8 +1,9 @@
 import type { Size } from '#common/size.ts'
+import type { Sides } from '../../drawing/figure.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { propertyValue, readPx } from '../property-values.ts'
-import type { BoxAside, BoxDistance } from './box-aside.ts'
+import type { BoxAside } from './box-aside.ts'
 
 /** Where a frame stands: the attributes of `w:framePr` */
 export type Place = Readonly<Record<string, string>>
@@ -82,7 +83,7 @@ export interface FrameBox extends Size {
   readonly rise: number
 }
 
-export function distancesOf(place: Place, box: FrameBox): BoxDistance {
+export function distancesOf(place: Place, box: FrameBox): Sides {
   const across = readPx(place['w:hSpace']) ?? 0
   const down = readPx(place['w:vSpace']) ?? 0
   const bottom = isInitial(place) ? distanceBelowInitial(place, box) : down

@@ -1,17 +1,13 @@
 import type { Size } from '#common/size.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
+import type { Sides } from '../../drawing/figure.ts'
 import { configOf } from '../../node-attrs.ts'
 
 /** A shape with text, as the file has it. Lengths are px. */
 export interface StoredBox extends Size {
   readonly blocks: readonly NodeJson[]
   /** between its edges and the text */
-  readonly insets: {
-    readonly left: number
-    readonly top: number
-    readonly right: number
-    readonly bottom: number
-  }
+  readonly insets: Sides
   /** Such a box keeps its height: it turns around its middle, so growing would move it. */
   readonly isTurned: boolean
   /** False where its text stands in the middle or at the bottom. */

@@ -26,7 +26,7 @@ export function framesAsBoxes(
   if (isInFramedTable(parent, blocks, source)) return blocks
   const result: XmlElement[] = []
   /** They wait for the next paragraph. */
-  let boxes: readonly XmlElement[] = []
+  let boxes: XmlElement[] = []
   for (let at = 0; at < blocks.length; ) {
     const block = blocks[at]!
     const frame = frameAt(blocks, at, source)
@@ -37,7 +37,7 @@ export function framesAsBoxes(
         : []
     at += frame?.paragraphs.length ?? 1
     if (aside.length > 0) {
-      boxes = [...boxes, ...aside]
+      boxes.push(...aside)
       continue
     }
     const isPlace = block.name === 'w:p' || block.name === 'w:tbl'

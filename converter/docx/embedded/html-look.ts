@@ -1,7 +1,7 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { cssGround } from '../../text/css-ground.ts'
 import { type CssSide, cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
-import { hiddenElements } from '../../text/page-style.ts'
+import { hiddenElements, lineElements } from '../../text/page-style.ts'
 import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -62,15 +62,6 @@ export const plainLook: HtmlLook = {
   after: 0,
 }
 
-/** Begin and end on lines of their own. */
-export const htmlBlocks: ReadonlySet<string> = new Set(
-  (
-    'address article aside blockquote body caption center dd details div dl dt fieldset figcaption ' +
-    'figure footer form h1 h2 h3 h4 h5 h6 header hr html legend li main nav ol option p pre section ' +
-    'summary table tbody td tfoot th thead tr ul'
-  ).split(' '),
-)
-
 /** Keep a line's distance from what stands above and below. */
 const spacedBlocks = new Set('p h1 h2 h3 h4 h5 h6 blockquote pre figure'.split(' '))
 /** Move their lines in by `listStep`. */
@@ -79,6 +70,14 @@ const indented = new Set(['ul', 'ol', 'blockquote', 'dd'])
 export const listStep = 720
 
 const tableParts = new Set(['table', 'thead', 'tbody', 'tfoot', 'tr', 'td', 'th'])
+
+/** Begin and end on lines of their own. */
+export const htmlBlocks: ReadonlySet<string> = new Set([
+  'html',
+  'body',
+  ...lineElements,
+  ...tableParts,
+])
 
 /** `css` is what the page says of the element. */
 export function lookInside(

@@ -8,3 +8,9 @@ it('keeps the shape of a picture that fills its line, whatever share of the heig
   const shape = descendant(run, 'w:pict', 'v:shape')
   expect(shape?.attributes.style).toBe('width:468pt;height:234pt')
 })
+
+it('gives a picture that names no width of its own one beside the height that the page says', () => {
+  const run = pictureRun({ id: 'a', width: 0, height: 0 }, { height: '40' }, new Map())
+  const shape = descendant(run, 'w:pict', 'v:shape')
+  expect(shape?.attributes.style).toBe('width:30pt;height:30pt')
+})

@@ -1,5 +1,5 @@
 import { twipsFromPx } from '../../drawing/units.ts'
-import { readCssLength } from '../../text/css-length.ts'
+import { cssOfSize, readCssLength, readCssShare } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Attributes, Css } from './html-types.ts'
@@ -18,8 +18,8 @@ export function pictureRun(
   css: Css,
 ): XmlElement {
   const own = {
-    width: twipsFromPx(picture.width ?? usualSize),
-    height: twipsFromPx(picture.height ?? usualSize),
+    width: twipsFromPx(picture.width || usualSize),
+    height: twipsFromPx(picture.height || usualSize),
   }
   const [wide, high] = [readSide('width', width, css), readSide('height', height, css)]
   const size = {
@@ -33,9 +33,13 @@ export function pictureRun(
 }
 
 /** 1/20 pt. A share of the height says nothing, as the text around the picture has no height of its own. */
-function readSide(name: 'width' | 'height', attribute = '', css: Css): number | undefined {
-  const text = css.get(name) ?? (/^\d+$/.test(attribute) ? `${attribute}px` : attribute)
-  const [, share] = /^([\d.]+)%$/.exec(text) ?? []
-  if (!share) return readCssLength(text)
-  return name === 'width' ? (textWidth * Number(share)) / 100 : undefined
+function readSide(
+  name: 'width' | 'height',
+  attribute: string | undefined,
+  css: Css,
+): number | undefined {
+  const text = css.get(name) ?? cssOfSize(attribute)
+  const share = readCssShare(text)
+  if (share === undefined) return readCssLength(text)
+  return name === 'width' ? (textWidth * share) / 100 : undefined
 }

@@ -1,6 +1,6 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
-import { readCssLength } from '../../text/css-length.ts'
+import { readCssLength, readCssShare } from '../../text/css-length.ts'
 import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -103,9 +103,8 @@ export const emOf = (halfPoints: number): number => halfPoints * 10
 /** In half points. `outer` is what shares count from. */
 export function fontSize(text: string | undefined, outer: number): number | undefined {
   const size = namedSizes.get(text ?? '') ?? text
-  const [, share] = /^([\d.]+)%$/.exec(size ?? '') ?? []
-  const halfPoints = share
-    ? (Number(share) / 100) * outer
-    : (readCssLength(size, emOf(outer)) ?? 0) / emOf(1)
+  const share = readCssShare(size)
+  const halfPoints =
+    share === undefined ? (readCssLength(size, emOf(outer)) ?? 0) / emOf(1) : (share / 100) * outer
   return halfPoints >= 1 ? Math.round(Math.min(halfPoints, largestSize)) : undefined
 }

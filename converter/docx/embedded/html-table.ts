@@ -1,15 +1,14 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
-import { cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
+import { cssOfSize, cssSide, cssSides, readCssLength, readCssShare } from '../../text/css-length.ts'
 import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { wholeNumber } from '../property-values.ts'
+import { mostColumns } from '../text-limits.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
 
-/** Nobody reads a wider table, and each column that a cell spans costs time. */
-const mostColumns = 100
 /** that a cell reaches down into; browsers go no further */
 const mostRows = 65_534
 
@@ -177,9 +176,9 @@ function cellLook(attributes: Attributes, css: Css, ground: string | undefined):
 }
 
 function readWidth({ width }: Attributes, css: Css): Width | undefined {
-  const text = css.get('width') ?? (width && /^\d+$/.test(width) ? `${width}px` : width)
-  const [, share] = /^([\d.]+)%$/.exec(text?.trim() ?? '') ?? []
-  if (share) return { 'w:w': Math.round(50 * Number(share)), 'w:type': 'pct' }
+  const text = css.get('width') ?? cssOfSize(width)
+  const share = readCssShare(text)
+  if (share !== undefined) return { 'w:w': Math.round(50 * share), 'w:type': 'pct' }
   const length = readCssLength(text) ?? 0
   return length > 0 ? { 'w:w': length, 'w:type': 'dxa' } : undefined
 }

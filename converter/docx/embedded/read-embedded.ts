@@ -19,6 +19,7 @@ export interface EmbeddedText {
   readonly story: Story
 }
 
+/** Both are there once `loadReadersOfEmbedded` is done. Without it, only Word files are read. */
 let openRtf: typeof import('../../rtf/open-rtf.ts').openRtf | undefined
 let readText: typeof import('./read-text.ts').readText | undefined
 
