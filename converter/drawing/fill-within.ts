@@ -8,7 +8,9 @@ import { type Box, type Fill, isPicture } from './figure.ts'
 export function fillWithin(fill: Fill, { deg, flipH, flipV }: Box): Fill {
   if (isPicture(fill)) {
     const { isUpright, ...picture } = fill
-    return isUpright && deg ? { ...picture, turnedBack: { deg, flipH, flipV } } : picture
+    return isUpright && (deg || flipH || flipV)
+      ? { ...picture, turnedBack: { deg, flipH, flipV } }
+      : picture
   }
   if (!fill || !('blend' in fill)) return fill
   const { blend } = fill

@@ -16,7 +16,9 @@ export async function readTiff(bytes: Uint8Array): Promise<BrowserImage | undefi
   if (!page) throw new Error('The TIFF file is empty.')
   const layout = layoutOf(page)
   // Also where the file doesn't say its size, which is NaN then.
-  if (!(layout.height * layout.rowLength <= mostUnpacked)) return undefined
+  if (!(layout.height * layout.rowLength <= mostUnpacked && areTilesAffordable(page, layout))) {
+    return undefined
+  }
   dropNeedlessStrips(page, layout, bytes.length)
   decodeImage(buffer, page)
   const { width, height } = page
@@ -46,6 +48,9 @@ const field = {
   strips: 't273',
   /** bytes */
   stripSizes: 't279',
+  tileWidth: 't322',
+  tileHeight: 't323',
+  tiles: 't324',
   tileSizes: 't325',
 } as const
 
@@ -54,7 +59,10 @@ const plainKinds: readonly unknown[] = [0, 1, 2, 3, 5]
 const cmyk = 5
 
 interface TiffLayout {
+  readonly width: number
   readonly height: number
+  /** of a pixel */
+  readonly bits: number
   /** bytes */
   readonly rowLength: number
   /** Its rows can be understood one by one. */
@@ -64,9 +72,21 @@ interface TiffLayout {
 function layoutOf(page: IFD): TiffLayout {
   const depth = numberIn(page, field.depth) ?? 1
   const width = numberIn(page, field.width) ?? Number.NaN
-  const rowLength = Math.ceil((width * depth * (numberIn(page, field.samples) ?? 1)) / 8)
+  const bits = depth * (numberIn(page, field.samples) ?? 1)
+  const rowLength = Math.ceil((width * bits) / 8)
   const isPlain = depth <= 16 && plainKinds.includes(numberIn(page, field.kind))
-  return { height: numberIn(page, field.height) ?? Number.NaN, rowLength, isPlain }
+  return { width, height: numberIn(page, field.height) ?? Number.NaN, bits, rowLength, isPlain }
+}
+
+/** The library unpacks whole tiles, as large as the file says, and one for each place, whether the file has it or not. */
+function areTilesAffordable(page: IFD, { width, height, bits }: TiffLayout): boolean {
+  const tileWidth = numberIn(page, field.tileWidth)
+  if (tileWidth === undefined) return true
+  const tileHeight = numberIn(page, field.tileHeight) ?? Number.NaN
+  const count = Math.ceil(width / tileWidth) * Math.ceil(height / tileHeight)
+  const tiles = page[field.tiles]
+  const isComplete = Array.isArray(tiles) && count <= tiles.length
+  return isComplete && (count * tileWidth * tileHeight * bits) / 8 <= mostUnpacked
 }
 
 function numberIn(page: IFD, tag: (typeof field)[keyof typeof field]): number | undefined {
@@ -111,10 +131,12 @@ function colorsOf(page: IFD): Uint8Array {
 function colorsOfInks(page: IFD): Uint8Array {
   const { width, height, data } = page
   const samples = numberIn(page, field.samples) ?? 4
+  // Of two bytes the second is enough: the library has the higher one there, whatever the file's order.
+  const step = numberIn(page, field.depth) === 16 ? 2 : 1
   const pixels = new Uint8Array(width * height * 4)
-  for (let from = 0, to = 0; to < pixels.length; from += samples, to += 4) {
-    const light = (255 - data[from + 3]!) / 255
-    for (let ink = 0; ink < 3; ink++) pixels[to + ink] = (255 - data[from + ink]!) * light
+  for (let from = step - 1, to = 0; to < pixels.length; from += samples * step, to += 4) {
+    const light = (255 - data[from + 3 * step]!) / 255
+    for (let ink = 0; ink < 3; ink++) pixels[to + ink] = (255 - data[from + ink * step]!) * light
     pixels[to + 3] = 255
   }
   return pixels

@@ -5,6 +5,7 @@ import { shownImage } from './shown-image.ts'
 import { colorsAt } from './testing/color-at.ts'
 import { imageUrl } from './testing/image-url.ts'
 import { longWords, makeEmf, makeWmf } from './testing/make-metafile.ts'
+import { makeTiff } from './testing/make-tiff.ts'
 
 const red = 0x0000ff
 const green = 0x00ff00
@@ -389,24 +390,8 @@ it('turns a TIFF into a picture that browsers know', async () => {
 
 it('shows a scan of 54 million points smaller, and says the size of a photo that fills the memory', async () => {
   const [width, height] = [6400, 8400]
-  const tiff = (depth: number, samples: number, pixels: Uint8Array) => {
-    const tags = [
-      ...[256, 4, 1, width, 257, 4, 1, height, 258, 3, 1, depth, 259, 3, 1, 1, 262, 3, 1, 1],
-      ...[273, 4, 1, 122, 277, 3, 1, samples, 278, 4, 1, height, 279, 4, 1, pixels.length],
-    ]
-    const bytes = new Uint8Array(122 + pixels.length)
-    const view = new DataView(bytes.buffer)
-    bytes.set([0x49, 0x49, 42, 0, 8, 0, 0, 0, 9])
-    for (let at = 0; at < tags.length; at += 4) {
-      const place = 10 + at * 3
-      view.setUint16(place, tags[at]!, true)
-      view.setUint16(place + 2, tags[at + 1]!, true)
-      view.setUint32(place + 4, tags[at + 2]!, true)
-      view.setUint32(place + 8, tags[at + 3]!, true)
-    }
-    bytes.set(pixels, 122)
-    return bytes
-  }
+  const tiff = (depth: number, samples: number, pixels: Uint8Array) =>
+    makeTiff({ 256: width, 257: height, 258: depth, 259: 1, 262: 1, 277: samples }, pixels)
   // White above, black below
   const scan = new Uint8Array((width / 8) * height).fill(255, 0, (width / 8) * (height / 2))
   const url = (await imageUrl(tiff(1, 1, scan), 'a.tiff'))!

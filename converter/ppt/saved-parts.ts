@@ -1,4 +1,4 @@
-import { type ArtRecord, readRecord, readRecords } from '../art/records.ts'
+import { type ArtRecord, readRecord, readRecords, recordSize } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile, StreamFolder } from '../container/stream-file.ts'
 import { deckRecord } from './record-types.ts'
@@ -17,9 +17,6 @@ const formerEditOffset = 8
 const placesOffset = 12
 const documentOffset = 16
 const encryptionOffset = 28
-
-/** More edits than a file is ever saved with, each of which moved some of its parts. */
-const maximalEdits = 10_000
 
 /**
  * Where the parts of a presentation are, by their numbers. Saving adds changed parts to the end of the file,
@@ -59,21 +56,21 @@ export class SavedParts {
   }
 
   #readEdits(last: ArtRecord): void {
-    const seen = new Set<number>()
+    // Edits and their tables share no bytes. Those of a damaged file may be named over and over.
+    let left = this.stream.length
     for (let edit: ArtRecord | undefined = last; edit && isEdit(edit); ) {
-      this.#readPlaces(edit.content.u32(placesOffset))
+      const table = readRecord(this.stream, edit.content.u32(placesOffset))
+      left -= recordSize(edit) + (table ? recordSize(table) : 0)
+      if (left < 0) return
+      if (table?.type === deckRecord.places) this.#readPlaces(table.content)
       const before = edit.content.u32(formerEditOffset)
-      if (before === 0 || seen.has(before) || seen.size >= maximalEdits) return
-      seen.add(before)
+      if (before === 0) return
       edit = readRecord(this.stream, before)
     }
   }
 
   /** Parts with numbers in a row share an entry: the first number in 20 bits and their count in 12, then their places. */
-  #readPlaces(at: number): void {
-    const table = readRecord(this.stream, at)
-    if (table?.type !== deckRecord.places) return
-    const { content } = table
+  #readPlaces(content: BinaryView): void {
     for (let entry = 0; entry + 4 <= content.length; ) {
       const head = content.u32(entry)
       const [first, count] = [head & 0xf_ffff, head >>> 20]

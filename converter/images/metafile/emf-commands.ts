@@ -317,9 +317,11 @@ function drawCopied(painter: Painter, record: EmfRecord, source: Box): void {
 }
 
 function drawTransparent(painter: Painter, record: EmfRecord): void {
-  const hasOpacity = record.u8(43) === 1
-  const bitmap = record.bitmap(84, hasOpacity)
-  if (bitmap) painter.picture(bitmap, record.boxOfSize(44, 100), record.boxOfSize(24), undefined)
+  const opacity = record.u8(42) / 255
+  const hasOpacities = record.u8(43) === 1
+  const bitmap = record.bitmap(84, hasOpacities)
+  if (!bitmap) return
+  painter.picture(bitmap, record.boxOfSize(44, 100), record.boxOfSize(24), undefined, opacity)
 }
 
 function drawStored(painter: Painter, record: EmfRecord, target: Box, blending?: BlendMode): void {

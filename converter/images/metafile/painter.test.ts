@@ -98,6 +98,38 @@ it('shows single columns of a bitmap that are mixed with what is below', async (
   expect(await colorsAt(url, [[0.5, 0.5]])).toEqual(['0 255 0'])
 })
 
+it('lets through what is behind a picture, as far as that says for all of it', async () => {
+  const header = [40, 1, 1, 0x20_0001, 0, 4, 0, 0, 0, 0]
+  const place = [0, 0, 0, 0, 0, 0, 100, 100]
+  const fifth = 0x33_0000
+  const url = await draw([
+    noPen,
+    [39, 1, 0, 0xffffff, 0],
+    [37, 1],
+    [43, 0, 0, 100, 100],
+    [
+      114,
+      ...place,
+      fifth,
+      0,
+      0,
+      ...new Array(6).fill(0),
+      0,
+      0,
+      108,
+      40,
+      148,
+      4,
+      1,
+      1,
+      ...header,
+      0,
+    ],
+  ])
+  const [color] = await colorsAt(url, [[0.5, 0.5]])
+  expect(Number.parseInt(color!, 10) / 255).toBeCloseTo(0.8, 1)
+})
+
 it('leaves no gaps between the strips of a gradient', async () => {
   const strips = Array.from({ length: 30 }, (_, at) => [
     [39, at + 1, 0, at, 0] as const,

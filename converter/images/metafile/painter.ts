@@ -15,7 +15,7 @@ import {
 import { drawText } from './draw-text.ts'
 import { Inversions } from './inversions.ts'
 import { MixedPictures } from './mixed-pictures.ts'
-import { type ArcEnd, everywhere, Outline, writeMatrix } from './outline.ts'
+import { type ArcEnd, everywhere, Outline, short, writeMatrix } from './outline.ts'
 import { type Device, firstState, type PainterState } from './painter-state.ts'
 import { SideBySide } from './side-by-side.ts'
 import { SvgDrawing } from './svg-drawing.ts'
@@ -305,7 +305,13 @@ export class Painter {
   }
 
   /** Shows a part of the bitmap, counted from its top, in the box `target`. */
-  picture(bitmap: Bitmap, part: Box, target: Box, blending: BlendMode | undefined): void {
+  picture(
+    bitmap: Bitmap,
+    part: Box,
+    target: Box,
+    blending: BlendMode | undefined,
+    opacity = 1,
+  ): void {
     // Black changes nothing where it is added, but would stay black on a drawing without a ground.
     if (blending === 'screen' && isBlack(bitmap)) return
     const source = blending ? withoutNeighbours(part, bitmap) : part
@@ -315,7 +321,8 @@ export class Painter {
     const place = combined(area, [1 / width, 0, 0, 1 / height, 0, 0])
     if (!place.every(Number.isFinite)) return
     const shown = drawPart(this.drawing.imageElement(bitmap), source)
-    const element = `<g transform="${writeMatrix(place)}">${shown}</g>`
+    const look = opacity < 1 ? ` opacity="${short(opacity)}"` : ''
+    const element = `<g transform="${writeMatrix(place)}"${look}>${shown}</g>`
     const { clip } = this.#state
     this.#mixedPictures.add({ element, area: writeMatrix(area), clip }, blending)
   }

@@ -69,15 +69,21 @@ it.each([
   expect(colors.map(roughly)).toEqual([upperLeft, lowerRight])
 })
 
-it('keeps a picture upright that the file leaves out of the turn of its shape', async () => {
-  const upright = picture('', '<a:stretch/>').replace('<a:blipFill', '<a:blipFill rotWithShape="0"')
-  // A quarter to the right: what is at the left of the slide is at the bottom of the shape.
-  const colors = await colorsAt(await fillUrl(upright, 'rot="5400000"'), [
-    [0.5, 0.9],
-    [0.5, 0.1],
-  ])
-  expect(colors.map(roughly)).toEqual(['111', '000'])
-})
+it.each([
+  ['turned by a quarter to the right', 'rot="5400000"', [0.5, 0.9], [0.5, 0.1]],
+  ['mirrored', 'flipH="1"', [0.9, 0.5], [0.1, 0.5]],
+] as const)(
+  'keeps a picture as it is that the file leaves out of a shape being %s',
+  async (_, turn, left, right) => {
+    const upright = picture('', '<a:stretch/>').replace(
+      '<a:blipFill',
+      '<a:blipFill rotWithShape="0"',
+    )
+    // Places in the shape of what is at the left and the right of the slide
+    const colors = await colorsAt(await fillUrl(upright, turn), [left, right])
+    expect(colors.map(roughly)).toEqual(['111', '000'])
+  },
+)
 
 it('keeps a gradient upright that the file leaves out of the turn of its shape', async () => {
   const upright = gradient.replace('<a:gradFill', '<a:gradFill rotWithShape="0"')

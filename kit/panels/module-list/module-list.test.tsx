@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
@@ -22,7 +22,7 @@ it('is used by keyboard alone: pages below others, none chosen yet, disabled one
     chosen.value = value
   }
   mount(() => (
-    <ModuleList modelValue={chosen.value} onSelected={select}>
+    <ModuleList {...{ tabindex: 0 }} modelValue={chosen.value} onSelected={select}>
       {{ default: options }}
     </ModuleList>
   ))
@@ -67,4 +67,12 @@ it('goes on from a chosen page that is folded away, and shows where that is', as
   expect(heading().backgroundColor).not.toBe(marked)
   await userEvent.keyboard('{ArrowUp}')
   expect(chosen.value).toBe('first')
+})
+
+it('is entered by Tab before any page is chosen', async () => {
+  const select = vi.fn()
+  const options = () => ['a', 'b'].map(name => <ModuleListOption modelValue={name} />)
+  mount(() => <ModuleList onSelected={select}>{{ default: options }}</ModuleList>)
+  await userEvent.keyboard('{Tab}{ArrowDown}')
+  expect(select).toHaveBeenCalledWith('a', undefined)
 })

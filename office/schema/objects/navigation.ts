@@ -1,5 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import { ContainerBlockType } from '#office/model/schema/block-types.ts'
 import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
@@ -52,6 +53,8 @@ export class NavigationType extends ContainerBlockType {
   }
 
   override renderBlockStructure(node: Node, options: RenderOptions): RenderSpec {
-    return ['nav', this.renderAttrs(null, node, options), contentHole]
+    const { left, right, top, bottom } = padding
+    const style = { padding: `${top}px ${right}px ${bottom}px ${left}px` }
+    return ['nav', addInlineStyle(this.renderAttrs(null, node, options), style), contentHole]
   }
 }
