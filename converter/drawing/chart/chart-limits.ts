@@ -6,8 +6,11 @@
 /** Places of a series without a value. Whole columns of sheets promise a million, and damaged files any number. */
 export const mostGaps = 20_000
 
-/** Points or slices with a look or a label of their own: people's have some ten, and more can't be told apart. */
-export const mostOwnLooks = 500
+/** Categories with columns of their own. Charts are hardly ever wider in px: more points couldn't be seen. */
+export const mostCategories = 2000
+
+/** Points or slices among which single ones may have a look or a label of their own */
+export const mostOwnLooks = mostCategories
 
 /** Levels of nested categories: usual files have two. */
 export const mostLevels = 10

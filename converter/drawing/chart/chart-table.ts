@@ -1,13 +1,11 @@
 import { mostValues } from '#office/drawing/chart/chart-json.ts'
 import type { ChartJson } from './chart-json.ts'
+import { mostCategories } from './chart-limits.ts'
 import type { PlotGroup } from './plot-group.ts'
 import type { CachedValue } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
 
 type Table = ChartJson['data']
-
-/** Charts are hardly ever wider than this in px: more points couldn't be seen, but would take time to draw. */
-const mostCategories = 2000
 
 /** The table of a chart: categories across, a row for each series. */
 export function toTable(series: readonly ReadSeries[], isScatter: boolean): Table {

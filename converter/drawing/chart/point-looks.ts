@@ -18,8 +18,10 @@ export function readPointLooks<Look>(
   count: number,
   read: (point: XmlElement) => Look | undefined,
 ): (Look | null)[] | undefined {
+  const points = childrenNamed(series, 'c:dPt')
+  if (points.length === 0) return undefined
   const looks = new Array<Look | null>(Math.min(count, mostOwnLooks)).fill(null)
-  for (const point of childrenNamed(series, 'c:dPt')) {
+  for (const point of points) {
     const at = readInteger(childValue(point, 'c:idx'))
     const look = at >= 0 && at < looks.length ? read(point) : undefined
     if (look !== undefined) looks[at] = look
@@ -33,15 +35,14 @@ interface PointFills {
   readonly pointGradients: SeriesLook['pointGradients']
 }
 
-/** The fills of points by their place: from the element that `propertiesOf` finds in a point, else from `usual`. */
+/** The fills of points by their place: their own, else what `usual` gives. */
 export function readPointFills(
   series: XmlElement,
   count: number,
   source: ColorSource,
   usual: (at: number) => PaintColor | BlendedPaint | undefined,
-  propertiesOf = shapeOf,
 ): PointFills {
-  const own = readPointLooks(series, count, point => readPointFill(propertiesOf(point), source))
+  const own = readPointLooks(series, count, point => readPointFill(shapeOf(point), source))
   const length = Math.min(count, mostOwnLooks)
   const paints = Array.from({ length }, (_, at) => own?.[at] ?? usual(at))
   const gradients = paints.map(paint => toChartGradient(paint) ?? null)
@@ -61,13 +62,16 @@ function readPointFill(properties: XmlElement | undefined, source: ColorSource) 
   return fill?.name === 'a:noFill' ? unseen : readChartPaint(fill, source)
 }
 
-/** The colours of those points that have one of their own. */
+/** The colours of those points that have one of their own, in the element that `propertiesOf` finds. */
 export function readPointColors(
   series: XmlElement,
   count: number,
   source: ColorSource,
-  propertiesOf?: (point: XmlElement) => XmlElement | undefined,
+  propertiesOf = shapeOf,
 ): Pick<SeriesLook, 'pointColors'> {
-  const { colors } = readPointFills(series, count, source, () => undefined, propertiesOf)
-  return colors.some(Boolean) ? { pointColors: colors } : {}
+  const pointColors = readPointLooks(series, count, point => {
+    const paint = readPointFill(propertiesOf(point), source)
+    return paint && cssColor(paint)
+  })
+  return pointColors ? { pointColors } : {}
 }

@@ -818,6 +818,13 @@ it('tells which slices and points look otherwise than the rest', () => {
   expect(lookOf('bubbleChart', point(1, red)).pointColors).toEqual([null, '#ff0000', null])
 })
 
+it('marks a point far behind the others', () => {
+  const point = '<c:dPt><c:idx val="700"/><c:marker><c:symbol val="star"/></c:marker></c:dPt>'
+  const values = numbers('val', new Array(800).fill(1))
+  const chart = read(`<c:lineChart>${series('a', point + values)}</c:lineChart>`)
+  expect(chart!.config.plotArea.series[0]!.pointMarkers?.[700]).toMatchObject({ symbol: 'star' })
+})
+
 it('keeps the looks of single points where these stand among the points of others or the days between dates', () => {
   const look = `<c:dPt><c:idx val="1"/><c:marker><c:symbol val="star"/><c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr></c:marker></c:dPt>
     <c:dLbls><c:dLbl><c:idx val="1"/><c:txPr><a:p><a:pPr><a:defRPr b="1"/></a:pPr></a:p></c:txPr></c:dLbl><c:showVal val="1"/></c:dLbls>`
