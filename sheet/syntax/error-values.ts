@@ -13,13 +13,13 @@ export const div0 = new ErrorValue('#DIV/0!')
 export const valueError = new ErrorValue('#VALUE!')
 export const refError = new ErrorValue('#REF!')
 export const nameError = new ErrorValue('#NAME?')
-export const num = new ErrorValue('#NUM!')
-export const na = new ErrorValue('#N/A')
-export const spill = new ErrorValue('#SPILL!')
+export const numError = new ErrorValue('#NUM!')
+export const naError = new ErrorValue('#N/A')
+export const spillError = new ErrorValue('#SPILL!')
 export const formulaError = new ErrorValue('#ERROR!')
-export const calc = new ErrorValue('#CALC!')
+export const calcError = new ErrorValue('#CALC!')
 const gettingData = new ErrorValue('#GETTING_DATA')
-export const loading = new ErrorValue('#LOADING!')
+export const loadingError = new ErrorValue('#LOADING!')
 
 export const errorsByText: ReadonlyMap<string, ErrorValue> = new Map(
   [
@@ -28,13 +28,13 @@ export const errorsByText: ReadonlyMap<string, ErrorValue> = new Map(
     valueError,
     refError,
     nameError,
-    num,
-    na,
-    spill,
+    numError,
+    naError,
+    spillError,
     formulaError,
-    calc,
+    calcError,
     gettingData,
-    loading,
+    loadingError,
   ].map(one => [one.message, one]),
 )
 

@@ -7,7 +7,7 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaText } from '../../shared/input-text.ts'
-import { spill } from '../../syntax/error-values.ts'
+import { spillError } from '../../syntax/error-values.ts'
 import { CellRangeRef, type FormulaRef, NameRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
@@ -134,7 +134,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       return
     }
     const isBlocked = this.#hasValueBeside(item, [top, left, bottom, right])
-    item.setSpillResult(isBlocked ? new FormulaErrorValue(spill) : null)
+    item.setSpillResult(isBlocked ? new FormulaErrorValue(spillError) : null)
     item.notifySpillRange()
   }
 

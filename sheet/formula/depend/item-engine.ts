@@ -1,6 +1,6 @@
 import { getFirstValue } from '../../shared/first-value.ts'
 import {
-  calc,
+  calcError,
   type ErrorValue,
   isError,
   nameError,
@@ -21,7 +21,7 @@ const mostKept = 4_000_000
 /** Made once, when it is first needed: `tooLate` in work-clock.ts says why. */
 let tooDeep: EvaluationDepthError | undefined
 const circularResult: EvaluationResult = { error: refError, result: null }
-const endedResult: EvaluationResult = { error: calc, result: null, isUnsolved: true }
+const endedResult: EvaluationResult = { error: calcError, result: null, isUnsolved: true }
 
 /**
  * Evaluates the formulas of cells, however long the chain in which they wait for one another. Reading a

@@ -1,4 +1,4 @@
-import { na, valueError } from '../../syntax/error-values.ts'
+import { naError, valueError } from '../../syntax/error-values.ts'
 import { fitsArray } from './limits.ts'
 import { type Shaped, toMatrix } from './matrix.ts'
 import type { WorkBudget } from './work-budget.ts'
@@ -40,7 +40,7 @@ export function broadcast(
     const line: unknown[] = new Array(width)
     for (let col = 0; col < width; col++) {
       if (row >= fullHeight || col >= fullWidth) {
-        line[col] = na
+        line[col] = naError
         continue
       }
       budget.pass(callSteps)

@@ -1,4 +1,4 @@
-import { type ErrorValue, isError, na, valueError } from '../../syntax/error-values.ts'
+import { type ErrorValue, isError, naError, valueError } from '../../syntax/error-values.ts'
 import type { Argument } from './argument.ts'
 import { broadcast } from './broadcast.ts'
 import type { EvalContext } from './eval-context.ts'
@@ -20,7 +20,7 @@ export function callFunction(
   const isCallable = acceptsCount(target, args.length)
   // Other programs may take it, as some do IF with a condition alone.
   if (!isCallable) context.markBeyondEngine()
-  let result: unknown = isCallable ? evaluateCall(target, args, context) : na
+  let result: unknown = isCallable ? evaluateCall(target, args, context) : naError
   if (target.hint === 'none') context.item?.resetNfIdHint()
   else if (target.hint !== undefined) context.item?.setNfIdHint(target.hint, true)
   if (target.result) result = target.result(result, context)

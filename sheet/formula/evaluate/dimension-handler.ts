@@ -1,5 +1,5 @@
 import type { Size } from '#common/size.ts'
-import { na } from '../../syntax/error-values.ts'
+import { naError } from '../../syntax/error-values.ts'
 import type { OperatorName } from '../../syntax/formula-handler.ts'
 import { acceptsCount } from './call-function.ts'
 import { FunctionCallHandler } from './call-handler.ts'
@@ -44,7 +44,9 @@ export class DimensionCallHandler extends FunctionCallHandler {
     if (target.size === 'evaluate' || this.#needsRealValue()) {
       return super.callFunction(upperCaseName, args)
     }
-    return acceptsCount(target, args.length) ? this.#measure(target, args) : EvalValue.fromValue(na)
+    return acceptsCount(target, args.length)
+      ? this.#measure(target, args)
+      : EvalValue.fromValue(naError)
   }
 
   override callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {

@@ -1,6 +1,6 @@
 import { dropNoise, toEffective } from '#common/number-format/effective-number.ts'
 import type { Size } from '#common/size.ts'
-import { type ErrorValue, formulaError, isError, num } from '../../syntax/error-values.ts'
+import { type ErrorValue, formulaError, isError, numError } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { measureList } from './matrix.ts'
 import type { ReadingOptions } from './reading-options.ts'
@@ -150,7 +150,7 @@ function roundNumbers(
   round: (number: number) => number,
   context: EvalContext,
 ): unknown {
-  if (typeof value === 'number') return Number.isFinite(value) ? round(value) : num
+  if (typeof value === 'number') return Number.isFinite(value) ? round(value) : numError
   if (!Array.isArray(value)) return value
   context.budget.pass(value.length)
   const rounded: unknown[] = new Array(value.length)

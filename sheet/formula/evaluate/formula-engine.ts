@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import {
-  calc,
+  calcError,
   type ErrorValue,
   formulaError,
   isError,
@@ -62,7 +62,7 @@ export class FormulaEngine {
   exec(formula: string, options: EvalOptions): EvaluationResult {
     const { context } = this
     context.clock.check()
-    if (context.isTooDeep()) return { error: calc, result: null, delayCalc: true }
+    if (context.isTooDeep()) return { error: calcError, result: null, delayCalc: true }
     const evaluate = (): EvaluationResult => {
       context.budget.pass(evaluationSteps)
       const value = this.#getEvaluator(options).parse(formula).finalize(context)
@@ -160,10 +160,10 @@ function fillEmpty(value: unknown, filling: number): unknown {
 function explainFailure(failure: unknown): EvaluationResult {
   if (failure instanceof EvaluationLimitError) {
     const isTimeOver = failure instanceof EvaluationTimeError
-    return { error: calc, result: null, isUnsolved: true, isTimeOver }
+    return { error: calcError, result: null, isUnsolved: true, isTimeOver }
   }
   const isTooDeep = failure instanceof EvaluationDepthError || isOutOfStack(failure)
-  if (isTooDeep) return { error: calc, result: null, delayCalc: true }
+  if (isTooDeep) return { error: calcError, result: null, delayCalc: true }
   return { error: formulaError, result: null, isUnsolved: true }
 }
 

@@ -1,4 +1,4 @@
-import { div0, type ErrorValue, num, valueError } from '../../syntax/error-values.ts'
+import { div0, type ErrorValue, numError, valueError } from '../../syntax/error-values.ts'
 import { toNumber } from '../../syntax/plain-values.ts'
 import { type Argument, anything, keepFormat, keepNull, type Plain } from './argument.ts'
 import { Comparator } from './comparator.ts'
@@ -54,7 +54,7 @@ export function defineBinary(
       const b = read(right, this)
       if (Number.isNaN(a) || Number.isNaN(b)) return valueError
       const result = calculate(a, b)
-      return typeof result === 'number' && !Number.isFinite(result) ? num : result
+      return typeof result === 'number' && !Number.isFinite(result) ? numError : result
     },
   })
 }

@@ -1,5 +1,5 @@
 import type { CivilDate } from '#common/number-format/civil-date.ts'
-import { type ErrorValue, isError, num, valueError } from '../../syntax/error-values.ts'
+import { type ErrorValue, isError, numError, valueError } from '../../syntax/error-values.ts'
 import type { Whole } from './argument.ts'
 import { parseNumber, toDateValue } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'
@@ -48,7 +48,7 @@ export function parseNumberList(values: readonly unknown[]): number[] | ErrorVal
 export function parseNonNegativeIntegers(values: readonly Whole<unknown>[]): number[] | ErrorValue {
   const numbers = mapValues(flatten(values), parseNumber)
   if (isError(numbers)) return numbers
-  return numbers.some(one => one < 0) ? num : numbers.map(Math.floor)
+  return numbers.some(one => one < 0) ? numError : numbers.map(Math.floor)
 }
 
 /** What is no number, nor a text of one, counts as 0. */

@@ -1,7 +1,7 @@
 import { msPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate } from '#common/number-format/civil-date.ts'
 import { serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, num } from '../../../syntax/error-values.ts'
+import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
 
 /** No two dates lie so far apart: the last one, at the end of 9999, has the serial number 2,958,465. */
 export const largestDayCount = 3_000_000
@@ -24,7 +24,7 @@ export function getCalendarDay(date: CivilDate): CalendarDay {
 /** Serial numbers reach from the end of 1899 to that of 9999. */
 export function toSerial(date: CivilDate): number | ErrorValue {
   const serial = serialize(date)
-  return serial >= 0 && date.getUTCFullYear() <= 9999 ? serial : num
+  return serial >= 0 && date.getUTCFullYear() <= 9999 ? serial : numError
 }
 
 /** Days since 1 January 1970: unlike serial numbers, these count no 29 February 1900, which never was. */

@@ -1,7 +1,7 @@
 import { secondsPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
 import { deserialize, leapBug, serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
 import { toDateValue, toInteger } from '../../evaluate/converters.ts'
 import {
@@ -18,7 +18,7 @@ export const dateFunctions: FunctionFamily = {
     args: [integer, integer, integer],
     hint: FormatHint.TIME,
     call: (hours, minutes, seconds) =>
-      hours < 0 || minutes < 0 || seconds < 0 ? num : toDayFraction(hours, minutes, seconds),
+      hours < 0 || minutes < 0 || seconds < 0 ? numError : toDayFraction(hours, minutes, seconds),
   }),
   DATEVALUE: defineFunction({
     args: [anything],
@@ -50,7 +50,7 @@ export const dateFunctions: FunctionFamily = {
 
   YEAR: defineDatePart(1900, date => {
     const year = date.getUTCFullYear()
-    return year >= 1900 && year <= 9999 ? year : num
+    return year >= 1900 && year <= 9999 ? year : numError
   }),
   MONTH: defineDatePart(1, date => date.getUTCMonth() + 1),
   DAY: defineDatePart(0, date => date.getUTCDate()),
@@ -92,7 +92,7 @@ function defineDatePart(
       if (value === null) return ofNothing
       const serial = toInteger(value, this)
       if (typeof serial !== 'number') return serial
-      return serial < 0 ? num : read(deserialize(serial))
+      return serial < 0 ? numError : read(deserialize(serial))
     },
   })
 }
@@ -101,7 +101,7 @@ function defineField(read: (date: CivilDate) => number | ErrorValue): FormulaFun
   return defineFunction({
     args: [number],
     hint: 'none',
-    call: value => (value < 0 ? num : read(deserialize(value))),
+    call: value => (value < 0 ? numError : read(deserialize(value))),
   })
 }
 

@@ -1,5 +1,5 @@
 import { deserialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   filled,
@@ -69,7 +69,7 @@ function moveWorkdays(
 ): number | ErrorValue {
   if (isError(calendar)) return calendar
   const day = calendar.moveWorkdays(getDayNumber(deserialize(start)), count)
-  return day === undefined ? num : toSerial(fromDayNumber(day))
+  return day === undefined ? numError : toSerial(fromDayNumber(day))
 }
 
 function createCalendar(
@@ -93,7 +93,7 @@ function readWeekend(weekend: Plain = usualWeekend): boolean[] | ErrorValue {
   }
   if (typeof weekend !== 'number') return valueError
   const free = getFreeWeekdays(weekend)
-  return free ? Array.from({ length: 7 }, (_, day) => free.includes(day)) : num
+  return free ? Array.from({ length: 7 }, (_, day) => free.includes(day)) : numError
 }
 
 /** 1 is Saturday and Sunday, 2 the two days from Sunday on; 11 is Sunday alone, 12 Monday. */

@@ -1,4 +1,4 @@
-import { type ErrorValue, num } from '../../../syntax/error-values.ts'
+import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
 import { toNumber } from '../../../syntax/plain-values.ts'
 import { toText } from '../../evaluate/to-text.ts'
 
@@ -14,7 +14,7 @@ export function parseComplex(text: string): ComplexNumber | ErrorValue {
   const last = text.at(-1)
   const suffix = last === 'i' || last === 'j' ? last : undefined
   const sign = findInnerSign(text)
-  if (!suffix) return sign === -1 ? toParts(toNumber(text), 0) : num
+  if (!suffix) return sign === -1 ? toParts(toNumber(text), 0) : numError
   if (sign === -1) return toParts(0, readCoefficient(text.slice(0, -1)), suffix)
   const size = readCoefficient(text.slice(sign + 1, -1))
   return toParts(toNumber(text.slice(0, sign)), text[sign] === '-' ? -size : size, suffix)
@@ -42,5 +42,7 @@ function readCoefficient(text: string): number {
 }
 
 function toParts(real: number, imaginary: number, suffix?: 'i' | 'j'): ComplexNumber | ErrorValue {
-  return Number.isFinite(real) && Number.isFinite(imaginary) ? { real, imaginary, suffix } : num
+  return Number.isFinite(real) && Number.isFinite(imaginary)
+    ? { real, imaginary, suffix }
+    : numError
 }

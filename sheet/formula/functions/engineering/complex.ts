@@ -2,8 +2,8 @@ import {
   div0,
   type ErrorValue,
   isError,
-  na,
-  num,
+  naError,
+  numError,
   valueError,
 } from '../../../syntax/error-values.ts'
 import { anything, complexText, number, optional, whole } from '../../evaluate/argument.ts'
@@ -127,7 +127,7 @@ function defineChain(calculate: (one: Parts, other: Parts) => Parts): FormulaFun
     repeat: [whole(complexText)],
     call(...areas) {
       const texts = flatten<string | null | undefined>(areas).filter(one => typeof one === 'string')
-      if (texts.length === 0) return na
+      if (texts.length === 0) return naError
       let result = texts[0] || '0'
       for (const text of texts.slice(1)) {
         const one = parseComplex(result)
@@ -146,7 +146,7 @@ function defineChain(calculate: (one: Parts, other: Parts) => Parts): FormulaFun
 /** No number comes of a division by 0. */
 function write([real, imaginary]: Parts, suffix?: string): string | number | ErrorValue {
   const isNumber = Number.isFinite(real) && Number.isFinite(imaginary)
-  return isNumber ? writeComplex(real, imaginary, suffix) : num
+  return isNumber ? writeComplex(real, imaginary, suffix) : numError
 }
 
 function divide([a1, b1]: Parts, [a2, b2]: Parts): Parts {

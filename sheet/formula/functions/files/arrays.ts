@@ -1,5 +1,11 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { calc, type ErrorValue, isError, na, valueError } from '../../../syntax/error-values.ts'
+import {
+  calcError,
+  type ErrorValue,
+  isError,
+  naError,
+  valueError,
+} from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -78,7 +84,7 @@ function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction
       const high = rowCount === undefined ? rows : cut(rows, rowCount)
       const cols = transposeMatrix(high)
       const wide = colCount === undefined ? high : transposeMatrix(cut(cols, colCount))
-      return wide[0]?.length ? wide : calc
+      return wide[0]?.length ? wide : calcError
     },
   })
 }
@@ -104,7 +110,7 @@ function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction
       const isOmitted = (one: Scalar) =>
         isError(one) ? omitted >= 2 : one === null && omitted % 2 === 1
       const kept = list.filter(one => !isOmitted(one))
-      return kept.length > 0 ? place(kept) : calc
+      return kept.length > 0 ? place(kept) : calcError
     },
   })
 }
@@ -116,7 +122,7 @@ function stack(arrays: readonly Matrix[]): Matrix | ErrorValue {
   if (!fitsArray(height, width)) return valueError
   return arrays.flatMap(rows =>
     rows.map(row =>
-      row.length === width ? row : [...row, ...new Array(width - row.length).fill(na)],
+      row.length === width ? row : [...row, ...new Array(width - row.length).fill(naError)],
     ),
   )
 }

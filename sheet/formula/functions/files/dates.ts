@@ -1,6 +1,6 @@
 import { secondsPerDay } from '#common/days.ts'
 import { deserialize, leapBug } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, num, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, numError, valueError } from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -31,7 +31,7 @@ export const fileDates: FunctionFamily = {
     ...weekFunctions.WEEKDAY!,
     call(serial, numbering) {
       const day = serial as number
-      if (day < 0) return num
+      if (day < 0) return numError
       // Ten weeks later, behind that day, both calendars agree.
       return getWeekday.apply(this, [day <= leapBug ? day + tenWeeks : day, numbering])
     },
@@ -43,7 +43,7 @@ export const fileDates: FunctionFamily = {
     hint: FormatHint.TIME,
     call(hours, minutes, seconds) {
       const passed = 3600 * hours + 60 * minutes + seconds
-      return passed < 0 ? num : (passed % secondsPerDay) / secondsPerDay
+      return passed < 0 ? numError : (passed % secondsPerDay) / secondsPerDay
     },
   }),
   DATEDIF: defineFunction({

@@ -1,5 +1,5 @@
 import { type Coord, offsetCoord } from '../../../range/coord.ts'
-import { calc, na, valueError } from '../../../syntax/error-values.ts'
+import { calcError, naError, valueError } from '../../../syntax/error-values.ts'
 import { branch, integer, reference, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { EvalValue, type Matrix, type Scalar } from '../../evaluate/eval-value.ts'
@@ -38,7 +38,7 @@ export const fileLambdas: FunctionFamily = {
       const lists = given.map(one => splitCells(one, this))
       return mapRows(lists[0]?.rows ?? [], (row, col) => {
         const values = lists.map(({ rows, getPart }) =>
-          col < (rows[row]?.length ?? 0) ? getPart({ row, col }) : EvalValue.fromValue(na),
+          col < (rows[row]?.length ?? 0) ? getPart({ row, col }) : EvalValue.fromValue(naError),
         )
         return callForOne(lambda, values, this)
       })
@@ -158,5 +158,5 @@ function callLambda(
  */
 function callForOne(lambda: EvalValue, args: readonly EvalValue[], context: EvalContext): Scalar {
   const rows = readCells(callLambda(lambda, args, context), context)
-  return rows.length === 1 && rows[0]!.length === 1 ? (rows[0]![0] ?? 0) : calc
+  return rows.length === 1 && rows[0]!.length === 1 ? (rows[0]![0] ?? 0) : calcError
 }

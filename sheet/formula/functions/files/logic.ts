@@ -2,7 +2,7 @@ import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
 import {
   type ErrorValue,
   isError,
-  na,
+  naError,
   nameError,
   valueError,
 } from '../../../syntax/error-values.ts'
@@ -42,7 +42,7 @@ export const fileLogic: FunctionFamily = {
   XOR: defineConnective(values => values.filter(Boolean).length % 2 === 1),
 
   IFERROR: defineRescue(isErrorLike),
-  IFNA: defineRescue(value => isErrorOf(value, na)),
+  IFNA: defineRescue(value => isErrorOf(value, naError)),
 
   SWITCH: defineFunction({
     args: [keepNull(anything), branch, branch],
@@ -55,7 +55,7 @@ export const fileLogic: FunctionFamily = {
         if (isError(wanted)) return wanted
         if (Comparator.equal(value, wanted)) return cases[at + 1]
       }
-      return cases.length % 2 === 1 ? cases.at(-1) : na
+      return cases.length % 2 === 1 ? cases.at(-1) : naError
     },
   }),
 

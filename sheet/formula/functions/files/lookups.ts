@@ -1,4 +1,4 @@
-import { type ErrorValue, isError, na, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, naError, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   integer,
@@ -40,7 +40,7 @@ export const fileLookups: FunctionFamily = {
       })
       if (isError(found)) return found
       const { place, direction, last } = found
-      if (place === -1) return na
+      if (place === -1) return naError
       if (!results) return readCell(list, place, last, direction, this)
       const side = useArea(results, this, findDirection)
       return isError(side) ? side : readCell(results, place, 0, side, this)
@@ -60,12 +60,12 @@ export const fileLookups: FunctionFamily = {
     call(value, list, matchMode = 0, searchMode = 1) {
       if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
       const place = useArea(list, this, area => {
-        if (area.height > 1 && area.width > 1) return na
+        if (area.height > 1 && area.width > 1) return naError
         const line = getTextLine(area, findDirection(area))
         return lookupIndex(value ?? '', matchMode, line, this, searchMode)
       })
       if (isError(place)) return place
-      return place === -1 ? na : place + 1
+      return place === -1 ? naError : place + 1
     },
   }),
 }

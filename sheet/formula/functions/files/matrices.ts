@@ -1,5 +1,5 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, single, type Whole, whole } from '../../evaluate/argument.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -30,7 +30,7 @@ export const fileMatrices: FunctionFamily = {
     call(matrix) {
       const solved = solve(matrix, this.budget)
       if (isError(solved)) return solved
-      return solved.determinant === 0 ? num : solved.inverse
+      return solved.determinant === 0 ? numError : solved.inverse
     },
   }),
   MUNIT: defineFunction({

@@ -1,4 +1,4 @@
-import { type ErrorValue, na, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, naError, valueError } from '../../../syntax/error-values.ts'
 import {
   type Argument,
   anything,
@@ -60,14 +60,14 @@ export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
 
 const counted = countStrictly(filled(anything))
 /** The first of the values that occur most often */
-const mode = defineList(counted, areas => findModes(areas)[0] ?? na)
+const mode = defineList(counted, areas => findModes(areas)[0] ?? naError)
 const modes = defineFunction({
   args: [counted],
   repeat: [counted],
   size: 'evaluate',
   call(...areas) {
     const found = findModes(areas)
-    return found.length > 0 ? found.map(one => [one]) : na
+    return found.length > 0 ? found.map(one => [one]) : naError
   },
 })
 

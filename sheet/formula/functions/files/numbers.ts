@@ -1,4 +1,4 @@
-import { div0, num } from '../../../syntax/error-values.ts'
+import { div0, numError } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -23,7 +23,7 @@ export const fileNumbers: FunctionFamily = {
   CEILING: defineFunction({
     args: [number, number],
     call(value, step) {
-      return value > 0 && step < 0 ? num : roundUp.apply(this, [value, step])
+      return value > 0 && step < 0 ? numError : roundUp.apply(this, [value, step])
     },
   }),
   FLOOR: defineFunction({
@@ -45,14 +45,14 @@ export const fileNumbers: FunctionFamily = {
   }),
   FACT: defineFunction({
     args: [integer],
-    call: value => (value > largestFactorial ? num : getFactorial(value)),
+    call: value => (value > largestFactorial ? numError : getFactorial(value)),
   }),
   /** Halves are rounded as the quotient has them: 6.05 is nearer to 6 than to 6.1, as 60.49999999999999 tenths. */
   MROUND: defineFunction({
     args: [number, number],
     call(value, multiple) {
       if (multiple === 0) return 0
-      return value * multiple < 0 ? num : Math.round(value / multiple) * multiple
+      return value * multiple < 0 ? numError : Math.round(value / multiple) * multiple
     },
   }),
   /** One of the whole numbers from one to the other */
@@ -60,7 +60,7 @@ export const fileNumbers: FunctionFamily = {
     args: [number, number],
     call(bottom, top) {
       const [first, last] = [Math.ceil(bottom), Math.floor(top)]
-      return first > last ? num : draw.apply(this, [first, last])
+      return first > last ? numError : draw.apply(this, [first, last])
     },
   }),
   ISEVEN: defineParity(0),

@@ -1,4 +1,4 @@
-import { type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
 import { toNumber } from '../../../syntax/plain-values.ts'
 import { anything, keepNull, optional, type Plain, reference } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
@@ -40,7 +40,7 @@ export function defineRecordFunctions(getFunction: FindFunction): FunctionFamily
   ])
   return {
     ...Object.fromEntries(family),
-    DGET: defineForRecords(values => (values.length > 1 ? num : (values[0] ?? valueError))),
+    DGET: defineForRecords(values => (values.length > 1 ? numError : (values[0] ?? valueError))),
   }
 }
 

@@ -1,5 +1,5 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { na, num, valueError } from '../../../syntax/error-values.ts'
+import { naError, numError, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, optional, single, withErrors } from '../../evaluate/argument.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import {
@@ -22,7 +22,7 @@ export const fileShapes: FunctionFamily = {
   EXPAND: defineFunction({
     args: [listValues, size, size, filling],
     size: 'evaluate',
-    call(list, height, width, free = na) {
+    call(list, height, width, free = naError) {
       const rows = asMatrix<Scalar>(list)
       const ownWidth = rows[0]!.length
       const [high, wide] = [height ?? rows.length, width ?? ownWidth]
@@ -41,10 +41,10 @@ function defineWrapping(turn: (rows: Matrix) => Matrix): FormulaFunction {
   return defineFunction({
     args: [listValues, single(integer), filling],
     size: 'evaluate',
-    call(list, length, free = na) {
+    call(list, length, free = naError) {
       const rows = asMatrix<Scalar>(list)
       if (rows.length > 1 && rows[0]!.length > 1) return valueError
-      if (length < 1) return num
+      if (length < 1) return numError
       const line = flatten<Scalar>([rows])
       // A line that fits into one row stays as it is.
       const width = Math.min(length, line.length)

@@ -1,4 +1,4 @@
-import { na, valueError } from '../../../syntax/error-values.ts'
+import { naError, valueError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -84,7 +84,7 @@ export const fileTexts: FunctionFamily = {
       optional(withErrors(single(anything))),
     ],
     size: 'evaluate',
-    call(split, ofCols, ofRows = '', skipsEmpty = false, matchMode = 0, filling = na) {
+    call(split, ofCols, ofRows = '', skipsEmpty = false, matchMode = 0, filling = naError) {
       const cut = (one: string, by: Whole<string>) => {
         if (isEmpty(by)) return [one]
         const places = [...findSigns(one, by, matchMode === ignoringCase, this.budget)]
@@ -132,7 +132,7 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
       optional(boolean),
       optional(withErrors(anything)),
     ],
-    call(searched, by, number = 1, matchMode = 0, endsWithSign = false, otherwise = na) {
+    call(searched, by, number = 1, matchMode = 0, endsWithSign = false, otherwise = naError) {
       if (number === 0) return valueError
       const { length } = searched
       if (isEmpty(by)) {

@@ -1,5 +1,11 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { type ErrorValue, isError, na, num, valueError } from '../../../syntax/error-values.ts'
+import {
+  type ErrorValue,
+  isError,
+  naError,
+  numError,
+  valueError,
+} from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -48,12 +54,12 @@ function defineLine(isCurve: boolean): FormulaFunction {
       const numbers = [...slopes.toReversed(), start].map(write)
       if (!wantsMore) return [numbers]
       // The last rows have two numbers each, and #N/A in all other columns.
-      const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? na)
+      const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? naError)
       const rSquared = explained / (explained + missed)
-      const fStatistic = missed === 0 ? num : explained / slopes.length / (missed / freedom)
+      const fStatistic = missed === 0 ? numError : explained / slopes.length / (missed / freedom)
       return [
         numbers,
-        [...slopeErrors.toReversed(), hasStart ? startError : na],
+        [...slopeErrors.toReversed(), hasStart ? startError : naError],
         fill([rSquared, deviation]),
         fill([fStatistic, freedom]),
         fill([explained, missed]),
@@ -100,10 +106,10 @@ function findLine(
   const points = heights
     .map((_, at) => at)
     .filter(at => [heights, ...lists].every(list => typeof list[at] === 'number'))
-  if (points.length === 0) return na
+  if (points.length === 0) return naError
   const pick = (list: readonly Plain[]) => points.map(at => list[at] as number)
   const picked = pick(heights)
-  if (isCurve && picked.some(one => one <= 0)) return num
+  if (isCurve && picked.some(one => one <= 0)) return numError
   // Each series is compared with those before it, and again for the errors.
   context.budget.spend(points.length * lists.length ** 2 + lists.length ** 3)
   return fitLine(isCurve ? picked.map(Math.log) : picked, lists.map(pick) as Series, hasStart)

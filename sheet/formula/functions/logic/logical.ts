@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
-import { isError, na } from '../../../syntax/error-values.ts'
+import { isError, naError } from '../../../syntax/error-values.ts'
 import {
   type Argument,
   anything,
@@ -56,7 +56,7 @@ export const logicalFunctions: FunctionFamily = {
         if (isError(holds)) return holds
         if (holds) return pairs[at + 1]
       }
-      return na
+      return naError
     },
   }),
 
@@ -66,7 +66,7 @@ export const logicalFunctions: FunctionFamily = {
   }),
   IFNA: defineFunction({
     args: [handedOn, handedOn],
-    call: (value, instead) => (isErrorOf(value, na) ? instead : value),
+    call: (value, instead) => (isErrorOf(value, naError) ? instead : value),
   }),
 }
 

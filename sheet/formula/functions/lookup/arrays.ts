@@ -1,6 +1,12 @@
 import type { Size } from '#common/size.ts'
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { calc, type ErrorValue, isError, num, valueError } from '../../../syntax/error-values.ts'
+import {
+  calcError,
+  type ErrorValue,
+  isError,
+  numError,
+  valueError,
+} from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -63,7 +69,7 @@ export const arrayFunctions: FunctionFamily = {
   FILTER: defineFunction({
     args: [values, whole(anything), optional(values)],
     size: 'evaluate',
-    call(array, include, otherwise = calc) {
+    call(array, include, otherwise = calcError) {
       const rows = toRows(array)
       const tests = toRows(include)
       const byCol = isRowOf(rows, tests)
@@ -79,7 +85,7 @@ export const arrayFunctions: FunctionFamily = {
     call(array, byCol = false, exactlyOnce = false) {
       const rows = toRows(array)
       const isKept = findUnique(rows, byCol, exactlyOnce, this.budget)
-      return isKept.includes(true) ? keepLines(rows, byCol, isKept) : calc
+      return isKept.includes(true) ? keepLines(rows, byCol, isKept) : calcError
     },
   }),
 
@@ -95,7 +101,7 @@ export const arrayFunctions: FunctionFamily = {
     call(...arrays) {
       const sizes = arrays.map(one => (Array.isArray(one) ? measureList(one) : oneCell))
       const count = sizes.reduce((sum, { height, width }) => sum + height * width, 0)
-      return fitsArray(count, 1) ? flatten<Scalar>(arrays).map(one => [one]) : num
+      return fitsArray(count, 1) ? flatten<Scalar>(arrays).map(one => [one]) : numError
     },
   }),
 }

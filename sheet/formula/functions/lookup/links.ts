@@ -2,7 +2,7 @@ import { parseUrl } from '#common/markup/parse-url.ts'
 import { isSafeLink } from '#common/markup/safe-url.ts'
 import { isAppLink } from '../../../model/plugin/link-address.ts'
 import { deabsoluteToken } from '../../../syntax/absolute-references.ts'
-import { na, nameError, refError } from '../../../syntax/error-values.ts'
+import { naError, nameError, refError } from '../../../syntax/error-values.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'
 import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import { optional, text } from '../../evaluate/argument.ts'
@@ -27,7 +27,7 @@ export const linkFunctions: FunctionFamily = {
     args: [text, text],
     size: 'evaluate',
     call(workbook, range) {
-      if (!workbook || !range) return na
+      if (!workbook || !range) return naError
       const tokens = tokenizeFormula(range)
       const token = tokens.get(0)
       if (tokens.size() !== 1 || !isReferenceToken(token) || !token.isRange()) return refError

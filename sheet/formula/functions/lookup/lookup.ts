@@ -1,5 +1,11 @@
 import { getFirstValue } from '../../../shared/first-value.ts'
-import { type ErrorValue, isError, na, refError, valueError } from '../../../syntax/error-values.ts'
+import {
+  type ErrorValue,
+  isError,
+  naError,
+  refError,
+  valueError,
+} from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -52,14 +58,14 @@ export const lookupFunctions: FunctionFamily = {
       const order = type.length === 0 ? 1 : (type[0] ?? 0)
       if (isError(order)) return valueError
       const mode = matchTypes.get(order)
-      if (mode === undefined || !(list.isRef() || list.isArray())) return na
+      if (mode === undefined || !(list.isRef() || list.isArray())) return naError
       const place = useArea(list, this, area => {
-        if (area.height > 1 && area.width > 1) return na
+        if (area.height > 1 && area.width > 1) return naError
         const vector = getLine(area, area.height === 1 ? 'across' : 'down')
         return lookupIndex(value, mode, vector, this)
       })
       if (isError(place)) return place
-      return place === -1 ? na : place + 1
+      return place === -1 ? naError : place + 1
     },
   }),
 
@@ -77,7 +83,7 @@ export const lookupFunctions: FunctionFamily = {
     ],
     size: 'evaluate',
     result: reduceLists,
-    call(value, list, results, otherwise = na, matchMode = 0, searchMode = 1) {
+    call(value, list, results, otherwise = naError, matchMode = 0, searchMode = 1) {
       if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
       if (matchMode === MatchMode.Wildcard && isBinary(searchMode)) return valueError
 
@@ -111,10 +117,10 @@ function defineTableLookup(direction: Direction): FormulaFunction {
   return defineFunction({
     args: [target, table, withErrors(integer), optional(withErrors(single(boolean)))],
     call(value, cells, index, ...sorted) {
-      if (value === null || value === undefined) return na
+      if (value === null || value === undefined) return naError
       if (isError(index) || isError(sorted[0]) || index < 1) return valueError
       if (cells.isError()) return cells.value as ErrorValue
-      if (cells.isValue()) return na
+      if (cells.isValue()) return naError
       // What stands empty after a comma is FALSE.
       const mode = sorted.length === 0 || sorted[0] ? MatchMode.NextLittler : MatchMode.Wildcard
       const find = (area: CellArea) => lookupIndex(value, mode, getLine(area, direction), this)
@@ -123,7 +129,7 @@ function defineTableLookup(direction: Direction): FormulaFunction {
         return useArea(cells, this, area => {
           if (index > (isDown ? area.width : area.height)) return refError
           const place = find(area)
-          if (place === -1) return na
+          if (place === -1) return naError
           return isDown ? area.getValue(place, index - 1) : area.getValue(index - 1, place)
         }) as FunctionResult
       }
@@ -138,7 +144,7 @@ function defineTableLookup(direction: Direction): FormulaFunction {
       const end = isDown ? { ...to, col: from.col } : { ...to, row: from.row }
       const place = useArea(withCorners(cells, from, end), this, find)
       if (isError(place)) return place
-      if (place === -1) return na
+      if (place === -1) return naError
       if (isDown) found.row += place
       else found.col += place
       return withCorners(cells, found).resolve(this, keepNullReading) as FunctionResult

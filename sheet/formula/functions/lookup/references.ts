@@ -1,7 +1,13 @@
 import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
 import type { Axis, Coord } from '../../../range/coord.ts'
 import { coordToLabel, coordToR1C1 } from '../../../syntax/coord-labels.ts'
-import { type ErrorValue, na, num, refError, valueError } from '../../../syntax/error-values.ts'
+import {
+  type ErrorValue,
+  naError,
+  numError,
+  refError,
+  valueError,
+} from '../../../syntax/error-values.ts'
 import { escapeSheetName } from '../../../syntax/labels.ts'
 import { fromR1C1ToA1 } from '../../../syntax/r1c1.ts'
 import { getSingleFormulaRange, tokenToRange } from '../../../syntax/range-text.ts'
@@ -55,7 +61,7 @@ export const referenceFunctions: FunctionFamily = {
     args: [reference, distance, distance, optional(distance), optional(distance)],
     size: 'evaluate',
     call(start, rows, cols, height, width) {
-      if (!(start instanceof RefValue)) return na
+      if (!(start instanceof RefValue)) return naError
       if ((height ?? 1) < 1 || (width ?? 1) < 1) return valueError
       const corners = getCorners(start, this)
       if (!corners) return refError
@@ -213,14 +219,14 @@ function defineNumbering(axis: Axis): FormulaFunction {
         // The result changes when the formula gets another place.
         this.addItemSelfImplicit()
         const place = this.item?.getPosition?.()
-        return place ? place[axis] + 1 : num
+        return place ? place[axis] + 1 : numError
       }
-      if (!(source instanceof RefValue)) return num
+      if (!(source instanceof RefValue)) return numError
       const corners = getCorners(source, this)
       if (!corners) return refError
       const first = corners.from[axis]
       const count = corners.to[axis] - first + 1
-      if (!fitsArray(count, 1)) return num
+      if (!fitsArray(count, 1)) return numError
       if (count === 1) return first + 1
       const numbers = Array.from({ length: count }, (_, at) => first + 1 + at)
       return axis === 'row' ? numbers.map(one => [one]) : [numbers]

@@ -1,4 +1,4 @@
-import { type ErrorValue, na, num } from '../../../syntax/error-values.ts'
+import { type ErrorValue, naError, numError } from '../../../syntax/error-values.ts'
 
 /** Factorials as far as they were asked for */
 const factorials = [1, 1]
@@ -7,16 +7,16 @@ export const largestFactorial = 170
 
 /** #NUM! below 0. By convention, a factorial that no number can hold gives #N/A instead. */
 export function getFactorial(value: number): number | ErrorValue {
-  if (value < 0) return num
+  if (value < 0) return numError
   // Written so that NaN fails too.
-  if (!(value <= largestFactorial)) return na
+  if (!(value <= largestFactorial)) return naError
   while (factorials.length <= value) factorials.push(factorials.at(-1)! * factorials.length)
   return factorials[value]!
 }
 
 /** In how many ways some can be picked from all. */
 export function countCombinations(all: number, picked: number): number | ErrorValue {
-  if (all < 0 || picked < 0 || picked > all) return num
+  if (all < 0 || picked < 0 || picked > all) return numError
   const fewer = Math.min(picked, all - picked)
   let count = 1
   // Each turn doubles the count at least, so that it ends or is infinite soon.

@@ -1,4 +1,4 @@
-import { num, valueError } from '../../../syntax/error-values.ts'
+import { numError, valueError } from '../../../syntax/error-values.ts'
 import { boolean, integer, number, omittable, optional, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -12,7 +12,7 @@ export const generatingFunctions: FunctionFamily = {
     args: [omittable(single(integer)), count, bound, bound],
     size: 'evaluate',
     call(rows = 1, columns = 1, start = 1, step = 1) {
-      if (rows < 1 || columns < 1 || !fitsArray(rows, columns)) return num
+      if (rows < 1 || columns < 1 || !fitsArray(rows, columns)) return numError
       return createRows(this, rows, columns, at => at * step + start)
     },
   }),

@@ -1,4 +1,4 @@
-import { div0, type ErrorValue, num } from '../../../syntax/error-values.ts'
+import { div0, type ErrorValue, numError } from '../../../syntax/error-values.ts'
 import { anything, integer, number, whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -13,7 +13,7 @@ export const numberTheoryFunctions: FunctionFamily = {
   FACTDOUBLE: defineFunction({
     args: [integer],
     call(value) {
-      if (value < 0) return num
+      if (value < 0) return numError
       let product = 1
       for (let one = value; one > 1 && Number.isFinite(product); one -= 2) product *= one
       return product

@@ -1,4 +1,4 @@
-import { type ErrorValue, num, valueError } from '../../../syntax/error-values.ts'
+import { type ErrorValue, numError, valueError } from '../../../syntax/error-values.ts'
 import { anything, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -28,8 +28,8 @@ export const numeralFunctions: FunctionFamily = {
   BASE: defineFunction({
     args: [integer, integer, optional(integer)],
     call(value, radix, length = 0) {
-      if (!Number.isFinite(value) || value < 0 || length < 0) return num
-      if (radix < 2 || radix > 36) return num
+      if (!Number.isFinite(value) || value < 0 || length < 0) return numError
+      if (radix < 2 || radix > 36) return numError
       if (!fitsText(length)) return valueError
       // Plain numbers write an exponent from 10^21 on.
       return BigInt(value).toString(radix).padStart(length, '0')
@@ -38,10 +38,10 @@ export const numeralFunctions: FunctionFamily = {
   DECIMAL: defineFunction({
     args: [text, integer],
     call(digits, radix) {
-      if (radix !== 0 && (radix < 2 || radix > 36)) return num
+      if (radix !== 0 && (radix < 2 || radix > 36)) return numError
       // By convention, a radix of 0 stands for 10.
       const value = digits === '' ? 0 : Number.parseInt(digits, radix || 10)
-      return Number.isNaN(value) ? num : value
+      return Number.isNaN(value) ? numError : value
     },
   }),
 

@@ -1,4 +1,4 @@
-import { na, valueError } from '../../../syntax/error-values.ts'
+import { naError, valueError } from '../../../syntax/error-values.ts'
 import {
   aligned,
   anything,
@@ -52,7 +52,7 @@ function definePairSum(getAddend: (x: number, y: number) => number): FormulaFunc
     call(left, right) {
       const xs = flatten<Plain>([left])
       const ys = flatten<Plain>([right])
-      if (xs.length !== ys.length) return na
+      if (xs.length !== ys.length) return naError
       let sum = 0
       for (const [at, x] of xs.entries()) {
         const y = ys[at]

@@ -1,4 +1,4 @@
-import { div0, type ErrorValue, num } from '../../../syntax/error-values.ts'
+import { div0, type ErrorValue, numError } from '../../../syntax/error-values.ts'
 import { number } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -32,8 +32,8 @@ export const trigonometricFunctions: FunctionFamily = {
 
   ASINH: defineCurve(Math.asinh),
   ACOSH: defineCurve(Math.acosh),
-  ATANH: defineCurve(value => (Math.abs(value) >= 1 ? num : Math.atanh(value))),
-  ACOTH: defineCurve(value => (Math.abs(value) <= 1 ? num : Math.atanh(1 / value))),
+  ATANH: defineCurve(value => (Math.abs(value) >= 1 ? numError : Math.atanh(value))),
+  ACOTH: defineCurve(value => (Math.abs(value) <= 1 ? numError : Math.atanh(1 / value))),
 
   DEGREES: defineCurve(angle => (180 * angle) / Math.PI),
   RADIANS: defineCurve(angle => (angle * Math.PI) / 180),
@@ -45,7 +45,7 @@ function defineCurve(getHeight: (at: number) => number | ErrorValue): FormulaFun
     args: [number],
     call(at) {
       const height = getHeight(at)
-      return Number.isNaN(height) ? num : height
+      return Number.isNaN(height) ? numError : height
     },
   })
 }

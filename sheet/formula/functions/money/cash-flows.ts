@@ -1,5 +1,5 @@
 import { msPerDay } from '#common/days.ts'
-import { div0, type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
+import { div0, type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
 import {
   anything,
   number,
@@ -76,7 +76,7 @@ export const cashFlowFunctions: FunctionFamily = {
   XIRR: defineFunction({
     args: [values, values, optional(number)],
     call(amounts, dates, guess) {
-      if (flatten([amounts]).length !== flatten([dates]).length) return num
+      if (flatten([amounts]).length !== flatten([dates]).length) return numError
       const flows = readDatedFlows(this, amounts, dates)
       // Here a guess of 0 counts as none.
       return isError(flows) ? flows : findReturn(this, flows, guess || 0.1)
@@ -118,7 +118,7 @@ function readDatedFlows(
   if (isError(numbers)) return numbers
   const moments = toDateList(flatten([dates]), context)
   if (isError(moments)) return moments
-  if (numbers.length > moments.length) return num
+  if (numbers.length > moments.length) return numError
   const year = 365 * msPerDay
   const start = moments[0]!.getTime()
   return numbers.map((amount, at) => ({ amount, time: (moments[at]!.getTime() - start) / year }))
@@ -134,7 +134,7 @@ function findReturn(
   flows: readonly CashFlow[],
   guess: number,
 ): number | ErrorValue {
-  if (!goesBothWays(flows)) return num
+  if (!goesBothWays(flows)) return numError
   return searchRate(guess, mostSteps, rate => {
     context.budget.spend(flows.length)
     const value = getPresentValue(rate, flows)

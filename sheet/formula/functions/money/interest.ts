@@ -1,4 +1,4 @@
-import { div0, type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
+import { div0, type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
 import { anything, integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -26,8 +26,8 @@ export const interestFunctions: FunctionFamily = {
     // The second, the first day on which interest is paid, and the last don't change the result.
     args: [integer, integer, integer, number, number, number, optional(number), optional(anything)],
     call(issue, _firstPayment, settlement, rate, par, frequency, basis = 0) {
-      if (rate <= 0 || par <= 0 || settlement <= issue) return num
-      if (![1, 2, 4].includes(frequency)) return num
+      if (rate <= 0 || par <= 0 || settlement <= issue) return numError
+      if (![1, 2, 4].includes(frequency)) return numError
       const years = getYearFraction(issue, settlement, basis)
       return isError(years) ? years : par * rate * years
     },
@@ -35,7 +35,7 @@ export const interestFunctions: FunctionFamily = {
 
   TBILLPRICE: defineBill((discount, days) => {
     const price = 100 * (1 - (discount * days) / 360)
-    return price < 0 ? num : price
+    return price < 0 ? numError : price
   }),
   TBILLYIELD: defineBill((price, days) => ((100 - price) * 360) / (price * days)),
   TBILLEQ: defineBill((discount, days) => {
@@ -52,7 +52,7 @@ export const interestFunctions: FunctionFamily = {
 function defineConversion(convert: (rate: number, periods: number) => number): FormulaFunction {
   return defineFunction({
     args: [number, integer],
-    call: (rate, periods) => (rate <= 0 || periods < 1 ? num : convert(rate, periods)),
+    call: (rate, periods) => (rate <= 0 || periods < 1 ? numError : convert(rate, periods)),
   })
 }
 
@@ -63,7 +63,7 @@ function defineFraction(
   return defineFunction({
     args: [number, integer],
     call(price, fraction) {
-      if (fraction < 1) return fraction < 0 ? num : div0
+      if (fraction < 1) return fraction < 0 ? numError : div0
       const whole = Math.trunc(price)
       return convert(whole, price - whole, fraction)
     },
@@ -83,7 +83,9 @@ function defineBill(
     args: [integer, integer, number],
     call(settlement, maturity, priceOrDiscount) {
       const days = maturity - settlement
-      return priceOrDiscount <= 0 || days < 0 || days > 365 ? num : calculate(priceOrDiscount, days)
+      return priceOrDiscount <= 0 || days < 0 || days > 365
+        ? numError
+        : calculate(priceOrDiscount, days)
     },
   })
 }

@@ -1,4 +1,4 @@
-import { type ErrorValue, num } from '../../../syntax/error-values.ts'
+import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
 
 /** Tried one after the other where the steps from the given guess lead away from the rate. */
 const otherGuesses = [0.1, 0.3, 1, 0.001, -0.05, -0.5, -0.9]
@@ -22,5 +22,5 @@ export function searchRate(
       rate = next
     }
   }
-  return num
+  return numError
 }

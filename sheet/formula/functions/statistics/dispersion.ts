@@ -1,4 +1,4 @@
-import { div0, type ErrorValue, isError, num } from '../../../syntax/error-values.ts'
+import { div0, type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
 import { anything, filled, number } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { defineList } from '../define-list.ts'
@@ -11,7 +11,7 @@ const values = filled(anything)
 const family = {
   DEVSQ: defineList(values, areas => {
     const numbers = pickNumeric(areas)
-    return numbers.length > 0 ? statistics.sumsqerr(numbers) : num
+    return numbers.length > 0 ? statistics.sumsqerr(numbers) : numError
   }),
   'VAR.S': defineList(values, areas => getVariance(pickNumeric(areas), 1)),
   'VAR.P': defineList(values, areas => getVariance(pickNumeric(areas), 0)),
@@ -47,11 +47,11 @@ const family = {
 
   STANDARDIZE: defineFunction({
     args: [number, number, number],
-    call: (x, mean, deviation) => (deviation <= tolerance ? num : (x - mean) / deviation),
+    call: (x, mean, deviation) => (deviation <= tolerance ? numError : (x - mean) / deviation),
   }),
   FISHER: defineFunction({
     args: [number],
-    call: x => (Math.abs(x) >= 1 ? num : Math.atanh(x)),
+    call: x => (Math.abs(x) >= 1 ? numError : Math.atanh(x)),
   }),
   FISHERINV: defineFunction({ args: [number], call: Math.tanh }),
 } satisfies FunctionFamily

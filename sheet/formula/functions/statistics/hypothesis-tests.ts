@@ -2,8 +2,8 @@ import {
   div0,
   type ErrorValue,
   isError,
-  na,
-  num,
+  naError,
+  numError,
   valueError,
 } from '../../../syntax/error-values.ts'
 import {
@@ -59,8 +59,8 @@ const family = {
       if (isError(ys)) return ys
       if (xs.length <= 1 || ys.length <= 1) return div0
       const getStatistic = studentTests[type - 1]
-      if ((tails !== 1 && tails !== 2) || !getStatistic) return num
-      if (type === 1 && xs.length !== ys.length) return na
+      if ((tails !== 1 && tails !== 2) || !getStatistic) return numError
+      if (type === 1 && xs.length !== ys.length) return naError
       const [t, freedom] = getStatistic(xs, ys)
       return Number.isFinite(t) ? getUpperT(t, freedom, tails) : div0
     },
@@ -73,7 +73,7 @@ const family = {
       const expected = parseNumber(x)
       if (isError(expected)) return expected
       if (numbers.length === 0) return div0
-      if (known !== undefined && known <= 0) return num
+      if (known !== undefined && known <= 0) return numError
       const deviation = known ?? getDeviation(numbers, 1)
       if (isError(deviation)) return deviation
       if (deviation <= 0) return div0
@@ -85,14 +85,14 @@ const family = {
   'CONFIDENCE.NORM': defineFunction({
     args: [number, number, integer],
     call(level, deviation, size) {
-      if (!isConfidence(level, deviation, size)) return num
+      if (!isConfidence(level, deviation, size)) return numError
       return (Math.abs(normal.inv(level / 2, 0, 1)) * deviation) / Math.sqrt(size)
     },
   }),
   'CONFIDENCE.T': defineFunction({
     args: [number, number, integer],
     call(level, deviation, size) {
-      if (!isConfidence(level, deviation, size)) return num
+      if (!isConfidence(level, deviation, size)) return numError
       if (size === 1) return div0
       return (Math.abs(studentt.inv(level / 2, size - 1)) * deviation) / Math.sqrt(size)
     },
@@ -113,7 +113,7 @@ function testIndependence(actual: Whole<Plain>, expected: Whole<Plain>): number 
   const { length: height } = actual
   const width = actual[0]?.length ?? 0
   const isAlike = [...actual, ...expected].every(row => row.length === width)
-  if (expected.length !== height || height * width <= 1 || !isAlike) return na
+  if (expected.length !== height || height * width <= 1 || !isAlike) return naError
 
   let distance = 0
   for (let row = 0; row < height; row++) {

@@ -1,4 +1,4 @@
-import { div0, type ErrorValue, isError, na, num } from '../../../syntax/error-values.ts'
+import { div0, type ErrorValue, isError, naError, numError } from '../../../syntax/error-values.ts'
 import {
   anything,
   number,
@@ -58,10 +58,10 @@ const family = {
       const pairs = readPairs(area, probabilities)
       if (isError(pairs)) return pairs
       const { xs, ys: shares } = pairs
-      if (shares.some(share => share <= 0 || share > 1)) return num
+      if (shares.some(share => share <= 0 || share > 1)) return numError
       const total = sum(shares)
       if (total === 0) return div0
-      if (Math.abs(total - 1) > tolerance) return num
+      if (Math.abs(total - 1) > tolerance) return numError
       return sum(shares.filter((_, at) => lower <= xs[at]! && xs[at]! <= upper))
     },
   }),
@@ -86,7 +86,7 @@ function definePaired(calculate: (pairs: Pairs) => number | ErrorValue): Formula
 function readPairs(first: Whole<Plain>, second: Whole<Plain>): Pairs | ErrorValue {
   const left = flatten<Plain>([first])
   const right = flatten<Plain>([second])
-  if (left.length !== right.length || left.length === 0) return na
+  if (left.length !== right.length || left.length === 0) return naError
   const xs: number[] = []
   const ys: number[] = []
   for (const [at, one] of left.entries()) {
@@ -128,7 +128,7 @@ function forecast(x: number, dependent: Whole<Plain>, known: Whole<Plain>): numb
   const xs = parseNumberList(flatten<Plain>([known]))
   if (isError(ys)) return ys
   if (isError(xs)) return xs
-  if (xs.length !== ys.length) return na
+  if (xs.length !== ys.length) return naError
   const { xx, xy } = getDeviations({ xs, ys })
   return xx === 0 ? div0 : statistics.mean(ys) + (xy / xx) * (x - statistics.mean(xs))
 }
