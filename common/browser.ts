@@ -31,6 +31,7 @@ export const isGecko = browserName === 'firefox'
 export const isWebKit = /webkit/i.test(userAgent)
 export const isIE = /msie/i.test(userAgent) && !isOpera
 
+/** Also on iPads, which name themselves Macs by default. */
 export const isMac = /macintosh|mac os x/i.test(userAgent)
 
 /**
@@ -51,7 +52,7 @@ export function isChromeItself(agent: string = userAgent): boolean {
   return findBrowserName(agent) === 'chrome' && !others.test(agent)
 }
 
-/** Phones and tablets. iPads name themselves Macs by default, and no Mac has a touch screen. */
+/** Phones and tablets. Of all that name themselves Macs, only iPads have a touch screen. */
 export const isMobileDevice =
   /android|mobi|iphone|ipad|ipod|tablet(?! pc)/i.test(userAgent) ||
   (isMac && navigator.maxTouchPoints > 1)

@@ -1,3 +1,5 @@
+import type { Point } from './point.ts'
+
 /** As SVG orders them: x becomes `a x + c y + e`, y becomes `b x + d y + f`. */
 export type Matrix = readonly [a: number, b: number, c: number, d: number, e: number, f: number]
 
@@ -15,6 +17,11 @@ export function combined(outer: Matrix, inner: Matrix): Matrix {
     a * t + c * u + e,
     b * t + d * u + f,
   ]
+}
+
+/** Where a point comes to lie. */
+export function mapped([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point {
+  return { x: a * x + c * y + e, y: b * x + d * y + f }
 }
 
 /** By how much lengths grow, on average over both directions. */

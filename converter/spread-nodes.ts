@@ -1,9 +1,7 @@
 import { ptFromPx } from '#common/css-units.ts'
+import { arabicLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { iterateGraphemes } from '#common/text/graphemes.ts'
 import type { NodeJson } from './document-json.ts'
-
-/** Letters that are joined, whatever space there is to be between them. */
-export const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
 
 /** px of the line that stay free: its letters may be a little wider together than they were measured */
 const spared = 1
@@ -14,6 +12,7 @@ const spared = 1
  */
 export function spreadNodes(nodes: NodeJson[], free: number): void {
   const rest = free - spared
+  // Arabic letters are joined, whatever space there is to be between them.
   const isSpread = ({ type, text = '' }: NodeJson) => type === 'text' && !arabicLetter.test(text)
   if (rest <= 0 || !nodes.every(isSpread)) return
   const letters = nodes.flatMap(({ text = '' }) => [...iterateGraphemes(text)])

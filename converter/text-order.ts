@@ -1,6 +1,5 @@
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import type { MarkJson, NodeJson } from './document-json.ts'
-
-export const rightToLeftLetter = /[\u0590-\u08ff\ufb1d-\ufdfd\ufe70-\ufefc]/
 
 /** Characters for which the engine lays out a paragraph from right to left, unless its direction is said */
 const mayTurn = /[\u0590-\u08ff\u200f\ufb1d-\ufdfd\ufe70-\ufefc]/

@@ -1,5 +1,6 @@
+import { rightToLeftLetter } from '../text/characters/right-to-left-letters.ts'
+
 const letter = /[\p{L}\p{M}\p{N}]/u
-const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 const overLetters = /^\p{Mn}+$/u
 /** Parts the letters of a Persian word, and isn't seen itself. */
 const nonJoiner = '\u200c'
@@ -54,7 +55,7 @@ export class ActualTexts {
     if (text === nonJoiner) return text
     if (!letter.test(text)) return /\s/.test(sign) ? '' : sign
     const isMark = width === 0 && !/\p{L}/u.test(sign) && !overLetters.test(text)
-    if (this.#isRead || (isMark && fromRight.test(text))) return ''
+    if (this.#isRead || (isMark && rightToLeftLetter.test(text))) return ''
     this.#isRead = true
     return asDrawn(text)
   }
@@ -62,5 +63,5 @@ export class ActualTexts {
 
 /** From the left, as the library takes all signs: it turns them round by itself. */
 function asDrawn(text: string): string {
-  return text.length > 1 && fromRight.test(text) ? [...text].reverse().join('') : text
+  return text.length > 1 && rightToLeftLetter.test(text) ? [...text].reverse().join('') : text
 }

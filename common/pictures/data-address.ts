@@ -1,3 +1,5 @@
+import { base64Bytes } from '../base64-bytes.ts'
+
 /** A multiple of three, so that the pieces join without padding. */
 const pieceLength = 24_576
 
@@ -41,10 +43,7 @@ export function readDataUrl(
 
 function bytesOfBase64(data: string): Uint8Array<ArrayBuffer> | undefined {
   try {
-    const letters = atob(data.includes('%') ? decodeURIComponent(data) : data)
-    const bytes = new Uint8Array(letters.length)
-    for (let at = 0; at < letters.length; at++) bytes[at] = letters.charCodeAt(at)
-    return bytes
+    return base64Bytes(data.includes('%') ? decodeURIComponent(data) : data)
   } catch {
     return undefined
   }

@@ -1,5 +1,5 @@
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { rightToLeftLetter } from '../text-order.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { ListNumbers } from './lists/list-tables.ts'

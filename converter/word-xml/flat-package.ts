@@ -1,4 +1,4 @@
-import { base64Bytes } from '../container/base64-bytes.ts'
+import { base64Bytes } from '#common/base64-bytes.ts'
 import { BuiltPackage } from '../container/built-package.ts'
 import { findMainPart } from '../container/main-part.ts'
 import type { OfficePackage, Relationship } from '../container/office-package.ts'

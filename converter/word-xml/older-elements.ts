@@ -1,4 +1,4 @@
-import { base64Bytes } from '../container/base64-bytes.ts'
+import { base64Bytes } from '#common/base64-bytes.ts'
 import { type BuiltDocument, documentPart } from '../container/built-document.ts'
 import { TextNotes } from '../text-notes.ts'
 import { makeElement } from '../xml/make-element.ts'

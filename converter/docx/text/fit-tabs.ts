@@ -1,6 +1,7 @@
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { lookAlike, rightToLeftLetter } from '../../text-order.ts'
+import { lookAlike } from '../../text-order.ts'
 import type { SharedMarks } from './shared-marks.ts'
 
 /**

@@ -1,5 +1,6 @@
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { hasHebrew } from '../../fonts/hebrew-font.ts'
-import { type RunOrder, rightToLeftLetter } from '../../text-order.ts'
+import type { RunOrder } from '../../text-order.ts'
 import type { RunFormat } from './run-format.ts'
 
 /** Languages in which "10-20" are two numbers, of which the first stands at the right. */

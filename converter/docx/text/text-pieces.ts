@@ -1,7 +1,7 @@
+import { arabicLetter } from '#common/text/characters/right-to-left-letters.ts'
 import type { MarkJson } from '../../document-json.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
 import { hasHebrew, hebrewFont } from '../../fonts/hebrew-font.ts'
-import { arabicLetter } from '../../spread-nodes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
 import type { RunFormats } from './run-formats.ts'

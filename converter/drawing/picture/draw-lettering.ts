@@ -1,4 +1,5 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { mapped } from '#common/matrix.ts'
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { Size } from '#common/size.ts'
@@ -63,16 +64,15 @@ const fontOf = ({ font = 'Arial', isBold, isItalic }: WordArt) =>
 function marginOf(shadows: readonly CastCopy[], { width, height }: Size, lineWidth: number) {
   let [x, y] = [0, 0]
   for (const { matrix } of shadows) {
-    const [a, b, c, d, e, f] = matrix
     for (const [left, top] of [
       [0, 0],
       [width, 0],
       [0, height],
       [width, height],
     ] as const) {
-      const [right, down] = [a * left + c * top + e, b * left + d * top + f]
-      x = Math.max(x, -right, right - width)
-      y = Math.max(y, -down, down - height)
+      const corner = mapped(matrix, { x: left, y: top })
+      x = Math.max(x, -corner.x, corner.x - width)
+      y = Math.max(y, -corner.y, corner.y - height)
     }
   }
   return { x: x + lineWidth, y: y + lineWidth }

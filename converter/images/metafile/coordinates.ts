@@ -1,4 +1,4 @@
-import { combined, type Matrix } from '#common/matrix.ts'
+import { combined, type Matrix, mapped } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 
 export interface Box {
@@ -6,10 +6,6 @@ export interface Box {
   readonly top: number
   readonly right: number
   readonly bottom: number
-}
-
-export function mapped([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point {
-  return { x: a * x + c * y + e, y: b * x + d * y + f }
 }
 
 /** How a drawing's own units lie on the device. The window is in those units, the viewport in pixels. */

@@ -1,8 +1,8 @@
-import type { Matrix } from '#common/matrix.ts'
+import { type Matrix, mapped } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { arcCurves } from '../../drawing/geometry/arc-curves.ts'
 import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
-import { type Box, mapped } from './coordinates.ts'
+import type { Box } from './coordinates.ts'
 
 /** "joined": a line leads to the arc from what was drawn before it. */
 export type ArcEnd = 'open' | 'chord' | 'pie' | 'joined'

@@ -1,17 +1,10 @@
 import { sum } from 'es-toolkit'
-import { combined, identity, type Matrix, scaleOf } from '#common/matrix.ts'
+import { combined, identity, type Matrix, mapped, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { type Bitmap, drawPart, isBlack, withoutNeighbours } from './bitmap.ts'
 import { type BlendMode, fillOfOperation, patternInvert } from './blending.ts'
 import { type Corner, courseOfTriangle } from './color-course.ts'
-import {
-  type Box,
-  deviceMatrix,
-  mapped,
-  mmPerInch,
-  textMatrix,
-  type UnitMapping,
-} from './coordinates.ts'
+import { type Box, deviceMatrix, mmPerInch, textMatrix, type UnitMapping } from './coordinates.ts'
 import { drawText } from './draw-text.ts'
 import { Inversions } from './inversions.ts'
 import { MixedPictures } from './mixed-pictures.ts'

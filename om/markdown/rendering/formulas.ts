@@ -1,4 +1,5 @@
 import { escapeHtml } from '#common/markup/html-escape.ts'
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 
 /** Signs that the parser would take for marks. `&`, `#` and `;` aren't among them: formulas have `&lt;` and its like, too. */
 const signs = '!"$%\'()*+,-./:<=>?@[\\]^_{|}~'
@@ -100,9 +101,10 @@ const hiddenFormula = new RegExp(
   `(${dollar}{1,2})[^${dollar}<]{1,${longestHidden}}\\1|${opening}[^<]{1,${longestHidden}}?${closing}`,
   'g',
 )
-const fromTheRight = /[\u0590-\u08ff]/
 
 /** Has hidden formulas run from the left in Arabic and Hebrew, too: their signs would change places. */
 export function directFormulas(html: string): string {
-  return fromTheRight.test(html) ? html.replace(hiddenFormula, '<bdi dir="ltr">$&</bdi>') : html
+  return rightToLeftLetter.test(html)
+    ? html.replace(hiddenFormula, '<bdi dir="ltr">$&</bdi>')
+    : html
 }

@@ -1,7 +1,8 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { leastGap, leastLength, placeOf } from './line-places.ts'
 import { withBracketsAsMeant } from './meant-brackets.ts'
-import { fromRight, inWordOrder } from './word-order.ts'
+import { inWordOrder } from './word-order.ts'
 
 /**
  * Puts the pieces of a line with Hebrew or Arabic in the order in which they are read. Which way the line goes is worked
@@ -53,7 +54,7 @@ function withMarksAtLetters(pieces: readonly TextItem[]): readonly TextItem[] {
     const start = placeOf(piece, piece)
     const isApart = start - last.end > piece.height * leastGap
     // Lines that step back are drawn as they are read.
-    const isVisual = start > last.start && fromRight.test(piece.str)
+    const isVisual = start > last.start && rightToLeftLetter.test(piece.str)
     placed.push(...(isVisual ? marksLast(between, isApart) : between), piece)
     between = []
     last = { start, end: start + piece.width }

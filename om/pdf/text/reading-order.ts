@@ -1,10 +1,10 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
 import { heightOf, leastLength, placeOf, type TextPart } from './line-places.ts'
 import { readLine } from './read-line.ts'
 import { RepeatedTexts, withoutRepeatedStart } from './repeated-texts.ts'
-import { fromRight } from './word-order.ts'
 
 /** Each is one of the shapes that an Arabic letter has within words, or several letters or marks in one. */
 const shapes = /[\ufb50-\ufbff\ufc5e-\ufc63\ufe70-\ufefc]/g
@@ -32,7 +32,7 @@ export class ReadingOrder {
     this.#line = []
     this.#pieceCount = 0
     const pieces = line.filter(part => 'str' in part && part.str !== '') as TextItem[]
-    const hasRight = pieces.some(({ str }) => fromRight.test(str))
+    const hasRight = pieces.some(({ str }) => rightToLeftLetter.test(str))
     const placed = placeLaterLetters(pieces, hasRight)
     if (!placed && !hasRight) return line
     const texts = placed ?? [{ pieces, isFromRight: undefined }]
@@ -96,7 +96,7 @@ export class ReadingOrder {
   /** The library ends a line behind the mark that the next one begins with. */
   #takeMarkOfNextLine(): TextItem | null {
     const mark = this.#line.at(-1) as TextItem
-    if (!mark.hasEOL || mark.width >= leastLength || !fromRight.test(mark.str)) return null
+    if (!mark.hasEOL || mark.width >= leastLength || !rightToLeftLetter.test(mark.str)) return null
     const letter = this.#line.findLast(
       (part): part is TextItem => 'str' in part && part.width >= leastLength,
     )

@@ -1,10 +1,8 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
+import { arabicLetter, rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 
-/** Letters of Hebrew, Arabic and the scripts beside them */
-export const fromRight = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 /** Without digits: those go to the right in these scripts, too. */
-const letterFromRight = new RegExp(`(?![\\p{N}٪٫٬])${fromRight.source}`, 'u')
-const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
+const letterFromRight = new RegExp(`(?![\\p{N}٪٫٬])${rightToLeftLetter.source}`, 'u')
 /** These only Arabic texts have. */
 const arabicDigit = /[\u0660-\u0669]/
 
@@ -29,7 +27,7 @@ export function inWordOrder(
  * What tells that a line without words is read from the right: Arabic digits, or a sign as in "6 ,5", where the comma
  * belongs to the number to the right of it
  */
-const numbersFromRight = new RegExp(`${fromRight.source}|\\s[,;:]\\p{N}`, 'u')
+const numbersFromRight = new RegExp(`${rightToLeftLetter.source}|\\s[,;:]\\p{N}`, 'u')
 /** "a@b.com :", where the colon belongs to the word to the right of it. */
 const signBeforeWordFromRight = /\p{L}\s+[.,:;!?]$/u
 
@@ -43,7 +41,7 @@ function beginsAtRight(pieces: readonly TextItem[]): boolean {
   const firstFromRight = pieces.findIndex(piece => kindOf(piece) === 'right')
   if (signBeforeWordFromRight.test(textOf(pieces.slice(0, firstFromRight)))) return true
   const letters = textOf(pieces).match(/\p{L}/gu) ?? []
-  return letters.filter(letter => fromRight.test(letter)).length * 2 >= letters.length
+  return letters.filter(letter => rightToLeftLetter.test(letter)).length * 2 >= letters.length
 }
 
 export const textOf = (pieces: readonly TextItem[]): string => pieces.map(({ str }) => str).join('')

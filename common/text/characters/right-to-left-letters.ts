@@ -1,0 +1,5 @@
+/** Letters and digits of Hebrew, Arabic and the scripts beside them */
+export const rightToLeftLetter = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
+
+/** Those among them that Arabic and its neighbours have: most are joined to the next one. */
+export const arabicLetter = /[\u0600-\u08ff\ufb50-\ufdff\ufe70-\ufefc]/
