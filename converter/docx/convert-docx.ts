@@ -24,7 +24,7 @@ import type { BodyBlocks } from './sections/page-sections.ts'
 import { readPageSetup } from './sections/page-setup.ts'
 import { PaintedPages } from './sections/painted-pages.ts'
 import { readSections, type Sections } from './sections/sections.ts'
-import { findTextTop } from './sections/text-top.ts'
+import { TopsBelowHeaders } from './sections/tops-below-headers.ts'
 import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
 
@@ -73,7 +73,7 @@ function openDocument(file: OfficePackage, images: DrawnImages, sections: Sectio
   const page = readPageSetup(sections.main, hasGutterAtTop(file, file.mainPart))
   const source: DocxSource = openSource(file, images, file.mainPart, {
     page,
-    textTop: once(() => findTextTop(source, sections, page)),
+    textTop: once(() => new TopsBelowHeaders(source, sections).find(page)),
     pages: new PaintedPages(page),
     links: new Links(),
     boxes: { counter: new NumberCounter(), count: 0, depth: 0, standIns: 0, lists: new Map() },

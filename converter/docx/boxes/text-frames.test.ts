@@ -21,6 +21,17 @@ it('puts framed paragraphs into one box at their place of the page', () => {
   })
 })
 
+it('makes a frame as wide as the text that is seen', () => {
+  const hidden = '<w:r><w:rPr><w:vanish/></w:rPr><w:t>and a note that is hidden</w:t></w:r>'
+  const widthOf = (runs: string) => {
+    const framed = `<w:p><w:pPr>${frame('w:x="1500" w:y="300"')}</w:pPr>${runs}</w:p>`
+    const [box] = bodyOf(p('a') + framed + p('c'))[1]!.content!
+    return (box!.attrs!.config as DrawingConfig).width
+  }
+  const seen = '<w:r><w:t>seen</w:t></w:r>'
+  expect(widthOf(seen + hidden)).toBe(widthOf(seen))
+})
+
 it('lies over the text without moving it where nothing is to stand beside it', () => {
   const obstacleOf = (wrap: string) => {
     const place = frame(`w:w="3000" w:x="100" w:y="300" w:wrap="${wrap}"`)

@@ -62,7 +62,8 @@ export class FieldStack {
 
   /** Numbers of figures and tables, which libraries leave to Word */
   #count({ code, hasText }: Field): string {
-    const [, name = '', ...switches] = codeWords(code)
+    const [, written = '', ...switches] = codeWords(code)
+    const name = written.toLowerCase()
     const start = switches.indexOf('\\r')
     const last = this.#sequences.get(name) ?? 0
     const next = start < 0 ? last + 1 : (wholeNumber(switches[start + 1]) ?? 1)

@@ -15,3 +15,8 @@ it('counts in the numbers that a sequence asks for', () => {
   const body = next('ARABIC') + next('ROMAN') + next('roman') + next('ALPHABETIC') + next('ordinal')
   expect(textOf(bodyOf(body))).toBe('1|II|iii|D|5th|')
 })
+
+it('counts on in a sequence whose name is written in other letters', () => {
+  const next = (name: string) => `<w:p><w:fldSimple w:instr=" SEQ ${name} "></w:fldSimple></w:p>`
+  expect(textOf(bodyOf(next('Figure') + next('figure') + next('Table')))).toBe('1|2|1|')
+})

@@ -108,6 +108,7 @@ function findContent(
     } else if (child.name === 'v:shape') addPicture(readVmlBox(child))
     else {
       const format = child.name === 'w:r' ? formatOf(child) : undefined
+      if (format?.hidden) continue
       found.format ??= format
       const isPage = child.name === 'w:pgNum' || pageCode.test(child.attributes['w:instr'] ?? '')
       if (isPage) found.content.push(roomForNumber(marks))

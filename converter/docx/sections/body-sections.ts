@@ -9,7 +9,7 @@ import { frameOfSection } from './section-frame.ts'
 import { pageOfSection } from './section-paper.ts'
 import { beginsColumn, beginsPage, partsByPaper, type Sections } from './sections.ts'
 import { readTextGrid } from './text-grid.ts'
-import { findTextTop } from './text-top.ts'
+import { TopsBelowHeaders } from './tops-below-headers.ts'
 
 interface EnteredSection {
   readonly index: number
@@ -29,6 +29,7 @@ export class BodySections {
   readonly #source: DocxSource
   readonly #sections: Sections
   readonly #mainPage: PageSetup
+  readonly #textTops: TopsBelowHeaders
   readonly #columnBreaks = new ColumnBreaks()
   #entered: EnteredSection | undefined
 
@@ -36,6 +37,7 @@ export class BodySections {
     this.#source = source
     this.#sections = sections
     this.#mainPage = source.page
+    this.#textTops = new TopsBelowHeaders(source, sections)
   }
 
   /** The section that is read, from 0. */
@@ -112,7 +114,7 @@ export class BodySections {
       // Of all sections on the usual paper, the document's first one says where the text begins.
       const first = own === page ? 0 : index
       this.#source.page = own
-      this.#source.textTop = once(() => findTextTop(this.#source, this.#sections, own, first))
+      this.#source.textTop = once(() => this.#textTops.find(own, first))
     }
     const sides = frameOfSection(section, main, page)
     const columns = readColumns(section, sides.width)
