@@ -1,9 +1,9 @@
 import { BuiltDocument } from '../container/built-document.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { readText } from '../docx/embedded/read-text.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { readText } from './read-text.ts'
 
 /** Makes a Word file of a web page, a saved page or a plain text. */
 export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {

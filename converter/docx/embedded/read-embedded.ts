@@ -21,7 +21,7 @@ export interface EmbeddedText {
 
 /** Both are there once `loadReadersOfEmbedded` is done. Without it, only Word files are read. */
 let openRtf: typeof import('../../rtf/open-rtf.ts').openRtf | undefined
-let readText: typeof import('./read-text.ts').readText | undefined
+let readText: typeof import('../../text/read-text.ts').readText | undefined
 
 const stories = new Set(['header', 'footer', 'footnotes', 'endnotes'])
 
@@ -36,7 +36,10 @@ export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> 
   const inStories = parts.filter(({ type }) => stories.has(type))
   const all = [...parts, ...inStories.flatMap(({ target }) => listParts(target))]
   if (!all.some(({ type }) => type === 'aFChunk')) return
-  const [text, rtf] = await Promise.all([import('./read-text.ts'), import('../../rtf/open-rtf.ts')])
+  const [text, rtf] = await Promise.all([
+    import('../../text/read-text.ts'),
+    import('../../rtf/open-rtf.ts'),
+  ])
   readText = text.readText
   openRtf = rtf.openRtf
 }

@@ -1,6 +1,6 @@
-import { type CssSide, cssSide, cssSides, readCssLength } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { type CssSide, cssSide, cssSides, readCssLength } from '../css-length.ts'
 import type { PageTexts } from './page-texts.ts'
 
 /** 1/20 pt, upright */

@@ -1,5 +1,5 @@
-import { writtenNumber } from '../numbering/written-number.ts'
-import { wholeNumber } from '../property-values.ts'
+import { writtenNumber } from '../../docx/numbering/written-number.ts'
+import { wholeNumber } from '../../docx/property-values.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
 
 interface OpenList {

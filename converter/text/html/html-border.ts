@@ -1,7 +1,7 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
-import { type CssSide, readCssLength } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { type CssSide, readCssLength } from '../css-length.ts'
 
 const kinds: ReadonlyMap<string, string> = new Map([
   ['none', 'nil'],

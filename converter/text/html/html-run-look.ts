@@ -1,9 +1,9 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
-import { readCssLength, readCssShare } from '../../text/css-length.ts'
 import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { readCssLength, readCssShare } from '../css-length.ts'
 import type { Attributes, Css } from './html-types.ts'
 
 /** half points; larger letters than a page has room for */

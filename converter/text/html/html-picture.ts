@@ -1,7 +1,7 @@
 import { twipsFromPx } from '../../drawing/units.ts'
-import { cssOfSize, readCssLength, readCssShare } from '../../text/css-length.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { cssOfSize, readCssLength, readCssShare } from '../css-length.ts'
 import type { Attributes, Css } from './html-types.ts'
 import type { PagePicture } from './page-pictures.ts'
 

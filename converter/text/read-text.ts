@@ -1,13 +1,13 @@
-import type { BuiltDocument } from '../../container/built-document.ts'
-import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { decodePage } from '../../text/decode-page.ts'
-import { partsOfWebArchive } from '../../text/web-archive.ts'
-import { textRun } from '../../word-elements.ts'
-import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
-import { PagePictures } from './page-pictures.ts'
-import { PageTexts } from './page-texts.ts'
-import { readHtml } from './read-html.ts'
+import type { BuiltDocument } from '../container/built-document.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { textRun } from '../word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { decodePage } from './decode-page.ts'
+import { PagePictures } from './html/page-pictures.ts'
+import { PageTexts } from './html/page-texts.ts'
+import { readHtml } from './html/read-html.ts'
+import { partsOfWebArchive } from './web-archive.ts'
 
 /** Old Macs end lines with "\r" alone, and some scripts with "\r\r\n". */
 const lineEnd = /\r{0,2}\n|\r/

@@ -2,7 +2,7 @@ import { readDataUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
 import type { BuiltDocument } from '../../container/built-document.ts'
 import { imageSize } from '../../images/image-size.ts'
-import type { ArchivePart } from '../../text/web-archive.ts'
+import type { ArchivePart } from '../web-archive.ts'
 
 export interface PagePicture extends Partial<Size> {
   /** by which the text refers to it */
