@@ -1,6 +1,7 @@
 import { officeCalendar } from './office-calendar.ts'
 
-const letters: Readonly<Record<string, string>> = { year: 'y', month: 'm', day: 'd' }
+/** What number formats have for the parts of a date, by the browser's names for them */
+export const dateLetters: Readonly<Record<string, string>> = { year: 'y', month: 'm', day: 'd' }
 
 /** Its month and its day have one digit, so that the browser's text shows where a zero is to stand before them. */
 const someDay = Date.UTC(2023, 0, 1)
@@ -38,7 +39,7 @@ function findShortDate(language: string | undefined): string {
   if (format) return format
   return writer
     .formatToParts(someDay)
-    .map(({ type, value }) => letters[type]?.repeat(value.length) ?? quoteLetters(value))
+    .map(({ type, value }) => dateLetters[type]?.repeat(value.length) ?? quoteLetters(value))
     .join('')
 }
 

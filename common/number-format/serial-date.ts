@@ -8,7 +8,10 @@ export const leapBug = 60
 /** 31 December 9999 */
 export const lastSerial = 2_958_465
 
-/** Days since 31 December 1899, the time of day being the fraction. */
+/**
+ * Days since 31 December 1899, the time of day being the fraction. The day before is -1 here, and 0 for `toOfficeDay`: files
+ * write a time alone as a time of that day.
+ */
 export function serialize(date: CivilDate): number {
   const days = (date.getTime() - epoch) / msPerDay
   return days >= leapBug ? days + 1 : days

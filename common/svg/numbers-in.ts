@@ -1,5 +1,8 @@
+/** A number as drawings have it */
+export const numberForm = /[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?/i
+
 /** A number, or a sign that belongs to none */
-const form = /[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?|[-+.e]/gi
+const form = new RegExp(`${numberForm.source}|[-+.e]`, 'gi')
 
 /**
  * The numbers of an attribute. They may stand side by side with nothing between them: "10-5" are two, and so are "1.5.5".

@@ -1,6 +1,6 @@
 import type { Box } from './box.ts'
 import { lengthOf } from './lengths.ts'
-import { numbersIn } from './numbers-in.ts'
+import { numberForm, numbersIn } from './numbers-in.ts'
 import type { SvgElement } from './svg-element.ts'
 
 /** What is known of a shape without drawing it, in its own units. */
@@ -116,9 +116,13 @@ const argumentCounts: Readonly<Record<string, number>> = {
   z: 0,
 }
 
+/** A command's letter, or a number */
+const token = new RegExp(`([a-df-z])|${numberForm.source}`, 'gi')
+
 /** Goes along the points that hold a curve, which reaches no further. */
 function drawPath(text: string, pen: Pen): void {
-  const token = /([a-df-z])|[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?/gi
+  // The last outline may have ended early.
+  token.lastIndex = 0
   const flag = /[\s,]*([01])/y
   const values = new Float64Array(7)
   let [command, count, startX, startY] = ['m', 0, 0, 0]

@@ -1,13 +1,11 @@
 import { officeCalendar } from '../../office-calendar.ts'
-import { quoteLetters } from '../../short-date.ts'
+import { dateLetters, quoteLetters } from '../../short-date.ts'
 
 /** A Sunday, 5 AM: hours, days and months of one digit show whether zeros stand before them. */
 const someTime = Date.UTC(2023, 0, 1, 5)
 
 const letters: Readonly<Record<string, string>> = {
-  year: 'y',
-  month: 'm',
-  day: 'd',
+  ...dateLetters,
   hour: 'h',
   minute: 'm',
   second: 's',
