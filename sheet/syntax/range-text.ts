@@ -126,7 +126,7 @@ export class CopiedReferences {
 export function getSingleFormulaRange(text: string): PlacedRef | null {
   const tokens = tokenizeFormula(text)
   const range = tokens.size() === 1 ? tokenToRange(tokens.get(0)!) : null
-  return range && !range.isNameRange() ? (range as PlacedRef) : null
+  return range instanceof NameRef ? null : range
 }
 
 // Names in quotes are bounded, or a list of open quotes would be read to its end for each item.

@@ -15,7 +15,7 @@ import {
   type PivotValue,
   VALUES_FIELD_ID,
 } from '../pivot-json.ts'
-import { type PivotAggregation, PivotFieldType } from '../values/pivot-kinds.ts'
+import { PivotFieldType } from '../values/pivot-kinds.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
 import { uniqueCaseInsensitiveName } from '../values/unique-name.ts'
 import { buildPivotFieldsFromCache } from './build-pivot-fields.ts'
@@ -115,9 +115,12 @@ export class PivotTable {
   }
 
   getAxisPivotFields(axis: PivotAxisName, withValues = false): PivotField[] {
-    const fields = this.#axes[axis].map(({ fieldId }) => this.getPivotFieldById(fieldId))
-    if (fields.includes(undefined)) throw new Error(`Invalid fields in axis '${axis}'`)
-    return (fields as PivotField[]).filter(field => withValues || field !== this.valuesField)
+    const fields = this.#axes[axis].map(({ fieldId }) => {
+      const field = this.getPivotFieldById(fieldId)
+      if (!field) throw new Error(`Invalid fields in axis '${axis}'`)
+      return field
+    })
+    return withValues ? fields : fields.filter(field => field !== this.valuesField)
   }
 
   /**
@@ -298,7 +301,7 @@ export class PivotTable {
 
   generateDataFieldName(field: PivotField, aggregation: string): string {
     const { locale } = this
-    const summary = locale.getNameOfAggregationFunction(aggregation as PivotAggregation)
+    const summary = locale.getNameOfAggregationFunction(aggregation)
     const name = locale.getText('default_data_field_name_template', field.getName(), summary)
     const makeName = (attempt: number) => (attempt === 0 ? name : `${name}${attempt + 1}`)
     return uniqueCaseInsensitiveName(this.getAllFieldNames(), makeName) ?? name

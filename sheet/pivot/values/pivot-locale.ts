@@ -1,9 +1,10 @@
 import { secondsPerDay } from '#common/days.ts'
 import { SerialDateParts } from '#common/number-format/serial-date.ts'
+import { own } from '#common/own.ts'
 import { formatString } from '#kit/core/text/format.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { oncePerLocale } from '../../model/locale/once-per-locale.ts'
-import type { DatetimeGroupLevel, PivotAggregation } from './pivot-kinds.ts'
+import type { DatetimeGroupLevel } from './pivot-kinds.ts'
 
 const defaultTexts = {
   default_column_labels_caption: 'Column Labels',
@@ -78,9 +79,10 @@ export class PivotLocale {
     return this.texts[`date_group_${level}`]
   }
 
-  getNameOfAggregationFunction(aggregation: PivotAggregation): string {
+  /** An unknown one, which stored tables may name, is called as it is there. */
+  getNameOfAggregationFunction(aggregation: string): string {
     const key = aggregation.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`)
-    return this.texts[key as PivotTextKey]
+    return own(this.texts, key) ?? aggregation
   }
 
   /** Days count from the first of January, from 1 to 366; months and quarters from 1. */
