@@ -15,7 +15,8 @@ const ownLetters: ReadonlyMap<string, string> = new Map([
   [fontKey('Times New Roman'), timesArabic],
 ])
 
-const drawnFonts = new Map<string, string>()
+/** by the name that the table has for such letters: whether those that the device has for the font are wider */
+const known = new Map<string, boolean>()
 
 /**
  * The font that this device draws words of `font` in that are written from right to left. Most phones have Arabic letters
@@ -24,12 +25,10 @@ const drawnFonts = new Map<string, string>()
 export function arabicFont(font: string): string {
   const letters = ownLetters.get(fontKey(font))
   if (!letters) return drawnFont(font)
-  let drawn = drawnFonts.get(letters)
-  if (drawn === undefined) {
-    drawn = isWider(font, letters) && fitFont(letters) ? letters : drawnFont(font)
-    drawnFonts.set(letters, drawn)
-  }
-  return drawn
+  const areWider = known.get(letters) ?? isWider(font, letters)
+  known.set(letters, areWider)
+  // Asked anew each time, as each file has fonts of its own, and may have made room for them.
+  return areWider && fitFont(letters) ? letters : drawnFont(font)
 }
 
 /** Whether Arabic words take more room in what the device has for `font` than with the `letters` of the table of fonts. */

@@ -83,7 +83,8 @@ export async function drawPart(
     fittingScale(width, height, byteCount),
     Math.sqrt(mostPoints / (width * height)),
   )
-  const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale))
+  // A place without a width or height shows no points, but no canvas is as small.
+  const canvas = new OffscreenCanvas(Math.ceil(width * scale) || 1, Math.ceil(height * scale) || 1)
   const context = canvas.getContext('2d')
   if (!context) return undefined
   context.imageSmoothingQuality = 'medium'

@@ -57,7 +57,7 @@ class ShapePainter {
   paint(parent: SvgElement): boolean {
     return childElements(parent).every(element => {
       if (element.name === 'defs') return true
-      if (element.name === 'path') return this.#paintPath(element)
+      if (element.name === 'path') return this.#paintWithin(element, () => this.#paintPath(element))
       return element.name === 'g' && this.#paintGroup(element)
     })
   }
@@ -65,9 +65,14 @@ class ShapePainter {
   #paintGroup(group: SvgElement): boolean {
     const names = [...group.attributes.keys(), ...group.style.keys()]
     if (names.some(name => name !== 'clip-path')) return false
+    return this.#paintWithin(group, () => this.paint(group))
+  }
+
+  /** Paints an element within its clip. */
+  #paintWithin(element: SvgElement, paint: () => boolean): boolean {
     const context = this.#context
     context.save()
-    const isPainted = this.#clip(styleOf(group, 'clip-path')) && this.paint(group)
+    const isPainted = this.#clip(styleOf(element, 'clip-path')) && paint()
     context.restore()
     return isPainted
   }
@@ -86,16 +91,19 @@ class ShapePainter {
     const [fill = '#000000', stroke = 'none'] = ['fill', 'stroke'].map(name =>
       styleOf(element, name),
     )
-    if (/^url/.test(fill + stroke) || styleOf(element, 'stroke-dasharray')) return false
+    const isPlain = !(fill + stroke).includes('url(')
+    if (!isPlain || unpainted.some(name => styleOf(element, name) !== undefined)) return false
     const context = this.#context
     const path = new Path2D(element.attributes.get('d'))
     if (fill !== 'none') {
       context.fillStyle = fill
+      context.globalAlpha = opacityOf(element, 'fill-opacity')
       context.fill(path, ruleOf(element, 'fill-rule'))
     }
     if (stroke === 'none') return true
     const isHairline = styleOf(element, 'vector-effect') === 'non-scaling-stroke'
     context.strokeStyle = stroke
+    context.globalAlpha = opacityOf(element, 'stroke-opacity')
     context.lineWidth = isHairline
       ? 1 / Math.abs(context.getTransform().a)
       : Number(styleOf(element, 'stroke-width') ?? 1)
@@ -105,6 +113,11 @@ class ShapePainter {
     return true
   }
 }
+
+/** What paths may have that isn't painted here. */
+const unpainted = ['stroke-dasharray', 'transform', 'opacity', 'mask', 'filter', 'mix-blend-mode']
+
+const opacityOf = (path: SvgElement, name: string): number => Number(styleOf(path, name) ?? 1)
 
 const ruleOf = (path: SvgElement, name: string): CanvasFillRule =>
   styleOf(path, name) === 'evenodd' ? 'evenodd' : 'nonzero'

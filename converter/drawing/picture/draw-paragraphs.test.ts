@@ -95,3 +95,14 @@ it('puts signs in order by the direction of their text', () => {
   page.remove()
   expect(letters.join('')).toBe(':באC#')
 })
+
+it('keeps the marker apart from words that run to the left with their tab', () => {
+  const marks = [{ _: 'text_direction', value: 'rtl' }] as const
+  const content: NodeJson[] = [
+    { type: 'text', text: '1' },
+    { type: 'tab', marks },
+    { type: 'text', text: 'אחת', marks },
+  ]
+  const drawn = drawParagraphs([{ type: 'paragraph', attrs: { indentLeft: 40 }, content }])
+  expect(drawn.split('<span').length).toBe(drawn.split('</span>').length)
+})

@@ -13,6 +13,7 @@ import { itemsOf } from '../../measuring/inline-items.ts'
 import { engineLook } from '../../measuring/usual-look.ts'
 import { equationOf, lineBoxOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
+import { directionOf } from '../../text-order.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
 export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
@@ -54,16 +55,16 @@ function drawParagraph(
 function drawHanging(content: readonly NodeJson[], hang: number, lineStyle: string): string {
   const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
   const isInTitle = isTitle(content.map(({ text = '' }) => text).join(''))
-  const runs = content.map((run, at) => {
-    const [before, own, after] = [content[at - 1], run, content[at + 1]].map(directionOf)
-    const start = own && own !== before ? `<span dir="${own}">` : ''
-    return `${start}${drawRun(run, lineStyle, isInTitle)}${own && own !== after ? '</span>' : ''}`
-  })
-  const marker = runs.slice(0, Math.max(0, tab)).join('')
-  const rest = runs.slice(tab + 1)
-  if (tab < 0) return rest.join('')
+  const drawRuns = (runs: readonly NodeJson[]) =>
+    runs.map((run, at) => {
+      const [before, own, after] = [runs[at - 1], run, runs[at + 1]].map(directionOf)
+      const start = own && own !== before ? `<span dir="${own}">` : ''
+      return `${start}${drawRun(run, lineStyle, isInTitle)}${own && own !== after ? '</span>' : ''}`
+    })
+  const text = drawRuns(content.slice(tab + 1)).join('')
+  if (tab < 0) return text
   const style = `display:inline-block;min-inline-size:${round(hang)}px;text-indent:0`
-  return `<span style="${style}">${marker}</span>${rest.join('')}`
+  return `<span style="${style}">${drawRuns(content.slice(0, tab)).join('')}</span>${text}`
 }
 
 /** Lines as the engine draws them: of a height of their own, or in terms of 1.2 times the font's size. */
@@ -113,9 +114,6 @@ function drawIndents(attrs: NodeJson['attrs']): string {
   const first = px(attrs.indentFirst) - start
   return `;padding-inline:${start}px ${px(attrs.indentRight)}px;text-indent:${round(first)}px`
 }
-
-const directionOf = (node: NodeJson | undefined) =>
-  node?.marks?.find(({ _ }) => _ === 'text_direction')?.value
 
 const px = (length: unknown) => (typeof length === 'number' ? length : 0)
 

@@ -3,6 +3,7 @@ import type { DrawingJson } from '../../document-json.ts'
 import { nodesOf } from '../placed-drawing.ts'
 import { readDrawing } from '../read-drawing.ts'
 import { surroundingsWith, xml } from '../testing/drawing-fixtures.ts'
+import { readVmlFill } from './read-vml-paint.ts'
 
 const surroundings = surroundingsWith({ 'word/media/a.emf': 'a' })
 const read = (shapes: string) => readDrawing(xml(`<w:pict>${shapes}</w:pict>`), surroundings)
@@ -156,6 +157,15 @@ it('shows drawn letters as a picture that they fill, and the same text unseen be
   expect(shape?.content?.[0]?.content?.[0]?.content).toMatchObject([
     { text: 'DRAFT', marks: [{}, { _: 'text_gradient' }, { _: 'color', value: '#c0c0c0' }] },
   ])
+})
+
+it('lets a gradient fade out to a colour that is seen through', () => {
+  const fill =
+    '<v:fill type="gradient" color2="#00f" opacity=".5" o:opacity2="0" angle="-5898240fd"/>'
+  const shape = xml(`<v:rect fillcolor="#f00">${fill}</v:rect>`)
+  expect(readVmlFill(shape, surroundings, true)).toMatchObject({
+    blend: { deg: 0, stops: [{ opacity: 0 }, { opacity: 0.5 }] },
+  })
 })
 
 it('shows drawn letters as usual ones where a browser would take seconds for so many outlines', () => {

@@ -2,7 +2,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { contrastOfGain } from '../color/contrast.ts'
 import { gradientDegrees, withFocus } from '../color/older-gradient.ts'
-import { mixColors, type PaintColor } from '../color/paint-color.ts'
+import { mixColors, type PaintColor, toShare } from '../color/paint-color.ts'
 import { readPlainColor } from '../color/read-color.ts'
 import { mostStops } from '../drawing-limits.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
@@ -10,7 +10,7 @@ import type { Fill, Gradient, Line, LineEnd, PictureSource } from '../figure.ts'
 import { dashPatterns, makeLine } from '../read-line.ts'
 import type { PictureLook, Recoloring } from '../read-picture-look.ts'
 import { makeCrop } from '../read-picture-source.ts'
-import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
+import { readFraction, readSignedDegrees, readVmlFlag, readVmlLength } from './style.ts'
 
 const lineEnds: ReadonlyMap<string, LineEnd> = new Map([
   ['block', 'triangle'],
@@ -53,10 +53,13 @@ export function readVmlFill(shape: XmlElement, source: DrawingSource, isFilled: 
     if (picture) return picture
   }
   const color = readVmlColor(attributes.color ?? shape.attributes.fillcolor, '#ffffff')
-  const opacity = readFraction(attributes.opacity ?? shape.attributes.opacity, 1)
-  const paint: PaintColor = { color, opacity: Math.max(0, Math.min(1, opacity)) }
+  const opacity = toShare(readFraction(attributes.opacity ?? shape.attributes.opacity, 1))
+  const paint: PaintColor = { color, opacity }
   if (type === 'solid' || !attributes.color2) return paint
-  const other = { color: readVmlColor(attributes.color2, color), opacity: paint.opacity }
+  const other = {
+    color: readVmlColor(attributes.color2, color),
+    opacity: toShare(readFraction(attributes['o:opacity2'], opacity)),
+  }
   // Patterns are drawn in the mean of their two colours, and so is a gradient where only one colour can be.
   const mixed = mixColors([
     { ...paint, weight: 1 },
@@ -81,7 +84,9 @@ function readVmlGradient(
     { ...first, at: 0 },
     { ...last, at: 1 },
   ]
-  const colors = between.length > 1 ? between.map(stop => ({ ...first, ...stop })) : ends
+  const opacityAt = (at: number) => first.opacity + (last.opacity - first.opacity) * at
+  const colors =
+    between.length > 1 ? between.map(stop => ({ ...stop, opacity: opacityAt(stop.at) })) : ends
   const stops = withFocus(colors, readFraction(attributes.focus, 0))
   if (attributes.type !== 'gradientRadial') {
     const deg = gradientDegrees(readSignedDegrees(attributes.angle))
@@ -92,8 +97,6 @@ function readVmlGradient(
   return { kind: 'gradient', stops, deg: 0, isScaled: true, focus }
 }
 
-const readSignedDegrees = (text: string | undefined) => Number.parseFloat(text ?? '') || 0
-
 /** px */
 const widestLine = 500
 
@@ -103,7 +106,7 @@ export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undef
   const { attributes } = shape
   if (!readVmlFlag(stroke.on ?? attributes.stroked, isStroked)) return undefined
   const color = readVmlColor(stroke.color ?? attributes.strokecolor, '#000000')
-  const opacity = Math.max(0, Math.min(1, readFraction(stroke.opacity, 1)))
+  const opacity = toShare(readFraction(stroke.opacity, 1))
   const width = readVmlLength(stroke.weight ?? attributes.strokeweight ?? '0.75pt')
   return makeLine({ color, opacity }, Math.min(width, widestLine), {
     pattern: dashPatterns.get(dashNames.get(stroke.dashstyle?.toLowerCase() ?? '') ?? ''),

@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { parseHex, toHex } from '../color/paint-color.ts'
+import { parseHex, toHex, toShare } from '../color/paint-color.ts'
 import type { CastCopy } from '../figure.ts'
 import { readVmlColor } from './read-vml-paint.ts'
 import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
@@ -17,7 +17,7 @@ export function readVmlShadows(shape: XmlElement, size: Size, own: string): Cast
   const shadow = childElement(shape, 'v:shadow')?.attributes
   if (!shadow || !readVmlFlag(shadow.on, false)) return []
   const color = readShadowColor(shadow.color, own, usualColor)
-  const opacity = Math.max(0, Math.min(1, readFraction(shadow.opacity, 1)))
+  const opacity = toShare(readFraction(shadow.opacity, 1))
   const [right, down] = readOffset(shadow.offset)
   const first: CastCopy = {
     color,

@@ -1,4 +1,5 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { fullTurn } from '../box.ts'
 import { pxOfUnit } from '../read-values.ts'
 import { pxFromEmu } from '../units.ts'
 
@@ -50,12 +51,15 @@ export function readFraction(text: string | undefined, missing: number): number 
 }
 
 /** Degrees are written plain or, with "fd", in `fixedUnit`. */
-export function readVmlDegrees(text: string | undefined): number {
+export function readSignedDegrees(text: string | undefined): number {
   const value = Number.parseFloat(text ?? '')
   if (!Number.isFinite(value)) return 0
-  const degrees = (text!.trim().endsWith('fd') ? value / fixedUnit : value) % 360
-  return degrees < 0 ? degrees + 360 : degrees
+  return text!.trim().endsWith('fd') ? value / fixedUnit : value
 }
+
+/** The same between 0 and 360 degrees. */
+export const readVmlDegrees = (text: string | undefined): number =>
+  fullTurn(readSignedDegrees(text))
 
 /** Two numbers such as "21600,21600"; the missing ones are `missing`. */
 export function readPair(text: string | undefined, missing: number): [number, number] {

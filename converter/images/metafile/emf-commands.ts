@@ -15,6 +15,8 @@ import { brushOf, noBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
+export const clipToBoxType = 30
+
 /**
  * By record type. Types that are missing here are rare, or change nothing that SVG could show. Places count bytes from the
  * record's start: its content begins at 8.
@@ -91,7 +93,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
 
   // The area that may be painted on
   [29, (painter, record) => painter.clipToBox(record.box(8), 'without')],
-  [30, (painter, record) => painter.clipToBox(record.box(8))],
+  [clipToBoxType, (painter, record) => painter.clipToBox(record.box(8))],
   [67, (painter, record) => painter.clipToPath(meetingOf(record.u32(8)))],
   [75, clipToRegion],
 

@@ -1,6 +1,6 @@
 import { imageKindOf } from '../image-kind.ts'
 import { mmPerInch, pixelUnits } from './coordinates.ts'
-import { emfCommands } from './emf-commands.ts'
+import { clipToBoxType, emfCommands } from './emf-commands.ts'
 import { EmfRecord } from './emf-record.ts'
 import { Painter } from './painter.ts'
 import { NewerCommands } from './plus/newer-commands.ts'
@@ -9,7 +9,6 @@ import { wmfToSvg } from './wmf-to-svg.ts'
 
 const endType = 14
 const commentType = 70
-const clipToBoxType = 30
 /** "EMF+" begins the comments that hold commands of the newer kind. */
 const newerCommands = 0x2b46_4d45
 /** Where a comment has its length, the word that tells its kind, and its content. The length counts all behind itself. */
