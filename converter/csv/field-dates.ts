@@ -90,7 +90,7 @@ function hasLengthOf(part: DatePart, { length }: string): boolean {
   return part === 'year' ? length === 2 || length === 4 : length <= 2
 }
 
-/** Undefined for a day that no calendar has. */
+/** Undefined for a day that no calendar has, or that comes before those which workbooks count. */
 function toDays(year: number, month: number, day: number): number | undefined {
   const time = Date.UTC(year, month - 1, day)
   const date = new Date(time)

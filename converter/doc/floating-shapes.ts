@@ -18,7 +18,7 @@ export type BoxChartReader = (text: TextRange, part: string) => string | undefin
 
 /** What stands at places of the page, held by characters of the text. */
 export interface AnchoredShapes {
-  /** `part` is the one that the character stands in. A shape is given only once, even if several characters hold it. */
+  /** `part` is the one that the character stands in. */
   takeAt(
     character: number,
     part: string,
@@ -72,6 +72,7 @@ export class FloatingShapes implements AnchoredShapes {
     const placed = anchor && this.#shapes.get(anchor.u32(0))
     if (!placed) return undefined
     const { shape, order } = placed
+    // Several characters may hold it, but it stands in one place.
     this.#shapes.delete(shape.id)
     return anchoredShape(shape, readPlace(anchor, order), {
       paint: {

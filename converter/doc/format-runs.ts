@@ -35,8 +35,21 @@ export class FormatRuns {
   }
 }
 
+/** The formats of all characters and paragraphs of a file */
+export interface TextRuns {
+  readonly characters: FormatRuns
+  readonly paragraphs: FormatRuns
+}
+
+export function readTextRuns(head: DocumentHead, budget: ReadingBudget): TextRuns {
+  return {
+    characters: readCharacterRuns(head, budget),
+    paragraphs: readParagraphRuns(head, budget),
+  }
+}
+
 /** Their formats begin after a length in bytes. */
-export function readCharacterRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
+function readCharacterRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
   return readPages(head, 'characterPages', characterEntrySize, budget, (page, at) => {
     return head.modernList(partOf(page, at + 1, page.u8(at)))
   })
@@ -48,7 +61,7 @@ const paragraphEntrySize = 13
 const olderParagraphEntrySize = 7
 
 /** Their formats begin after a length in words, with the number of a style. */
-export function readParagraphRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
+function readParagraphRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
   const entrySize = head.isOlder ? olderParagraphEntrySize : paragraphEntrySize
   return readPages(head, 'paragraphPages', entrySize, budget, (page, at) => {
     const words = page.u8(at)

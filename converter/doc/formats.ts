@@ -4,7 +4,7 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
-import { type FormatRuns, readCharacterRuns, readParagraphRuns } from './format-runs.ts'
+import type { TextRuns } from './format-runs.ts'
 import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
 import type { Styles } from './styles.ts'
 
@@ -19,10 +19,8 @@ export class Formats {
   readonly #text: DocumentText
   readonly #data: BinaryView
   readonly #budget: ReadingBudget
-  readonly #fonts: readonly string[]
   readonly #styles: Styles
-  readonly #characterRuns: FormatRuns
-  readonly #paragraphRuns: FormatRuns
+  readonly #runs: TextRuns
   readonly #paragraphs = new Map<BinaryView, ParagraphFormat>()
   /** by the style of their paragraph */
   readonly #characters = new Map<number, Map<BinaryView, CharacterFormat>>()
@@ -30,23 +28,21 @@ export class Formats {
   constructor(
     head: DocumentHead,
     text: DocumentText,
-    fonts: readonly string[],
     styles: Styles,
+    runs: TextRuns,
     budget: ReadingBudget,
   ) {
     this.#text = text
     this.#data = head.data
     this.#budget = budget
-    this.#fonts = fonts
     this.#styles = styles
-    this.#characterRuns = readCharacterRuns(head, budget)
-    this.#paragraphRuns = readParagraphRuns(head, budget)
+    this.#runs = runs
   }
 
   /** The format of the paragraph that the character ends. */
   paragraphAt(character: number): ParagraphFormat {
     const { modifiers } = this.#text.pieceAt(character)
-    const { format } = this.#paragraphRuns.at(this.#text.placeOf(character))
+    const { format } = this.#runs.paragraphs.at(this.#text.placeOf(character))
     const runsLeft = (style: number) => this.#styles.runsLeft(style)
     const readLong = (place: number) => this.#counted(this.#longList(place))
     const read = () => readParagraphFormat(format, this.#counted(modifiers), readLong, runsLeft)
@@ -57,19 +53,19 @@ export class Formats {
   endsParagraph(character: number): boolean {
     const { characterSize } = this.#text.pieceAt(character)
     const place = this.#text.placeOf(character)
-    return this.#paragraphRuns.at(place).to === place + characterSize
+    return this.#runs.paragraphs.at(place).to === place + characterSize
   }
 
   /** The format of the character in a paragraph of this style, and of those after it up to `to`. */
   charactersAt(character: number, style: number): { format: CharacterFormat; to: number } {
     const { modifiers, characterSize, to } = this.#text.pieceAt(character)
     const place = this.#text.placeOf(character)
-    const run = this.#characterRuns.at(place)
+    const run = this.#runs.characters.at(place)
     const count = Math.max(1, Math.ceil((run.to - place) / characterSize))
     // What both styles switch on is off again.
     const isOn = (toggle: string, own: number | undefined) =>
       this.#styles.isOn(style, toggle) !== (own !== undefined && this.#styles.isOn(own, toggle))
-    const context = { fonts: this.#fonts, isOn }
+    const context = { fonts: this.#styles.fonts, isOn }
     const read = () => readCharacterFormat([run.format, this.#counted(modifiers)], context)
     const format =
       modifiers.length > 0

@@ -1,8 +1,7 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
 import { fontIn, readFontCharsets } from './font-names.ts'
-import { type FormatRuns, readCharacterRuns, readParagraphRuns } from './format-runs.ts'
+import type { TextRuns } from './format-runs.ts'
 import type { Styles } from './styles.ts'
 
 /** Reads text before 1997, which stands in the character sets of its fonts. */
@@ -12,16 +11,14 @@ export class OlderCharacters {
   readonly #usual: string
   readonly #charsets: readonly (string | undefined)[]
   readonly #styles: Styles
-  readonly #characterRuns: FormatRuns
-  readonly #paragraphRuns: FormatRuns
+  readonly #runs: TextRuns
 
-  constructor(head: DocumentHead, styles: Styles, budget: ReadingBudget) {
+  constructor(head: DocumentHead, styles: Styles, runs: TextRuns) {
     this.#main = head.main
     this.#usual = head.charset
     this.#charsets = readFontCharsets(head)
     this.#styles = styles
-    this.#characterRuns = readCharacterRuns(head, budget)
-    this.#paragraphRuns = readParagraphRuns(head, budget)
+    this.#runs = runs
   }
 
   /** As many characters from the place on, each of `size` bytes. */
@@ -41,8 +38,8 @@ export class OlderCharacters {
 
   /** That of the character there, and the place up to which it holds. */
   #charsetAt(place: number): { charset: string; to: number } {
-    const { format, to } = this.#characterRuns.at(place)
-    const paragraph = this.#paragraphRuns.at(place)
+    const { format, to } = this.#runs.characters.at(place)
+    const paragraph = this.#runs.paragraphs.at(place)
     const style = paragraph.format.length >= 2 ? paragraph.format.u16(0) : 0
     const font = fontIn(format) ?? this.#styles.fontOf(style)
     const own = font === undefined ? undefined : this.#charsets[font]

@@ -12,6 +12,7 @@ import { DocumentHead } from './document-head.ts'
 import { DocumentText } from './document-text.ts'
 import { FloatingShapes } from './floating-shapes.ts'
 import { readFontNames } from './font-names.ts'
+import { readTextRuns } from './format-runs.ts'
 import { Formats } from './formats.ts'
 import { addHeaders, numberHeaders } from './header-parts.ts'
 import { addNotes } from './notes-parts.ts'
@@ -56,7 +57,7 @@ export function openDoc(
   // What other programs made, each in a folder named by its number.
   const folder = streams.folder('ObjectPool')
   const source = {
-    ...readSource(head, styles, fonts, media, budget),
+    ...readSource(head, styles, media, budget),
     charts: addChart && new StoredCharts(folder, file, addChart),
     objects: new ObjectPictures(folder, media),
   }
@@ -73,16 +74,16 @@ export function openDoc(
 function readSource(
   head: DocumentHead,
   styles: Styles,
-  fonts: readonly string[],
   media: Media,
   budget: ReadingBudget,
 ): Omit<DocSource, 'charts' | 'objects'> {
-  const older = head.isOlder ? new OlderCharacters(head, styles, budget) : undefined
+  const runs = readTextRuns(head, budget)
+  const older = head.isOlder ? new OlderCharacters(head, styles, runs) : undefined
   const text = new DocumentText(head, budget, older)
   return {
     head,
     text,
-    formats: new Formats(head, text, fonts, styles, budget),
+    formats: new Formats(head, text, styles, runs, budget),
     media,
     marks: attempt('Notes and bookmarks', () => readTextMarks(head)) ?? {
       signs: new Map(),

@@ -18,7 +18,8 @@ export class Styles {
   readonly stored: readonly (StoredStyle | undefined)[]
   /** what holds for text without any style, see `generalFonts` */
   readonly #general: BinaryView
-  readonly #fonts: readonly string[]
+  /** the names of all fonts, by number */
+  readonly fonts: readonly string[]
   readonly #toggles = new Map<number, ReadonlySet<string>>()
   readonly #directions = new Map<number, boolean>()
 
@@ -27,14 +28,14 @@ export class Styles {
     const general = attempt('The styles', () => table.part(2, table.u16(0))) ?? nothing
     this.#general = general
     this.stored = general.length >= 4 ? readStoredStyles(table, general, head) : []
-    this.#fonts = fonts
+    this.fonts = fonts
   }
 
   /** What the style itself says of characters (`w:rPr`). */
   charactersOf(style: StoredStyle): XmlElement {
     // It may say of a toggle only that it is the opposite of what the style has that it builds on.
     const isOn = (toggle: string) => this.isOn(style.base, toggle)
-    return readCharacterFormat(characterLists(style), { fonts: this.#fonts, isOn }).properties
+    return readCharacterFormat(characterLists(style), { fonts: this.fonts, isOn }).properties
   }
 
   /** What the style itself says of paragraphs: the children of `w:pPr`. */

@@ -30,6 +30,7 @@ export function leavesRoomBeside(drawing: AnchoredDrawing, page: PageSetup): boo
  */
 export class HeaderRoom {
   readonly #page: PageSetup
+  /** those that reach beside the next paragraph or below its start */
   #sides: readonly Side[] = []
   /** px from the page's upper edge to the next paragraph, roughly */
   #top: number
@@ -63,11 +64,9 @@ export class HeaderRoom {
       if (side === 'indentLeft') attrs.indentFirst = round(Number(attrs.indentFirst ?? 0) + extra)
     }
     this.#top += height
-    this.#sides = this.#sides.map(side => ({
-      ...side,
-      top: side.top - height,
-      bottom: side.bottom - height,
-    }))
+    this.#sides = this.#sides
+      .filter(({ bottom }) => bottom > height)
+      .map(side => ({ ...side, top: side.top - height, bottom: side.bottom - height }))
   }
 
   #sideOf(drawing: AnchoredDrawing): Side {
