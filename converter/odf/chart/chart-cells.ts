@@ -8,8 +8,9 @@ import { listTableParts, repeated } from '../table-parts.ts'
 
 const localTable = 'local-table'
 
-/** Of a series. A few bytes may stand for many equal cells. */
+/** Of a series, and of the whole copy: a few bytes may stand for many equal cells in many equal rows. */
 const mostPoints = 100_000
+const mostCells = 1_000_000
 
 interface ChartCell {
   readonly number: number | undefined
@@ -20,22 +21,31 @@ interface ChartCell {
 
 /** The copy of its values that a chart brings along, and the cells that they come from. */
 export class ChartCells {
-  readonly #rows: readonly (readonly ChartCell[])[]
+  readonly #rows: (readonly ChartCell[])[] = []
   /** By range, the place of its copy among `#rows`. The first cell of each copy names the range that it is of. */
   readonly #copies = new Map<string, { readonly row: number; readonly col: number }>()
 
   constructor(chart: XmlElement) {
     const table = childElement(chart, 'table:table')
     const rows = table ? listTableParts(table, 'table:table-row') : []
-    this.#rows = rows.slice(0, mostPoints).map((row, rowAt) =>
-      elements(row)
-        .flatMap(repeated)
-        .map((cell, col) => {
-          const origin = childElement(childElement(cell, 'draw:g'), 'svg:desc')
-          if (origin) this.#copies.set(ownText(origin), { row: rowAt, col })
-          return readCell(cell, origin !== undefined)
-        }),
-    )
+    let free = mostCells
+    for (const row of rows.slice(0, mostPoints)) {
+      if (free === 0) break
+      const cells = elements(row).flatMap(repeated).slice(0, free)
+      free -= cells.length
+      this.#rows.push(cells.map((cell, col) => this.#readCell(cell, this.#rows.length, col)))
+    }
+  }
+
+  #readCell(cell: XmlElement, row: number, col: number): ChartCell {
+    const origin = childElement(childElement(cell, 'draw:g'), 'svg:desc')
+    if (origin) this.#copies.set(ownText(origin), { row, col })
+    const number = Number.parseFloat(cell.attributes['office:value'] ?? '')
+    return {
+      number: Number.isFinite(number) ? number : undefined,
+      text: plainText(cell),
+      isStart: origin !== undefined,
+    }
   }
 
   /** The words below an axis. Cells that aren't formatted themselves are shown in the format of the axis. */
@@ -106,12 +116,6 @@ const isCell = /^\$?[a-z]+\$?\d+$/i
 function untilNext(cells: readonly ChartCell[]): readonly ChartCell[] {
   const next = cells.findIndex(({ isStart }, at) => at > 0 && isStart)
   return next < 0 ? cells : cells.slice(0, next)
-}
-
-function readCell(cell: XmlElement, isStart: boolean): ChartCell {
-  const number = Number.parseFloat(cell.attributes['office:value'] ?? '')
-  const text = plainText(cell)
-  return { number: Number.isFinite(number) ? number : undefined, text, isStart }
 }
 
 /** How modern files have the copy of some cells. */

@@ -326,3 +326,15 @@ it.each([
   // The legend goes on to name the first one first.
   expect(config.legend.order).toEqual(isStacked === 'true' ? undefined : [1, 0])
 })
+
+it('reads no more of the cells that a chart brings along than anybody could see', () => {
+  const cells = '<table:table-cell table:number-columns-repeated="200" office:value="7"/>'.repeat(
+    500,
+  )
+  const chart = `<chart:chart chart:class="chart:bar"><chart:plot-area>
+    <chart:series chart:values-cell-range-address="local-table.$B$2:.$B$3"/></chart:plot-area>
+    <table:table><table:table-row table:number-rows-repeated="200">${cells}</table:table-row></table:table></chart:chart>`
+  const space = makeChartPart(xml(chart), new OdfStyles([]), parts)
+  const { data } = readChart(space, { theme: readTheme(undefined), aliases: new Map() })!
+  expect(data.slice(1).map(row => String(row.at(-1)))).toEqual(['7'])
+})

@@ -50,17 +50,18 @@ export function placeBetween(from: Point, to: Point): Place {
 
 /** The upright box around all places, as they are seen. */
 export function placeAround(places: readonly Place[]): Place {
-  const sides = places.map(({ x, y, width, height, turn }) => {
+  if (places.length === 0) return { x: 0, y: 0, width: 0, height: 0, turn: 0 }
+  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
+  for (const { x, y, width, height, turn } of places) {
     const [sin, cos] = [Math.abs(Math.sin(turn)), Math.abs(Math.cos(turn))]
     const [across, down] = [width * cos + height * sin, width * sin + height * cos]
     const [centerX, centerY] = [x + width / 2, y + height / 2]
-    return [centerX - across / 2, centerY - down / 2, centerX + across / 2, centerY + down / 2]
-  })
-  const least = (at: number) => Math.min(...sides.map(side => side[at]!))
-  const most = (at: number) => Math.max(...sides.map(side => side[at]!))
-  if (places.length === 0) return { x: 0, y: 0, width: 0, height: 0, turn: 0 }
-  const [x, y] = [least(0), least(1)]
-  return { x, y, width: most(2) - x, height: most(3) - y, turn: 0 }
+    left = Math.min(left, centerX - across / 2)
+    top = Math.min(top, centerY - down / 2)
+    right = Math.max(right, centerX + across / 2)
+    bottom = Math.max(bottom, centerY + down / 2)
+  }
+  return { x: left, y: top, width: right - left, height: bottom - top, turn: 0 }
 }
 
 /**
