@@ -6,7 +6,7 @@ export function clearedName(name: string, color: string): string {
   return `${name}-without-${color.slice(1)}`
 }
 
-/** The picture and the colour of such a name. */
+/** The picture and the colour, "rrggbb", of such a name. */
 export function readClearedName(name: string): readonly [name: string, color?: string] {
   const parts = /^(.+)-without-([\da-f]{6})$/i.exec(name)
   return parts ? [parts[1]!, parts[2]!] : [name]
@@ -20,7 +20,7 @@ const usualTolerance = 2
 const photoTolerance = 12
 
 /**
- * Takes the colour out of the picture's own points. Taken out where it is drawn, it would stay around
+ * Takes the colour, "rrggbb", out of the picture's own points. Taken out where it is drawn, it would stay around
  * everything: there it has mixed with the colours beside it.
  */
 export async function withoutColor(image: BrowserImage, color: string): Promise<BrowserImage> {

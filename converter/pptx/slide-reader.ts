@@ -11,8 +11,8 @@ import { backgroundAttrs } from './pages/background.ts'
 import { BasePages } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
 import { Deck, readSlideSize } from './pages/deck.ts'
-import { DeckLayout } from './pages/deck-layout.ts'
 import { type DeckPage, isHiddenSlide, shownBases } from './pages/deck-page.ts'
+import { LayoutTime } from './pages/layout-time.ts'
 import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, ownNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
@@ -41,7 +41,7 @@ export class SlideReader {
   readonly #tableStyles: XmlElement | undefined
   readonly #firstNumber: number
   readonly #bases = new BasePages(page => this.#contextOf(page))
-  readonly #layout: DeckLayout
+  readonly #layoutTime: LayoutTime
   readonly #comments: DeckComments
   /** by slide */
   readonly #shownComments: (readonly CommentJson[])[] = []
@@ -54,7 +54,7 @@ export class SlideReader {
     this.parts = this.#deck.slideParts()
     this.slides = this.parts.map(() => undefined)
     this.#size = readSlideSize(xml)
-    this.#layout = new DeckLayout(this.parts.length)
+    this.#layoutTime = new LayoutTime(this.parts.length)
     this.#links = new DeckLinks(this.parts)
     this.#defaults = childElement(xml, 'p:defaultTextStyle')
     this.#ordersByRuns = ordersByRuns(file, 'ppt/presProps.xml')
@@ -127,7 +127,7 @@ export class SlideReader {
       ...shownBases(page).flatMap(base => ownNodes(this.#contextOf(base, index))),
       ...contentNodes(context),
     ])
-    this.#layout.add(context.paint.laidOut)
+    this.#layoutTime.add(context.paint.laidOut)
     this.#shownComments[index] = remarks.json
     return slide
   }
@@ -138,7 +138,7 @@ export class SlideReader {
       page,
       images: this.#images,
       size: this.#size,
-      paint: new PageBudget(name, this.#size, this.#layout.allowanceOf(page)),
+      paint: new PageBudget(name, this.#size, this.#layoutTime.allowanceOf(page)),
       tableStyles: this.#tableStyles,
       text: {
         colors: page.source,

@@ -1,5 +1,5 @@
+import type { ContentEditable } from './containers/content-editable.ts'
 import type { EditAreaType } from './containers/edit-area.ts'
-import type { ContentEditable } from './containers/editable.ts'
 import type { HeaderFooterType } from './containers/header-footer.ts'
 import type { IndependentScroller } from './containers/independent-scroller.ts'
 import type { Drawing } from './objects/drawing.ts'

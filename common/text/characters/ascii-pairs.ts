@@ -3,6 +3,8 @@ const firstCode = 33
 const lastCode = 127
 const rowBytes = 12
 
+// Lines end where browsers end them: before a bracket that opens, and after "-" and "?", so that addresses and long
+// compounds have places to break. A number keeps its minus sign, though, and both keep the signs that close behind them.
 const openers = '(<[{'
 const afterHyphen = exceptFor('!$),./0123456789:;?]}')
 const afterQuestionMark = exceptFor('!"\'),./:;?]}')

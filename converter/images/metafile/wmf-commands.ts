@@ -9,17 +9,24 @@ import { readPatternDots } from './pattern-dots.ts'
 import { readTextAlign } from './text-align.ts'
 import { readTextOptions } from './text-options.ts'
 import { brushOf, type Font, standInOf } from './tools.ts'
-import type { WmfRecord } from './wmf-record.ts'
+import { type WmfRecord, wmfRecordType } from './wmf-record.ts'
 
 type Command = (painter: Painter, record: WmfRecord) => void
 
+/** Takes its number, so that the tools behind it keep theirs. */
 const otherTool: Command = painter => painter.tools.add({ kind: 'other' })
 
 /** By record type. Types that are missing here change nothing that SVG could show. Places count words of two bytes. */
 export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
   // Coordinates. The viewport is the whole picture, whatever the file says, until it is scaled.
-  [0x020b, (painter, record) => painter.setMapping({ windowOrigin: record.point(0) })],
-  [0x020c, (painter, record) => painter.setMapping({ windowSize: record.point(0) })],
+  [
+    wmfRecordType.windowOrigin,
+    (painter, record) => painter.setMapping({ windowOrigin: record.point(0) }),
+  ],
+  [
+    wmfRecordType.windowSize,
+    (painter, record) => painter.setMapping({ windowSize: record.point(0) }),
+  ],
   [0x020f, moveWindow],
   [0x0410, (painter, record) => scale(painter, record, 'windowSize')],
   [0x0412, (painter, record) => scale(painter, record, 'viewportSize')],
@@ -44,6 +51,7 @@ export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [0x02fb, createFont],
   [0x02fc, createBrush],
   [0x0142, createPatternBrush],
+  // A palette, a pattern of an older form, and a region
   [0x00f7, otherTool],
   [0x01f9, otherTool],
   [0x06ff, otherTool],
@@ -71,9 +79,9 @@ export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [0x0a32, writeLongText],
 
   // Pictures
-  [0x0940, copyBitmap],
-  [0x0b41, stretchCopiedBitmap],
-  [0x0f43, stretchBitmap],
+  [wmfRecordType.copiedBitmap, copyBitmap],
+  [wmfRecordType.stretchedCopy, stretchCopiedBitmap],
+  [wmfRecordType.stretchedBitmap, stretchBitmap],
 ])
 
 function moveWindow(painter: Painter, record: WmfRecord): void {
@@ -102,11 +110,11 @@ function createBrush(painter: Painter, record: WmfRecord): void {
   painter.tools.add(brushOf(record.u16(0), record.color(1), record.u16(3)))
 }
 
-/** The kind of a pattern whose points have the colours of texts and of their ground. */
-const takesColors = 3
+/** A kind of patterns: their points have the colours of texts and of the ground behind them. */
+const twoColorPattern = 3
 
 function createPatternBrush(painter: Painter, record: WmfRecord): void {
-  const dots = record.u16(0) === takesColors ? readPatternDots(record.bytes(2)) : undefined
+  const dots = record.u16(0) === twoColorPattern ? readPatternDots(record.bytes(2)) : undefined
   const pattern = dots ? { dots } : { tile: record.bitmap(2) }
   painter.tools.add({ kind: 'brush', color: null, ...pattern })
 }

@@ -4,6 +4,15 @@ import { type Bitmap, readBitmap } from './bitmap.ts'
 import type { Box } from './coordinates.ts'
 import { colorText } from './tools.ts'
 
+/** Types that matter to a drawing's size, too */
+export const wmfRecordType = {
+  windowOrigin: 0x020b,
+  windowSize: 0x020c,
+  copiedBitmap: 0x0940,
+  stretchedCopy: 0x0b41,
+  stretchedBitmap: 0x0f43,
+} as const
+
 /**
  * One command of an old metafile. Places count in words of two bytes, from behind the record's
  * type. Numbers mostly stand in reverse order: y before x, bottom before top.

@@ -5,13 +5,11 @@ import { anisotropic, mmPerInch } from './coordinates.ts'
 import { Painter } from './painter.ts'
 import { type FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 import { wmfCommands } from './wmf-commands.ts'
-import { WmfRecord } from './wmf-record.ts'
+import { WmfRecord, wmfRecordType } from './wmf-record.ts'
 
 /** Bytes of the placeable header, which only some drawings have, and of the one that all have */
 const placeableLength = 22
 const headerLength = 18
-const windowOriginType = 0x020b
-const windowSizeType = 0x020c
 /** in an inch: px, and the units of a drawing that doesn't say how long they are */
 const unitsOfScreen = 96
 /** of a drawing that says nothing of its size */
@@ -79,8 +77,8 @@ function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
       return { box, unitsPerInch: view.getUint16(14, true) || unitsOfScreen }
     }
   }
-  const size = records.find(({ type }) => type === windowSizeType)?.point(0)
-  const origin = records.find(({ type }) => type === windowOriginType)?.point(0)
+  const size = records.find(({ type }) => type === wmfRecordType.windowSize)?.point(0)
+  const origin = records.find(({ type }) => type === wmfRecordType.windowOrigin)?.point(0)
   const { x: left, y: top } = origin ?? { x: 0, y: 0 }
   const { x: width, y: height } =
     size?.x && size.y ? size : (bitmapEnd(records) ?? { x: usualSide, y: usualSide })
@@ -89,10 +87,10 @@ function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
 }
 
 /** Where a bitmap's height stands in its record, as a number of two bytes; its width and place follow. */
-const bitmapPlaces: ReadonlyMap<number, number> = new Map([
-  [0x0940, 4],
-  [0x0b41, 6],
-  [0x0f43, 7],
+const bitmapPlaces: ReadonlyMap<number, number> = new Map<number, number>([
+  [wmfRecordType.copiedBitmap, 4],
+  [wmfRecordType.stretchedCopy, 6],
+  [wmfRecordType.stretchedBitmap, 7],
 ])
 
 /** A drawing without any window may be a single bitmap, and is as large as that. */

@@ -34,14 +34,14 @@ export function spellSheets(
   })
 }
 
-/** The formula as it reads on another sheet. */
-export function nameSheet(formula: string, sheet: string): string {
+/** The formula as it reads on another sheet. `prefix` is its own sheet's, such as "'My sheet'!". */
+export function nameSheet(formula: string, prefix: string): string {
   const tokens = cutIntoTokens(formula)
   return tokens
     .map(({ symbol, text }, at) => {
       const before = tokens[at - 1]?.symbol
       const isCell = symbol === 'CELL' || symbol === 'COLRANGECELL' || symbol === 'ROWRANGECELL'
-      return isCell && before !== 'SHEETNAME' && before !== ':' ? sheet + text : text
+      return isCell && before !== 'SHEETNAME' && before !== ':' ? prefix + text : text
     })
     .join('')
 }

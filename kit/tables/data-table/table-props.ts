@@ -222,8 +222,17 @@ export type TableProps = Readonly<ExtractPropTypes<typeof tableProps>>
 /** The sorted field and its order, under the names that `sortInfoKey` gives them */
 export type SortInfo = Readonly<Record<string, string>>
 
+const selectionModes: readonly unknown[] = [
+  'none',
+  'checkbox',
+  'radio',
+  'file-list',
+] satisfies SelectionMode[]
+
 function isSelectionMode(mode: unknown): boolean {
-  if (mode !== 'normal') return true
-  consoleError('selection mode property should used `none` instead of `normal`')
-  return false
+  // What apps used to write
+  if (mode === 'normal') {
+    consoleError('selection mode property should used `none` instead of `normal`')
+  }
+  return selectionModes.includes(mode)
 }

@@ -51,6 +51,7 @@ export const TreeBranch = defineComponent({
       const node = this.nodes[index]
       if (node) this.root.clickNode(node)
     },
+    /** Apps know it by this name: `index` is that of a node in this branch. */
     async fetchChildByPath(index: number, force = false): Promise<void> {
       const node = this.nodes[index]
       if (node) await this.root.fetchChild(node, force)

@@ -8,7 +8,11 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import { hasContentBetween } from './has-content-between.ts'
 import { type PreparedStep, Step, type StepJson, type StepOutcome } from './step.ts'
 
-/** Puts a slice in place of a range. */
+/**
+ * Puts a slice in place of a range. The document gets a copy each time, because nodes remember what they
+ * inherit where they stand, and a step may be kept, sent and applied again. With the target "replace",
+ * a copy has only what can be set, and nothing that was worked out.
+ */
 export class ReplaceStep extends Step {
   readonly from: number
   readonly to: number

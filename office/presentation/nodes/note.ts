@@ -8,7 +8,7 @@ import {
 } from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import { ContentEditable } from '#office/schema/containers/editable.ts'
+import { ContentEditable } from '#office/schema/containers/content-editable.ts'
 import {
   IndependentScroller,
   type ScrollerInfo,

@@ -7,7 +7,7 @@ import { contentHole, type RenderSpec } from '#office/model/rendering/render-spe
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import { ContentEditable } from '#office/schema/containers/editable.ts'
+import { ContentEditable } from '#office/schema/containers/content-editable.ts'
 import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs.ts'
 import { ListContainer } from '#office/schema/lists/list-container.ts'
 import { isValidListBlock } from '#office/schema/lists/list-paragraph.ts'

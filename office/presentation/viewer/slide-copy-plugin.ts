@@ -1,5 +1,5 @@
 import { CopyPlugin } from '#office/layout/viewer/copying/copy-plugin.ts'
-import { findCopy } from '#office/layout/viewer/copying/originals.ts'
+import { findClone } from '#office/layout/viewer/copying/originals.ts'
 import type { TextFlow } from '#office/layout/viewer/copying/selected-range.ts'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -18,7 +18,7 @@ export class SlideCopyPlugin extends CopyPlugin {
   protected override getSelectedParts(range: Range): Fragment[] {
     // What slides show of their layout and master is a copy. A selection inside one is found in the text that was copied,
     // which isn't among the slides' own objects.
-    if (findCopy(range.startContainer)?.contains(range.endContainer)) {
+    if (findClone(range.startContainer)?.contains(range.endContainer)) {
       return super.getSelectedParts(range)
     }
     return this.#getObjects().flatMap(node => {

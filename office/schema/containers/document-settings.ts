@@ -31,6 +31,12 @@ export interface WatermarkConfig {
   readonly skipsFirst: boolean
 }
 
+/** As a file has it: any member may be missing. */
+interface StoredWatermark {
+  readonly type?: string
+  readonly config?: Partial<WatermarkConfig>
+}
+
 const optional = (empty_value: unknown, normalizer?: string | ((value: unknown) => unknown)) =>
   AttrSpec.createOptional({ empty_value, normalizer })
 
@@ -78,8 +84,16 @@ export class DocumentSettings extends Settings {
   }
 }
 
-function watermarkConfig(node: Node): WatermarkConfig {
-  const section = node.getAttrValue<{ readonly watermark?: Partial<Watermark> }>('finalSection')
-  const empty = watermarkAttr.getEmptyValue() as Watermark
-  return { ...empty.config, ...section?.watermark?.config }
+const emptyWatermark = (): Watermark => watermarkAttr.getEmptyValue() as Watermark
+
+const watermarkConfig = (settings: Node): WatermarkConfig =>
+  (readWatermark(settings) ?? emptyWatermark()).config
+
+/** What the document says of its watermark, with all that a file may leave out. Undefined where it says nothing. */
+export function readWatermark(settings: Node | null | undefined): Watermark | undefined {
+  const section = settings?.getAttrValue<{ readonly watermark?: StoredWatermark }>('finalSection')
+  if (!section?.watermark) return undefined
+  const { watermark } = section
+  const empty = emptyWatermark()
+  return { ...empty, ...watermark, config: { ...empty.config, ...watermark.config } }
 }

@@ -12,7 +12,7 @@ import type { StateMap } from '#office/model/state/state-map.ts'
 import { ListContainer } from '../lists/list-container.ts'
 import { pageState } from '../node-state.ts'
 import { columnSections } from './column-sections.ts'
-import { ContentEditable } from './editable.ts'
+import { ContentEditable } from './content-editable.ts'
 import type { PageAttrs } from './page.ts'
 import { registerPageInfoUpdateMap } from './page-info.ts'
 

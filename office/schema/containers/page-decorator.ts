@@ -2,7 +2,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import { ContentEditable } from './editable.ts'
+import { ContentEditable } from './content-editable.ts'
 import { registerPageInfoUpdateMap } from './page-info.ts'
 
 export const decoratorAttrs = { type: AttrSpec.create({ default: 'normal' }) } satisfies AttrMap

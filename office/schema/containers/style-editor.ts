@@ -8,7 +8,7 @@ import { STATE_NONE, STATE_PASSING } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { StateUpdater } from '#office/model/state/state-updater.ts'
 import { headingMaxLevel } from '../paragraph/heading-configs.ts'
-import { ContentEditable } from './editable.ts'
+import { ContentEditable } from './content-editable.ts'
 
 /** Holds a document's styles: one paragraph for text, and one for each level of headings. */
 export class StyleEditorNode extends Node {

@@ -3,7 +3,7 @@ import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { ListContainer } from '../lists/list-container.ts'
 import type { TypeClass } from '../type-class.ts'
-import { ContentEditable } from './editable.ts'
+import { ContentEditable } from './content-editable.ts'
 
 /** px; 9 where the JSON of a box says nothing */
 const inset = AttrSpec.create({ default: 9, empty_value: 0, normalizer: 'number' })

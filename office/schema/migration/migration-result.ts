@@ -7,21 +7,24 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 
-export interface MigrationFields {
+/** The document as a node of the current schema, or as JSON: each can be made from the other. */
+type GivenDocument = { doc: RootNode; json_doc?: NodeJson } | { doc?: RootNode; json_doc: NodeJson }
+
+interface MoreFields {
   /** the document was of an older version */
   migrated?: boolean
-  /** A node of the current schema. Either this or `json_doc` is given: each can be made from the other. */
-  doc?: RootNode
-  json_doc?: NodeJson
   comments?: CommentStore
   /** as they were given; null when steps changed them */
   json_comments?: readonly CommentJson[] | null
   /** over all steps */
   remapping?: Mapping
+  /** all that were applied, in order */
   json_steps?: readonly StepJson[]
   /** without those that were pending for the stored document */
   json_migration_steps?: readonly StepJson[]
 }
+
+export type MigrationFields = GivenDocument & MoreFields
 
 /** A document in the current version. Each form is made when it is first asked for, and kept. */
 export class MigrationResult {

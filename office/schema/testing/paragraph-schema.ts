@@ -8,7 +8,7 @@ import type { Schema } from '#office/model/schema/schema.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { TrackingSchema } from '#office/model/tracking/tracking-schema.ts'
 import { BasicRoot } from '../containers/basic-root.ts'
-import { ContentEditable } from '../containers/editable.ts'
+import { ContentEditable } from '../containers/content-editable.ts'
 import { ListContainer } from '../lists/list-container.ts'
 import { baseSchemaSpec } from '../spec/base.ts'
 

@@ -76,7 +76,10 @@ export abstract class ChartOptionConverter {
     return hasMarkers ? mostMarkers : mostUnmarked
   }
 
-  /** Finds out which categories and series are drawn, and their values. */
+  /**
+   * Finds out which categories and series are drawn, and their values. Categories come first, so what overrides
+   * `prepareValues` may ask for them.
+   */
   protected prepareData(): void {
     this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, mostSeries)
     const labels = this.model.getSeriesCat()

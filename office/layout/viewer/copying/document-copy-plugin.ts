@@ -7,13 +7,13 @@ import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { footClass } from '../../pagination/footnotes/footnotes.ts'
 import { findParagraph } from '../select-paragraphs.ts'
 import { CopyPlugin } from './copy-plugin.ts'
-import { findCopy } from './originals.ts'
+import { findClone } from './originals.ts'
 import type { TextFlow } from './selected-range.ts'
 import { withShapeTexts } from './shape-texts.ts'
 import { withShownFields } from './shown-fields.ts'
 
-/** On the header or footer that the whole selection is in. Style sheets hide selections in all others. */
-const copiedClass = 'orli-o-doc-copied-alone'
+/** On the header or footer, as its page shows it, that the whole selection is in. Style sheets hide selections in all others. */
+const selectedAloneClass = 'orli-o-doc-selected-alone'
 
 export class DocumentCopyPlugin extends CopyPlugin {
   static override readonly pluginDependency: readonly PluginName[] = [
@@ -23,21 +23,21 @@ export class DocumentCopyPlugin extends CopyPlugin {
 
   protected override readonly pictureClasses = ['orli-o-doc-pm-picture']
   readonly floating = this.pm.getPlugin('floating')!
-  #copiedAlone: Element | null = null
+  #selectedAlone: Element | null = null
 
   override bindEvents(): void {
     super.bindEvents()
-    this.bindEvent(this.pm.root, 'selectionchange', this.#markCopiedAlone, this)
+    this.bindEvent(this.pm.root, 'selectionchange', this.#markSelectedAlone, this)
   }
 
-  #markCopiedAlone(): void {
+  #markSelectedAlone(): void {
     const { anchorNode = null, focusNode = null } = this.pm.root.getSelection() ?? {}
-    const copy = anchorNode && findCopy(anchorNode)
-    const copied = copy?.contains(focusNode) ? copy : null
-    if (copied === this.#copiedAlone) return
-    this.#copiedAlone?.classList.remove(copiedClass)
-    copied?.classList.add(copiedClass)
-    this.#copiedAlone = copied
+    const clone = anchorNode && findClone(anchorNode)
+    const selected = clone?.contains(focusNode) ? clone : null
+    if (selected === this.#selectedAlone) return
+    this.#selectedAlone?.classList.remove(selectedAloneClass)
+    selected?.classList.add(selectedAloneClass)
+    this.#selectedAlone = selected
   }
 
   /** The text goes on from page to page. */
@@ -52,10 +52,10 @@ export class DocumentCopyPlugin extends CopyPlugin {
 
   /** The text, then that of the boxes which stand on the pages beside it. */
   protected override getSelectedParts(range: Range): Fragment[] {
-    const copy = findCopy(range.startContainer)
+    const clone = findClone(range.startContainer)
     // In the text, fields for the number of their own page differ from place to place, so they keep what the document says.
-    const fields = copy
-      ? copy.querySelectorAll<HTMLElement>('[data-page-field]')
+    const fields = clone
+      ? clone.querySelectorAll<HTMLElement>('[data-page-field]')
       : this.pm.content.querySelectorAll<HTMLElement>('[data-page-target]')
     const parts = this.#findSelected(range)
       .map(withFootnotesBelow)

@@ -1,6 +1,6 @@
 import { isTextNode } from '#office/model/dom/node-kinds.ts'
 import { posFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
-import { findCopy, findOriginal } from './originals.ts'
+import { findClone, findOriginal } from './originals.ts'
 
 /** Positions of the document, the first one before the other. */
 export interface SelectedRange {
@@ -18,8 +18,8 @@ export type TextFlow = readonly Element[]
  */
 export function findSelectedRanges(range: Range, flows: readonly TextFlow[]): SelectedRange[] {
   const { startContainer, startOffset, endContainer, endOffset } = range
-  const isInCopy = findCopy(startContainer)?.contains(endContainer)
-  const ranges = isInCopy
+  const isInClone = findClone(startContainer)?.contains(endContainer)
+  const ranges = isInClone
     ? [
         inOrder(
           posAt(findOriginal(startContainer), startOffset),

@@ -2,7 +2,7 @@ import { isEqual } from 'es-toolkit'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
-import { type Watermark, watermarkAttr } from '#office/schema/containers/document-settings.ts'
+import { readWatermark, type Watermark } from '#office/schema/containers/document-settings.ts'
 import {
   EditorPlugin,
   type PluginSubscriptions,
@@ -36,12 +36,6 @@ declare module '#office/view/core/pm-element/element-data.ts' {
 }
 
 export type WatermarkPluginOptions = Omit<ImageWatermarkOptions, 'imageLoader'>
-
-/** Settings as a file has them: any member may be missing. */
-interface StoredWatermark {
-  readonly type?: string
-  readonly config?: Partial<Watermark['config']>
-}
 
 /** Draws the document's watermark behind the text of every page. */
 export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
@@ -95,12 +89,7 @@ export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
   }
 
   computeWatermarkSettings(): Watermark | undefined {
-    const settings = this.pm.doc.queryChildNode('Settings')
-    const section = settings?.getAttrValue<{ readonly watermark?: StoredWatermark }>('finalSection')
-    if (!section?.watermark) return undefined
-    const empty = watermarkAttr.getEmptyValue() as Watermark
-    const { watermark } = section
-    return { ...empty, ...watermark, config: { ...empty.config, ...watermark.config } }
+    return readWatermark(this.pm.doc.queryChildNode('Settings'))
   }
 
   /** Takes over what the document says now. Gives whether that has changed. */

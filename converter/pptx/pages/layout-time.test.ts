@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { DeckLayout } from './deck-layout.ts'
+import { LayoutTime } from './layout-time.ts'
 
 it('has long slides share what a deck may hold, and leaves usual ones whole', () => {
-  const deck = new DeckLayout(100)
+  const deck = new LayoutTime(100)
   const rooms = Array.from({ length: 100 }, () => {
     const { left } = deck.allowanceOf({ level: 'slide' })
     deck.add(left)
@@ -12,12 +12,12 @@ it('has long slides share what a deck may hold, and leaves usual ones whole', ()
 })
 
 it('leaves less for what all slides show the more of them there are', () => {
-  const rooms = [1, 100, 5000].map(count => new DeckLayout(count).allowanceOf({ level: 'master' }))
+  const rooms = [1, 100, 5000].map(count => new LayoutTime(count).allowanceOf({ level: 'master' }))
   expect(rooms.map(({ left }) => left)).toEqual([1200, 250, 5])
 })
 
 it('has room for 300 slides full of tables', () => {
-  const deck = new DeckLayout(300)
+  const deck = new LayoutTime(300)
   // 250 cells with short texts
   const cost = 125
   for (let slide = 1; slide < 300; slide++) deck.add(cost)

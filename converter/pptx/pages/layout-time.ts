@@ -5,8 +5,8 @@ import type { DeckPage } from './deck-page.ts'
 /** ms that the layout of any slide may take. Nearly all take less. */
 const usualOfSlide = 250
 
-/** Shares out what a deck may hold: all its slides stay in memory. */
-export class DeckLayout {
+/** Shares out the ms that a browser may take to lay out a whole deck, whose slides all stay in memory. */
+export class LayoutTime {
   readonly #slideCount: number
   /** ms for slides that take more than `#usual`: the first ones that need it get it */
   readonly #extra = new Allowance(mostOfFile.layout)
