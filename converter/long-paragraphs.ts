@@ -2,7 +2,7 @@ import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import type { NodeJson } from './document-json.ts'
 import { partsOnPages } from './parts-on-pages.ts'
 import { isLongerThan, piecesOf } from './pieces-by-length.ts'
-import { moveSections } from './sections-of-text.ts'
+import { renumberSections } from './renumber-sections.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */
 const longest = 12_000
@@ -34,12 +34,12 @@ export function cutLongParagraphs(document: NodeJson): void {
   const rows = new HighRows()
   for (const part of document.content ?? []) {
     const places = cutWithin(part, pageWidth, rows)
-    if (places && part.type === 'edit_area') moveSections(document, places)
+    if (places && part.type === 'edit_area') renumberSections(document, places)
   }
 }
 
 /**
- * Cuts what stands in a node. Gives the new index of each child, and the new count at the end, as `moveSections` takes them.
+ * Cuts what stands in a node. Gives the new index of each child, and the new count at the end, as `renumberSections` takes them.
  * Undefined where all keep their index.
  */
 function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | undefined {

@@ -1,11 +1,11 @@
 import type { OfficePackage } from './container/office-package.ts'
+import { contentTypesPart } from './container/part-name.ts'
 
 /**
  * The part that names the program which wrote the file. Our readers of other formats add one where the direction of each run
  * counts, see `ordersByRuns`.
  */
 export const programPart = 'docProps/app.xml'
-const contentTypes = '[Content_Types].xml'
 
 /**
  * Whether the program that wrote a file lays out each run in the direction that the run itself has. Online editors go
@@ -14,5 +14,5 @@ const contentTypes = '[Content_Types].xml'
  */
 export function ordersByRuns(file: OfficePackage, settings: string | undefined): boolean {
   if (file.has(programPart)) return true
-  return file.has(contentTypes) && !(settings && file.has(settings))
+  return file.has(contentTypesPart) && !(settings && file.has(settings))
 }

@@ -1,3 +1,4 @@
+import { isLowSurrogate } from '#common/text/code-points.ts'
 import type { NodeJson } from './document-json.ts'
 import { asParagraphs, type Piece, signsOf } from './paragraph-pieces.ts'
 
@@ -105,6 +106,5 @@ function findCut(text: string, from: number, room: number, isBegun: boolean): nu
   const space = text.slice(start, end).lastIndexOf(' ')
   if (space >= 0) return start + space + 1
   if (isBegun && room < longestWord) return from
-  const isInsideCharacter = /[\udc00-\udfff]/.test(text.charAt(end))
-  return isInsideCharacter ? end + 1 : end
+  return isLowSurrogate(text.charCodeAt(end)) ? end + 1 : end
 }

@@ -85,6 +85,9 @@ const inBlackCircle: WriteNumber = number =>
 /**
  * By their names in Word files, some of which say the opposite: "hindiVowels" are consonants and "hindiConsonants" vowels, and
  * people count by "koreanLegal", not by "koreanCounting".
+ *
+ * They take whole numbers from 0 on. Who has a number from a file bounds it first: many write a letter the more often the higher
+ * it is.
  */
 export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['ordinal', ordinalNumber],

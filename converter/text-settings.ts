@@ -50,14 +50,6 @@ export interface FootnoteLine {
   readonly place: number
 }
 
-/** An attribute that our readers of other formats add to `w:jc`: the last line is stretched like the others. */
-export const stretchedEnd = 'stretchesEnd'
-/**
- * An attribute that they add to the `w:rPr` of a paragraph's end: the break before it is that end, so nothing of the paragraph
- * stands below the break.
- */
-export const endedByBreak = 'isBreak'
-
 /*
  * Settings of `TextSettings` for which modern files have no name. They stand among those of newer programs, under the names
  * that they have here.

@@ -1,4 +1,4 @@
-import { alignInset } from './align-inset.ts'
+import { alignInset } from './own-attributes.ts'
 import { makeElement } from './xml/make-element.ts'
 import type { XmlElement } from './xml/xml-element.ts'
 

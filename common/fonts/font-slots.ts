@@ -1,3 +1,4 @@
+import { isLowSurrogate } from '../text/code-points.ts'
 import { iterateGraphemes } from '../text/graphemes.ts'
 
 /** Which of a text's three fonts a character takes. */
@@ -108,8 +109,7 @@ export function splitByFont(
 function hasOneFont(text: string, fontAt: (index: number) => string): boolean {
   const first = fontAt(0)
   for (let i = 1; i < text.length; i++) {
-    const isSecondHalf = (text.charCodeAt(i) & 0xfc00) === 0xdc00
-    if (!isSecondHalf && fontAt(i) !== first) return false
+    if (!isLowSurrogate(text.charCodeAt(i)) && fontAt(i) !== first) return false
   }
   return true
 }

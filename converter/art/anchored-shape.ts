@@ -1,8 +1,10 @@
-import { emuFromTwips, ptFromEmu } from '../drawing/units.ts'
+import { emuFromTwips } from '../drawing/units.ts'
+import { fixedUnit } from '../drawing/vml/style.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { inPoints, letterFont } from './lettering-elements.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { behindFlag, fixedPoint, option, type ShapeOptions } from './shape-options.ts'
+import { behindFlag, option, type ShapeOptions } from './shape-options.ts'
 import { turnOf, uprightBox } from './shape-place.ts'
 import { readStoredColor } from './stored-color.ts'
 import { type AnchorSide, textDrawing } from './text-drawing.ts'
@@ -116,20 +118,18 @@ function watermark(
   { width, height }: ArtBox,
   { paint }: TextShapeSource,
 ): XmlElement {
-  const points = (emu: number) => `${ptFromEmu(emu)}pt`
-  const font = (options.text(option.letterFont) ?? '').replace(/[;:"]/g, '')
   const picture = options.number(option.picture) ?? 0
   const color = readStoredColor(options.number(option.fillColor) ?? 0, options, [])
   const shape = makeElement(
     'v:shape',
     {
       id: options.text(option.name),
-      style: `width:${points(width)};height:${points(height)};rotation:${turnOf(options)}`,
+      style: `width:${inPoints(width)};height:${inPoints(height)};rotation:${turnOf(options)}`,
       fillcolor: color && `#${color}`,
     },
     [
-      // "f" stands for parts of `fixedPoint`.
-      makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? fixedPoint}f` }),
+      // "f" stands for parts of `fixedUnit`.
+      makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? fixedUnit}f` }),
       picture > 0
         ? makeElement('v:imagedata', {
             'r:id': paint.pictureId(picture),
@@ -139,7 +139,7 @@ function watermark(
       options.data(option.letters) &&
         makeElement('v:textpath', {
           string: options.text(option.letters),
-          style: font && `font-family:${font}`,
+          style: letterFont(options),
         }),
     ],
   )

@@ -1,9 +1,10 @@
 import { ptFromEmu } from '../drawing/units.ts'
+import { fixedUnit } from '../drawing/vml/style.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { PaintSource } from './paint-elements.ts'
 import type { Shape } from './shape.ts'
-import { fixedPoint, letterFlag, option, type ShapeOptions, shadowedFlag } from './shape-options.ts'
+import { letterFlag, option, type ShapeOptions, shadowedFlag } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 /** Kinds of shadows, by number */
@@ -15,10 +16,9 @@ export function letteringElements(
   { options }: Shape,
   { colors }: PaintSource,
 ): XmlElement[] {
-  const font = options.text(option.letterFont)?.replace(/[";]/g, '')
   const has = (flag: number) => options.flag(option.letterFlags, flag) === true
   const style = [
-    font && `font-family:"${font}"`,
+    letterFont(options),
     has(letterFlag.bold) && 'font-weight:bold',
     has(letterFlag.italic) && 'font-style:italic',
   ]
@@ -26,6 +26,15 @@ export function letteringElements(
   const isOn = options.flag(option.shadowFlags, shadowedFlag) === true
   return isOn ? [path, letterShadow(options, colors)] : [path]
 }
+
+/** What a style says of the font of letters. Signs that would end it there are left out. */
+export function letterFont(options: ShapeOptions): string | undefined {
+  const font = options.text(option.letterFont)?.replace(/[";]/g, '')
+  return font && `font-family:"${font}"`
+}
+
+/** A length as older drawings write it */
+export const inPoints = (emu: number): string => `${ptFromEmu(emu)}pt`
 
 function letterShadow(options: ShapeOptions, colors: readonly string[]): XmlElement {
   const colorOf = (id: number) => {
@@ -39,17 +48,16 @@ function letterShadow(options: ShapeOptions, colors: readonly string[]): XmlElem
     if (values.every(value => value === undefined)) return undefined
     return values.map(value => (value === undefined ? '' : write(value))).join()
   }
-  const points = (value: number) => `${ptFromEmu(value)}pt`
-  /** As it is stored: "f" stands for parts of `fixedPoint`. */
+  /** As it is stored: "f" stands for parts of `fixedUnit`. */
   const share = (value: number) => `${value}f`
   return makeElement('v:shadow', {
     on: 't',
     type: kinds[options.number(option.shadowKind) ?? 0],
     color: colorOf(option.shadowColor),
     color2: colorOf(option.shadowOtherColor),
-    opacity: share(options.number(option.shadowOpacity) ?? fixedPoint),
-    offset: list([option.shadowRight, option.shadowDown], points),
-    offset2: list([option.shadowOtherRight, option.shadowOtherDown], points),
+    opacity: share(options.number(option.shadowOpacity) ?? fixedUnit),
+    offset: list([option.shadowRight, option.shadowDown], inPoints),
+    offset2: list([option.shadowOtherRight, option.shadowOtherDown], inPoints),
     matrix: list(
       [option.shadowXToX, option.shadowYToX, option.shadowXToY, option.shadowYToY],
       share,

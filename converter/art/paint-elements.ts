@@ -2,15 +2,15 @@ import type { BinaryView } from '../container/binary-view.ts'
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
 import { angleFromDegrees, shareUnit, unitsFromShare } from '../drawing/units.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
+import { fixedUnit } from '../drawing/vml/style.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { headSize } from './number-list.ts'
+import { listHeadSize } from './number-list.ts'
 import { patternName } from './pattern-name.ts'
 import { arc, type Shape } from './shape.ts'
 import {
   filledFlag,
   fillTypes,
-  fixedPoint,
   option,
   type ShapeOptions,
   turningFillFlag,
@@ -194,15 +194,15 @@ const stopSize = 8
 /** Colours between the first and the last one, with their places. */
 function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
   const list = options.data(option.fillColors)
-  if (!list || list.length < headSize) return []
-  const count = Math.min(list.u16(0), Math.floor((list.length - headSize) / stopSize))
+  if (!list || list.length < listHeadSize) return []
+  const count = Math.min(list.u16(0), Math.floor((list.length - listHeadSize) / stopSize))
   const [first, last] = [option.fillOpacity, option.fillBackOpacity].map(
     id => options.fraction(id) ?? 1,
   )
   return Array.from({ length: count }, (_, index) => {
-    const entry = list.part(headSize + index * stopSize, stopSize)
+    const entry = list.part(listHeadSize + index * stopSize, stopSize)
     const val = readStoredColor(entry.i32(0), options, colors) ?? 'ffffff'
-    const at = entry.i32(4) / fixedPoint
+    const at = entry.i32(4) / fixedUnit
     return stop(at, shownColor(val, first! + (last! - first!) * at))
   })
 }

@@ -1,8 +1,9 @@
 import type { Size } from '#common/size.ts'
 import { fullTurn } from '../drawing/box.ts'
 import { angleFromDegrees } from '../drawing/units.ts'
+import { fixedUnit } from '../drawing/vml/style.ts'
 import { shapeParts } from './shape.ts'
-import { fixedPoint, option, type ShapeOptions } from './shape-options.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
 
 /*
  * Shapes store numbers for what a person can adjust of their form, such as how round corners are. They count in `shapeParts` of the
@@ -113,7 +114,7 @@ const bracket: Adjustment = {
 }
 
 /** Angles of presets are positive. */
-const angle = (stored: number) => angleFromDegrees(fullTurn(stored / fixedPoint))
+const angle = (stored: number) => angleFromDegrees(fullTurn(stored / fixedUnit))
 
 /** The folds of a ribbon, then its middle. `heightOf` is how high the folds are. */
 const ribbon = (fold: number, heightOf: (fold: number) => number): Adjustment => ({
@@ -187,14 +188,14 @@ const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>
   ['ribbon2', ribbon(18_900, fold => shapeParts - fold)],
   ['wave', wavy(2809)],
   ['doubleWave', wavy(1404)],
-  ['arc', { usual: [-90 * fixedPoint, 0], convert: values => values.map(angle) }],
+  ['arc', { usual: [-90 * fixedUnit, 0], convert: values => values.map(angle) }],
   [
     'blockArc',
     {
-      usual: [180 * fixedPoint, 5400],
+      usual: [180 * fixedUnit, 5400],
       convert: ([start, ring]) => [
         angle(start!),
-        angle(180 * fixedPoint - start!),
+        angle(180 * fixedUnit - start!),
         share(middle - ring!),
       ],
     },

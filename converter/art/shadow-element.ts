@@ -1,3 +1,4 @@
+import { fullTurn } from '../drawing/box.ts'
 import { angleFromDegrees, unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -50,7 +51,7 @@ export function castShadow({ right, down, blur, color, opacity }: CastShadow): X
   const degrees = (Math.atan2(down, right) * 180) / Math.PI
   const attributes = {
     dist: Math.round(Math.hypot(right, down)),
-    dir: angleFromDegrees((degrees + 360) % 360),
+    dir: angleFromDegrees(fullTurn(degrees)),
     blurRad: blur,
     rotWithShape: 0,
   }

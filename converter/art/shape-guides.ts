@@ -1,6 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { evaluateFormula } from '../drawing/vml/formulas.ts'
-import { headSize } from './number-list.ts'
+import { listHeadSize } from './number-list.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 
 /** by the number that files have for them */
@@ -40,10 +40,10 @@ export function readGuides(options: ShapeOptions): readonly number[] {
   const list = options.data(option.pathGuides)
   const results: number[] = []
   // Some files have an empty list.
-  if (!list || list.length < headSize) return results
-  const count = Math.min(list.u16(0), Math.floor((list.length - headSize) / entrySize))
+  if (!list || list.length < listHeadSize) return results
+  const count = Math.min(list.u16(0), Math.floor((list.length - listHeadSize) / entrySize))
   for (let index = 0; index < count; index++) {
-    const guide = list.part(headSize + index * entrySize, entrySize)
+    const guide = list.part(listHeadSize + index * entrySize, entrySize)
     const operand = (at: number) => readOperand(guide, at, options, results)
     const [x, y, z] = [operand(0), operand(1), operand(2)] as const
     const isLost = [x, y, z].some(one => one === cutNumber || Number.isNaN(one))

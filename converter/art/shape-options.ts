@@ -1,5 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { headSize, shortPairs } from './number-list.ts'
+import { fixedUnit } from '../drawing/vml/style.ts'
+import { listHeadSize, shortPairs } from './number-list.ts'
 import { type ArtRecord, recordType } from './records.ts'
 
 /** The numbers of what a shape may say about itself. */
@@ -139,9 +140,6 @@ const idMask = 0x3fff
 /** The value is the length of data that stand behind all options. */
 const hasDataFlag = 0x8000
 
-/** Numbers that aren't whole are stored as so many parts of 1. */
-export const fixedPoint = 65_536
-
 export class ShapeOptions {
   readonly #values: ReadonlyMap<number, number>
   readonly #data: ReadonlyMap<number, BinaryView>
@@ -158,7 +156,7 @@ export class ShapeOptions {
   /** Of a number that isn't whole: an angle, a share or a size. */
   fraction(id: number): number | undefined {
     const value = this.#values.get(id)
-    return value === undefined ? undefined : value / fixedPoint
+    return value === undefined ? undefined : value / fixedUnit
   }
 
   /** Several flags share one number, whose upper half says which of them count. */
@@ -227,10 +225,10 @@ const lists: ReadonlySet<number> = new Set([
 
 /** The length of a list is told with its head or without. */
 function lengthOf(id: number, content: BinaryView, at: number, told: number): number {
-  if (!lists.has(id) || at + headSize > content.length) return told
+  if (!lists.has(id) || at + listHeadSize > content.length) return told
   const size = content.u16(at + 4)
   const entries = content.u16(at) * (size >= shortPairs ? 4 : size)
-  return entries === told ? told + headSize : told
+  return entries === told ? told + listHeadSize : told
 }
 
 /** The last option of each kind is all flags of that kind. */

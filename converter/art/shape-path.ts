@@ -1,5 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { headSize, longestList, shortPairs } from './number-list.ts'
+import { listHeadSize, longestList, shortPairs } from './number-list.ts'
 import { type ArtBox, arc, type Shape, shapeParts } from './shape.ts'
 import { readGuides } from './shape-guides.ts'
 import { option, pathKinds, type ShapeOptions } from './shape-options.ts'
@@ -14,7 +14,7 @@ export interface ShapePath {
 /** Undefined for a shape without one, and for one that is damaged. */
 export function readShapePath({ preset, options }: ShapeForm): ShapePath | undefined {
   const stored = options.data(option.pathPoints)
-  if (!stored || stored.length <= headSize) return undefined
+  if (!stored || stored.length <= listHeadSize) return undefined
   const points = readPoints(stored, readGuides(options))
   if (!points) return undefined
   const parts = options.data(option.pathParts)
@@ -33,7 +33,7 @@ const firstGuide = 0x8000_0000
 function readPoints(view: BinaryView, guides: readonly number[]): Point[] | undefined {
   const isShort = view.u16(4) === shortPairs || view.u16(4) === 4
   const size = isShort ? 4 : 8
-  const count = Math.min(view.u16(0), Math.floor((view.length - headSize) / size))
+  const count = Math.min(view.u16(0), Math.floor((view.length - listHeadSize) / size))
   let isWhole = true
   const long = (at: number) => {
     const guide = view.u32(at) - firstGuide
@@ -43,7 +43,7 @@ function readPoints(view: BinaryView, guides: readonly number[]): Point[] | unde
     return length
   }
   const points = Array.from({ length: count }, (_, index): Point => {
-    const at = headSize + index * size
+    const at = listHeadSize + index * size
     return isShort ? [view.i16(at), view.i16(at + 2)] : [long(at), long(at + 4)]
   })
   return isWhole ? points : undefined
@@ -79,11 +79,11 @@ const specialLetters = [undefined, 'ae', 'al', 'at', 'ar', 'wa', 'wr', 'qx', 'qy
 
 /** Undefined when the parts don't take up the points, so that nobody knows which belong together. */
 function writeParts(points: readonly Point[], parts: BinaryView): string | undefined {
-  const count = Math.min(parts.u16(0), Math.floor((parts.length - headSize) / 2))
+  const count = Math.min(parts.u16(0), Math.floor((parts.length - listHeadSize) / 2))
   let path = ''
   let used = 0
   for (let index = 0; index < count; index++) {
-    const bits = parts.u16(headSize + index * 2)
+    const bits = parts.u16(listHeadSize + index * 2)
     const kind = bits >> 13
     const [letter, size] =
       kind === special

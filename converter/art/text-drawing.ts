@@ -1,7 +1,5 @@
-import { alignInset } from '../align-inset.ts'
 import { unitsFromShare } from '../drawing/units.ts'
-import { mayOverlap } from '../may-overlap.ts'
-import { staysInText } from '../stays-in-text.ts'
+import { alignInset, mayOverlap, staysInText } from '../own-attributes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { pictureElement } from './paint-elements.ts'

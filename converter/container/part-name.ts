@@ -1,5 +1,8 @@
 import { withoutAddressEscapes } from '#common/without-address-escapes.ts'
 
+/** The part that says what each part of a package is. Only modern files have it. */
+export const contentTypesPart = '[Content_Types].xml'
+
 /** Under this key a part is found, however its name is written. */
 export function partKey(name: string): string {
   return withoutAddressEscapes(name).replace(/\\/g, '/').replace(/^\/+/, '').toLowerCase()

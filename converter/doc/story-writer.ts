@@ -1,6 +1,6 @@
 import { partitionPoint } from '#common/partition-point.ts'
 import { attempt } from '../attempt.ts'
-import { endedByBreak } from '../text-settings.ts'
+import { endedByBreak } from '../own-attributes.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { CharacterFormat } from './character-format.ts'

@@ -1,3 +1,4 @@
+import { contentTypesPart } from '../container/part-name.ts'
 import { isZip, readZipDirectory } from '../container/zip-directory.ts'
 
 /** The name of the archive's first file and its content, which is never packed and follows at once */
@@ -19,7 +20,7 @@ export function isBrokenOdf(bytes: Uint8Array): boolean {
 function holdsContent(bytes: Uint8Array): boolean {
   try {
     const names = new Set(readZipDirectory(bytes).map(({ name }) => name))
-    return names.has('content.xml') && !names.has('[Content_Types].xml')
+    return names.has('content.xml') && !names.has(contentTypesPart)
   } catch {
     return false // Whoever opens it tells what is wrong with it.
   }

@@ -1,16 +1,9 @@
 import type { Size } from '#common/size.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { emuFromPx } from '../../drawing/units.ts'
-import { growingSides } from '../../growing-box.ts'
-import { staysInText } from '../../stays-in-text.ts'
+import { belongsToText, growingSides, staysInText } from '../../own-attributes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-
-/**
- * An attribute that we add to the text of a box (`w:txbxContent`) that belongs to the text around it, whose lists go on in it.
- * No file can have it, as names in XML hold no space.
- */
-export const belongsToText = 'belongs to the text'
 
 /** Where a box begins, counted from something of its page or paragraph. */
 export interface BoxStart {

@@ -1,4 +1,4 @@
-import { nextBox } from '../../next-box.ts'
+import { nextBox } from '../../own-attributes.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { drawnElements } from './box-texts.ts'
 

@@ -1,12 +1,12 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../../drawing/placed-drawing.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
+import { belongsToText } from '../../own-attributes.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { deepestTable } from '../text-limits.ts'
-import { belongsToText } from './box-aside.ts'
 
 /** Reads all that a story consists of. */
 export type StoryBlocks = (story: Story, content: XmlElement, frame: Frame) => NodeJson[]

@@ -1,7 +1,7 @@
 import { clamp, sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
+import { stretchedEnd } from '../../own-attributes.ts'
 import { round } from '../../round.ts'
-import { stretchedEnd } from '../../text-settings.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { levelCount } from '../text-limits.ts'

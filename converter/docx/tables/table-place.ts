@@ -1,6 +1,6 @@
 import { clamp, sum } from 'es-toolkit'
 import { cellPadding } from '#common/text/engine-measures.ts'
-import { alignInset } from '../../align-inset.ts'
+import { alignInset } from '../../own-attributes.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'

@@ -1,6 +1,4 @@
-import { alignInset } from '../../align-inset.ts'
-import { mayOverlap } from '../../may-overlap.ts'
-import { staysInText } from '../../stays-in-text.ts'
+import { alignInset, mayOverlap, staysInText } from '../../own-attributes.ts'
 import {
   childElement,
   childrenNamed,

@@ -1,4 +1,4 @@
-import { type GrowingSides, growingSides } from '../../growing-box.ts'
+import { type GrowingSides, growingSides } from '../../own-attributes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'

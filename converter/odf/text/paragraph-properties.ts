@@ -1,4 +1,4 @@
-import { stretchedEnd } from '../../text-settings.ts'
+import { stretchedEnd } from '../../own-attributes.ts'
 import { plainGround } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'

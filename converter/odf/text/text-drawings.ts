@@ -1,6 +1,6 @@
 import { textDrawing } from '../../art/text-drawing.ts'
 import { ptFromEmu } from '../../drawing/units.ts'
-import { nextBox } from '../../next-box.ts'
+import { nextBox } from '../../own-attributes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'

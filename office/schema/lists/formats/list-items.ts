@@ -1,3 +1,4 @@
+import { startOfText } from '#common/text/code-points.ts'
 import { formatListNumber } from './list-formats.ts'
 
 /** A level of a list while its items are counted. */
@@ -37,6 +38,5 @@ export function fillListText(
     const n = path[shown]
     return n === undefined ? '' : formatListNumber(levels[shown]!.format, n)
   })
-  // An emoji is two characters, and half of one is no sign.
-  return text.slice(0, longestText).replace(/[\ud800-\udbff]$/, '')
+  return startOfText(text, longestText)
 }

@@ -4,7 +4,7 @@ import type { ColumnSectionJson, NodeJson, PageSectionJson } from './document-js
  * Sections name the blocks of a text by index. When blocks have moved, `places` has the new index of each by its old one, and the
  * new count at the end.
  */
-export function moveSections(document: NodeJson, places: readonly number[]): void {
+export function renumberSections(document: NodeJson, places: readonly number[]): void {
   const follow = (border: number) => places[border]!
   for (const { type, attrs } of document.content ?? []) {
     if (type === 'edit_area' && attrs?.columnSections) {
