@@ -1,5 +1,5 @@
 import { smallCapitals } from '#common/text/engine-measures.ts'
-import { cleanText } from '../docx/text/clean-text.ts'
+import { cleanText } from '../clean-text.ts'
 import { withSigns } from '../fonts/symbol-fonts.ts'
 import { inCapitals } from '../in-capitals.ts'
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'

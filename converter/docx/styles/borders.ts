@@ -27,6 +27,9 @@ const eighthsPerPx = 6
 /** px that a line is wide at most */
 export const thickest = 20
 
+/** Whether the kind of a line (`w:val`) takes an inherited one away. */
+export const isNoLine = (kind: string): boolean => kind === 'nil' || kind === 'none'
+
 export function readBorder(
   parent: XmlElement | undefined,
   name: string,
@@ -35,7 +38,7 @@ export function readBorder(
   const element = childElement(parent, name)
   const kind = element?.attributes['w:val']
   if (!element || !kind) return undefined
-  if (kind === 'nil' || kind === 'none') return noBorder
+  if (isNoLine(kind)) return noBorder
   const color = palette.color(element, 'w:color')
   const eighths = Math.max(wholeNumber(element.attributes['w:sz']) ?? usualWidth, thinnest)
   const width = Math.min(eighths / eighthsPerPx, thickest)

@@ -5,6 +5,7 @@ import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { seenFont } from '../../fonts/replaced-fonts.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
+import { isNoLine } from './borders.ts'
 import type { Palette, TextColor } from './palette.ts'
 import {
   type LetterEdge,
@@ -144,9 +145,7 @@ const usualEighths = 4
 
 function readFrame(property: XmlElement, palette: Palette): RunProperties['frame'] {
   const { 'w:val': line = 'none', 'w:sz': eighths } = property.attributes
-  const color = /^(?:none|nil)$/.test(line)
-    ? undefined
-    : (palette.color(property, 'w:color') ?? 'auto')
+  const color = isNoLine(line) ? undefined : (palette.color(property, 'w:color') ?? 'auto')
   const width = (wholeNumber(eighths) ?? usualEighths) / 8
   return { color, width: clamp(width, thinnestFrame, widestFrame) }
 }

@@ -1,7 +1,7 @@
 import type { AttrsJson } from '../../document-json.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue } from '../property-values.ts'
-import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
+import { type Border, type CellBorders, isNoLine, noBorder } from '../styles/borders.ts'
 
 type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
 
@@ -37,7 +37,7 @@ export function diagonalsOf(
   const borders = childElement(properties, 'w:tcBorders')
   const has = (name: string) => {
     const kind = propertyValue(borders, name)
-    return kind !== undefined && !/^(?:nil|none)$/.test(kind)
+    return kind !== undefined && !isNoLine(kind)
   }
   const [down, up] = [has('w:tl2br'), has('w:tr2bl')]
   if (down && up) return 'both'
