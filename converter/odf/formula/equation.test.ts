@@ -37,3 +37,11 @@ it('draws letters with the marks above them, and formulas that are small in thei
   const text = equationText(equation).map(piece => piece.text)
   expect(text.join('')).toBe('x\u0305x\u0308')
 })
+
+it('writes a formula once that the file also has for other programs', () => {
+  const forms = `${name('a')}<math:annotation-xml>${name('a')}</math:annotation-xml>`
+  const equation = makeEquation(
+    parseXml(`<math:math><math:semantics>${forms}</math:semantics></math:math>`),
+  )
+  expect(equationText(equation).map(piece => piece.text)).toEqual(['a'])
+})

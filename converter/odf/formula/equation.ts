@@ -111,8 +111,9 @@ const writers: ReadonlyMap<string, Writer> = new Map([
   ['math:mtable', writeTable],
   ['math:mtr', writeAs('m:mr')],
   ['math:mtd', writeAs('m:e')],
-  // The same formula as its author typed it.
+  // The same formula once more, as its author typed it or as other programs read it.
   ['math:annotation', writeNothing],
+  ['math:annotation-xml', writeNothing],
   ['math:mphantom', writeNothing],
 ])
 
@@ -135,7 +136,7 @@ function writeWords(element: XmlElement): XmlElement[] {
 /** Between several parts stands a sign of its own for each gap, of which the last one goes on. */
 function writeFenced(element: XmlElement): XmlElement[] {
   const { open = '(', close = ')', separators = ',' } = element.attributes
-  const signs = separators.replace(/\s+/g, '')
+  const signs = Array.from(separators.replace(/\s+/g, ''))
   const children = elements(element).flatMap((part, at) => {
     const sign = at > 0 && (signs[at - 1] ?? signs.at(-1))
     return sign ? [makeElement('math:mo', {}, [sign]), part] : [part]

@@ -8,6 +8,7 @@ import { automaticColor } from '../automatic-color.ts'
 import { fontOf } from '../font-of.ts'
 import { readColor, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { isSlanted } from '../slanted.ts'
 import { isStruck } from '../struck.ts'
 import { readTextPosition } from '../text-position.ts'
 import { makeAlignment, makeCellBorders, makeFill } from './cell-look.ts'
@@ -176,7 +177,7 @@ export class CellFormats {
     const { raise } = readTextPosition(get('style:text-position'))
     return makeElement('s:font', {}, [
       flag('s:b', isBoldWeight(get('fo:font-weight'))),
-      flag('s:i', get('fo:font-style') === 'italic'),
+      flag('s:i', isSlanted(properties)),
       flag('s:strike', isStruck(properties)),
       flag('s:u', hasLine(get('style:text-underline-style'))),
       makeElement('s:sz', { val: sz }),

@@ -9,6 +9,7 @@ import type { OdfStyles } from '../odf-styles.ts'
 import { usualSymbol } from './currency-symbols.ts'
 import { writeLanguage } from './format-language.ts'
 import { countOf, writeFraction, writeNumber, writeScientific } from './number-pattern.ts'
+import { quotedText } from './quoted-text.ts'
 import { findLongParts } from './usual-digits.ts'
 
 /** A format may name others for some values, and these may do so again. Only damaged files go deeper than this. */
@@ -148,13 +149,9 @@ function writeElapsed(unit: string, style: XmlElement, larger: readonly string[]
 function quote(text: string, { name }: XmlElement): string {
   if (text === '') return ''
   const sign = name === 'number:percentage-style' ? text.indexOf('%') : -1
-  if (sign >= 0) return `${literal(text.slice(0, sign))}%${literal(text.slice(sign + 1))}`
+  if (sign >= 0) return `${quotedText(text.slice(0, sign))}%${quotedText(text.slice(sign + 1))}`
   if (/^[ ()-]+$/.test(text)) return text
   // Without the backslash, "/" stands for whatever the reader's country has between the numbers of a date.
   if (datesAndTimes.test(name) && /^[ :/.,()-]+$/.test(text)) return text.replaceAll('/', '\\/')
-  return literal(text)
-}
-
-function literal(text: string): string {
-  return text && `"${text.replaceAll('"', '')}"`
+  return quotedText(text)
 }

@@ -1,4 +1,5 @@
 import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { quotedText } from './quoted-text.ts'
 
 /** in each part of a number, such as its decimals */
 const mostDigits = 20
@@ -48,7 +49,7 @@ function writeWhole(part: XmlElement): string {
     .map(text => ({
       /** digits after it */
       position: Math.min(Number(text.attributes['number:position']) || 0, mostDigits),
-      text: `"${ownText(text).replaceAll('"', '')}"`,
+      text: quotedText(ownText(text)),
     }))
   const length = Math.max(digits, isGrouped(part) ? 4 : 1, ...texts.map(text => text.position + 1))
   let whole = ''

@@ -8,9 +8,10 @@ import { convertEditableXlsx } from '../../xlsx/convert-editable-xlsx.ts'
 import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
 import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
-import { descendant, ownText } from '../../xml/xml-element.ts'
+import { descendant, elements, ownText } from '../../xml/xml-element.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { contentXml, makeOdf } from '../testing/make-odf.ts'
+import { CellFormats } from './cell-formats.ts'
 import { writeFormatCode } from './format-code.ts'
 import { convertFormula } from './formula.ts'
 import { readTop } from './read-top.ts'
@@ -36,6 +37,10 @@ it.each([
     '<number:scientific-number number:decimal-places="1" number:min-integer-digits="1" number:min-exponent-digits="1" number:exponent-interval="3"/>',
   ],
   ['0..#########E+00', '<number:scientific-number number:min-integer-digits="1"/>'],
+  [
+    '0" x 5"\\"" wide"',
+    `${number('number:decimal-places="0"')}<number:text> x 5" wide</number:text>`,
+  ],
   ['#,##0.00', number('number:min-decimal-places="2" number:grouping="true"')],
   ['0.0#', number('number:decimal-places="2" number:min-decimal-places="1"')],
   [
@@ -523,4 +528,12 @@ it.each([
     sh_1: { rows: { h?: number }[] }
   }
   expect(sh_1.rows[0]?.h).toBe(height)
+})
+
+it('slants the letters of cells whose style calls them oblique', () => {
+  const style =
+    '<style:style style:name="A" style:family="table-cell"><style:text-properties fo:font-style="oblique"/></style:style>'
+  const formats = new CellFormats(new OdfStyles([parseXml(contentXml('spreadsheet', '', style))]))
+  const font = elements(formats.fontOfRun('A', []))
+  expect(font.map(({ name }) => name)).toContain('s:i')
 })

@@ -59,9 +59,18 @@ function lengthOfDecimals(value: number): number {
   return hundredths % 10 === 0 ? 2 : 3
 }
 
+/** by the code of the currency: a sheet may have thousands of prices, and asking the browser takes long */
+const currencyFormats = new Map<string, string>()
+
 /** `code` is that of a currency, such as "EUR". */
 function currencyFormat(code = ''): string {
   if (!/^[A-Z]{3}$/.test(code)) return '#,##0.00'
+  const format = currencyFormats.get(code) ?? findCurrencyFormat(code)
+  currencyFormats.set(code, format)
+  return format
+}
+
+function findCurrencyFormat(code: string): string {
   const format = new Intl.NumberFormat(undefined, {
     style: 'currency',
     currency: code,

@@ -1,3 +1,4 @@
+import { withoutAddressEscapes } from '#common/without-address-escapes.ts'
 import { BuiltPackage } from '../../container/built-package.ts'
 import { presentationPart } from '../../container/main-part.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
@@ -180,7 +181,7 @@ class SlideWriter {
 
   #partsOf(part: string): DrawingParts {
     return this.#media.partsOf(part, name => {
-      const target = this.#findSlide(name.replaceAll('%20', ' '))
+      const target = this.#findSlide(withoutAddressEscapes(name))
       return target && this.#file.relate(part, { type: 'slide', target, external: false })
     })
   }

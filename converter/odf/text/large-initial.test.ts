@@ -25,6 +25,7 @@ it.each([
     `${'a'.repeat(29)}🙂🙂 ${long}`,
     `${'a'.repeat(29)}🙂 2`,
   ],
+  ['a letter with its accent', 'style:lines="3"', `E\u0301${long}`, 'E\u0301 3'],
   ['no more lines than there are', 'style:lines="5"', long.slice(0, 150), 'O 2'],
   ['nothing of a single line', 'style:lines="3"', 'Once', undefined],
 ])('takes %s from the beginning of a text', (_what, look, text, taken) => {

@@ -1,5 +1,6 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
+import { iterateGraphemeBoundaries } from '#common/text/graphemes.ts'
 import { inkOf } from '../../equations/equation-box.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { lineFactor } from '../../fonts/font-lines.ts'
@@ -171,7 +172,7 @@ function cutLetters(
   const text = ownText(childElement(first, 'w:t')!)
   const whole = length === 'word' ? (/^\s*\S+/.exec(text)?.[0] ?? '') : text
   const count = length === 'word' ? mostLetters : Math.min(Number(length) || 1, mostLetters)
-  const letters = Array.from(whole).slice(0, count).join('')
+  const letters = whole.slice(0, endOfLetters(whole, count))
   if (letters.trim() === '') return undefined
   const children = first.children.map(child =>
     isElement(child) && child.name === 'w:t'
@@ -179,6 +180,17 @@ function cutLetters(
       : child,
   )
   return { letters, runs: [...runs.slice(0, at), { ...first, children }, ...runs.slice(at + 1)] }
+}
+
+/** Accents may be characters of their own, and belong to the letter before them. */
+function endOfLetters(text: string, count: number): number {
+  let end = 0
+  let left = count
+  for (const boundary of iterateGraphemeBoundaries(text)) {
+    end = boundary
+    if (--left <= 0) break
+  }
+  return end
 }
 
 /** of a letter, as a share of its size */

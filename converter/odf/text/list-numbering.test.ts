@@ -80,3 +80,19 @@ it('has the text behind a number that is longer than its place begin at the next
   const stops = Array.from(numbering.matchAll(/"w:pos":"?(\d+)/g), ([, stop]) => Number(stop))
   expect(stops.slice(0, 2)).toEqual([1584, 2160])
 })
+
+it('numbers the headings of the levels that their list describes, however few these are', async () => {
+  const levels =
+    '<text:outline-level-style text:level="2" style:num-format="1"/><text:outline-level-style text:level="4000000000" text:display-levels="4000000000" style:num-format="1"/>'
+  const bytes = makeOdf('text', {
+    content: [1, 2, 3].map(level => `<text:h text:outline-level="${level}">x</text:h>`).join(''),
+    masters: `<office:styles><text:outline-style style:name="Outline">${levels}</text:outline-style></office:styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  const numbered = Array.from(
+    text.matchAll(/"w:ilvl","attributes":\{"w:val":"(\d+)/g),
+    ([, at]) => at,
+  )
+  expect(numbered).toEqual(['1'])
+})

@@ -6,6 +6,7 @@ import { makeBorders } from '../borders.ts'
 import { fontOf, type LettersSuffix } from '../font-of.ts'
 import { readColor, readPt, readShare, readTwips, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { isSlanted } from '../slanted.ts'
 import { isStruck } from '../struck.ts'
 import { readTextPosition } from '../text-position.ts'
 import { indianFonts } from './script-looks.ts'
@@ -45,7 +46,7 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
   return makeElement('w:rPr', {}, [
     makeFonts(properties, styles),
     flag('w:b', isBoldWeight(weight)),
-    flag('w:i', /italic|oblique/.test(get('fo:font-style') ?? '')),
+    flag('w:i', isSlanted(properties)),
     flag('w:strike', isStruck(properties)),
     valued('w:em', emphasisOf(get('style:text-emphasize'))),
     flag('w:outline', get('style:text-outline') === 'true'),

@@ -13,6 +13,10 @@ export class Cursor {
     return this.at >= this.view.length
   }
 
+  skip(bytes: number): void {
+    this.at += bytes
+  }
+
   u16(): number {
     this.at += 2
     return this.view.u16(this.at - 2)

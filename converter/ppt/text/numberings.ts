@@ -44,5 +44,5 @@ function skipLanguage(cursor: Cursor): void {
   const mask = cursor.u32()
   for (const bit of textField.shorts) if (mask & bit) cursor.u16()
   if (mask & textField.runId) cursor.u32()
-  if (mask & textField.tags) cursor.at += cursor.u32() * 4
+  if (mask & textField.tags) cursor.skip(cursor.u32() * 4)
 }

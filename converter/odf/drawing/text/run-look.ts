@@ -8,6 +8,7 @@ import { automaticColor } from '../../automatic-color.ts'
 import { fontOf, type LettersSuffix } from '../../font-of.ts'
 import { hundredthsOfPt, readColor, readPt, readShare, usualFontSize } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
+import { isSlanted } from '../../slanted.ts'
 import { isStruck } from '../../struck.ts'
 import { indianFonts } from '../../text/script-looks.ts'
 import { readTextPosition } from '../../text-position.ts'
@@ -53,7 +54,7 @@ export function makeRunLook(
       sz: size && hundredthsOfPt(drawnSize(size)),
       spc: spacing === undefined ? undefined : hundredthsOfPt(spacing),
       b: isBoldWeight(weight) ? 1 : 0,
-      i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
+      i: isSlanted(properties) ? 1 : 0,
       u: readUnderline(properties),
       strike: isStruck(properties) ? 'sngStrike' : 'noStrike',
       cap: capitals,

@@ -1,0 +1,5 @@
+import type { Properties } from './odf-styles.ts'
+
+/** Most fonts have only one of the two ways to be slanted, and browsers draw that for both. */
+export const isSlanted = (look: Properties): boolean =>
+  /italic|oblique/.test(look.get('fo:font-style') ?? '')
