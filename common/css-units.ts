@@ -11,6 +11,9 @@ export const pointsPerUnit: ReadonlyMap<string, number> = new Map([
   ['q', cm / 40],
 ])
 
+/** of CSS, and of screens as office files and their pictures know them */
+export const pxPerInch = 96
+
 /** Between CSS pixels (1/96 inch) and points (1/72 inch) */
 export const pxFromPt = (pt: number): number => pt / 0.75
 export const ptFromPx = (px: number): number => px * 0.75

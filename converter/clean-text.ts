@@ -5,3 +5,6 @@ const controls = /[\u0000-\u001f\u007f-\u009f]/g
 export function cleanText(text: string): string {
   return text.replace(controls, ' ')
 }
+
+/** Line breaks within a text of slides and drawings: vertical tabs, which XML can only write in this way. */
+export const writtenBreaks = /_x000B_|[\v\n]/gi

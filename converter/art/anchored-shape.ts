@@ -1,5 +1,5 @@
 import { emuFromTwips } from '../drawing/units.ts'
-import { fixedUnit } from '../drawing/vml/style.ts'
+import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { inPoints, letterFont } from './lettering-elements.ts'

@@ -1,5 +1,5 @@
 import { ptFromEmu } from '../drawing/units.ts'
-import { fixedUnit } from '../drawing/vml/style.ts'
+import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { PaintSource } from './paint-elements.ts'

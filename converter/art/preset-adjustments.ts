@@ -1,7 +1,7 @@
 import type { Size } from '#common/size.ts'
 import { fullTurn } from '../drawing/box.ts'
 import { angleFromDegrees } from '../drawing/units.ts'
-import { fixedUnit } from '../drawing/vml/style.ts'
+import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
 import { shapeParts } from './shape.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
 

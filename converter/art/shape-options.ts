@@ -1,5 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
-import { fixedUnit } from '../drawing/vml/style.ts'
+import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
 import { listHeadSize, shortPairs } from './number-list.ts'
 import { type ArtRecord, recordType } from './records.ts'
 

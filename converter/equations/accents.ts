@@ -1,4 +1,4 @@
-import { boxAround, type EquationBox, inkOf, type Stroke, textBox } from './equation-box.ts'
+import { boxAround, type EquationBox, inkOf, line, type Stroke, textBox } from './equation-box.ts'
 import { longArrow } from './long-arrows.ts'
 
 /** Accents as signs that stand alone, by the combining characters that files have. */
@@ -87,5 +87,3 @@ function outline(sign: string, width: number, height: number): Stroke[] | undefi
       return undefined
   }
 }
-
-const line = (...points: Stroke['points']): Stroke => ({ points })

@@ -1,4 +1,4 @@
-import type { EquationBox, Stroke } from './equation-box.ts'
+import { type EquationBox, line, type Spot, type Stroke } from './equation-box.ts'
 
 // These are in terms of the text's size.
 const bracketWidth = 0.32
@@ -100,9 +100,6 @@ const brace: Draw = ({ outer, inner, top, bottom }) => {
   })
 }
 
-type Spot = Stroke['points'][number]
-
-const line = (...points: readonly Spot[]): Stroke => ({ points })
 const curve = (...points: readonly Spot[]): Stroke => ({ points, isCurved: true })
 /**
  * A point twice in a curve's list: as both handles it rounds a corner, as a handle and an end it keeps a side

@@ -1,4 +1,5 @@
-import { wholeNumber } from '../docx/property-values.ts'
+import { clamp } from 'es-toolkit'
+import { readInteger } from '../drawing/read-values.ts'
 import { childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import {
   boxAround,
@@ -68,9 +69,9 @@ const mostColumns = 64
 /** The columns of a matrix stand apart, and say what side their cells keep to. */
 export function matrixColumns(matrix: XmlElement): Columns {
   const columns = childrenNamed(descendant(matrix, 'm:mPr', 'm:mcs'), 'm:mc').flatMap(column => {
-    const count = Math.min(wholeNumber(propertyOf(column, 'm:count')) ?? 1, mostColumns)
+    const count = clamp(readInteger(propertyOf(column, 'm:count')), 1, mostColumns)
     const place = placeOf(propertyOf(column, 'm:mcJc'))
-    return new Array<Column>(Math.max(1, count)).fill({ place, gap: columnGap })
+    return new Array<Column>(count).fill({ place, gap: columnGap })
   })
   return index => columns[index] ?? { place: 0.5, gap: columnGap }
 }

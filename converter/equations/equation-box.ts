@@ -29,13 +29,16 @@ export interface PlacedBox {
   readonly y: number
 }
 
-type Point = readonly [x: number, y: number]
+/** px from the beginning of a box's baseline, down and to the right */
+export type Spot = readonly [x: number, y: number]
 
 /** A line from its first point to each further one. A curve takes three of these at a time: two handles and an end. */
 export interface Stroke {
-  readonly points: readonly Point[]
+  readonly points: readonly Spot[]
   readonly isCurved?: boolean
 }
+
+export const line = (...points: readonly Spot[]): Stroke => ({ points })
 
 /** A line of text reaches this far up and down, in terms of its size. */
 export const textAscent = 0.74

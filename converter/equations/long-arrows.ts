@@ -1,4 +1,4 @@
-import type { EquationBox, Stroke } from './equation-box.ts'
+import { type EquationBox, line, type Stroke } from './equation-box.ts'
 
 /** The lines of an arrow that stands on the baseline: `width` px long, with heads `height` px high. */
 type Draw = (width: number, height: number) => Stroke[]
@@ -38,5 +38,3 @@ const toRight = (width: number, height: number): Stroke[] => [
 const toLeft = (height: number): Stroke[] => [
   line([height, -height], [0, -height / 2], [height, 0]),
 ]
-
-const line = (...points: Stroke['points']): Stroke => ({ points })

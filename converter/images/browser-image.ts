@@ -8,3 +8,7 @@ export interface BrowserImage {
 export function toBlob({ bytes, type }: BrowserImage): Blob {
   return new Blob([bytes as Uint8Array<ArrayBuffer>], { type })
 }
+
+export async function fromBlob(blob: Blob): Promise<BrowserImage> {
+  return { bytes: new Uint8Array(await blob.arrayBuffer()), type: blob.type }
+}

@@ -11,7 +11,7 @@ it('takes a colour out of a picture before it is drawn larger, and mixes with ot
   context.fillStyle = '#000'
   context.fillRect(1, 0, 1, 1)
   const bytes = new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
-  const cleared = await withoutColor({ bytes, type: 'image/png' }, '000000')
+  const cleared = await withoutColor({ bytes, type: 'image/png' }, '#000000')
   const [blue, edge, black] = await colorsAt(dataUrl(cleared.bytes, cleared.type), [
     [0.1, 0.5],
     [0.5, 0.5],
@@ -29,11 +29,11 @@ it('takes it out of drawings, too', async () => {
     const { bytes, type } = await withoutColor(image, color)
     return colorsAt(dataUrl(bytes, type), [[0.5, 0.5]])
   }
-  expect(await colorWithout('ff0000')).toEqual(['none'])
-  expect(await colorWithout('0000ff')).toEqual(['255 0 0'])
+  expect(await colorWithout('#ff0000')).toEqual(['none'])
+  expect(await colorWithout('#0000ff')).toEqual(['255 0 0'])
 })
 
 it('names such a picture after its own', () => {
-  expect(readClearedName(clearedName('image3', '#ff8000'))).toEqual(['image3', 'ff8000'])
+  expect(readClearedName(clearedName('image3', '#ff8000'))).toEqual(['image3', '#ff8000'])
   expect(readClearedName('image3')).toEqual(['image3'])
 })

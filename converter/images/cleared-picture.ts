@@ -1,15 +1,15 @@
 import { dataUrl } from '#common/pictures/data-address.ts'
-import { type BrowserImage, toBlob } from './browser-image.ts'
+import { type BrowserImage, fromBlob, toBlob } from './browser-image.ts'
 
 /** The name of a picture in which one colour, "#rrggbb", is seen through. */
 export function clearedName(name: string, color: string): string {
   return `${name}-without-${color.slice(1)}`
 }
 
-/** The picture and the colour, "rrggbb", of such a name. */
+/** The picture and the colour, again as "#rrggbb", of such a name. */
 export function readClearedName(name: string): readonly [name: string, color?: string] {
   const parts = /^(.+)-without-([\da-f]{6})$/i.exec(name)
-  return parts ? [parts[1]!, parts[2]!] : [name]
+  return parts ? [parts[1]!, `#${parts[2]}`] : [name]
 }
 
 /** Pixels; larger pictures stay as they are. */
@@ -20,12 +20,12 @@ const usualTolerance = 2
 const photoTolerance = 12
 
 /**
- * Takes the colour, "rrggbb", out of the picture's own points. Taken out where it is drawn, it would stay around
+ * Takes the colour, "#rrggbb", out of the picture's own points. Taken out where it is drawn, it would stay around
  * everything: there it has mixed with the colours beside it.
  */
 export async function withoutColor(image: BrowserImage, color: string): Promise<BrowserImage> {
   const partAt = (at: number) => Number.parseInt(color.slice(at, at + 2), 16)
-  const [red, green, blue] = [partAt(0), partAt(2), partAt(4)]
+  const [red, green, blue] = [partAt(1), partAt(3), partAt(5)]
   if (image.type === 'image/svg+xml') return filteredDrawing(image, [red, green, blue])
   const bitmap = await createImageBitmap(toBlob(image))
   const { width, height } = bitmap
@@ -48,8 +48,7 @@ export async function withoutColor(image: BrowserImage, color: string): Promise<
     if (isIt) data[at + 3] = 0
   }
   context.putImageData(points, 0, 0)
-  const blob = await canvas.convertToBlob()
-  return { bytes: new Uint8Array(await blob.arrayBuffer()), type: blob.type }
+  return fromBlob(await canvas.convertToBlob())
 }
 
 /** Each part of a colour is looked at in steps of 5 from 0 to 255. */

@@ -44,7 +44,7 @@ const fewBytes = 1024 * 1024
 const muchData = 8_000_000
 
 /** Splitting a drawing at it gives other text and names of pictures in turns. */
-const innerPicture = /(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/
+const nameInDrawing = /(?<=href=")(image\d+(?:-without-\w{6})*)(?=")/
 
 /** The pictures of one file, read from it when they are asked for. */
 export class FileImages implements DrawnImages {
@@ -258,7 +258,7 @@ export class FileImages implements DrawnImages {
     try {
       return image && (await withoutColor(image, color))
     } catch (error) {
-      console.warn(`The colour #${color} stays in a picture.`, error)
+      console.warn(`The colour ${color} stays in a picture.`, error)
       return image
     }
   }
@@ -266,7 +266,7 @@ export class FileImages implements DrawnImages {
   /** Browsers show the pictures inside an SVG picture only when they are part of its text. */
   async #fillDrawing(drawing: string): Promise<BrowserImage | undefined> {
     const svg = await cutPictures(drawing, (...shown) => this.#inDrawings.urlOfPart(...shown))
-    const parts = svg.split(innerPicture)
+    const parts = svg.split(nameInDrawing)
     const filled = await Promise.all(
       parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),
     )
@@ -290,5 +290,5 @@ function withStyles(drawing: Uint8Array, styles: string): Uint8Array {
 }
 
 function innerNames(picture: Picture): string[] {
-  return 'svg' in picture ? picture.svg.split(innerPicture).filter((_, at) => at % 2) : []
+  return 'svg' in picture ? picture.svg.split(nameInDrawing).filter((_, at) => at % 2) : []
 }

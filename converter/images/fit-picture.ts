@@ -1,7 +1,7 @@
 import { pictureSize } from '#common/pictures/picture-size.ts'
 import { fittingScale } from '#common/pictures/surplus-points.ts'
 import { bmpPoints } from './bmp-points.ts'
-import { type BrowserImage, toBlob } from './browser-image.ts'
+import { type BrowserImage, fromBlob, toBlob } from './browser-image.ts'
 import { type Cut, uncut } from './cut.ts'
 
 export interface Fitting {
@@ -91,6 +91,5 @@ export async function drawPart(
   const [left, top] = [bitmap.width * cut.left, bitmap.height * cut.top]
   context.drawImage(bitmap, left, top, width, height, 0, 0, canvas.width, canvas.height)
   const fittedType = type === 'image/jpeg' ? type : 'image/png'
-  const fitted = await canvas.convertToBlob({ type: fittedType, quality: photoQuality })
-  return { bytes: new Uint8Array(await fitted.arrayBuffer()), type: fitted.type }
+  return fromBlob(await canvas.convertToBlob({ type: fittedType, quality: photoQuality }))
 }

@@ -1,3 +1,4 @@
+import { pxPerInch } from '#common/css-units.ts'
 import { isJpegFrame, pictureSize } from '#common/pictures/picture-size.ts'
 import { pngChunks } from '#common/pictures/png-chunks.ts'
 import { wordAt } from '#common/pictures/word-at.ts'
@@ -26,13 +27,12 @@ export function imageSize(bytes: Uint8Array): Size | undefined {
   }
 }
 
-const screenResolution = 96
 const metersPerInch = 0.0254
 
 /** By mistake, some pictures have resolutions that no device has: they are shown point by point. */
 const scaled = (width: number, height: number, dotsPerInch: number): Size => {
   const isUsable = dotsPerInch >= 10 && dotsPerInch <= 10_000
-  const scale = isUsable ? screenResolution / dotsPerInch : 1
+  const scale = isUsable ? pxPerInch / dotsPerInch : 1
   return { width: width * scale, height: height * scale }
 }
 
@@ -47,7 +47,7 @@ function pngSize(view: DataView): Size {
 }
 
 function jpegSize(view: DataView): Size | undefined {
-  let dotsPerInch = screenResolution
+  let dotsPerInch = pxPerInch
   let at = 2
   while (at + 9 < view.byteLength) {
     const marker = view.getUint8(at + 1)
@@ -82,7 +82,7 @@ function emfSize(view: DataView): Size | undefined {
 function wmfSize(view: DataView): Size | undefined {
   if (view.getUint32(0, true) !== placeableKey) return undefined
   const between = (from: number, to: number) => view.getInt16(to, true) - view.getInt16(from, true)
-  const unitsPerInch = view.getUint16(14, true) || screenResolution
+  const unitsPerInch = view.getUint16(14, true) || pxPerInch
   return metafileSize(between(6, 10), between(8, 12), unitsPerInch)
 }
 
@@ -91,7 +91,7 @@ function metafileSize(across: number, down: number, unitsPerInch: number): Size 
   const [width, height] = [Math.abs(across), Math.abs(down)]
   if (!width || !height) return undefined
   return {
-    width: (width / unitsPerInch) * screenResolution,
-    height: (height / unitsPerInch) * screenResolution,
+    width: (width / unitsPerInch) * pxPerInch,
+    height: (height / unitsPerInch) * pxPerInch,
   }
 }

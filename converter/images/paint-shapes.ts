@@ -5,7 +5,7 @@ import { paintingCost } from '#common/svg/painting-cost.ts'
 import { parseSvg } from '#common/svg/parse-svg.ts'
 import { resolveSvg } from '#common/svg/resolve-svg.ts'
 import { childElements, type SvgElement } from '#common/svg/svg-element.ts'
-import type { BrowserImage } from './browser-image.ts'
+import { type BrowserImage, fromBlob } from './browser-image.ts'
 
 /** px of the longer side: as wide as a slide on a large screen */
 const longestSide = 2000
@@ -34,8 +34,7 @@ export async function paintShapes(svg: Uint8Array): Promise<BrowserImage | undef
   context.scale(canvas.width / width, canvas.height / height)
   context.translate(-left, -top)
   if (!new ShapePainter(context, root).paint(root)) return undefined
-  const image = await canvas.convertToBlob()
-  return { bytes: new Uint8Array(await image.arrayBuffer()), type: image.type }
+  return fromBlob(await canvas.convertToBlob())
 }
 
 const numbersIn = (text = ''): number[] => text.split(/[\s,]+/).map(Number)

@@ -2,6 +2,7 @@ import { unzlibSync } from 'fflate'
 import { hexDigits } from '#common/hex-digits.ts'
 import { pngChunks } from '#common/pictures/png-chunks.ts'
 import { viewOf } from '#common/view-of.ts'
+import { joinBytes } from '../container/join-bytes.ts'
 import { pngStart } from './image-kind.ts'
 
 /** px; nothing but a colour or a fine pattern is as small as this */
@@ -38,12 +39,11 @@ export function plainColor(png: Uint8Array): string | undefined {
 
 /** They are packed together, and stored in one chunk or more. */
 function findPixels(view: DataView): Uint8Array {
-  const packed: number[] = []
+  const packed: Uint8Array[] = []
   for (const { name, start, length } of pngChunks(view)) {
-    if (name !== 'IDAT') continue
-    packed.push(...new Uint8Array(view.buffer, view.byteOffset + start, length))
+    if (name === 'IDAT') packed.push(new Uint8Array(view.buffer, view.byteOffset + start, length))
   }
-  return new Uint8Array(packed)
+  return joinBytes(packed)
 }
 
 /** Each byte is stored as what it differs by from those before it: left, above or both. */

@@ -1,6 +1,6 @@
 import { decode, decodeImage, type IFD, toRGBA8 } from 'utif2'
 import { bmpOfPixels } from './bmp.ts'
-import type { BrowserImage } from './browser-image.ts'
+import { type BrowserImage, fromBlob } from './browser-image.ts'
 
 /** bytes of a picture as it is unpacked */
 const mostUnpacked = 160_000_000
@@ -177,8 +177,7 @@ async function imageOfPixels(
   const context = canvas?.getContext('2d')
   if (!canvas || !context) return { bytes: bmpOfPixels(width, height, pixels), type: 'image/bmp' }
   context.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0)
-  const blob = await canvas.convertToBlob({ type: 'image/png' })
-  return { bytes: new Uint8Array(await blob.arrayBuffer()), type: blob.type }
+  return fromBlob(await canvas.convertToBlob({ type: 'image/png' }))
 }
 
 /** Each pixel of the smaller picture is the mean of a square. */

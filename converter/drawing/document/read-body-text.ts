@@ -1,3 +1,4 @@
+import { cleanText, writtenBreaks } from '../../clean-text.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fontMark } from '../../fonts/font-mark.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
@@ -15,17 +16,11 @@ import { resolveFont } from '../chart/read-chart-text.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
+import { textAligns } from '../text-aligns.ts'
 import { readUnderline, underlineMarks } from '../underline.ts'
 import { equationAlign, readEquation } from './read-equation.ts'
 
-const aligns = new Map([
-  ['l', 'left'],
-  ['ctr', 'center'],
-  ['r', 'right'],
-  ['just', 'justify'],
-])
-
-/** The text of diagrams, whose shapes hold paragraphs of their own kind, as the document's paragraphs. */
+/** Text whose paragraphs are those of drawings (`a:p`), as the document's paragraphs. */
 export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] {
   const levels = childElement(body, 'a:lstStyle')
   return childrenNamed(body, 'a:p').map(paragraph => {
@@ -40,7 +35,7 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
     })
     freeEndSpaces(content)
     const align = properties?.attributes.algn ?? level?.attributes.algn ?? ''
-    const textAlign = equationAlign(paragraph) ?? aligns.get(align)
+    const textAlign = equationAlign(paragraph) ?? textAligns.get(align)
     const lead: NodeJson[] =
       bullet && content.length
         ? [{ type: 'text', text: `${bullet} `, marks: content[0]!.marks }]
@@ -79,9 +74,16 @@ function readRun(run: XmlElement, usual: XmlElement | undefined, source: ColorSo
   const marks = readMarks(look, usual, source)
   const faceOf = (name: string) =>
     (childElement(look, name) ?? childElement(usual, name))?.attributes.typeface
-  return splitText(readSigns(ownText(text), faceOf('a:latin'), faceOf('a:sym'))).map(part =>
-    part === '\t' ? { type: 'tab' } : { type: 'text', text: part, ...(marks.length && { marks }) },
-  )
+  const lines = ownText(text).split(writtenBreaks)
+  return lines.flatMap((line, at): NodeJson[] => {
+    const parts = splitAtTabs(readSigns(line, faceOf('a:latin'), faceOf('a:sym')))
+    const nodes = parts.map((part): NodeJson => {
+      return part === '\t'
+        ? { type: 'tab' }
+        : { type: 'text', text: part, ...(marks.length && { marks }) }
+    })
+    return at > 0 ? [{ type: 'hard_break' }, ...nodes] : nodes
+  })
 }
 
 function readSigns(text: string, latin: string | undefined, symbols: string | undefined): string {
@@ -90,10 +92,10 @@ function readSigns(text: string, latin: string | undefined, symbols: string | un
 }
 
 /** Texts hold no control characters, and tabs are nodes of their own. */
-export function splitText(text: string): string[] {
+export function splitAtTabs(text: string): string[] {
   return text
     .split(/(\t)/)
-    .map(part => (part === '\t' ? part : part.replace(/\p{Cc}/gu, ' ')))
+    .map(part => (part === '\t' ? part : cleanText(part)))
     .filter(Boolean)
 }
 

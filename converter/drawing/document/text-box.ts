@@ -8,7 +8,7 @@ import type { FigureText, WordArt } from '../figure.ts'
 import { unseen } from '../lettering/unseen-letters.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { readBodyParagraphs } from './body-paragraphs.ts'
-import { splitText } from './read-body-text.ts'
+import { splitAtTabs } from './read-body-text.ts'
 
 /** px. Where insets leave less, a text still has lines. */
 export const leastRoom = 10
@@ -83,7 +83,7 @@ function wordArtLine(line: string, { font, size }: WordArt): NodeJson {
   const marks: MarkJson[] = [sizeMark(size)]
   if (font) marks.push(fontMark(font))
   marks.push(unseen)
-  const content = splitText(line).map((text): NodeJson => {
+  const content = splitAtTabs(line).map((text): NodeJson => {
     return text === '\t' ? { type: 'tab' } : { type: 'text', text, marks }
   })
   return {

@@ -13,6 +13,7 @@ import type {
   NamedFormula,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
+import { toThousandths } from '../../round.ts'
 import { emuPerPx, pxFromEmu, wholeTurn } from '../units.ts'
 
 type AdjustValues = Readonly<Record<string, number>>
@@ -119,6 +120,5 @@ function signedAngle(formula: string, value: number): number {
   return value > wholeTurn / 2 && /^\s*at2\b/.test(formula) ? value - wholeTurn : value
 }
 
-/** Rounds to a thousandth, which keeps the JSON of thousands of points short; 0 for what has no value. */
-const toShortNumber = (value: number) =>
-  Number.isFinite(value) ? Math.round(value * 1000) / 1000 : 0
+/** 0 for what has no value. */
+const toShortNumber = (value: number) => (Number.isFinite(value) ? toThousandths(value) : 0)

@@ -4,8 +4,8 @@ import {
   type FilledForm,
   isRound,
   type LetterForm,
-  type Point,
   type RoundForm,
+  type Spot,
 } from './letter-forms.ts'
 
 /** A line of letters in px, at the size in which they were measured */
@@ -66,7 +66,7 @@ function fillForm(
   /**
    * px of a point in the form: both numbers are shares, of its edges' length and of the way from the upper to the lower one
    */
-  const between = (along: number, down: number): Point => {
+  const between = (along: number, down: number): Spot => {
     const [above, below] = [top(along), bottom(along)]
     return [
       (above[0] + (below[0] - above[0]) * down) * width,
@@ -104,7 +104,7 @@ function fillForm(
   })
 }
 
-const distanceTo = ([fromX, fromY]: Point, [toX, toY]: Point): Point => [toX - fromX, toY - fromY]
+const distanceTo = ([fromX, fromY]: Spot, [toX, toY]: Spot): Spot => [toX - fromX, toY - fromY]
 
 /** Degrees in which an ellipse is measured. */
 const step = 2
@@ -186,7 +186,7 @@ function standInRing(
 const within = (side: number, inset: number) => Math.max(side / 2 - inset, leastRadius * side)
 const leastRadius = 0.1
 
-const normalized = (x: number, y: number): Point => {
+const normalized = (x: number, y: number): Spot => {
   const length = Math.hypot(x, y) || 1
   return [x / length, y / length]
 }
@@ -206,10 +206,10 @@ function measureArc(
   const count = Math.ceil(Math.abs(sweep) / step)
   const points: ArcPoint[] = []
   let length = 0
-  let last: Point | undefined
+  let last: Spot | undefined
   for (let at = 0; at <= count; at++) {
     const angle = ((start + (sweep * at) / count) * Math.PI) / 180
-    const point: Point = [across * Math.cos(angle), down * Math.sin(angle)]
+    const point: Spot = [across * Math.cos(angle), down * Math.sin(angle)]
     if (last) length += Math.hypot(point[0] - last[0], point[1] - last[1])
     points.push({ angle, length })
     last = point

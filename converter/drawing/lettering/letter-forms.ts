@@ -1,13 +1,14 @@
 import { positiveModulo } from '#common/positive-modulo.ts'
+import { toShare } from '../color/paint-color.ts'
 import { degreesFromAngle, shareUnit } from '../units.ts'
 
-export type Point = readonly [x: number, y: number]
+export type Spot = readonly [x: number, y: number]
 
 /**
  * Gives the point at a share of the edge, from where its text begins. Points of edges are in shares of the box that the
  * lettering fills: [0, 0] is its upper left corner, [1, 1] the lower right one.
  */
-export type Edge = (share: number) => Point
+export type Edge = (share: number) => Spot
 
 /** Lettering that fills the space between two edges: letters lean and grow with it. */
 export interface FilledForm {
@@ -50,7 +51,7 @@ export const shareOfRing = 0.45
 /** Damaged files have shares far outside of the box. */
 function findShare(values: Adjustments, names: readonly string[], usual: number): number {
   const value = names.map(name => values[name]).find(one => one !== undefined)
-  return value === undefined ? usual : Math.min(1, Math.max(0, value / shareUnit))
+  return value === undefined ? usual : toShare(value / shareUnit)
 }
 
 /** Undefined for a form that leaves letters upright, and for names that nobody knows. */
@@ -59,7 +60,7 @@ export function letterForm(preset: string, adjustments: Adjustments = {}): Lette
 }
 
 const line =
-  ([fromX, fromY]: Point, [toX, toY]: Point): Edge =>
+  ([fromX, fromY]: Spot, [toX, toY]: Spot): Edge =>
   share => [fromX + (toX - fromX) * share, fromY + (toY - fromY) * share]
 
 const level = (y: number) => line([0, y], [1, y])

@@ -3,6 +3,7 @@ import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { paintOfCss } from '../color/paint-color.ts'
 import type { BlendedPaint, CastCopy, Fill, Line, Shadow, WordArt } from '../figure.ts'
+import { shadowDistance } from '../shadow-distance.ts'
 import { isRound, type LetterWarp } from './letter-forms.ts'
 
 /**
@@ -75,7 +76,6 @@ function lineOf(outline: MarkJson | undefined): Line | undefined {
 
 /** Browsers would take long to blur the copy: one with soft edges is drawn paler instead. */
 function castBy({ deg, distance, blur, color, opacity }: Shadow): CastCopy {
-  const angle = (deg * Math.PI) / 180
-  const [x, y] = [distance * Math.cos(angle), distance * Math.sin(angle)]
+  const { x, y } = shadowDistance({ deg, distance })
   return { color, opacity: blur > distance ? opacity / 2 : opacity, matrix: [1, 0, 0, 1, x, y] }
 }

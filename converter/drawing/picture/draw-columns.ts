@@ -30,9 +30,8 @@ export function drawColumns(
   const { left, top, right, bottom } = room.padding
   const width = Math.max(1, round(room.width))
   const height = Math.max(1, round(room.height))
-  const justify = { t: 'flex-start', ctr: 'center', b: 'flex-end' }[room.anchor]
   const direction = columns.from === 'left' ? 'row' : 'row-reverse'
-  const frame = `box-sizing:border-box;width:${width}px;height:${height}px;padding:${top}px ${right}px ${bottom}px ${left}px;display:flex;flex-direction:${direction};justify-content:${justify}`
+  const frame = `box-sizing:border-box;width:${width}px;height:${height}px;padding:${top}px ${right}px ${bottom}px ${left}px;display:flex;flex-direction:${direction};justify-content:${flexSides[room.anchor]}`
   const color = room.color ? `;color:${room.color}` : ''
   const flow = room.wraps ? 'overflow-wrap:break-word' : 'display:flex;flex-direction:column'
   const text = `${modeOfColumns(columns)}height:100%;${flow}${color}`
@@ -43,6 +42,9 @@ export function drawColumns(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${across}" height="${down}" viewBox="${round(-x)} ${round(-y)} ${across} ${down}"><foreignObject width="${width}" height="${height}" overflow="visible"><div xmlns="http://www.w3.org/1999/xhtml" style="${frame}"><div style="${text}">${lines}</div></div></foreignObject></svg>`,
   )
 }
+
+/** What a flex box calls the side at which a text stands */
+export const flexSides = { t: 'flex-start', ctr: 'center', b: 'flex-end' } as const
 
 /** The styles that make an element's text run in columns. `letters` has the names that CSS has for them. */
 export const modeOfColumns = ({ letters, from }: Columns): string =>

@@ -101,7 +101,7 @@ function geometryOf({ box, outline, line, fill }: ShapeFigure): DrawingGeometryI
 }
 
 /** widths of the line that the largest heads of arrows reach beyond it */
-const mostReach = 3
+const reachOfHeads = 3
 
 /** What the figure covers as it is turned and mirrored, with its line. Outlines may leave the box at one side. */
 function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
@@ -110,7 +110,7 @@ function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
   const corners = [l, r].flatMap(x => [t, b].map(y => place.apply({ x, y })))
   const { left, top, right, bottom } = areaAround(corners)
   const hasEnds = line && (line.start !== 'none' || line.end !== 'none')
-  const margin = (line?.width ?? 0) * (hasEnds ? mostReach : 0.5)
+  const margin = (line?.width ?? 0) * (hasEnds ? reachOfHeads : 0.5)
   return {
     left: left - margin,
     top: top - margin,

@@ -1,5 +1,6 @@
 import { round } from '../../round.ts'
 import type { Box, Shadow, ShapeFigure } from '../figure.ts'
+import { shadowDistance } from '../shadow-distance.ts'
 import type { DrawnArea } from './drawn-area.ts'
 
 /** Where a shadow falls, in px */
@@ -15,12 +16,10 @@ interface Throw {
 
 function readThrow({ shadow, box, fill, line }: ShapeFigure): Throw | undefined {
   if (!shadow || !(fill || line)) return undefined
-  const { deg, distance, blur, growth = 0, turns } = shadow
-  const angle = ((deg + (turns ? box.deg : 0)) * Math.PI) / 180
+  const { blur, growth = 0, turns } = shadow
   const grow = (side: keyof Pick<Box, 'width' | 'height'>) => (growth * Math.abs(box[side])) / 2
   return {
-    x: distance * Math.cos(angle),
-    y: distance * Math.sin(angle),
+    ...shadowDistance(shadow, turns ? box.deg : 0),
     growth: { x: grow('width'), y: grow('height') },
     blur,
   }
@@ -75,8 +74,8 @@ export function drawInnerShadow(
   inside: string,
   id: string,
 ): string {
-  const angle = (deg * Math.PI) / 180
-  const [dx, dy] = [-distance * Math.cos(angle), -distance * Math.sin(angle)].map(round)
+  const { x, y } = shadowDistance({ deg, distance })
+  const [dx, dy] = [round(-x), round(-y)]
   return (
     `<filter id="${id}" color-interpolation-filters="sRGB"><feOffset dx="${dx}" dy="${dy}"/>` +
     `<feGaussianBlur stdDeviation="${round(blur / 2)}" result="b"/><feFlood flood-color="${color}" flood-opacity="${opacity}"/>` +

@@ -1,6 +1,6 @@
 import { singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import { round } from '../../round.ts'
-import { modeOfColumns } from './draw-columns.ts'
+import { flexSides, modeOfColumns } from './draw-columns.ts'
 import { drawLongLines, drawParagraphs } from './draw-paragraphs.ts'
 import type { DrawnArea } from './drawn-area.ts'
 import type { PlacedText } from './place-text.ts'
@@ -42,9 +42,8 @@ function drawPage(text: PlacedText, isLying: boolean): string {
   const { left, top, right, bottom } = padding
   const sides = isLying ? [left, top, right, bottom] : [top, right, bottom, left]
   const space = sides.map(side => `${round(side)}px`).join(' ')
-  const justify = { t: 'flex-start', ctr: 'center', b: 'flex-end' }[anchor]
   const mode = isLying ? turnedLines : columns ? modeOfColumns(columns) : ''
-  const style = `${mode}${mode && 'width:100%;'}box-sizing:border-box;height:100%;padding:${space};display:flex;flex-direction:column;justify-content:${justify};${tearsWords(text) ? 'overflow-wrap:break-word;' : ''}font:${usualFont.size}pt/${singleLineHeight} sans-serif;color:${color}`
+  const style = `${mode}${mode && 'width:100%;'}box-sizing:border-box;height:100%;padding:${space};display:flex;flex-direction:column;justify-content:${flexSides[anchor]};${tearsWords(text) ? 'overflow-wrap:break-word;' : ''}font:${usualFont.size}pt/${singleLineHeight} sans-serif;color:${color}`
   const lines = wraps ? drawParagraphs(paragraphs) : drawLongLines(paragraphs)
   const words = isInMiddle
     ? `<div style="align-self:center;max-inline-size:100%">${lines}</div>`

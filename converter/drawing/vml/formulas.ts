@@ -1,7 +1,7 @@
 import type { Size } from '#common/size.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { emuFromPx } from '../units.ts'
-import { fixedUnit } from './style.ts'
+import { fixedUnit } from './read-vml-values.ts'
 
 type Operator = (x: number, y: number, z: number) => number
 

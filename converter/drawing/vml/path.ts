@@ -6,7 +6,7 @@ import type {
 import { longestOutline } from '../drawing-limits.ts'
 import { angleFromDegrees } from '../units.ts'
 import { type Arc, arcBetween, onEllipse, quarter } from './ellipse.ts'
-import { fixedUnit } from './style.ts'
+import { fixedUnit } from './read-vml-values.ts'
 
 interface Command {
   /** how many numbers it takes, each time that it is repeated */

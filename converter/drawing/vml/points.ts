@@ -4,7 +4,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { GroupSpace } from '../box.ts'
 import { longestOutline } from '../drawing-limits.ts'
 import { areaAround } from '../picture/drawn-area.ts'
-import { readVmlLength } from './style.ts'
+import { readVmlLength } from './read-vml-values.ts'
 
 /** Shapes that are given by points instead of a box. */
 export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])

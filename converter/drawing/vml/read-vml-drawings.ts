@@ -19,7 +19,8 @@ import type {
   VerticalOrigin,
 } from '../placed-drawing.ts'
 import { isVmlFigure, readVmlBox, readVmlFigures } from './read-vml-figures.ts'
-import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
+import { readVmlFlag, readVmlLength } from './read-vml-values.ts'
+import { readStyle, type VmlStyle } from './style.ts'
 
 /** The shapes of `w:pict` and `w:object`. */
 export function readVmlDrawings(

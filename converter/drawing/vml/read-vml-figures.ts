@@ -13,8 +13,9 @@ import {
   readVmlPicture,
 } from './read-vml-paint.ts'
 import { readVmlText, readWordArt } from './read-vml-text.ts'
+import { readPair, readVmlDegrees, readVmlFlag, readVmlLength } from './read-vml-values.ts'
 import { pictureFrame } from './shape-numbers.ts'
-import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from './style.ts'
+import { readStyle } from './style.ts'
 
 /** The definitions of types that shapes refer to, by id. */
 export type ShapeTypes = ReadonlyMap<string, XmlElement>

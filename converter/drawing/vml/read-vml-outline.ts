@@ -8,8 +8,8 @@ import { angleFromDegrees, shareUnit } from '../units.ts'
 import { readFormulas } from './formulas.ts'
 import { readVmlPaths } from './path.ts'
 import { pathThrough } from './points.ts'
+import { readFraction, readPair, readVmlDegrees } from './read-vml-values.ts'
 import { presetOfNumber } from './shape-numbers.ts'
-import { readFraction, readPair, readVmlDegrees } from './style.ts'
 
 /** of the shorter side */
 const usualCorner = 0.2

@@ -10,7 +10,7 @@ import type { Fill, Gradient, Line, LineEnd, PictureSource } from '../figure.ts'
 import { dashPatterns, makeLine } from '../read-line.ts'
 import type { PictureLook, Recoloring } from '../read-picture-look.ts'
 import { makeCrop } from '../read-picture-source.ts'
-import { readFraction, readSignedDegrees, readVmlFlag, readVmlLength } from './style.ts'
+import { readFraction, readSignedDegrees, readVmlFlag, readVmlLength } from './read-vml-values.ts'
 
 const lineEnds: ReadonlyMap<string, LineEnd> = new Map([
   ['block', 'triangle'],

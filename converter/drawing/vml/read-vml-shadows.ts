@@ -3,7 +3,7 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { parseHex, toHex, toShare } from '../color/paint-color.ts'
 import type { CastCopy } from '../figure.ts'
 import { readVmlColor } from './read-vml-paint.ts'
-import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
+import { readFraction, readVmlFlag, readVmlLength } from './read-vml-values.ts'
 
 const usualColor = '#808080'
 const usualOffset = '2pt'

@@ -10,8 +10,9 @@ import { directionOf } from '../text-flow.ts'
 import { turnedInsets } from '../text-turn.ts'
 import { shapeNumber } from './read-vml-outline.ts'
 import { readVmlShadows } from './read-vml-shadows.ts'
+import { readVmlFlag, readVmlLength } from './read-vml-values.ts'
 import { letterPresetOfNumber } from './shape-numbers.ts'
-import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
+import { readStyle, type VmlStyle } from './style.ts'
 
 /** left, top, right and bottom */
 const usualInsets = ['0.1in', '0.05in', '0.1in', '0.05in']

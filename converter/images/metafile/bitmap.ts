@@ -43,7 +43,7 @@ export function readBitmap(
 }
 
 /** Shows only the part of a picture that lies in `source`, in its own size. `picture` is an element. */
-export function drawPart(picture: string, { left, top, right, bottom }: Box): string {
+export function cutOut(picture: string, { left, top, right, bottom }: Box): string {
   const [width, height] = [right - left, bottom - top]
   return `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">${picture}</svg>`
 }

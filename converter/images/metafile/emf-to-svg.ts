@@ -1,3 +1,4 @@
+import { pxPerInch } from '#common/css-units.ts'
 import { imageKindOf } from '../image-kind.ts'
 import { mmPerInch, pixelUnits } from './coordinates.ts'
 import { clipToBoxType, emfCommands } from './emf-commands.ts'
@@ -20,7 +21,6 @@ const drawsWithOlder = 0x4004
 
 /** of a screen, where the drawing doesn't say how large its device was */
 const usualPixelsPerMm = 4
-const pixelsPerInch = 96
 
 /** Undefined for a drawing of which nothing can be drawn. */
 export function emfToSvg(
@@ -56,8 +56,8 @@ export function emfToSvg(
       }
     : header.box(8)
   return drawing.finish(view, {
-    width: ((view.right - view.left) / pixelsPerMm.x / mmPerInch) * pixelsPerInch,
-    height: ((view.bottom - view.top) / pixelsPerMm.y / mmPerInch) * pixelsPerInch,
+    width: ((view.right - view.left) / pixelsPerMm.x / mmPerInch) * pxPerInch,
+    height: ((view.bottom - view.top) / pixelsPerMm.y / mmPerInch) * pxPerInch,
   })
 }
 

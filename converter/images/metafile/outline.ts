@@ -2,6 +2,7 @@ import { type Matrix, mapped } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { arcCurves } from '../../drawing/geometry/arc-curves.ts'
 import { quarterHandle } from '../../drawing/geometry/quarter-handle.ts'
+import { round } from '../../round.ts'
 import type { Box } from './coordinates.ts'
 
 /** "joined": a line leads to the arc from what was drawn before it. */
@@ -140,7 +141,7 @@ export class Outline {
 
 /** Text of a number for SVG. */
 export function short(number: number): string {
-  return Number.isFinite(number) ? String(Math.round(number * 100) / 100) : '0'
+  return Number.isFinite(number) ? String(round(number)) : '0'
 }
 
 /** For a "transform" attribute. */

@@ -1,7 +1,8 @@
 import { sum } from 'es-toolkit'
+import { pxPerInch } from '#common/css-units.ts'
 import { combined, identity, type Matrix, mapped, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
-import { type Bitmap, drawPart, isBlack, withoutNeighbours } from './bitmap.ts'
+import { type Bitmap, cutOut, isBlack, withoutNeighbours } from './bitmap.ts'
 import { type BlendMode, fillOfOperation, patternInvert } from './blending.ts'
 import { type Corner, courseOfTriangle } from './color-course.ts'
 import { type Box, deviceMatrix, mmPerInch, textMatrix, type UnitMapping } from './coordinates.ts'
@@ -15,9 +16,6 @@ import { SvgDrawing } from './svg-drawing.ts'
 import { fillOf, strokeAttributes } from './tool-attributes.ts'
 import { ToolList } from './tool-list.ts'
 import { type Brush, blackPen, noBrush, noPen, type Pen, solidBrush } from './tools.ts'
-
-/** px of screens as these drawings know them */
-const screenPixelsPerInch = 96
 
 export interface TextOptions {
   /** from each letter to the next, in the drawing's units */
@@ -59,7 +57,7 @@ export class Painter {
     this.#inversions = new Inversions(drawing)
     this.#mixedPictures = new MixedPictures(drawing)
     this.#pixelsPerMm = pixelsPerMm
-    this.#pointSize = Math.max(1, (pixelsPerMm.x * mmPerInch) / screenPixelsPerInch)
+    this.#pointSize = Math.max(1, (pixelsPerMm.x * mmPerInch) / pxPerInch)
     this.#state = firstState(device)
     this.#matrix = deviceMatrix(this.#state.mapping, pixelsPerMm)
   }
@@ -313,7 +311,7 @@ export class Painter {
     const area = combined(this.#matrix, [across, 0, 0, down, target.left, target.top])
     const place = combined(area, [1 / width, 0, 0, 1 / height, 0, 0])
     if (!place.every(Number.isFinite)) return
-    const shown = drawPart(this.drawing.imageElement(bitmap), source)
+    const shown = cutOut(this.drawing.imageElement(bitmap), source)
     const look = opacity < 1 ? ` opacity="${short(opacity)}"` : ''
     const element = `<g transform="${writeMatrix(place)}"${look}>${shown}</g>`
     const { clip } = this.#state

@@ -2,6 +2,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import type { TabStopJson } from '../../document-json.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readFlag, readInteger, readPx, readShare } from '../../drawing/read-values.ts'
+import { textAligns } from '../../drawing/text-aligns.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type BulletProperties, readBullet } from './bullets.ts'
 import type { ReadTabStop } from './point-stops.ts'
@@ -37,16 +38,6 @@ export interface ParagraphProperties {
   readonly run: RunProperties
 }
 
-const aligns: ReadonlyMap<string, NonNullable<ParagraphProperties['align']>> = new Map([
-  ['l', 'left'],
-  ['r', 'right'],
-  ['ctr', 'center'],
-  ['just', 'justify'],
-  ['justLow', 'justify'],
-  ['dist', 'justify'],
-  ['thaiDist', 'justify'],
-])
-
 const tabTypes: ReadonlyMap<string, TabStopJson['type']> = new Map([
   ['r', 'right'],
   ['ctr', 'center'],
@@ -67,7 +58,7 @@ export function readParagraphProperties(
   if (marL !== undefined) found.left = readPx(marL)
   if (marR !== undefined) found.right = readPx(marR)
   if (indent !== undefined) found.first = readPx(indent)
-  const align = algn && aligns.get(algn)
+  const align = algn && textAligns.get(algn)
   if (align) {
     found.align = align
     found.spreadsLetters = algn === 'dist'

@@ -1,4 +1,5 @@
 import { smallCapitals } from '#common/text/engine-measures.ts'
+import { cleanText, writtenBreaks } from '../../clean-text.ts'
 import { capitalFont, hasOtherLetters } from '../../fonts/capital-fonts.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
 import { showIcons } from '../../fonts/icons.ts'
@@ -14,16 +15,13 @@ interface TextPiece {
   readonly look: RunProperties
 }
 
-/** A line break within a text is a vertical tab, which XML can only write in this way. */
-const breaks = /_x000B_|[\v\n]/gi
-
 /** Parts a text where its letters are drawn in another way, and turns them into those that are seen. */
 export function splitText(
   text: string,
   look: RunProperties,
   language: string | undefined,
 ): TextPiece[] {
-  const pieces = text.replace(breaks, '\n').split(/([\t\n])/)
+  const pieces = text.replace(writtenBreaks, '\n').split(/([\t\n])/)
   return pieces.filter(Boolean).flatMap(piece => {
     if (piece === '\t' || piece === '\n') return [{ text: piece, look }]
     return splitScripts(asUnicode(piece, look), look)
@@ -57,7 +55,7 @@ function splitScripts(text: string, look: RunProperties): TextPiece[] {
 
 /** Codes of symbol and icon fonts become the Unicode characters that look like them. */
 function asUnicode(text: string, { latin, symbols }: RunProperties): string {
-  const clean = text.replace(/\p{Cc}/gu, ' ')
+  const clean = cleanText(text)
   if (latin && isSymbolFont(latin)) return symbolText(latin, clean)
   const shown = [latin, symbols].reduce<string>(
     (text, font) => (font ? showIcons(font, text) : text),

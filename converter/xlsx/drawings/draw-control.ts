@@ -1,7 +1,8 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { localChild } from '../../drawing/names.ts'
 import { ptFromTwips } from '../../drawing/units.ts'
-import { readStyle, readVmlFlag } from '../../drawing/vml/style.ts'
+import { readVmlFlag } from '../../drawing/vml/read-vml-values.ts'
+import { readStyle } from '../../drawing/vml/style.ts'
 import { namedFamily } from '../../fonts/named-family.ts'
 import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 

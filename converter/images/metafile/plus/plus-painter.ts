@@ -3,7 +3,7 @@ import { combined, identity, type Matrix, mapped, scaleOf } from '#common/matrix
 import type { Point } from '#common/point.ts'
 import { namedFamily } from '../../../fonts/named-family.ts'
 import { isSymbolFont, symbolText } from '../../../fonts/symbol-fonts.ts'
-import { drawPart } from '../bitmap.ts'
+import { cutOut } from '../bitmap.ts'
 import type { Box } from '../coordinates.ts'
 import { rowOfLetters, standAlone } from '../letter-places.ts'
 import { everywhere, exact, Outline, short, writeMatrix } from '../outline.ts'
@@ -174,7 +174,7 @@ export class PlusPainter {
   /** Three corners of where it lies: the upper left one, the one right of it and the one below. */
   picture(image: PlusImage, source: Box, corners: readonly Point[]): void {
     if ('file' in image) {
-      this.#place(drawPart(this.#drawing.usePicture(image), source), source, corners)
+      this.#place(cutOut(this.#drawing.usePicture(image), source), source, corners)
       return
     }
     // In which units the part of a drawing is told depends on the program: all of it is shown.
