@@ -47,9 +47,16 @@ function readFilePath(record: RecordReader): string {
   const path = untilNull(record.characters(record.u32(), false))
   // marks that are the same in all files
   record.skip(24)
-  // the same path in Unicode, if it needs that
-  record.skip(record.u32())
-  return '../'.repeat(Math.min(upCount, mostUps)) + path.replaceAll('\\', '/')
+  const fullPath = record.u32() > 0 ? readFullPath(record) : path
+  return '../'.repeat(Math.min(upCount, mostUps)) + fullPath.replaceAll('\\', '/')
+}
+
+/** The path once more, where it has letters that the first one can't have. */
+function readFullPath(record: RecordReader): string {
+  const size = record.u32()
+  // a mark that is the same in all files
+  record.skip(2)
+  return untilNull(record.characters(size >> 1, true))
 }
 
 function untilNull(text: string): string {

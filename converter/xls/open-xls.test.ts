@@ -136,6 +136,19 @@ describe('what programs add since 2007', () => {
   })
 })
 
+it('links to a file by the path that has all of its letters', () => {
+  const mark = (first: number) => [first, ...new Array<number>(15).fill(0)]
+  const wide = [...u16(0x65e5), ...u16(0x2e), ...u16(0x78)]
+  const link = record(
+    RecordType.link,
+    ...[...u16(0), ...u16(0), ...u16(0), ...u16(0), ...mark(0xd0), ...u32(2), ...u32(1)],
+    ...[...mark(0x03), ...u16(1), ...u32(4), ...latin('?.x'), 0, ...new Array<number>(24).fill(0)],
+    ...[...u32(wide.length + 6), ...u32(wide.length), ...u16(3), ...wide],
+  )
+  const { hyperlinks } = openWorkbook(link).sh_1!
+  expect(hyperlinks).toMatchObject([{ row: 0, col: 0, location: '../日.x' }])
+})
+
 it('hides zeros where the sheet does', () => {
   const codesIn = (flags: number) => {
     const zero = record(RecordType.smallNumber, ...cell(0, 0), ...u32(2))

@@ -1,5 +1,6 @@
 import { charsetDecoder } from '#common/charsets/charset-decoder.ts'
 import { joinBytes } from '../container/join-bytes.ts'
+import { narrowText } from '../container/narrow-text.ts'
 
 /** How a file writes its texts. */
 export interface TextFormat {
@@ -133,10 +134,7 @@ export class RecordReader {
   #decode(size: number, isWide: boolean): string {
     const bytes = this.#parts[this.#part]!.subarray(this.#at, this.#at + size)
     this.#at += size
-    if (isWide) return new TextDecoder('utf-16le').decode(bytes)
-    let text = ''
-    for (const byte of bytes) text += String.fromCharCode(byte)
-    return text
+    return isWide ? new TextDecoder('utf-16le').decode(bytes) : narrowText(bytes)
   }
 
   #left(): number {

@@ -1,6 +1,7 @@
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import { attempt } from '../../attempt.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
+import { narrowText } from '../../container/narrow-text.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { deckRecord, onClick } from '../record-types.ts'
 import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
@@ -93,19 +94,7 @@ function readCharacters(records: readonly ArtRecord[]): string {
   const wide = findRecord(records, deckRecord.wideText)?.content
   if (wide) return wide.text(0, wide.length >> 1)
   const narrow = findRecord(records, deckRecord.narrowText)?.content
-  return narrow ? narrowText(narrow) : ''
-}
-
-/** Functions take no more than some ten thousand arguments. */
-const chunk = 0x4000
-
-/** Characters whose upper byte is 0 are stored without it. */
-function narrowText({ bytes }: BinaryView): string {
-  let text = ''
-  for (let at = 0; at < bytes.length; at += chunk) {
-    text += String.fromCharCode(...bytes.subarray(at, at + chunk))
-  }
-  return text
+  return narrow ? narrowText(narrow.bytes) : ''
 }
 
 const noRuns = { paragraphs: [], characters: [] }

@@ -1,6 +1,6 @@
 import { value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts'
+import { type ChartRecord, ChartRecordType, findAll, findFirst } from './chart-records.ts'
 import type { SeriesGroup } from './series.ts'
 
 /** Series that are drawn in the same way, on the same axes */
@@ -14,7 +14,20 @@ export interface StoredGroup extends SeriesGroup {
 /** Each point has a colour of its own. */
 const variedFlag = 1
 
-export function readGroup({ open, children }: ChartRecord): StoredGroup {
+/**
+ * The groups on a pair of axes, of which `records` has the children. Only damaged files give a number twice: each further
+ * group with it would repeat all series of the first.
+ */
+export function readGroups(records: readonly ChartRecord[]): readonly StoredGroup[] {
+  const groups = new Map<number, StoredGroup>()
+  for (const record of findAll(records, ChartRecordType.group)) {
+    const group = readGroup(record)
+    if (!groups.has(group.number)) groups.set(group.number, group)
+  }
+  return [...groups.values()]
+}
+
+function readGroup({ open, children }: ChartRecord): StoredGroup {
   const head = open()
   // unused
   head.skip(16)

@@ -229,3 +229,14 @@ it('draws the lines and boxes of share prices', () => {
   expect(line?.attributes.val).toBe('123456')
   expect(descendant(plot, 'c:upDownBars', 'c:gapWidth')?.attributes.val).toBe('80')
 })
+
+it('draws the series of a group once, however many groups have its number', () => {
+  const group = record(ChartRecordType.group, ...new Array<number>(20).fill(0))
+  const axes = block(ChartRecordType.axes, group, group)
+  const chart = block(ChartRecordType.chart, block(ChartRecordType.series), axes)
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const plot = descendant(space, 'c:chart', 'c:plotArea')
+  expect(childrenNamed(plot, 'c:barChart')).toHaveLength(1)
+})

@@ -7,7 +7,7 @@ import type { RecordReader } from '../record-reader.ts'
 import { listRecords } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { axisElement, axisKind, reachesEnds } from './axes.ts'
-import { readGroup } from './chart-groups.ts'
+import { readGroups } from './chart-groups.ts'
 import {
   type ChartRecord,
   ChartRecordType,
@@ -49,6 +49,8 @@ class ChartWriter {
   readonly #values: ChartValues
   readonly #records: readonly ChartRecord[]
   readonly #series: readonly ChartSeries[]
+  /** by the numbers of their groups */
+  readonly #seriesOfGroups = new Map<number, ChartSeries[]>()
 
   constructor(root: readonly ChartRecord[], globals: WorkbookGlobals) {
     this.#globals = globals
@@ -57,6 +59,14 @@ class ChartWriter {
     this.#series = findAll(this.#records, ChartRecordType.series)
       .slice(0, mostSeries)
       .map(({ children }, index) => ({ index, records: children }))
+    for (const one of this.#series) {
+      // Trend lines and error bars are stored as series of their own, which name the one that they belong to.
+      if (parentOf(one.records) !== undefined) continue
+      const group = findFirst(one.records, ChartRecordType.groupOfSeries)?.open().u16() ?? 0
+      const members = this.#seriesOfGroups.get(group) ?? []
+      members.push(one)
+      this.#seriesOfGroups.set(group, members)
+    }
   }
 
   write(): XmlElement {
@@ -90,7 +100,7 @@ class ChartWriter {
   /** The groups of series on one pair of axes, then the two axes. `before` is how many axes other pairs have already. */
   #makePlot(records: readonly ChartRecord[], before: number): XmlElement[] {
     const [across, up] = [before + 1, before + 2]
-    const groups = findAll(records, ChartRecordType.group).map(group => readGroup(group))
+    const groups = readGroups(records)
     const isScatter = groups.some(isScattered)
     const axes = findAll(records, ChartRecordType.axis)
     const axisOf = (kind: number) => axes.find(({ open }) => open().u16() === kind)
@@ -98,8 +108,8 @@ class ChartWriter {
     const source = { globals: this.#globals, values: this.#values }
     return [
       ...groups.flatMap(group => {
-        const series = this.#series.filter(one => this.#isIn(one, group.number))
-        if (series.length === 0) return []
+        const series = this.#seriesOfGroups.get(group.number)
+        if (!series) return []
         return makeElement(group.name, {}, [
           ...group.settings,
           value('c:varyColors', group.isVaried ? 1 : 0),
@@ -133,12 +143,6 @@ class ChartWriter {
         source,
       ),
     ]
-  }
-
-  /** Trend lines and error bars are stored as series of their own, which name the one that they belong to. */
-  #isIn({ records }: ChartSeries, group: number): boolean {
-    if (parentOf(records) !== undefined) return false
-    return (findFirst(records, ChartRecordType.groupOfSeries)?.open().u16() ?? 0) === group
   }
 
   #makeSeries(series: ChartSeries, group: SeriesGroup): XmlElement {

@@ -14,7 +14,8 @@ import { type ChartRecord, ChartRecordType } from './chart-records.ts'
 export const seriesPart = { name: 0, values: 1, categories: 2, sizes: 3 } as const
 export type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
 
-type CachedPoints = (string | number | undefined)[]
+/** By their places, which damaged files may leave wide apart: a list would be as long as the last of them says. */
+type CachedPoints = Map<number, string | number>
 
 /** The copy that a chart keeps of the cells it shows. */
 export class ChartValues {
@@ -40,15 +41,19 @@ export class ChartValues {
       record.skip(2)
       if (series >= mostSeries) continue
       const key = `${part} ${series}`
-      const points = this.#points.get(key) ?? []
+      const points: CachedPoints = this.#points.get(key) ?? new Map()
       this.#points.set(key, points)
-      points[point] = type === RecordType.number ? record.f64() : record.text(record.u16())
+      points.set(point, type === RecordType.number ? record.f64() : record.text(record.u16()))
     }
   }
 
-  /** Empty for what the chart keeps no copy of. */
-  pointsOf(part: SeriesPart, series: number): CachedPoints {
-    return this.#points.get(`${part} ${series}`) ?? []
+  /** 0 for what the chart keeps no copy of. */
+  countPoints(part: SeriesPart, series: number): number {
+    return countPlaces(this.#pointsOf(part, series))
+  }
+
+  #pointsOf(part: SeriesPart, series: number): CachedPoints {
+    return this.#points.get(`${part} ${series}`) ?? new Map()
   }
 
   /** An element such as `c:val`. Undefined for what the series doesn't have. */
@@ -64,18 +69,19 @@ export class ChartValues {
     source.skip(3)
     const format = source.u16()
     const formula = this.#readFormula(source)
-    const points = this.pointsOf(part, series)
+    const points = this.#pointsOf(part, series)
     const isText =
       part === seriesPart.name ||
-      (part === seriesPart.categories && points.some(point => typeof point === 'string'))
+      (part === seriesPart.categories &&
+        [...points.values()].some(point => typeof point === 'string'))
     const kind = isText ? 'str' : 'num'
     if (formula === undefined) {
-      return points.length > 0
+      return points.size > 0
         ? makeElement(name, {}, [this.#cache(`c:${kind}Lit`, points, format)])
         : undefined
     }
     // Without a copy the cells themselves tell the values.
-    const cache = points.length > 0 ? this.#cache(`c:${kind}Cache`, points, format) : undefined
+    const cache = points.size > 0 ? this.#cache(`c:${kind}Cache`, points, format) : undefined
     return makeElement(name, {}, [
       makeElement(`c:${kind}Ref`, {}, [makeElement('c:f', {}, [formula]), cache]),
     ])
@@ -98,14 +104,18 @@ export class ChartValues {
   }
 
   #cache(name: string, points: CachedPoints, format: number): XmlElement {
-    const entries = Array.from(points, (point, idx) =>
-      point === undefined ? undefined : makePoint(idx, point),
-    )
     const code = this.formatCode(format)
     return makeElement(name, {}, [
       code ? makeElement('c:formatCode', {}, [code]) : undefined,
-      makeElement('c:ptCount', { val: points.length }),
-      ...entries,
+      makeElement('c:ptCount', { val: countPlaces(points) }),
+      ...Array.from(points, ([place, point]) => makePoint(place, point)),
     ])
   }
+}
+
+/** The places up to the last point, also those without one. */
+function countPlaces(points: CachedPoints): number {
+  let count = 0
+  for (const place of points.keys()) count = Math.max(count, place + 1)
+  return count
 }

@@ -179,7 +179,7 @@ function pointElements(
 ): XmlElement[] {
   const own = new Map(formats.map(({ open, children }) => [open().u16(), children]))
   own.delete(allPoints)
-  const count = group.isVaried ? values.pointsOf(seriesPart.values, series).length : 0
+  const count = group.isVaried ? values.countPoints(seriesPart.values, series) : 0
   for (let point = 0; point < Math.min(count, mostOwnLooks); point++) {
     if (!own.has(point)) own.set(point, [])
   }

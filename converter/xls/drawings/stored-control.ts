@@ -1,4 +1,6 @@
+import { hexDigits } from '#common/hex-digits.ts'
 import { BinaryView } from '../../container/binary-view.ts'
+import { narrowText } from '../../container/narrow-text.ts'
 import type { ControlPlace } from './sheet-object.ts'
 
 /** A control for macros. The workbook has no picture of it, but all that it says. */
@@ -209,7 +211,7 @@ const latinFlag = 0x8000_0000
 function readText(view: BinaryView, at: number, length: number): { text: string; size: number } {
   const size = length % latinFlag
   if (length < latinFlag) return { text: view.text(at, size >> 1), size }
-  return { text: String.fromCharCode(...view.part(at, size).bytes), size }
+  return { text: narrowText(view.part(at, size).bytes), size }
 }
 
 /** in a colour that is a number of `systemColors` */
@@ -227,6 +229,6 @@ const systemColors: ReadonlyMap<number, string> = new Map([
 function colorOf(color: number | undefined): string | undefined {
   if (color === undefined) return undefined
   if (color >= systemFlag) return systemColors.get(color & 0xff)
-  const [red, green, blue] = [color, color >> 8, color >> 16].map(channel => channel & 0xff)
-  return `#${((red! << 16) | (green! << 8) | blue!).toString(16).padStart(6, '0')}`
+  // Red is the lowest byte.
+  return `#${hexDigits([color & 0xff, (color >> 8) & 0xff, (color >> 16) & 0xff])}`
 }

@@ -11,6 +11,8 @@ interface SharedFormula {
   readonly arrayRef: string | undefined
   /** the number by which cells refer to it, once one of them has its text */
   id?: number
+  /** It can't be written, wherever it stands: thousands of cells may share it. */
+  isLost?: boolean
   write(place: FormulaPlace): string
 }
 
@@ -88,7 +90,11 @@ export class SheetFormulas {
   /** The text stands in the first cell alone. */
   #writeShared(shared: SharedFormula, place: FormulaPlace): string {
     if (shared.id !== undefined) return `<f t="shared" si="${shared.id}"/>`
+    if (shared.isLost) return ''
+    // It stays so where writing throws.
+    shared.isLost = true
     const text = shared.write(place)
+    shared.isLost = false
     shared.id = this.#sharedCount++
     return formulaXml(text, ` t="shared" si="${shared.id}"`)
   }

@@ -1,3 +1,4 @@
+import { startOfText } from '#common/text/code-points.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { decodeXml } from '../../xml/parse-xml.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -55,7 +56,7 @@ export class SharedStrings {
     const length = typeof text === 'string' ? text.length : lengthOf(text)
     if (length <= longText) return text
     this.#repeated += length > sentenceLength ? 3 * length : length
-    if (this.#repeated > mostRepeated) this.#texts[index] = plainText(text).slice(0, longText)
+    if (this.#repeated > mostRepeated) this.#texts[index] = startOfText(plainText(text), longText)
     return this.#texts[index]!
   }
 }

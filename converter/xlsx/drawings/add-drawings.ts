@@ -1,3 +1,4 @@
+import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { usualRowHeight } from '../sheets/sheet-size.ts'
 import type { SheetDrawing } from './read-drawings.ts'
@@ -11,12 +12,15 @@ export function addDrawings(
   drawing: readonly SheetDrawing[],
 ): SheetSnapshot {
   if (!drawing.length) return snapshot
-  const endOf = (axis: 'row' | 'col') =>
-    drawing.reduce((end, { pos }) => Math.max(end, findEnd(pos, axis)), 0)
+  const endOf = (axis: 'row' | 'col', limit: number) =>
+    Math.min(
+      limit,
+      drawing.reduce((end, { pos }) => Math.max(end, findEnd(pos, axis)), 0),
+    )
   return {
     ...snapshot,
-    rowCount: Math.max(snapshot.rowCount ?? 0, endOf('row')),
-    colCount: Math.max(snapshot.colCount ?? 0, endOf('col')),
+    rowCount: Math.max(snapshot.rowCount ?? 0, endOf('row', sheetLimits.rows)),
+    colCount: Math.max(snapshot.colCount ?? 0, endOf('col', sheetLimits.cols)),
     drawing,
   }
 }

@@ -23,21 +23,33 @@ export interface SlicerSource extends ChartCells {
   readonly sheetPart: string
 }
 
+/** A table with the name of its sheet. */
+interface PlacedTable {
+  readonly sheetName: string
+  readonly table: XmlElement
+}
+
+/** What the slicers of a workbook choose from. It may be large, so whoever has it keeps it for all of them. */
+export interface SlicedData {
+  listPivotCaches(): readonly XmlElement[]
+  listTables(): readonly PlacedTable[]
+}
+
 /** Different values of a column that are listed; no drawing has room for more. */
 export const mostEntries = 500
 
 /** The entries of a pivot table, of a column in a table or of a data model, in their order. */
 export function readSlicerEntries(
   cache: XmlElement,
-  /** those of the workbook, which may be large */
-  listPivotCaches: () => readonly XmlElement[],
-  source: SlicerSource,
+  sliced: SlicedData,
+  source: ChartCells,
 ): readonly SlicerEntry[] {
   const data = childElement(cache, 'x14:data')
   const tabular = childElement(data, 'x14:tabular')
-  if (tabular) return readPivotEntries(tabular, cache.attributes.sourceName, listPivotCaches())
+  if (tabular)
+    return readPivotEntries(tabular, cache.attributes.sourceName, sliced.listPivotCaches())
   const model = childElement(data, 'x14:olap')
-  return model ? readModelEntries(model) : readTableEntries(cache, source)
+  return model ? readModelEntries(model) : readTableEntries(cache, sliced, source)
 }
 
 function readPivotEntries(
@@ -100,32 +112,31 @@ function readModelEntries(model: XmlElement): SlicerEntry[] {
 }
 
 /** The entries of a table are the different values of its column. */
-function readTableEntries(cache: XmlElement, source: SlicerSource): SlicerEntry[] {
-  const { package: file, cells, codeOf } = source
+function readTableEntries(
+  cache: XmlElement,
+  { listTables }: SlicedData,
+  { cells, codeOf }: ChartCells,
+): SlicerEntry[] {
   const [extension] = childrenNamed(childElement(cache, 'x14:extLst'), 's:ext')
   const column = childElement(extension, 'x15:tableSlicerCache')?.attributes
-  const workbook = column && file.readXml(file.mainPart)
-  if (!workbook) return []
-  for (const { part, name } of readWorkbook(file, workbook).sheets) {
-    const table = readParts(file, part, 'table').find(one => one.attributes.id === column.tableId)
-    const area = readArea(table?.attributes.ref)
-    const rows = cells.get(name)
-    if (!table || !area || !rows) continue
-    const columns = childrenNamed(childElement(table, 's:tableColumns'), 's:tableColumn')
-    const index = columns.findIndex(one => one.attributes.id === column.column)
-    if (index === -1) return []
-    const values = new Map<string, string | number>()
-    for (let row = area.top + 1; row <= area.bottom && values.size < mostEntries; row++) {
-      const cell = rows[row]?.[area.left + index]
-      const text = cell && cellText(cell, codeOf)
-      if (text) values.set(text, typeof cell.v === 'number' ? cell.v : text)
-    }
-    const chosen = readChosenTexts(table, index)
-    return [...values]
-      .sort(([, one], [, other]) => compareValues(one, other))
-      .map(([text], at) => ({ at, text, isChosen: chosen?.has(text) ?? true }))
+  const found = column && listTables().find(({ table }) => table.attributes.id === column.tableId)
+  const area = readArea(found?.table.attributes.ref)
+  const rows = found && cells.get(found.sheetName)
+  if (!found || !area || !rows) return []
+  const { table } = found
+  const columns = childrenNamed(childElement(table, 's:tableColumns'), 's:tableColumn')
+  const index = columns.findIndex(one => one.attributes.id === column.column)
+  if (index === -1) return []
+  const values = new Map<string, string | number>()
+  for (let row = area.top + 1; row <= area.bottom && values.size < mostEntries; row++) {
+    const cell = rows[row]?.[area.left + index]
+    const text = cell && cellText(cell, codeOf)
+    if (text) values.set(text, typeof cell.v === 'number' ? cell.v : text)
   }
-  return []
+  const chosen = readChosenTexts(table, index)
+  return [...values]
+    .sort(([, one], [, other]) => compareValues(one, other))
+    .map(([text], at) => ({ at, text, isChosen: chosen?.has(text) ?? true }))
 }
 
 const collator = new Intl.Collator()
@@ -144,6 +155,14 @@ function readChosenTexts(table: XmlElement, column: number): ReadonlySet<string>
   )
   const texts = childrenNamed(childElement(filter, 's:filters'), 's:filter')
   return texts.length ? new Set(texts.map(({ attributes }) => attributes.val ?? '')) : undefined
+}
+
+export function readAllTables(file: OfficePackage): PlacedTable[] {
+  const workbook = file.readXml(file.mainPart)
+  const sheets = workbook ? readWorkbook(file, workbook).sheets : []
+  return sheets.flatMap(({ part, name }) =>
+    readParts(file, part, 'table').map(table => ({ sheetName: name, table })),
+  )
 }
 
 export const readParts = (file: OfficePackage, part: string, type: string): XmlElement[] =>

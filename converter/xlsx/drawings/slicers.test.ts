@@ -57,6 +57,8 @@ it('names a slicer and its entries, of a pivot table or of the column of a table
   expect(textsOf('C')).toEqual(['C', 'Bern', 'de Bilt', 'Oslo'])
   expect(textsOf('C', 60)).toEqual(['C', 'Bern'])
   expect(textsOf('L'.repeat(1000))[0]).toHaveLength(34)
+  // No half of an emoji is left at the end.
+  expect(textsOf(`L${'😀'.repeat(99)}`)[0]).toHaveLength(33)
 })
 
 it('lists months, the entries of one of two pivot tables, and those of a data model, as far as they are in view', () => {

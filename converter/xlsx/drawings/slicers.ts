@@ -1,3 +1,5 @@
+import { once } from 'es-toolkit'
+import { startOfText } from '#common/text/code-points.ts'
 import type { Box } from '../../drawing/figure.ts'
 import { readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { emuFromPx } from '../../drawing/units.ts'
@@ -6,8 +8,10 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { findNewerFrame } from './newer-frame.ts'
 import {
   mostEntries,
+  readAllTables,
   readParts,
   readSlicerEntries,
+  type SlicedData,
   type SlicerEntry,
   type SlicerSource,
 } from './slicer-entries.ts'
@@ -44,8 +48,15 @@ export class SheetSlicers {
   /** by the name of their cache */
   readonly #entries = new Map<string | undefined, readonly SlicerEntry[]>()
 
+  readonly #sliced: SlicedData
+
   constructor(source: SlicerSource) {
     this.#source = source
+    const file = source.package
+    this.#sliced = {
+      listPivotCaches: () => this.#partsOf(file.mainPart, 'pivotCacheDefinition'),
+      listTables: once(() => readAllTables(file)),
+    }
   }
 
   /** The shapes of a slicer that fills `frame`, as elements of a drawing. */
@@ -64,7 +75,7 @@ export class SheetSlicers {
         const place = {
           left: edge + (at % columns) * width,
           top: top + Math.floor(at / columns) * (rowHeight + gap),
-          width: width - gap,
+          width: Math.max(0, width - gap),
           height: rowHeight,
         }
         return makeBox(place, { paint: isChosen ? chosenPaint : plainPaint, text })
@@ -96,8 +107,7 @@ export class SheetSlicers {
     if (known) return known
     const { mainPart } = this.#source.package
     const cache = this.#partsOf(mainPart, 'slicerCache').find(one => one.attributes.name === name)
-    const listPivotCaches = () => this.#partsOf(mainPart, 'pivotCacheDefinition')
-    const entries = cache ? readSlicerEntries(cache, listPivotCaches, this.#source) : []
+    const entries = cache ? readSlicerEntries(cache, this.#sliced, this.#source) : []
     this.#entries.set(name, entries)
     return entries
   }
@@ -165,7 +175,7 @@ function makeBox(place: Place, { paint, text = '', isBold = false }: BoxContent)
       makeElement('a:p', {}, [
         makeElement('a:r', {}, [
           makeElement('a:rPr', { sz: letterSize, b: isBold ? 1 : 0 }, [makeFill(letterPaint)]),
-          makeElement('a:t', {}, [text.slice(0, Math.ceil(place.width / narrowLetter))]),
+          makeElement('a:t', {}, [startOfText(text, Math.ceil(place.width / narrowLetter))]),
         ]),
       ]),
     ]),

@@ -19,12 +19,20 @@ import { makeTextLook, renamed } from './text-look.ts'
 
 type CellsOf = (formula: string) => string
 
+/** The names of each workbook, which are read once for all its charts. */
+const hiddenNames = new WeakMap<OfficePackage, ReadonlyMap<string, string>>()
+
 /** The cells of such charts go by names that nobody sees, such as "_xlchart.v1.0". */
 function readHiddenNames(file: OfficePackage): CellsOf {
+  const formulas = hiddenNames.get(file) ?? readNames(file)
+  hiddenNames.set(file, formulas)
+  return formula => formulas.get(formula) ?? formula
+}
+
+function readNames(file: OfficePackage): ReadonlyMap<string, string> {
   const workbook = file.readXml(file.mainPart)
   const names = workbook ? readWorkbook(file, workbook).names : []
-  const formulas = new Map(names.map(({ name, formula }) => [name, formula]))
-  return formula => formulas.get(formula) ?? formula
+  return new Map(names.map(({ name, formula }) => [name, formula]))
 }
 
 /** `c:ser` for each `cx:series`, whose cells `fill` adds where the chart has no copy of them. */
