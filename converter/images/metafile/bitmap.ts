@@ -1,6 +1,7 @@
 import { viewOf } from '#common/view-of.ts'
 import { bmpField, bmpFile, bmpOfPixels, fileHeaderLength } from '../bmp.ts'
 import { headerLength, shortHeader } from '../bmp-header.ts'
+import { bmpPoints } from '../bmp-points.ts'
 import type { BrowserImage } from '../browser-image.ts'
 import type { Box } from './coordinates.ts'
 import { innerPicture } from './inner-picture.ts'
@@ -74,6 +75,23 @@ export function withoutNeighbours(
 
 /** Half a point, or of a single one less: something of it has to stay. */
 const borderWithin = (length: number) => Math.min(0.5, 0.48 * Math.abs(length))
+
+/**
+ * A bitmap of true colours in which one of them is seen through; any other bitmap as it is. The lowest byte of `ground` is red,
+ * the next ones green and blue.
+ */
+export function withoutGround(bitmap: Bitmap, ground: number): Bitmap {
+  const points = bmpPoints(bitmap.file.bytes)
+  if (!points) return bitmap
+  const { width, height, data } = points
+  const [red, green, blue] = [ground & 255, (ground >> 8) & 255, (ground >> 16) & 255]
+  for (let at = 0; at < data.length; at += 4) {
+    const isGround = data[at] === red && data[at + 1] === green && data[at + 2] === blue
+    if (isGround) data[at + 3] = 0
+  }
+  const file = { bytes: bmpOfPixels(width, height, new Uint8Array(data.buffer)), type: 'image/bmp' }
+  return { ...bitmap, file }
+}
 
 /** Whether all bytes of its points are 0, and stand for black where the bitmap has a list of colours. */
 export function isBlack({ file: { bytes, type } }: Bitmap): boolean {

@@ -1,6 +1,6 @@
 import { combined, identity } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
-import { fromTop } from './bitmap.ts'
+import { fromTop, withoutGround } from './bitmap.ts'
 import { type BlendMode, blendModes, mixingOf } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
@@ -107,7 +107,7 @@ export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command
   [76, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
   [77, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100))],
   [78, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
-  [116, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100))],
+  [116, drawWithoutGround],
   [114, drawTransparent],
   [80, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 40))],
   [
@@ -324,6 +324,14 @@ function drawTransparent(painter: Painter, record: EmfRecord): void {
   const bitmap = record.bitmap(84, hasOpacities)
   if (!bitmap) return
   painter.picture(bitmap, record.boxOfSize(44, 100), record.boxOfSize(24), undefined, opacity)
+}
+
+/** One colour of the picture, which stands where other copies have their operation, is seen through. */
+function drawWithoutGround(painter: Painter, record: EmfRecord): void {
+  const bitmap = record.bitmap(84)
+  if (!bitmap) return
+  const shown = withoutGround(bitmap, record.u32(40))
+  painter.picture(shown, record.boxOfSize(44, 100), record.boxOfSize(24), undefined)
 }
 
 function drawStored(painter: Painter, record: EmfRecord, target: Box, blending?: BlendMode): void {

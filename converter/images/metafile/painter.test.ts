@@ -130,6 +130,22 @@ it('lets through what is behind a picture, as far as that says for all of it', a
   expect(Number.parseInt(color!, 10) / 255).toBeCloseTo(0.8, 1)
 })
 
+it('shows what is below a picture where that has the colour of its ground', async () => {
+  const place = [0, 0, 100, 100] as const
+  const stored = [108, 40, 148, 8, 2, 1]
+  // Two points, of which the left one is green: here, the lowest byte is blue.
+  const bitmap = [40, 2, 1, 0x20_0001, 0, 8, 0, 0, 0, 0, 0x00ff00, 0xff0000]
+  const url = await draw([
+    [116, ...place, ...place, green, 0, 0, ...new Array(6).fill(0), 0, 0, ...stored, ...bitmap],
+  ])
+  expect(
+    await colorsAt(url, [
+      [0.2, 0.5],
+      [0.8, 0.5],
+    ]),
+  ).toEqual(['none', '255 0 0'])
+})
+
 it('leaves no gaps between the strips of a gradient', async () => {
   const strips = Array.from({ length: 30 }, (_, at) => [
     [39, at + 1, 0, at, 0] as const,
