@@ -1,4 +1,4 @@
-import { getEventPageXY, isMouseEvent, on } from './events.ts'
+import { getEventPageXY, isMouseEvent, isTouchEvent, on } from './events.ts'
 import { raf } from './frame.ts'
 import { lockSelection } from './selection-lock.ts'
 
@@ -31,6 +31,7 @@ export function followDrag(press: Pointer, { onMove, onEnd }: DragHandlers): voi
     ['touchmove', 'mousemove'],
     (event: Pointer) => {
       event.preventDefault()
+      if (isOfOtherFinger(event, press)) return
       if (!latest) raf(move)
       latest = event
     },
@@ -44,6 +45,7 @@ export function followDrag(press: Pointer, { onMove, onEnd }: DragHandlers): voi
   }
 
   const stopEnds = on(page, ['touchend', 'touchcancel', 'mouseup'], event => {
+    if (isOfOtherFinger(event, press)) return
     event.stopPropagation()
     stopMoves()
     stopEnds()
@@ -52,4 +54,15 @@ export function followDrag(press: Pointer, { onMove, onEnd }: DragHandlers): voi
     unlockSelection()
     onEnd()
   })
+}
+
+/**
+ * The browser tells of each finger at the element that it has pressed. Once that has left the page, its
+ * finger isn't heard of here any more, and any other ends the drag.
+ */
+function isOfOtherFinger(event: Event, press: Pointer): boolean {
+  const { target } = press
+  return (
+    isTouchEvent(event) && event.target !== target && target instanceof Node && target.isConnected
+  )
 }

@@ -86,6 +86,10 @@ describe('on hover', () => {
     show({ content: 'Link', interactive: true })
     mouse('mouseenter')
     await pass(300)
+    // The time to get there starts anew each time that the pointer leaves.
+    mouse('mouseleave')
+    await pass(60)
+    mouse('mouseenter')
     mouse('mouseleave')
     await pass(60)
     bubble()?.dispatchEvent(new MouseEvent('mouseenter'))

@@ -37,6 +37,7 @@ export interface TooltipHost extends HTMLElement {
   _ovc_tooltip_e_intersection_cb?: (entry: VisibilityEntry) => void
   _tooltip?: Bubble
   _tooltip_destroy_fn?: () => void
+  _tooltip_grace_timer?: ReturnType<typeof setTimeout>
   _tooltip_disposed_fns?: (() => void)[]
 }
 
@@ -208,7 +209,9 @@ function deactivate(host: TooltipHost): void {
   const bubble = host._tooltip
   if (!bubble) return
   bubble.isActive = false
-  setTimeout(() => {
+  // That of an earlier time would cut this one short.
+  clearTimeout(host._tooltip_grace_timer)
+  host._tooltip_grace_timer = setTimeout(() => {
     if (host._tooltip === bubble && !bubble.isActive) dispose(host)
   }, bubble.transitionTime[1])
 }

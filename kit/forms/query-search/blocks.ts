@@ -262,7 +262,9 @@ function findOptions(
   matchBy: MatchBy,
 ): readonly ValueOption[] | false {
   const values = isList(block.value) ? block.value : []
-  const texts = block.getMultipleTexts({ withQuote: false })
+  const titles = new Map(options.map(({ title }) => [quoteIfNeeded(title), title]))
+  // A title may hold quotation marks of its own, as 5" does; others were only typed around a word.
+  const texts = block.getMultipleTexts().map(item => titles.get(item) ?? item.replaceAll('"', ''))
   const items =
     matchBy === 'value'
       ? values.map(value => ({ text: undefined, value }))

@@ -6,6 +6,7 @@ import { Grammar } from './grammar.ts'
 import { HintHandler } from './hints.ts'
 import { splitListText } from './list-text.ts'
 import { DSLProcessor, type ParseResult, type QueryNode } from './query-processor.ts'
+import { listSuggestions } from './suggestion-rows.ts'
 import { parseTokens } from './tokenizer.ts'
 
 const word = (title: string, value = title) => ({ title, value })
@@ -14,6 +15,7 @@ const states = [
   word('closed', 'c'),
   word('on hold', 'h'),
   word('late, but open', 'l'),
+  word('5"', 'five'),
 ]
 
 const grammar = new Grammar(
@@ -132,6 +134,11 @@ it.each([
   expect(splitListText(text)).toEqual(items)
 })
 
+it('knows the items of a list, also by titles with quotation marks', () => {
+  const [value] = blocksOf('status in [5", "on hold", "open"]').slice(-1)
+  expect(value).toMatchObject({ type: 'value', value: ['five', 'h', 'o'] })
+})
+
 it('stores a query in brief and reads it back, as far as the host still knows it', () => {
   const stored = factory.toBrieflyBlocks(blocksOf('status = open'))
   expect(stored.map(({ value }) => value)).toEqual(['status', ' ', '=', ' ', 'o'])
@@ -202,4 +209,27 @@ it('accepts a date only as it is written in the operator’s format', () => {
   operator.setValidValueTypes({ type: 'date', info: { dateFormat: 'Y-m-d' } })
   const accepts = (text: string) => operator.isValidValueBlock(blocksOf(text)[0]!) !== false
   expect(['2024-12-01', '2024-13-01', '1.12.2024'].map(accepts)).toEqual([true, false, false])
+})
+
+it('lists groups of equal priority as they come, whatever their names', () => {
+  const titleIn = (by: string) => ({
+    display: `of ${by}`,
+    value: by,
+    blockType: 'value',
+    grouping: { by },
+  })
+  const titles = ['new', '2', '1', '__proto__'].map(titleIn)
+  const hint = {
+    showHint: true,
+    type: 'list',
+    prefixText: '',
+    searchTitle: '',
+    data: { titles },
+  } as const
+  expect(listSuggestions(hint, {}).map(({ value }) => value)).toEqual([
+    'new',
+    '2',
+    '1',
+    '__proto__',
+  ])
 })

@@ -1,5 +1,5 @@
-import { groupBy } from 'es-toolkit'
 import { own } from '#common/own.ts'
+import { pushTo } from '#common/push-to.ts'
 import type { HintTitle, QueryHint } from './hints.ts'
 import { quoteIfNeeded } from './list-text.ts'
 import { type HintOptions, usualPriority } from './query-options.ts'
@@ -82,11 +82,11 @@ export function listSuggestions(hint: QueryHint, groups: GroupingInfo): Suggesti
   const single = titles
     .filter(({ grouping }) => !grouping)
     .map(title => ({ priority: title.priority, rows: [toRow(title, hint.type, false)] }))
-  const grouped = groupBy(
-    titles.filter(({ grouping }) => grouping),
-    ({ grouping }) => grouping?.by ?? '',
-  )
-  const lists = Object.entries(grouped).map(([name, members]) => {
+  const grouped = new Map<string, HintTitle[]>()
+  for (const title of titles) {
+    if (title.grouping) pushTo(grouped, title.grouping.by, title)
+  }
+  const lists = [...grouped].map(([name, members]) => {
     const group = own(groups, name)
     const rows = members.sort(byPriority).map(title => toRow(title, hint.type, true))
     return { priority: group?.priority, rows: group ? [toHead(group), ...rows] : rows }

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { DataViewList, type ViewItem } from './data-view.tsx'
 
@@ -30,4 +31,25 @@ it('leaves the arrow keys to a text that is being edited', async () => {
   await userEvent.click(page.getByRole('textbox'))
   await userEvent.keyboard('{ArrowRight}')
   expect(changed.mock.calls).toEqual([[['b']]])
+})
+
+it('keeps what a person selects while its owner renders anew, until the default changes', async () => {
+  const label = ref('')
+  const first = ref(0)
+  const items: ViewItem[] = [{ id: 'a' }, { id: 'b' }, { id: 'c' }]
+  const item = ({ item }: { item: ViewItem }) => String(item.id)
+  mount(() => (
+    <DataViewList items={items} aria-label={label.value} defaultSelected={[first.value]}>
+      {{ item }}
+    </DataViewList>
+  ))
+  const selected = () =>
+    [...document.querySelectorAll('[aria-selected=true]')].map(option => option.textContent)
+  await userEvent.click(page.getByText('b', { exact: true }))
+  label.value = 'Files'
+  await nextTick()
+  expect(selected()).toEqual(['b'])
+  first.value = 2
+  await nextTick()
+  expect(selected()).toEqual(['c'])
 })

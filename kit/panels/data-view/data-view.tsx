@@ -9,6 +9,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { focusFirstDescendant } from '#kit/core/focus/focusable.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { isEqual } from '#kit/core/values.ts'
 import '#kit/core/theme.css'
 import './data-view.css'
 
@@ -41,8 +42,12 @@ export const DataViewList = defineComponent({
   },
   watch: {
     selectedItems: 'reportSelection',
-    defaultSelected() {
-      this.selectItems(this.itemsByDefault())
+    defaultSelected(indexes: unknown, old: unknown) {
+      // An owner that writes the list out gives an equal one each time that it renders.
+      if (isEqual(indexes, old)) return
+      const items = this.itemsByDefault()
+      if (this.singleSelect && items.length > 0) this.clearSelection()
+      this.selectItems(items)
     },
   },
   created() {

@@ -68,3 +68,21 @@ it('leaves the button of the menu alone, at its edges, too', () => {
   }
   expect(told).not.toHaveBeenCalled()
 })
+
+it('follows the finger that holds it, not another one on the page', () => {
+  const told: unknown[] = []
+  const host = mount(() => <DraggableResizable onDragEnd={place => told.push(place)} />)
+  Object.assign(host.style, { position: 'fixed', inset: '0' })
+  const box = host.querySelector('.v-draggable-resizable')!
+  const touch = (target: Element, type: string, pageX: number) => {
+    const targetTouches = [new Touch({ identifier: 0, target, pageX })]
+    target.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true, targetTouches }))
+  }
+  touch(box, 'touchstart', 10)
+  touch(box, 'touchmove', 30)
+  touch(document.body, 'touchmove', 200)
+  touch(document.body, 'touchend', 200)
+  touch(box, 'touchmove', 40)
+  touch(box, 'touchend', 40)
+  expect(told).toEqual([{ left: 30, top: 0, width: 200, height: 200 }])
+})
