@@ -26,21 +26,22 @@ export const recordType = {
   evenMoreOptions: 0xf122,
 } as const
 
-const headSize = 8
+/** Bytes of a record's head: version and instance in two, the type in two, the length in four */
+export const recordHeadSize = 8
 
 /** Undefined at the end. A record that is longer than the rest ends with it. */
 export function readRecord(view: BinaryView, at: number): ArtRecord | undefined {
-  if (at + headSize > view.length) return undefined
-  const length = Math.min(view.u32(at + 4), view.length - at - headSize)
+  if (at + recordHeadSize > view.length) return undefined
+  const length = Math.min(view.u32(at + 4), view.length - at - recordHeadSize)
   return {
     type: view.u16(at + 2),
     instance: view.u16(at) >> 4,
-    content: view.part(at + headSize, length),
+    content: view.part(at + recordHeadSize, length),
   }
 }
 
 /** Bytes of a record with its head */
-export const recordSize = ({ content }: ArtRecord): number => headSize + content.length
+export const recordSize = ({ content }: ArtRecord): number => recordHeadSize + content.length
 
 /** The records that follow each other. */
 export function readRecords(view: BinaryView): ArtRecord[] {

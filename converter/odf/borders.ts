@@ -2,6 +2,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readColor, readLineWidth, readPt } from './lengths.ts'
 import type { Properties } from './odf-styles.ts'
+import { sideOf } from './side-of.ts'
 
 const lineStyles: ReadonlyMap<string, string> = new Map([
   ['solid', 'single'],
@@ -12,14 +13,10 @@ const lineStyles: ReadonlyMap<string, string> = new Map([
 
 /** In 1/20 pt: lines beside a text take room from its width in OpenDocument, but from the margins in modern files. */
 export function roomOfLine(properties: Properties, side: string): number {
-  const width = readLineWidth(sideOf(properties, 'border', side) ?? 'none')
+  const width = readLineWidth(sideOf(properties, 'fo:border', side) ?? 'none')
   if (!width) return 0
-  return Math.round((width + (readPt(sideOf(properties, 'padding', side)) ?? 0)) * 20)
+  return Math.round((width + (readPt(sideOf(properties, 'fo:padding', side)) ?? 0)) * 20)
 }
-
-/** What is said of one side or of all. */
-const sideOf = (properties: Properties, name: 'border' | 'padding', side: string) =>
-  properties.get(`fo:${name}-${side}`) ?? properties.get(`fo:${name}`)
 
 /** pt; the two lines of thinner ones are seen as one */
 const leastDouble = 1
@@ -29,8 +26,7 @@ const widestGap = 1.5
 
 /** In pt, the room between two lines that are thinner than it: "0.02cm 0.09cm 0.02cm". 0 for others. */
 function readWideGap(properties: Properties, side: string): number {
-  const name = 'style:border-line-width'
-  const widths = properties.get(`${name}-${side}`) ?? properties.get(name) ?? ''
+  const widths = sideOf(properties, 'style:border-line-width', side) ?? ''
   const [inner = 0, gap = 0, outer = 0] = widths.split(/\s+/).map(part => readPt(part) ?? 0)
   return gap > inner + outer ? Math.min(gap, widestGap) : 0
 }
@@ -38,7 +34,7 @@ function readWideGap(properties: Properties, side: string): number {
 /** Lines of paragraphs and cells: "0.5pt solid #000000" for all sides or each. */
 export function makeBorders(properties: Properties): XmlElement[] {
   return ['top', 'left', 'bottom', 'right'].flatMap(side => {
-    const text = sideOf(properties, 'border', side) ?? 'none'
+    const text = sideOf(properties, 'fo:border', side) ?? 'none'
     const parts = text.split(/\s+/)
     const width = readLineWidth(text)
     if (!width) return []
@@ -46,7 +42,7 @@ export function makeBorders(properties: Properties): XmlElement[] {
     const style = named === 'double' && width < leastDouble ? 'single' : named
     const gap = style === 'double' ? readWideGap(properties, side) : 0
     const color = parts.map(readColor).find(Boolean)
-    const space = readPt(sideOf(properties, 'padding', side))
+    const space = readPt(sideOf(properties, 'fo:padding', side))
     return makeElement(`w:${side}`, {
       // In this style, `w:sz` is the width of the gap.
       'w:val': gap ? 'thinThickLargeGap' : style,

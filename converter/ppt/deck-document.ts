@@ -8,7 +8,7 @@ import { splitTexts } from './text/stored-text.ts'
 /** A slide or master as the document lists it. */
 export interface PageEntry {
   readonly id: number
-  readonly part: number
+  readonly partNumber: number
   /** the texts of its outline, which its shapes refer to by number */
   readonly texts: readonly (readonly ArtRecord[])[]
 }
@@ -69,22 +69,22 @@ export class DeckDocument {
   }
 
   #listPages(list: number): PageEntry[] {
-    const pages: { id: number; part: number; records: ArtRecord[] }[] = []
+    const pages: { id: number; partNumber: number; records: ArtRecord[] }[] = []
     for (const record of this.#inner(deckRecord.slideList, list)) {
       const { type, content } = record
       if (type === deckRecord.slideEntry) {
         pages.push({
           id: content.u32(entryOffset.id),
-          part: content.u32(entryOffset.part),
+          partNumber: content.u32(entryOffset.part),
           records: [],
         })
       } else pages.at(-1)?.records.push(record)
     }
     const numberings = this.#readNumberings()
-    return pages.map(({ id, part, records }) => {
+    return pages.map(({ id, partNumber, records }) => {
       const texts = splitTexts(records)
       for (const { text, record } of numberings.get(id) ?? []) texts[text]?.push(record)
-      return { id, part, texts }
+      return { id, partNumber, texts }
     })
   }
 

@@ -1,12 +1,11 @@
 import { viewOf } from '#common/view-of.ts'
-import { metafileHeadSize, metafileRecord, pictureIdSize } from '../art/records.ts'
+import { metafileHeadSize, metafileRecord, pictureIdSize, recordHeadSize } from '../art/records.ts'
 import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { readStreamCipher, type StreamCipher } from '../container/encryption/stream-cipher.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
 import { deckFolder, deckStream, SavedParts } from './saved-parts.ts'
 
-/** bytes of a record's head: version and instance in two, the type in two, the length in four */
-const headSize = 8
+/** Bytes of the fields in a record's head */
 const headFields = [2, 2, 4]
 const offset = { instance: 0, type: 2, length: 4 } as const
 
@@ -39,9 +38,9 @@ function decryptParts(
   const decrypted = stream.bytes.slice()
   let rest = stream.length
   for (const [number, at] of places) {
-    if (number === encryption || at + headSize > stream.length) continue
-    const head = cipher.decrypt(stream.bytes.subarray(at, at + headSize), key, number)
-    const part = stream.bytes.subarray(at, at + headSize + lengthOf(head))
+    if (number === encryption || at + recordHeadSize > stream.length) continue
+    const head = cipher.decrypt(stream.bytes.subarray(at, at + recordHeadSize), key, number)
+    const part = stream.bytes.subarray(at, at + recordHeadSize + lengthOf(head))
     rest -= part.length
     if (rest < 0) throw new Error('The parts of the presentation overlap.')
     decrypted.set(cipher.decrypt(part, key, number), at)
@@ -63,7 +62,7 @@ function decryptPictures(pictures: Uint8Array, key: Uint8Array, cipher: StreamCi
     decrypted.set(cipher.decrypt(pictures.subarray(at, end), key, 0), at)
     at = end
   }
-  while (at + headSize <= pictures.length) {
+  while (at + recordHeadSize <= pictures.length) {
     const start = at
     for (const length of headFields) decryptField(length)
     const end = at + view.getUint32(start + offset.length, true)

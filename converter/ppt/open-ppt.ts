@@ -7,13 +7,13 @@ import type { StreamFile } from '../container/stream-file.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { DeckDocument } from './deck-document.ts'
 import { DeckFile } from './deck-file.ts'
+import { emuOf } from './deck-lengths.ts'
 import { DeckLinks } from './deck-links.ts'
 import type { DeckSource } from './page-source.ts'
 import { MasterPages } from './pages/master-pages.ts'
 import { writeSlide } from './pages/slide-pages.ts'
 import { deckFolder } from './saved-parts.ts'
 import { ParentShapes } from './shapes/parent-shapes.ts'
-import { emuOf } from './text/properties-elements.ts'
 
 /** A slide takes as long as so many elements, however empty it is. */
 const elementsOfSlide = 10

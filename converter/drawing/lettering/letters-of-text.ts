@@ -4,6 +4,7 @@ import { markedSize } from '../../fonts/size-mark.ts'
 import { paintOfCss } from '../color/paint-color.ts'
 import type { BlendedPaint, CastCopy, Fill, Line, Shadow, WordArt } from '../figure.ts'
 import { shadowDistance } from '../shadow-distance.ts'
+import { usualTextSize } from '../usual-text-size.ts'
 import { isRound, type LetterWarp } from './letter-forms.ts'
 
 /**
@@ -20,7 +21,7 @@ export function lettersOfText(
   if (!first || nodes.some(({ type }) => !lettersOnly.has(type))) return undefined
   const { marks = [] } = first
   const markOf = (name: string) => marks.find(({ _ }) => _ === name)
-  const size = markedSize(marks) ?? usualSize
+  const size = markedSize(marks) ?? usualTextSize
   const font = markOf('font_family')?.value
   return {
     words: wordsIn(paragraphs),
@@ -41,9 +42,6 @@ const sideOf = (align: unknown): WordArt['align'] =>
   align === 'left' || align === 'right' ? align : undefined
 
 const lettersOnly = new Set<NodeJson['type']>(['text', 'tab', 'hard_break'])
-
-/** pt */
-const usualSize = 18
 
 /** The text as it is written, each of its lines for itself. */
 export const wordsIn = (paragraphs: readonly NodeJson[]): string =>

@@ -6,6 +6,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu, readPt, readShare } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill, noFill } from './paint/fill.ts'
@@ -70,8 +71,8 @@ const mirrored = (place: Place, mirror = ''): Place => ({
 /** The room between a picture and the line around it */
 function makeInset(properties: Properties, { width, height }: Place): XmlElement | undefined {
   const roomAt = (side: string) => {
-    const line = properties.get(`frame:border-${side}`) ?? properties.get('frame:border') ?? 'none'
-    const room = properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')
+    const line = sideOf(properties, 'frame:border', side) ?? 'none'
+    const room = sideOf(properties, 'frame:padding', side)
     return line === 'none' ? 0 : (readEmu(room) ?? 0)
   }
   const [l, t, r, b] = [roomAt('left'), roomAt('top'), roomAt('right'), roomAt('bottom')]

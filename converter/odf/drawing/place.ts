@@ -1,5 +1,6 @@
 import { combined, identity, type Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
+import { fullTurn, isLying } from '../../drawing/box.ts'
 import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -47,6 +48,17 @@ export function placeBetween(from: Point, to: Point): Place {
     flipV: to.y < from.y,
   }
 }
+
+/** Whether a turned shape is nearer to lying on its side than to standing. */
+export const isOnItsSide = ({ turn }: Place): boolean => isLying(fullTurn((turn * 180) / Math.PI))
+
+/** The upright box that a shape fills when it lies on its side: width and height change places about the same middle. */
+export const boxOnItsSide = ({ x, y, width, height }: Place): PlaceBox => ({
+  x: x + (width - height) / 2,
+  y: y + (height - width) / 2,
+  width: height,
+  height: width,
+})
 
 /** The upright box around all places, as they are seen. */
 export function placeAround(places: readonly Place[]): Place {

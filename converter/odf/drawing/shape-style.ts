@@ -3,6 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readEmu } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import type { ShapeText } from './text/drawing-text.ts'
 import { wrapsAll } from './usual-look.ts'
 
@@ -181,8 +182,7 @@ interface LineBreaks {
 
 /** `a:bodyPr` */
 function makeRoom(properties: Properties, { isWrapped, columns }: LineBreaks): XmlElement {
-  const inset = (side: string) =>
-    readEmu(properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')) ?? 0
+  const inset = (side: string) => readEmu(sideOf(properties, 'frame:padding', side)) ?? 0
   const isVertical = /^tb/.test(properties.get('style:writing-mode') ?? '')
   return makeElement('a:bodyPr', {
     lIns: inset('left'),

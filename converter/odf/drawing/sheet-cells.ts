@@ -1,6 +1,7 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import type { SheetScale } from './embedded-sheet.ts'
 
 /** at the sides of a cell among words */
@@ -17,8 +18,7 @@ export function slideCellLook(
   look: Properties,
   { across, down }: SheetScale,
 ): Properties {
-  const padding = (side: string) =>
-    readPt(look.get(`fo:padding-${side}`) ?? look.get('fo:padding')) ?? usualPadding
+  const padding = (side: string) => readPt(sideOf(look, 'fo:padding', side)) ?? usualPadding
   const ground = look.get('fo:background-color')
   return new Map([
     ['fo:text-align', usualSide(cell)],

@@ -3,6 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { EmbeddedFormula } from '../drawing/drawing-parts.ts'
 import { readPt } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import { inOwnLetters } from './own-letters.ts'
 
 /** Spaces by their width, in terms of the letters' size */
@@ -21,7 +22,7 @@ const tolerance = 1.1
 /** A formula among letters, with the room beside it that its frame has. */
 export function formulaInText({ equation, size }: EmbeddedFormula, frame: Properties): XmlElement {
   const room = (side: string) => {
-    const margin = readPt(frame.get(`frame:margin-${side}`) ?? frame.get('frame:margin')) ?? 0
+    const margin = readPt(sideOf(frame, 'frame:margin', side)) ?? 0
     const share = margin / size
     const [, space] = spaces.findLast(([width]) => width <= share * tolerance) ?? spaces[0]!
     return space ? [makeElement('m:r', {}, [makeElement('m:t', {}, [space])])] : []

@@ -8,9 +8,9 @@ import {
 import type { OdfStyles } from '../odf-styles.ts'
 import { usualSymbol } from './currency-symbols.ts'
 import { writeLanguage } from './format-language.ts'
+import { findLongParts } from './long-date-parts.ts'
 import { countOf, writeFraction, writeNumber, writeScientific } from './number-pattern.ts'
 import { quotedText } from './quoted-text.ts'
-import { findLongParts } from './usual-digits.ts'
 
 /** A format may name others for some values, and these may do so again. Only damaged files go deeper than this. */
 const deepest = 4

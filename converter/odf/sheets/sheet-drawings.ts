@@ -1,18 +1,17 @@
 import type { Point } from '#common/point.ts'
-import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
-import { fullTurn, isLying } from '../../drawing/box.ts'
 import { cornerElement } from '../../xlsx/drawings/corner-element.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import type { Place } from '../drawing/place.ts'
+import { boxOnItsSide, isOnItsSide } from '../drawing/place.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
 import { drawnTextWriter } from '../drawing/text/drawing-text.ts'
 import { readEmu } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { readCellAddress } from './cell-address.ts'
 import type { SheetLines } from './sheet-lines.ts'
 
 /** A drawing that belongs to no cell. EMU, from the sheet's corner. */
@@ -51,7 +50,8 @@ export class SheetDrawings {
   /** `cell` is the one that the drawing moves with; its place counts from there, or from the sheet's corner. */
   add(element: XmlElement, cell?: CellPlace): void {
     for (const { element: shape, place } of writeShapes(element, this.#source)) {
-      const { x, y, width, height } = frameOf(place)
+      // In sheets, a shape that lies on its side has the box that it covers then.
+      const { x, y, width, height } = isOnItsSide(place) ? boxOnItsSide(place) : place
       const corner = { x: Math.round(x), y: Math.round(y) }
       const size = { cx: Math.round(width), cy: Math.round(height) }
       if (!cell) {
@@ -84,18 +84,10 @@ function anchorOnPage({ corner, size, shape }: PlacedShape, { rows, cols }: Draw
   return makeElement('xdr:oneCellAnchor', {}, [from, makeElement('xdr:ext', size), shape])
 }
 
-/** In sheets, a shape that is turned on its side has the box that it covers then: width and height change places. */
-function frameOf({ x, y, width, height, turn }: Place): Omit<Place, 'turn'> {
-  if (!isLying(fullTurn((turn * 180) / Math.PI))) return { x, y, width, height }
-  const [right, down] = [(width - height) / 2, (height - width) / 2]
-  return { x: x + right, y: y + down, width: height, height: width }
-}
-
 /** Where the drawing ended when the file was saved: "Sheet1.C4" and a place in that cell. */
 function readEnd({ attributes }: XmlElement): XmlElement | undefined {
-  const address = attributes['table:end-cell-address'] ?? ''
-  const cell = labelToCoord(address.slice(address.lastIndexOf('.') + 1))
-  if (cell?.row === undefined || cell.col === undefined) return undefined
+  const cell = readCellAddress(attributes['table:end-cell-address'])
+  if (cell.row === undefined || cell.col === undefined) return undefined
   const [x, y] = [readEmu(attributes['table:end-x']) ?? 0, readEmu(attributes['table:end-y']) ?? 0]
   return cornerElement('xdr:to', { row: cell.row, col: cell.col }, { x, y })
 }

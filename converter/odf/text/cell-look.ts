@@ -4,6 +4,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'
 import { readColor, readTwips } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 
 /** What modern files call the directions of lines that run up or down */
 const directions: ReadonlyMap<string, string> = new Map([
@@ -55,7 +56,7 @@ export function groundOf(look: Properties): string | undefined {
 
 function makePadding(look: Properties): XmlElement {
   const sides = ['top', 'left', 'bottom', 'right'].map(side => {
-    const space = readTwips(look.get(`fo:padding-${side}`) ?? look.get('fo:padding'))
+    const space = readTwips(sideOf(look, 'fo:padding', side))
     return makeElement(`w:${side}`, { 'w:w': space ?? 0, 'w:type': 'dxa' })
   })
   return makeElement('w:tcMar', {}, sides)

@@ -2,7 +2,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import type { FootnoteLine } from '../../text-settings.ts'
 import { readColor, readPt, readShare } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { findPage } from './page-masters.ts'
+import { findPage, layoutOf } from './page-masters.ts'
 
 const placesOfLine: ReadonlyMap<string, number> = new Map([
   ['center', 0.5],
@@ -14,7 +14,7 @@ const usualFootnoteLine: FootnoteLine = { share: 0.25, thickness: 1, color: '000
 
 /** The line above the footnotes of these pages */
 export function footnoteLineOf(master: string | undefined, styles: OdfStyles): FootnoteLine {
-  const layout = findPage(master, styles)?.attributes['style:page-layout-name']
+  const layout = layoutOf(findPage(master, styles))
   const path = ['style:page-layout-properties', 'style:footnote-sep']
   const attributes = styles.findIn('style:page-layout', layout, path)?.attributes
   if (!attributes) return usualFootnoteLine

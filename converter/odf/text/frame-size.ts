@@ -4,6 +4,7 @@ import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readShare, twipsPerPt } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import { pageWidth, textWidth } from './page-size.ts'
 
 /** pt; nothing that is smaller is drawn at all */
@@ -63,8 +64,7 @@ function withBoxSize(frame: XmlElement, box: XmlElement, look: Properties): XmlE
 /** pt that a box has without any text. Undefined where its style says nothing of it. */
 function leastHeight(look: Properties): number | undefined {
   const least = readPt(look.get('fo:min-height'))
-  const padding = (side: string) =>
-    readPt(look.get(`frame:padding-${side}`) ?? look.get('frame:padding')) ?? 0
+  const padding = (side: string) => readPt(sideOf(look, 'frame:padding', side)) ?? 0
   return least === undefined ? undefined : least + padding('top') + padding('bottom')
 }
 

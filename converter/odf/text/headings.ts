@@ -3,8 +3,10 @@ import type { OdfStyles } from '../odf-styles.ts'
 import { namedStyle } from './paragraph-properties.ts'
 import { headingStyle } from './usual-styles.ts'
 
-/** Modern texts have lists and headings of nine levels, counted from 0. */
-export const deepestLevel = 8
+/** of lists and headings in modern texts */
+export const levelCount = 9
+/** Levels count from 0. */
+export const deepestLevel = levelCount - 1
 
 /** The list of all headings */
 export const outlineName = 'Outline'

@@ -16,6 +16,7 @@ import {
 } from '../../xml/xml-element.ts'
 import { readPt, readShare, readTwips, twipsFromPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import { textWidth } from './page-size.ts'
 import { runsLeft } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
@@ -61,8 +62,8 @@ export function takeInitial(
   if (!parts) return undefined
   const { letters } = parts
   const own = new Map([...look, ...styles.changesOf('text', attributes['style:style-name'])])
-  const fit = fitLetters(letters, fontOf(letters, own, styles), {
-    font: fontOf(letters, look, styles),
+  const fit = fitLetters(letters, fontOfLetters(letters, own, styles), {
+    font: fontOfLetters(letters, look, styles),
     size,
     spacing: readShare(look.get('fo:line-height')) ?? 1,
     lines,
@@ -72,7 +73,7 @@ export function takeInitial(
     'w:lines': lines,
     'w:wrap': 'around',
     'w:vAnchor': 'text',
-    'w:y': readTwips(look.get('fo:margin-top') ?? look.get('fo:margin')) || undefined,
+    'w:y': readTwips(sideOf(look, 'fo:margin', 'top')) || undefined,
     'w:hAnchor': 'text',
     'w:xAlign': runsLeft(look) ? 'right' : undefined,
     'w:hSpace': readTwips(attributes['style:distance']) ?? 0,
@@ -142,7 +143,7 @@ function writeInitial(
   ])
 }
 
-function fontOf(letters: string, look: Properties, styles: OdfStyles): string {
+function fontOfLetters(letters: string, look: Properties, styles: OdfStyles): string {
   const fonts = childElement(makeRunProperties(look, styles), 'w:rFonts')?.attributes
   return fonts?.[eastAsianLetters.test(letters) ? 'w:eastAsia' : 'w:ascii'] ?? ''
 }

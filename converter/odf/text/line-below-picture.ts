@@ -1,11 +1,10 @@
-import { solidLineFactor } from '../../fonts/font-lines.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
-import { fontOf } from '../font-of.ts'
-import { readPt, twipsFromPt, usualFontSize } from '../lengths.ts'
+import { twipsFromPt } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { leastLine, thinLine } from './empty-room.ts'
+import { singleLineHeight } from './line-room.ts'
 
 /**
  * The properties of a paragraph (`w:pPr`) that holds nothing but a picture with text above and below it. Below the picture
@@ -20,8 +19,7 @@ export function withSpaceForLine(
 ): XmlElement {
   const spacing = childElement(properties, 'w:spacing')
   if (!spacing || !holdsOnlyPicture(paragraph, styles)) return properties
-  const size = readPt(look.get('fo:font-size')) ?? usualFontSize
-  const line = twipsFromPt(size * solidLineFactor(fontOf('', look, styles) ?? ''))
+  const line = twipsFromPt(singleLineHeight(look, styles))
   const after = Number(spacing.attributes['w:after'] ?? 0) + line - thinLine
   const thin = { 'w:after': after, ...leastLine }
   return {

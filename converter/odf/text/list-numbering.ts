@@ -2,13 +2,12 @@ import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { deepestLevel, outlineName } from './headings.ts'
+import { levelCount, outlineName } from './headings.ts'
 import { hasLabel, isPicture, makeLevel, readLevelIndents } from './list-level.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 
 /** pt from one level to the next */
 const usualStep = 18
-const levelCount = deepestLevel + 1
 
 /** Lists that no style describes have bullets. */
 const usualStyle = makeElement(

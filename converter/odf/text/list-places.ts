@@ -4,7 +4,7 @@ import { deepestLevel, hasHeadingNumber, outlineName } from './headings.ts'
 import type { ListNumbering } from './list-numbering.ts'
 import type { ListPlace } from './paragraph-properties.ts'
 
-export interface OpenList {
+interface OpenList {
   /** as `ListNumbering` gives it; undefined where its style is unknown, or that of all headings */
   readonly number: number | undefined
   readonly style: string | undefined
@@ -91,15 +91,13 @@ export class ListPlaces {
     return known === undefined ? this.#lists.start(style) : this.#lists.withLook(known, style)
   }
 
-  /** Begins a text that has lists of its own. Gives what `goBack` needs at its end. */
-  leave(): OpenList | undefined {
-    const left = this.#open
+  /** For a text that has lists of its own, such as a note between the words of an item. */
+  writeApart<Blocks>(write: () => Blocks): Blocks {
+    const outer = this.#open
     this.#open = undefined
-    return left
-  }
-
-  goBack(left: OpenList | undefined): void {
-    this.#open = left
+    const blocks = write()
+    this.#open = outer
+    return blocks
   }
 
   /** The place of the next paragraph. `heading` is its level, if it has one. */

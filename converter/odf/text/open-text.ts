@@ -12,9 +12,9 @@ import { Annotations } from './annotations.ts'
 import { type LayoutHabits, readLayoutHabits } from './layout-habits.ts'
 import { ListNumbering } from './list-numbering.ts'
 import { NoteNumbers } from './note-numbers.ts'
-import { hasTruePageNotes } from './page-notes.ts'
 import { PageTexts } from './page-texts.ts'
 import { makeRunProperties } from './run-properties.ts'
+import { hasSeenPageEnds } from './seen-page-ends.ts'
 import { TextPages } from './text-pages.ts'
 import type { TextParts } from './text-parts.ts'
 import { TextWriter } from './text-writer.ts'
@@ -34,14 +34,14 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const pageStyles = new OdfStyles([look], usual)
   const settingsOfFile = source.readXml('settings.xml')
   const habits = readLayoutHabits(settingsOfFile)
-  const hasPageNotes = hasTruePageNotes(settingsOfFile)
+  const knowsPageEnds = hasSeenPageEnds(settingsOfFile)
   const media = new Media(source, file)
   const notes = new TextNotes()
   const noteNumbers = new NoteNumbers(look)
   const partsOf = (part: string): TextParts => ({
     ...media.partsOf(part),
     habits,
-    hasPageNotes,
+    knowsPageEnds,
     plainColorOf: path => media.plainColorOf(path),
     noteNumbers,
     addNote: (kind, blocks) => notes.add(kind, blocks),

@@ -68,12 +68,12 @@ export class PageFlow {
     return this.#follower.hasColumns
   }
 
-  goInside(): void {
+  /** For what stands in a cell, a note or a frame. */
+  writeInside<Blocks>(write: () => Blocks): Blocks {
     this.#depth += 1
-  }
-
-  comeOut(): void {
+    const blocks = write()
     this.#depth -= 1
+    return blocks
   }
 
   /** Has to be called once for each block, in order. `look` is that of the block. */

@@ -7,12 +7,12 @@ import { makeFill, noFill } from '../drawing/paint/fill.ts'
 import { type Place, transformElement } from '../drawing/place.ts'
 import { readColor, readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
+import { layoutOf, pageLook } from './page-masters.ts'
 
-const propertiesOf = (page: XmlElement, styles: OdfStyles) =>
-  styles.propertiesOf('style:page-layout', page.attributes['style:page-layout-name'])
-
-const colorOf = (page: XmlElement, styles: OdfStyles) =>
-  readColor(propertiesOf(page, styles).get('fo:background-color'))
+/** Six hex digits; undefined for pages without a colour. */
+export const pageColor = (page: XmlElement | undefined, styles: OdfStyles): string | undefined =>
+  readColor(pageLook(page, styles).get('fo:background-color'))
 
 const known = new WeakMap<OdfStyles, boolean>()
 
@@ -20,7 +20,7 @@ const known = new WeakMap<OdfStyles, boolean>()
 function hasOneColor(styles: OdfStyles): boolean {
   let hasOne = known.get(styles)
   if (hasOne === undefined) {
-    const colors = styles.listAll('style:master-page').map(page => colorOf(page, styles))
+    const colors = styles.listAll('style:master-page').map(page => pageColor(page, styles))
     hasOne = new Set(colors).size <= 1
     known.set(styles, hasOne)
   }
@@ -29,14 +29,14 @@ function hasOneColor(styles: OdfStyles): boolean {
 
 /** What fills the page. Undefined for a colour that all pages have, as the whole text has that, and for no fill. */
 function readFill(page: XmlElement, styles: OdfStyles): Properties | undefined {
-  const properties = propertiesOf(page, styles)
+  const properties = pageLook(page, styles)
   const kind = properties.get('draw:fill')
   if (/^(?:bitmap|gradient|hatch)$/.test(kind ?? '')) return properties
   return (kind ? undefined : readPicture(page, styles)) ?? readOwnColor(page, styles)
 }
 
 function readOwnColor(page: XmlElement, styles: OdfStyles): Properties | undefined {
-  const color = colorOf(page, styles)
+  const color = pageColor(page, styles)
   if (!color || hasOneColor(styles)) return undefined
   return new Map([
     ['draw:fill', 'solid'],
@@ -46,9 +46,8 @@ function readOwnColor(page: XmlElement, styles: OdfStyles): Properties | undefin
 
 /** The picture behind a page, as older programs write it */
 function readPicture(page: XmlElement, styles: OdfStyles): Properties | undefined {
-  const layout = page.attributes['style:page-layout-name']
   const path = ['style:page-layout-properties', 'style:background-image']
-  const image = styles.findIn('style:page-layout', layout, path)?.attributes
+  const image = styles.findIn('style:page-layout', layoutOf(page), path)?.attributes
   const picture = image?.['xlink:href']
   if (!picture) return undefined
   return new Map([
@@ -67,8 +66,7 @@ export function paperColor(styles: OdfStyles): string | undefined {
     const pages = styles.listAll('style:master-page')
     const isPlain = hasOneColor(styles) && !pages.some(page => hasPageGround(page, styles))
     const [first] = pages
-    const color = first && colorOf(first, styles)
-    papers.set(styles, isPlain ? (color ?? 'ffffff') : undefined)
+    papers.set(styles, isPlain ? (pageColor(first, styles) ?? 'ffffff') : undefined)
   }
   return papers.get(styles)
 }
@@ -111,7 +109,7 @@ export function makePageGround(
 
 /** What is filled of a page. Older programs leave its margins free, newer ones only around a single picture. */
 function placeOn(page: XmlElement, styles: OdfStyles): Place {
-  const properties = propertiesOf(page, styles)
+  const properties = pageLook(page, styles)
   const length = (name: string) => readEmu(properties.get(name)) ?? 0
   const size = { width: length('fo:page-width'), height: length('fo:page-height') }
   const look = styles.propertiesOf('drawing-page', page.attributes['draw:style-name'])
@@ -120,7 +118,7 @@ function placeOn(page: XmlElement, styles: OdfStyles): Place {
   if (isWhole || look.get('draw:background-size') === 'full') {
     return { x: 0, y: 0, ...size, turn: 0 }
   }
-  const margin = (side: string) => length(`fo:margin-${side}`) || length('fo:margin')
+  const margin = (side: string) => readEmu(sideOf(properties, 'fo:margin', side)) ?? 0
   const [x, y] = [margin('left'), margin('top')]
   return {
     x,

@@ -1,8 +1,15 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
-import type { OdfStyles } from '../odf-styles.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
 
 export const findPage = (master: string | undefined, styles: OdfStyles) =>
   styles.find('style:master-page', master) ?? styles.find('style:master-page', 'Standard')
+
+export const layoutOf = (page: XmlElement | undefined): string | undefined =>
+  page?.attributes['style:page-layout-name']
+
+/** The size, the margins and the ground of a master's pages, and what else their layout says */
+export const pageLook = (page: XmlElement | undefined, styles: OdfStyles): Properties =>
+  styles.propertiesOf('style:page-layout', layoutOf(page))
 
 /** A title page names the master of the pages that follow it. Undefined where they have the same layout. */
 export function masterAfterTitle(
@@ -12,7 +19,6 @@ export function masterAfterTitle(
   const title = findPage(master, styles)
   const name = title?.attributes['style:next-style-name']
   const next = styles.find('style:master-page', name)
-  const layoutOf = (page: XmlElement | undefined) => page?.attributes['style:page-layout-name']
   return next && layoutOf(next) !== layoutOf(title) ? name : undefined
 }
 

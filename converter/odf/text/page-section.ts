@@ -1,11 +1,11 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readTwips } from '../lengths.ts'
+import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { numberFormats } from './list-level.ts'
 import { makePageBorders } from './page-borders.ts'
 import { hasPageGround } from './page-ground.ts'
-import { findPage, findPages, type SectionPages } from './page-masters.ts'
+import { findPages, layoutOf, pageLook, type SectionPages } from './page-masters.ts'
 import { readMargin, usualHeight, usualWidth } from './page-size.ts'
 import {
   isShown,
@@ -20,17 +20,10 @@ import {
 import { runsLeft } from './paragraph-properties.ts'
 import { makeColumns } from './text-columns.ts'
 
-/** Six hex digits; undefined for pages without a colour. */
-export function pageColor(master: string | undefined, styles: OdfStyles): string | undefined {
-  const layout = findPage(master, styles)?.attributes['style:page-layout-name']
-  const color = styles.propertiesOf('style:page-layout', layout).get('fo:background-color')
-  return readColor(color)
-}
-
 /** Whether the text of these pages runs in columns. */
 export function hasColumns(master: string | undefined, styles: OdfStyles): boolean {
-  const layout = findPages(master, styles, false).sized?.attributes['style:page-layout-name']
-  return Number(findColumns(layout, styles)?.attributes['fo:column-count']) > 1
+  const { sized } = findPages(master, styles, false)
+  return Number(findColumns(layoutOf(sized), styles)?.attributes['fo:column-count']) > 1
 }
 
 const findColumns = (layout: string | undefined, styles: OdfStyles) =>
@@ -68,8 +61,8 @@ export function makeSection(
 ): XmlElement {
   const pages = findPages(master, styles, isAlone)
   const { first, sized } = pages
-  const layout = sized?.attributes['style:page-layout-name']
-  const properties = styles.propertiesOf('style:page-layout', layout)
+  const layout = layoutOf(sized)
+  const properties = pageLook(sized, styles)
   const width = readTwips(properties.get('fo:page-width')) ?? usualWidth
   const columns = findColumns(layout, styles)
   return makeElement('w:sectPr', {}, [
@@ -116,8 +109,7 @@ function makeLineNumbers(styles: OdfStyles): XmlElement | undefined {
 
 /** Pages that are only for one side of the paper may have an empty one before them, which counts as a page. */
 function beginningOf(page: XmlElement | undefined, styles: OdfStyles): string {
-  const layout = page?.attributes['style:page-layout-name']
-  const usage = styles.attributeOf('style:page-layout', layout, 'style:page-usage')
+  const usage = styles.attributeOf('style:page-layout', layoutOf(page), 'style:page-usage')
   return usage === 'right' ? 'oddPage' : usage === 'left' ? 'evenPage' : 'nextPage'
 }
 

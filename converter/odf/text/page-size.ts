@@ -1,7 +1,8 @@
 import { roomOfLine } from '../borders.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { findPage } from './page-masters.ts'
+import { sideOf } from '../side-of.ts'
+import { findPage, pageLook } from './page-masters.ts'
 
 /* All lengths are 1/20 pt. */
 
@@ -13,12 +14,9 @@ export const usualWidth = 11_906
 export const usualHeight = 16_838
 
 export const ownMargin = (side: string, page: Properties) =>
-  readTwips(page.get(`fo:margin-${side}`) ?? page.get('fo:margin')) ?? usualMargin
+  readTwips(sideOf(page, 'fo:margin', side)) ?? usualMargin
 
-function usualPage(styles: OdfStyles): Properties {
-  const layout = findPage(undefined, styles)?.attributes['style:page-layout-name']
-  return styles.propertiesOf('style:page-layout', layout)
-}
+const usualPage = (styles: OdfStyles): Properties => pageLook(findPage(undefined, styles), styles)
 
 /** Of the text's usual pages */
 export const pageWidth = (styles: OdfStyles): number =>
@@ -40,4 +38,4 @@ export const readMargin = (side: string, page: Properties) =>
 
 /** Pages have their padding also without a border. */
 const readPadding = (side: string, page: Properties) =>
-  readTwips(page.get(`fo:padding-${side}`) ?? page.get('fo:padding')) ?? 0
+  readTwips(sideOf(page, 'fo:padding', side)) ?? 0

@@ -1,7 +1,7 @@
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
-import { findPages, type SectionPages } from './page-masters.ts'
+import { findPages, layoutOf, pageLook, type SectionPages } from './page-masters.ts'
 import { readMargin } from './page-size.ts'
 import { heightOfFrame } from './page-text-frame.ts'
 
@@ -53,10 +53,13 @@ export function readEnd(
   page: XmlElement | undefined,
   styles: OdfStyles,
 ): PageEnd {
-  const layout = page?.attributes['style:page-layout-name']
-  const properties = styles.propertiesOf('style:page-layout', layout)
-  const margin = readMargin(kind === 'header' ? 'top' : 'bottom', properties)
-  const { height, spare } = readRoom(kind, childElement(page, `style:${kind}`), layout, styles)
+  const margin = readMargin(kind === 'header' ? 'top' : 'bottom', pageLook(page, styles))
+  const { height, spare } = readRoom(
+    kind,
+    childElement(page, `style:${kind}`),
+    layoutOf(page),
+    styles,
+  )
   // A footer's text begins at the upper end of its room. In modern files it ends at the lower one.
   return { words: kind === 'header' ? margin : margin + spare, text: margin + height }
 }

@@ -5,6 +5,7 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders, roomOfLine } from '../borders.ts'
 import { readColor, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import { withGroundEdge } from './ground-edge.ts'
 import type { LayoutHabits } from './layout-habits.ts'
 import { readLineRoom } from './line-room.ts'
@@ -150,8 +151,8 @@ const firstLine = (indents: XmlElement['attributes']) =>
 
 function readIndents(properties: Properties): XmlElement {
   return makeIndents(
-    readTwips(properties.get('fo:margin-left') ?? properties.get('fo:margin')),
-    readTwips(properties.get('fo:margin-right') ?? properties.get('fo:margin')),
+    readTwips(sideOf(properties, 'fo:margin', 'left')),
+    readTwips(sideOf(properties, 'fo:margin', 'right')),
     readTwips(properties.get('fo:text-indent')),
   )
 }
@@ -182,8 +183,7 @@ function makeSpacing(
   styles: OdfStyles,
   { hasSpaceAtTop, joinsLineRoom }: LayoutHabits,
 ): XmlElement {
-  const spaceAt = (side: string) =>
-    readTwips(properties.get(`fo:margin-${side}`) ?? properties.get('fo:margin')) ?? 0
+  const spaceAt = (side: string) => readTwips(sideOf(properties, 'fo:margin', side)) ?? 0
   const above = beginsPage(properties) && !hasSpaceAtTop ? 0 : spaceAt('top')
   // Of this room and the space beside it, only the larger counts, and the lines have the room already.
   const lineRoom = joinsLineRoom ? readLineRoom(properties, styles) : 0

@@ -13,7 +13,7 @@ import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import { answerOf, fieldCode, openField } from './fields.ts'
 import { LetterCase } from './letter-case.ts'
-import { partAtGaps } from './line-gaps.ts'
+import { partLinedWords } from './lined-words.ts'
 import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
 import { runsLeft } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
@@ -104,7 +104,7 @@ export class RunWriter {
     if (isDrawing(element)) return this.#around.writeDrawing(element, look)
     if (name === 'text:soft-page-break') {
       this.#around.flowOn()
-      return parts.hasPageNotes ? [pageStart] : []
+      return parts.knowsPageEnds ? [pageStart] : []
     }
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
       return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
@@ -120,7 +120,7 @@ export class RunWriter {
   }
 
   #writeText(text: string, look: Properties): XmlElement[] {
-    const parts = this.#scripts.part(text, look).flatMap(partAtGaps)
+    const parts = this.#scripts.part(text, look).flatMap(partLinedWords)
     const { budget } = this.#around.parts
     const isParted = parts.length === 1 || budget.affordElements(parts.length * elementsOfRun)
     return (isParted ? parts : [{ text, look }]).map(part =>

@@ -1,21 +1,20 @@
-import { fullTurn, isLying } from '../../drawing/box.ts'
-import { type Place, placeAround } from '../drawing/place.ts'
+import type { TextAnchor } from '../../art/text-drawing.ts'
+import { isOnItsSide, type Place, placeAround } from '../drawing/place.ts'
 import { readEmu } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 
 /** EMU at each side */
-export type Sides = Readonly<Record<'top' | 'right' | 'bottom' | 'left', number>>
-
-/** Whether a turned drawing is nearer to lying on its side than to standing. */
-export const lies = ({ turn }: Place): boolean => isLying(fullTurn((turn * 180) / Math.PI))
+export type Sides = TextAnchor['distance']
 
 /**
  * How far a turned drawing reaches beyond the box that it has without the turn, or beyond that box on its side where it
- * `lies`; less than 0 where it ends inside. Modern files place drawings by that box, OpenDocument ones by what is seen.
+ * lies there; less than 0 where it ends inside. Modern files place drawings by that box, OpenDocument ones by what is seen.
  */
 export function reachOfTurn(place: Place): Sides {
   const seen = placeAround([place])
-  const [width, height] = lies(place) ? [place.height, place.width] : [place.width, place.height]
+  const [width, height] = isOnItsSide(place)
+    ? [place.height, place.width]
+    : [place.width, place.height]
   const across = Math.round((seen.width - width) / 2)
   const down = Math.round((seen.height - height) / 2)
   return { top: down, right: across, bottom: down, left: across }

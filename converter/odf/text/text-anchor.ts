@@ -1,13 +1,14 @@
 import type { AnchorSide, TextAnchor } from '../../art/text-drawing.ts'
 import { emuFromTwips } from '../../drawing/units.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import type { Place } from '../drawing/place.ts'
+import { boxOnItsSide, isOnItsSide, type Place } from '../drawing/place.ts'
 import type { WrittenShape } from '../drawing/shape-source.ts'
 import { readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { sideOf } from '../side-of.ts'
 import { pageHeight, pageWidth } from './page-size.ts'
 import { runsLeft } from './paragraph-properties.ts'
-import { addSides, lies, reachOfPaint, reachOfTurn, type Sides } from './seen-reach.ts'
+import { addSides, reachOfPaint, reachOfTurn, type Sides } from './seen-reach.ts'
 
 const horizontalOrigins: ReadonlyMap<string, string> = new Map([
   ['page', 'page'],
@@ -81,9 +82,9 @@ export function anchorOf(
 
 /** The place that anchors name: that before the drawing was turned, or for shapes that lie on their side the one after. */
 function placeOfAnchor({ element, place }: WrittenShape): Place {
-  const { x, y, width, height } = place
-  if (!lies(place) || element.name.endsWith(':pic')) return place
-  return { ...place, x: x + (width - height) / 2, y: y + (height - width) / 2 }
+  if (!isOnItsSide(place) || element.name.endsWith(':pic')) return place
+  const { x, y } = boxOnItsSide(place)
+  return { ...place, x, y }
 }
 
 /** Frames never leave their page, whatever place they name. Shapes may. */
@@ -172,8 +173,7 @@ function readWrap(
 
 /** EMU that text keeps from a drawing */
 function readDistances(look: Properties): Sides {
-  const at = (side: string) =>
-    readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
+  const at = (side: string) => readEmu(sideOf(look, 'frame:margin', side)) ?? 0
   return { top: at('top'), right: at('right'), bottom: at('bottom'), left: at('left') }
 }
 
@@ -192,8 +192,7 @@ function keepDistance(side: AnchorSide, before: number, after: number): AnchorSi
 const betweenIndents: ReadonlySet<string> = new Set(['paragraph-content', 'char'])
 
 function keepIndents(side: AnchorSide, paragraph: Properties): AnchorSide {
-  const indent = (name: string) =>
-    readEmu(paragraph.get(`fo:margin-${name}`) ?? paragraph.get('fo:margin')) ?? 0
+  const indent = (name: string) => readEmu(sideOf(paragraph, 'fo:margin', name)) ?? 0
   // The left indent is the one before the text, which begins at the right where it runs to the left.
   const [before, behind] = [indent('left'), indent('right')]
   const [left, right] = runsLeft(paragraph) ? [behind, before] : [before, behind]

@@ -3,8 +3,9 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { footnoteLineOf } from './footnote-line.ts'
 import type { PageFollower } from './page-flow.ts'
-import { masterAfterTitle } from './page-masters.ts'
-import { hasColumns, makeSection, pageColor } from './page-section.ts'
+import { pageColor } from './page-ground.ts'
+import { findPage, masterAfterTitle } from './page-masters.ts'
+import { hasColumns, makeSection } from './page-section.ts'
 import { roomAboveTitle } from './page-text-room.ts'
 import type { PageTexts } from './page-texts.ts'
 import type { PageTurn } from './page-turn.ts'
@@ -77,7 +78,7 @@ export class TextPages implements PageFollower {
   endSection(isAlone = false): XmlElement {
     const beginsPage = !isAlone && !this.#hasPartAbove
     this.#titleRooms.push(beginsPage ? roomAboveTitle(this.#master, this.#styles) : 0)
-    this.#colors.add(pageColor(this.#master, this.#styles))
+    this.#colors.add(pageColor(findPage(this.#master, this.#styles), this.#styles))
     this.#footnoteLine ??= footnoteLineOf(this.#master, this.#styles)
     const addText: PageTexts['add'] = (kind, text, place) => this.#texts.add(kind, text, place)
     const pages = { firstNumber: this.#firstNumber, isAlone }

@@ -7,8 +7,8 @@ import type { NoteNumbers } from './note-numbers.ts'
 /** What a text takes from its file, and where it leaves what doesn't stand in it. */
 export interface TextParts extends DrawingParts {
   readonly habits: LayoutHabits
-  /** Whether the file's notes of where pages end can be trusted: see `hasTruePageNotes`. */
-  readonly hasPageNotes: boolean
+  /** Whether the file's notes of where pages end can be trusted: see `hasSeenPageEnds`. */
+  readonly knowsPageEnds: boolean
   /** Headers and footers have none. */
   readonly annotations?: Annotations
   /** Undefined for a picture with more than one colour. */

@@ -98,7 +98,7 @@ export class TextWriter {
   write(text: XmlElement, section = noSection): XmlElement[] {
     this.#inside = { ...this.#inside, section }
     const isNoted = text.attributes['text:use-soft-page-breaks'] === 'true'
-    this.#notesBreaks = isNoted && this.#parts.hasPageNotes
+    this.#notesBreaks = isNoted && this.#parts.knowsPageEnds
     const blocks = this.#writeBlocks(text)
     const rest = this.#pages.drawings.takeAll()
     return rest.length > 0 ? [...blocks, makeElement('w:p', {}, rest)] : blocks
@@ -277,7 +277,7 @@ export class TextWriter {
   /** Has to be called where the author saw the next block at the top of a page. */
   #beginPage(): void {
     this.#pages.flowOn()
-    this.#beginsPage = this.#parts.hasPageNotes
+    this.#beginsPage = this.#parts.knowsPageEnds
   }
 
   #writeDrawing(element: XmlElement, look: Properties): XmlElement[] {
@@ -354,12 +354,8 @@ export class TextWriter {
   /** Cells, notes and frames have lists of their own. */
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
-    const list = this.#lists.leave()
-    this.#pages.goInside()
-    const blocks = this.#writeInside({ section: noSection }, () => this.#writeBlocks(parent))
-    this.#pages.comeOut()
-    this.#lists.goBack(list)
-    return blocks
+    const write = () => this.#writeInside({ section: noSection }, () => this.#writeBlocks(parent))
+    return this.#lists.writeApart(() => this.#pages.writeInside(write))
   }
 }
 

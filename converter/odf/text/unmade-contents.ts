@@ -1,7 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { openField } from './fields.ts'
-import { deepestLevel } from './headings.ts'
+import { levelCount } from './headings.ts'
 
 /** Scripts leave tables of contents to the office program, and only say how these are to look. */
 export function isUnmadeContents(element: XmlElement): boolean {
@@ -14,8 +14,6 @@ export function contentsTitle(contents: XmlElement): XmlElement {
   const title = childElement(source, 'text:index-title-template')
   return makeElement('office:text', {}, title ? [{ ...title, name: 'text:p' }] : [])
 }
-
-const levelCount = deepestLevel + 1
 
 export function contentsField(contents: XmlElement): XmlElement {
   const source = childElement(contents, 'text:table-of-content-source')

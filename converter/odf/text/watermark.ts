@@ -1,5 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readPlace } from '../drawing/place.ts'
 import { readColor, readShare } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
@@ -15,9 +16,6 @@ export function findWatermark(shape: XmlElement, styles: OdfStyles): XmlElement 
   if (geometry?.['draw:text-path'] !== 'true') return undefined
   const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
   const text = styles.changesOf('paragraph', attributes['draw:text-style-name'])
-  const turn = Number(
-    /rotate\s*\(\s*([-\d.e]+)/i.exec(attributes['draw:transform'] ?? '')?.[1] ?? 0,
-  )
   const font = styles.fontNamed(text.get('style:font-name') ?? 'Arial')
   return makeElement('w:pict', {}, [
     makeElement(
@@ -26,8 +24,7 @@ export function findWatermark(shape: XmlElement, styles: OdfStyles): XmlElement 
         // tells it from other drawings
         id: 'WaterMark',
         fillcolor: `#${readColor(look.get('draw:fill-color')) ?? 'c0c0c0'}`,
-        // Here angles are radians and run the other way.
-        style: `rotation:${Math.round((-turn * 180) / Math.PI) || 0}`,
+        style: `rotation:${Math.round((readPlace(shape).turn * 180) / Math.PI)}`,
       },
       [
         makeElement('v:fill', { opacity: readShare(look.get('draw:opacity')) ?? 1 }),

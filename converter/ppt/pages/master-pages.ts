@@ -33,8 +33,8 @@ export class MasterPages {
   constructor(deck: DeckSource) {
     this.#deck = deck
     const { document, stored, parents, budget } = deck
-    const pages = document.masters.flatMap(({ id, part, texts }) => {
-      const record = stored.part(part)
+    const pages = document.masters.flatMap(({ id, partNumber, texts }) => {
+      const record = stored.part(partNumber)
       const page = record && attempt('A master', () => readPage(record, budget))
       if (page) parents.add(page.shapes)
       return page ? [{ id, page, texts }] : []

@@ -14,14 +14,14 @@ import { readPage, type StoredPage } from './stored-page.ts'
 
 /** What the part of a slide holds. Throws when the file doesn't have the slide. */
 export function writeSlide(
-  { part: number, texts }: PageEntry,
+  { partNumber, texts }: PageEntry,
   part: string,
   deck: DeckSource,
   masters: MasterPages,
 ): XmlElement {
   const { document, stored, budget, file } = deck
-  const record = stored.part(number)
-  if (record?.type !== deckRecord.slide) throw new Error(`The file has no slide ${number}.`)
+  const record = stored.part(partNumber)
+  if (record?.type !== deckRecord.slide) throw new Error(`The file has no slide ${partNumber}.`)
   const page = readPage(record, budget)
   const master = masters.masterOf(page)
   const look = masters.lookFor(page, master)

@@ -1,5 +1,6 @@
 import { castShadow } from '../../art/shadow-element.ts'
 import { brightnessOf } from '../../drawing/color/brightness.ts'
+import { usualTextSize } from '../../drawing/usual-text-size.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { textColor } from '../text/properties-elements.ts'
@@ -9,8 +10,6 @@ import type { StoredText } from '../text/stored-text.ts'
 const shadowShare = 800
 /** EMU: 3 pt */
 const farthestShadow = 38_100
-/** pt */
-const usualSize = 18
 /** Brightness, from 0 to 1: below the first, letters are black, and from the second on they are light. */
 const mostOfBlack = 0.1
 const leastOfLight = 0.5
@@ -29,7 +28,7 @@ export function letterShadow(
   // A text that says nothing of its characters looks as usual throughout, however long it is.
   const runs = characters.length > 0 ? characters : [{ end: 1, format: {} }]
   for (const run of runs) {
-    const { shadow, size = usualSize, color } = { ...usual, ...run.format }
+    const { shadow, size = usualTextSize, color } = { ...usual, ...run.format }
     const area = (run.end - startOfRun) * size * size
     startOfRun = run.end
     all += area

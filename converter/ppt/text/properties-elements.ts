@@ -3,6 +3,7 @@ import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { isOpenSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { emuOf, unitsPerPt } from '../deck-lengths.ts'
 import type { CharacterFormat } from './character-format.ts'
 import type { ParagraphFormat } from './paragraph-format.ts'
 
@@ -12,12 +13,6 @@ export interface LookSource {
   /** "rrggbb" */
   readonly colors: readonly string[]
 }
-
-/** Lengths are in 576 to the inch. */
-const emuPerUnit = 914_400 / 576
-const unitsPerPt = 8
-
-export const emuOf = (length: number): number => Math.round(length * emuPerUnit)
 
 /* What modern files call these, by the number that older ones have for them. */
 const aligns = ['l', 'ctr', 'r', 'just', 'dist', 'thaiDist', 'justLow']

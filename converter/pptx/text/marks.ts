@@ -4,6 +4,7 @@ import type { MarkJson } from '../../document-json.ts'
 import { shadowMark } from '../../drawing/shadow-mark.ts'
 import { gradientMark } from '../../drawing/text-gradient.ts'
 import { underlineMarks } from '../../drawing/underline.ts'
+import { usualTextSize } from '../../drawing/usual-text-size.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { hasGreekLetters, isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { RunProperties } from './run-properties.ts'
@@ -11,7 +12,7 @@ import { themeFace } from './theme-faces.ts'
 
 const usualFont = 'Arial'
 /** pt */
-export const usualSize = 18
+export const usualSize = usualTextSize
 
 export function fontOf({ latin }: RunProperties): string {
   if (!latin || themeFace.test(latin)) return usualFont

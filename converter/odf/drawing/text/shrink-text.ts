@@ -1,9 +1,10 @@
+import { usualTextSize } from '../../../drawing/usual-text-size.ts'
 import { fitText } from '../../../fitting/fit-text.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { replaceChildren } from '../../../xml/replace-children.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Place } from '../place.ts'
-import { isInStandIn, readWritten, roomIn, setWritten, usualSize } from './written-text.ts'
+import { isInStandIn, readWritten, roomIn, setWritten } from './written-text.ts'
 
 /** Some frames shrink their text until it fits, but files don't tell by how much. `body` is `p:txBody`. */
 export function shrinkText(body: XmlElement, place: Place): XmlElement {
@@ -42,7 +43,7 @@ function resize(element: XmlElement, scale: number): XmlElement {
     return makeElement(name, { 'w:val': Math.round(Number(attributes['w:val']) * scale) })
   }
   if (runLooks.has(name)) {
-    const sz = String(Math.round(Number(attributes.sz ?? usualSize * 100) * scale))
+    const sz = String(Math.round(Number(attributes.sz ?? usualTextSize * 100) * scale))
     return { ...element, attributes: { ...attributes, sz } }
   }
   return resizedParts.has(name) ? scaleText(element, scale) : element

@@ -1,6 +1,7 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson, NodeJson } from '../../../document-json.ts'
 import { readInteger, readPx, readShare } from '../../../drawing/read-values.ts'
+import { usualTextSize } from '../../../drawing/usual-text-size.ts'
 import type { SetText } from '../../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../../fitting/scale-letters.ts'
 import { setText } from '../../../fitting/set-text.ts'
@@ -114,7 +115,7 @@ function readMarks(look: XmlElement): readonly MarkJson[] {
   const { sz, b, i, spc } = look.attributes
   const latin = fontIn(look, 'a:latin')
   return [
-    sizeMark(readInteger(sz) / 100 || usualSize),
+    sizeMark(readInteger(sz) / 100 || usualTextSize),
     {
       _: 'font_family',
       value: drawnFont(latin),
@@ -129,6 +130,3 @@ function readMarks(look: XmlElement): readonly MarkJson[] {
 
 const fontIn = (look: XmlElement | undefined, name: string, usual = 'Arial'): string =>
   childElement(look, name)?.attributes.typeface ?? usual
-
-/** pt, of text that says nothing */
-export const usualSize = 18

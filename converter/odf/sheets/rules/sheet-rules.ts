@@ -1,6 +1,6 @@
-import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
+import { readCellAddress } from '../cell-address.ts'
 import type { CellFormats } from '../cell-formats.ts'
 import type { CellAreas } from './cell-areas.ts'
 import type { Shift } from './condition.ts'
@@ -55,6 +55,6 @@ export function writeSheetRules(
 
 /** From the cell that a rule was written for, such as "Sheet1.A1", to the first one that it holds for. */
 function shiftBetween(base: string | undefined, first: { row: number; col: number }): Shift {
-  const cell = labelToCoord((base ?? '').slice((base ?? '').lastIndexOf('.') + 1))
+  const cell = readCellAddress(base)
   return { rows: first.row - (cell.row ?? first.row), cols: first.col - (cell.col ?? first.col) }
 }

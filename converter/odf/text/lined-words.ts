@@ -7,7 +7,7 @@ const lines = ['style:text-underline', 'style:text-line-through'] as const
 const looksOfGaps = new WeakMap<Properties, Properties>()
 
 /** Parts the words of a text from the spaces between them where only the words are underlined or struck out. */
-export function partAtGaps(run: ScriptRun): ScriptRun[] {
+export function partLinedWords(run: ScriptRun): ScriptRun[] {
   const gap = looksOfGaps.get(run.look) ?? withoutLines(run.look)
   looksOfGaps.set(run.look, gap)
   if (gap === run.look) return [run]
