@@ -82,7 +82,10 @@ class SheetWriter {
     const look = attributes['ss:StyleID']
     const first = readIndex(attributes['ss:Index'], this.#columnLooks.length, sheetLimits.cols)
     const last = first + readCount(attributes['ss:Span'], sheetLimits.cols - 1 - first)
-    for (let col = first; col <= last; col++) this.#columnLooks[col] = look
+    // Columns come from left to right. Those of a damaged file could name all of them any number of times.
+    for (let col = Math.max(first, this.#columnLooks.length); col <= last; col++) {
+      this.#columnLooks[col] = look
+    }
     const width = Number(attributes['ss:Width'])
     const widthXml = width >= 0 ? ` width="${pxFromPt(width) / this.#looks.digitWidth}"` : ''
     const style = this.#looks.numberOf(look)

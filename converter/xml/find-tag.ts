@@ -31,7 +31,8 @@ function isNamed(xml: Uint8Array, at: number, name: string): boolean {
   for (; end < xml.length; end++) {
     const code = xml[end]!
     if (code === colon) local = end + 1
-    else if (code <= space || code === slash || code === tagEnd) break
+    // At "<", too: otherwise a text of nothing else would be gone through anew from each one.
+    else if (code <= space || code === slash || code === tagEnd || code === tagStart) break
   }
   const offset = isClosing ? 1 : 0
   if (end - local !== name.length - offset) return false

@@ -5,7 +5,7 @@
  */
 export interface XmlElement {
   readonly name: string
-  /** without a prototype: names come from files */
+  /** Nothing inherited is found in them: names come from files. */
   readonly attributes: Readonly<Record<string, string>>
   /** in document order; white space alone is there only as an element's whole content, and in running text */
   readonly children: readonly (XmlElement | string)[]

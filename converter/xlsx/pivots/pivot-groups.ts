@@ -24,13 +24,14 @@ export function readFieldGroups(
   const groups = fields.map(field => childElement(field, 's:fieldGroup'))
   const chains = listChains(groups)
   const parents = findParents(groups, chains)
+  const levels = groups.map(readLevel)
 
   return groups.map((group, at): PivotGroupJson | undefined => {
     if (!group) return undefined
     const chain = chains[at]!
     const column = chain[0]!
     const parent = parents[at] === undefined ? null : fieldId(parents[at])
-    const items = readItems(childElement(group, 's:groupItems'))
+    const { items } = levels[at]!
     const range = childElement(group, 's:rangePr')
     if (range) {
       const grouping = readRange(range)
@@ -44,7 +45,10 @@ export function readFieldGroups(
     // Any number of groups may name the same values.
     budget.addElements(values.length * chain.length)
     // What was asked for by hand is also what came of it.
-    const map = sortIntoGroups(values, chain.slice(1), groups)
+    const map = sortIntoGroups(
+      values,
+      chain.slice(1).map(place => levels[place]!),
+    )
     return { base: fieldId(column), parent, type: 'manual', grouping: map, map, items }
   })
 }
@@ -90,18 +94,28 @@ function findParents(groups: Groups, chains: readonly (readonly number[])[]): re
   return parents
 }
 
-/** The group of each value at the last of the levels, each of which sorts the groups of the one before. */
-function sortIntoGroups(
-  values: readonly PivotValue[],
-  levels: readonly number[],
-  groups: Groups,
-): GroupMap {
+/** How a field sorts the values of its column, or the groups of the field before it in the chain. */
+interface Level {
+  /** the groups */
+  readonly items: readonly PivotValue[]
+  /** for each of what is sorted, the place of its group in `items` */
+  readonly places: readonly number[]
+}
+
+function readLevel(group: XmlElement | undefined): Level {
+  const places = childrenNamed(childElement(group, 's:discretePr'), 's:x')
+  return {
+    items: readItems(childElement(group, 's:groupItems')),
+    places: places.map(({ attributes }) => Number(attributes.v ?? -1)),
+  }
+}
+
+/** The group of each value at the last of the levels. */
+function sortIntoGroups(values: readonly PivotValue[], levels: readonly Level[]): GroupMap {
   let places = values.map((_, at) => at)
   let result = values
-  for (const level of levels) {
-    const chosen = childrenNamed(childElement(groups[level], 's:discretePr'), 's:x')
-    const items = readItems(childElement(groups[level], 's:groupItems'))
-    places = places.map(place => Number(chosen[place]?.attributes.v ?? -1))
+  for (const { items, places: chosen } of levels) {
+    places = places.map(place => chosen[place] ?? -1)
     result = result.map((value, at) => items[places[at]!] ?? value)
   }
   return Object.fromEntries(values.map((value, at) => [pivotValueKey(value), result[at]!]))

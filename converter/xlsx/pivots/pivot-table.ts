@@ -35,17 +35,13 @@ export function readPivotTable(
   const row = readAxis(childElement(root, 's:rowFields'))
   const col = readAxis(childElement(root, 's:colFields'))
   const pageFields = childrenNamed(childElement(root, 's:pageFields'), 's:pageField')
+  const pagesByField = new Map(pageFields.map(page => [Number(page.attributes.fld), page]))
   const hasOnlyValues = col.length === 1 && col[0] === valuesField
   return {
     id,
     cacheId,
     location: placeTable(sheetId, area, pageFields.length, Number(location.rowPageCount)),
-    pivotFields: fieldElements.map((field, index) =>
-      readField(
-        field,
-        pageFields.find(({ attributes }) => Number(attributes.fld) === index),
-      ),
-    ),
+    pivotFields: fieldElements.map((field, index) => readField(field, pagesByField.get(index))),
     fields: {
       row: row.map(toAxisField),
       col: col.map(toAxisField),

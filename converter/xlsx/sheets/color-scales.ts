@@ -8,6 +8,7 @@ import type { UncomputedCells } from '../cells/uncomputed-cells.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
 import { readNumberTest } from './number-test.ts'
+import { orderOf } from './rule-order.ts'
 
 /** Where a colour of the scale stands. */
 export interface Stop {
@@ -65,8 +66,7 @@ export class ColorScales {
       .flatMap(group => childrenNamed(group, 's:cfRule').map(rule => ({ rule, group })))
       .map(({ rule, group }, index) => ({
         read: readScale(rule, group, colors) ?? readStoppingTest(rule, group),
-        // Rules without a priority count by their place in the file.
-        order: Number(rule.attributes.priority) || index,
+        order: orderOf(rule, index),
       }))
       .sort((a, b) => b.order - a.order)
       .map(({ read }) => read)
@@ -136,7 +136,10 @@ function readScale(
   return stops && { areas: readAreas(group.attributes.sqref), stops }
 }
 
-/** Undefined for a rule that is no scale. */
+/** Programs offer two or three. Each number of a scale is compared with all of them. */
+const mostStops = 20
+
+/** Undefined for a rule that is no scale, or one that no program makes. */
 export function readStops(rule: XmlElement, colors: SheetColors): readonly Stop[] | undefined {
   const scale = childElement(rule, 's:colorScale')
   const painted = childrenNamed(scale, 's:color').map(color => colors.read(color))
@@ -145,8 +148,8 @@ export function readStops(rule: XmlElement, colors: SheetColors): readonly Stop[
     const color = painted[at]
     return color ? [{ kind: type, value: Number(val), color }] : []
   })
-  const isReadable = stops.length > 1 && stops.every(({ value }) => Number.isFinite(value))
-  return isReadable ? stops : undefined
+  if (stops.length < 2 || stops.length > mostStops) return undefined
+  return stops.every(({ value }) => Number.isFinite(value)) ? stops : undefined
 }
 
 function readStoppingTest(rule: XmlElement, group: XmlElement): StoppingTest | undefined {

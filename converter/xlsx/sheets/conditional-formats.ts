@@ -10,6 +10,7 @@ import type { SheetColors } from '../styles/sheet-colors.ts'
 import { readStops } from './color-scales.ts'
 import { type Condition, readCondition } from './rule-conditions.ts'
 import { firstCellOf, labelOf, type RuleOperands, writeComparison } from './rule-operands.ts'
+import { orderOf } from './rule-order.ts'
 import { listShades } from './scale-shades.ts'
 import { StoppingRules } from './stopping-rules.ts'
 
@@ -47,8 +48,7 @@ export function readConditionalFormats(
     ...findRules(root, 's'),
     ...childrenNamed(childElement(root, 's:extLst'), 's:ext').flatMap(findExtendedRules),
   ]
-    // Rules without a priority count by their place in the file.
-    .map((found, index) => ({ ...found, order: Number(found.rule.attributes.priority) || index }))
+    .map((found, index) => ({ ...found, order: orderOf(found.rule, index) }))
     .sort((a, b) => a.order - b.order)
 
   const { operands } = source

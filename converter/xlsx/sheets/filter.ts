@@ -94,6 +94,7 @@ function compareDates(groups: readonly XmlElement[]): FeatureJson | undefined {
     const [start, end] = first!
     return compareWith(['greaterThanOrEqual', String(start)], ['lessThan', String(end)])
   }
+  if (periods.length > mostDays) return undefined
   const days = periods.flatMap(([start, end]) =>
     Array.from({ length: Math.min(end - start, mostDays) }, (_, at) => start + at),
   )

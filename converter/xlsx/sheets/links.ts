@@ -1,7 +1,7 @@
 import type { HyperlinkJson } from '#sheet/model/workbook/snapshot.ts'
 import type { Relationship } from '../../container/office-package.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { readArea } from '../area.ts'
+import { countCells, readArea } from '../area.ts'
 
 /** A link over more cells than this only answers in the first ones. */
 const mostCells = 1000
@@ -27,7 +27,7 @@ export function readLinks(
     if (!area || !address) continue
     const width = area.right - area.left + 1
     const most = links.length < mostInAll ? mostCells : 1
-    const count = Math.min(most, width * (area.bottom - area.top + 1))
+    const count = Math.min(most, countCells(area))
     for (let at = 0; at < count; at++) {
       if (known.has(address)) {
         if (repeatedLetters > mostRepeatedLetters) break

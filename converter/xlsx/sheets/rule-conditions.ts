@@ -80,16 +80,8 @@ function writeCondition(
   areas: readonly Area[],
   cell: string,
 ): string | undefined {
-  if (areas.length > mostComparedAreas && comparingRules.has(attributes.type ?? ''))
-    return undefined
-  const ranges = areas.map(area => labelOf(area, '$'))
-  const list = ranges.join(',')
-  const count = ranges.map(range => `COUNTIF(${range},${cell})`).join('+')
+  if (comparingRules.has(attributes.type ?? '')) return compareCells(attributes, areas, cell)
   switch (attributes.type) {
-    case 'duplicateValues':
-      return `AND(${cell}<>"",${count}>1)`
-    case 'uniqueValues':
-      return `AND(${cell}<>"",${count}=1)`
     case 'containsBlanks':
       return `LEN(TRIM(${cell}))=0`
     case 'notContainsBlanks':
@@ -100,13 +92,22 @@ function writeCondition(
       return `NOT(ISERROR(${cell}))`
     case 'timePeriod':
       return writePeriodTest(attributes.timePeriod, cell)
-    case 'top10':
-      return writeRank(attributes, ranges, cell)
-    case 'aboveAverage':
-      return writeAverage(attributes, list, cell)
     default:
       return undefined
   }
+}
+
+function compareCells(
+  attributes: XmlElement['attributes'],
+  areas: readonly Area[],
+  cell: string,
+): string | undefined {
+  if (areas.length > mostComparedAreas) return undefined
+  const ranges = areas.map(area => labelOf(area, '$'))
+  if (attributes.type === 'top10') return writeRank(attributes, ranges, cell)
+  if (attributes.type === 'aboveAverage') return writeAverage(attributes, ranges, cell)
+  const count = ranges.map(range => `COUNTIF(${range},${cell})`).join('+')
+  return `AND(${cell}<>"",${count}${attributes.type === 'uniqueValues' ? '=1' : '>1'})`
 }
 
 function writeRank(
@@ -129,9 +130,10 @@ function writeRank(
 
 function writeAverage(
   { aboveAverage, equalAverage, stdDev }: XmlElement['attributes'],
-  list: string,
+  ranges: readonly string[],
   cell: string,
 ): string {
+  const list = ranges.join()
   const isBelow = aboveAverage !== undefined && !readFlag(aboveAverage)
   const deviations = Number(stdDev) || 0
   const limit = `AVERAGE(${list})${deviations ? `${isBelow ? '-' : '+'}${deviations}*STDEVP(${list})` : ''}`

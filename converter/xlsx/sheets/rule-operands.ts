@@ -1,5 +1,5 @@
 import { buildOperatorRuleFormula } from '#sheet/syntax/comparison-formula.ts'
-import { columnIndexToLabel } from '#sheet/syntax/labels.ts'
+import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { Area, Corner } from '../area.ts'
 import { anyBlock } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
@@ -42,12 +42,13 @@ export class RuleOperands {
 }
 
 export function firstCellOf({ top, left }: Corner): string {
-  return columnIndexToLabel(left) + (top + 1)
+  return coordToLabel({ row: top, col: left })
 }
 
 /** "B2:C5", or "$B$2:$C$5" with "$" as the mark */
-export function labelOf({ top, left, bottom, right }: Area, mark = ''): string {
-  const cell = (row: number, col: number) => `${mark}${columnIndexToLabel(col)}${mark}${row + 1}`
+export function labelOf({ top, left, bottom, right }: Area, mark: '' | '$' = ''): string {
+  const marks = { isRowAbs: mark === '$', isColAbs: mark === '$' }
+  const cell = (row: number, col: number) => coordToLabel({ row, col, ...marks })
   const first = cell(top, left)
   return top === bottom && left === right ? first : `${first}:${cell(bottom, right)}`
 }

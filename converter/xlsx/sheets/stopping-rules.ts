@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit'
+import { partition } from 'es-toolkit'
 import { type Area, cutArea, overlaps } from '../area.ts'
 
 interface HasAreas {
@@ -39,7 +39,7 @@ export class StoppingRules<Rule extends HasAreas> {
   #splitBy(rule: Rule, part: RulePart<Rule>): readonly RulePart<Rule>[] {
     const { stops } = part
     // Rules that have cells in common mostly have all of them in common.
-    if (isEqual(rule.areas, part.areas)) {
+    if (isSameList(rule.areas, part.areas)) {
       this.#stops += stops.length + 1
       return [{ areas: part.areas, stops: [...stops, rule] }]
     }
@@ -48,14 +48,11 @@ export class StoppingRules<Rule extends HasAreas> {
     for (const cut of rule.areas) {
       this.#comparisons += outside.length
       if (this.#comparisons > mostComparisons) return [part]
-      const hit = outside.filter(area => overlaps(area, cut))
+      const [hit, missed] = partition(outside, area => overlaps(area, cut))
       if (hit.length === 0) continue
       const pieces = hit.map(area => cutArea(area, cut))
-      inside.push(...pieces.map(piece => piece.inside))
-      outside = [
-        ...outside.filter(area => !hit.includes(area)),
-        ...pieces.flatMap(piece => piece.outside),
-      ]
+      for (const piece of pieces) inside.push(piece.inside)
+      outside = [...missed, ...pieces.flatMap(piece => piece.outside)]
     }
     if (inside.length > 0) this.#stops += stops.length + 1
     return [
@@ -63,4 +60,16 @@ export class StoppingRules<Rule extends HasAreas> {
       { areas: outside, stops },
     ].filter(one => one.areas.length > 0)
   }
+}
+
+/** Written out, as hundreds of rules may have thousands of areas each. */
+function isSameList(areas: readonly Area[], others: readonly Area[]): boolean {
+  if (areas === others) return true
+  if (areas.length !== others.length) return false
+  return areas.every(({ top, left, bottom, right }, at) => {
+    const other = others[at]!
+    return (
+      top === other.top && left === other.left && bottom === other.bottom && right === other.right
+    )
+  })
 }

@@ -131,12 +131,8 @@ export function readFont(font: XmlElement, colors: SheetColors): FontJson {
 }
 
 function readBorders(border: XmlElement, colors: SheetColors): Borders | undefined {
-  const side = (...names: string[]): string | null => {
-    const line = elements(border).find(({ name }) => names.includes(name))
-    const style = line?.attributes.style
-    if (!style || style === 'none') return null
-    return colors.readIn(line, 's:color') ?? '#000000'
-  }
+  const side = (...names: string[]): string | null =>
+    colors.ofLine(elements(border).find(({ name }) => names.includes(name))) ?? null
   const sides: Borders = [
     side('s:top'),
     side('s:right', 's:end'),
@@ -148,10 +144,8 @@ function readBorders(border: XmlElement, colors: SheetColors): Borders | undefin
 
 function readDiagonals(border: XmlElement, colors: SheetColors): Diagonals | undefined {
   const { diagonalDown, diagonalUp } = border.attributes
-  const line = childElement(border, 's:diagonal')
-  const style = line?.attributes.style
-  if (!style || style === 'none') return undefined
-  const color = colors.readIn(line, 's:color') ?? '#000000'
+  const color = colors.ofLine(childElement(border, 's:diagonal'))
+  if (!color) return undefined
   const [down, up] = [diagonalDown, diagonalUp].map(flag => (readFlag(flag) ? color : null))
   return down || up ? [down ?? null, up ?? null] : undefined
 }

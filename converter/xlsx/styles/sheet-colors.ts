@@ -51,6 +51,14 @@ export class SheetColors {
     return this.read(childElement(parent, name))
   }
 
+  /** Of a line around a cell. Undefined where none is drawn. */
+  ofLine(line: XmlElement | undefined): string | undefined {
+    const { style = 'none' } = line?.attributes ?? {}
+    return style === '' || style === 'none'
+      ? undefined
+      : (this.readIn(line, 's:color') ?? '#000000')
+  }
+
   /** One of the theme's colours by its number, lighter or darker. */
   ofTheme(index: number, tint = 0): string {
     return applyTint(this.#ofTheme(String(index)) ?? '#000000', tint)

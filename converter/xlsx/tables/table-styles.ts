@@ -5,6 +5,12 @@ import type { SheetColors } from '../styles/sheet-colors.ts'
 import { presetTableStyle } from './preset-table-styles.ts'
 import type { PartLines, PartLook, TablePart, TableStyle } from './table-style.ts'
 
+/** The sides that some files name by the direction of the text */
+const sidesOfText: ReadonlyMap<string, string> = new Map([
+  ['start', 'left'],
+  ['end', 'right'],
+])
+
 /** The table styles of a workbook by name: its own, and those that every program knows. */
 export class TableStyles {
   readonly #colors: SheetColors
@@ -49,9 +55,9 @@ export class TableStyles {
 
   #readLines(border: XmlElement): PartLines {
     const lines = elements(border).flatMap(line => {
-      const style = line.attributes.style ?? 'none'
-      const color = this.#colors.readIn(line, 's:color') ?? '#000000'
-      return style === 'none' ? [] : [[localName(line), color] as const]
+      const color = this.#colors.ofLine(line)
+      const side = localName(line)
+      return color ? [[sidesOfText.get(side) ?? side, color] as const] : []
     })
     return Object.fromEntries(lines)
   }
