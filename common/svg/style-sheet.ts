@@ -1,6 +1,7 @@
 import { pushTo } from '../push-to.ts'
+import { withoutCssComments } from '../without-css-comments.ts'
 import { type Compound, parseSelector, type Selector } from './selectors.ts'
-import { withoutComments, withoutEscapes } from './style-value.ts'
+import { withoutEscapes } from './style-value.ts'
 
 /** Properties with their values as the file has them. */
 export interface Declaration {
@@ -27,7 +28,7 @@ export class StyleSheet {
   #count = 0
 
   constructor(css: string) {
-    this.#read(withoutComments(css).replace(/<!--|-->/g, ' '), 0)
+    this.#read(withoutCssComments(css).replace(/<!--|-->/g, ' '), 0)
   }
 
   get isEmpty(): boolean {
@@ -94,7 +95,7 @@ function endOfBlock(css: string, open: number): number {
 
 export function readDeclarations(css: string): Declaration[] {
   const declarations: Declaration[] = []
-  for (const text of withoutComments(css).split(';')) {
+  for (const text of withoutCssComments(css).split(';')) {
     const colon = text.indexOf(':')
     if (colon < 0) continue
     const name = withoutEscapes(text.slice(0, colon)).trim()

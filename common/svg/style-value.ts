@@ -1,4 +1,5 @@
 import { withoutAddressEscapes } from '../without-address-escapes.ts'
+import { withoutCssComments } from '../without-css-comments.ts'
 import { styleFunctions } from './known-names.ts'
 
 /** What a drawing's own names stand for. */
@@ -58,13 +59,9 @@ export function idIn(address: string, { idOf }: DrawingNames): string | undefine
   return idOf(id) ?? idOf(withoutAddressEscapes(id))
 }
 
-export function withoutComments(css: string): string {
-  return css.includes('/*') ? css.replace(/\/\*[\s\S]*?(?:\*\/|$)/g, ' ') : css
-}
-
 /** Letters may be written by their numbers, and comments may stand anywhere. */
 export function withoutEscapes(css: string): string {
-  const plain = withoutComments(css)
+  const plain = withoutCssComments(css)
   if (!plain.includes('\\')) return plain
   return plain.replace(/\\(?:([\da-f]{1,6})\s?|([^\n]))/gi, (_, code?: string, letter?: string) => {
     const point = Number.parseInt(code ?? '', 16)

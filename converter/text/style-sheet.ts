@@ -1,4 +1,5 @@
 import { partition } from 'es-toolkit'
+import { withoutCssComments } from '#common/without-css-comments.ts'
 import { holdsOnScreen } from './media-condition.ts'
 import { readStyle } from './page-style.ts'
 
@@ -87,7 +88,7 @@ export class StyleSheet {
   readonly pages = new Map<string, Declarations>()
 
   add(css: string): void {
-    const plain = css.replace(/<!--|-->/g, '').replace(/\/\*[^*]*\*+(?:[^/*][^*]*\*+)*\//g, '')
+    const plain = withoutCssComments(css.replace(/<!--|-->/g, ''))
     // Of each open block around a rule, such as "@media print { … }": whether the rules in it count.
     const around: boolean[] = []
     for (const piece of plain.split('}')) {

@@ -98,6 +98,25 @@ it('shows the first rows of a long page ahead, whatever case its tags have', () 
   expect(page!.text.length).toBeLessThan(text.length / 2)
 })
 
+it('lets styles take away what elements have by their names', () => {
+  const { style } = convert(
+    `<table><tr><th style="font-weight: normal">a<td><a style="text-decoration: none">b</a>
+      <td><b style="font-weight: inherit">c</b><td style="font-style: oblique">d</table>`,
+  )
+  expect(style.fonts).toEqual([{}, { c: '0563c1' }, { b: true }, { i: true }])
+})
+
+it.each([
+  ['tags', '<a '.repeat(300_000)],
+  ['spaces in a number', `<td>1.1${' '.repeat(190_000)}x`],
+  ['spaces in a formatted number', `<td style="mso-number-format:0">1${'&nbsp;'.repeat(300_000)}x`],
+  ['comments in a style sheet', `<style>${'/*a'.repeat(200_000)}</style>`],
+])('reads a page at once that never ends its %s', (_, page) => {
+  const start = performance.now()
+  convert(`<table><tr><td>a</table>${page}`)
+  expect(performance.now() - start).toBeLessThan(5000)
+})
+
 it('gives cells the look that the page has for those of their table', () => {
   const { sh_1, style } = convert(
     `<style>.list td{background:#eee} .list .late{background:red} .other td{background:blue}</style>

@@ -29,18 +29,19 @@ export class FormattedValues {
   }
 
   #readNumber(text: string, code: string): number | undefined {
-    const [, number, percent] = /^(-?\d[\d., '\u2019\u00a0\u202f]*?)\s*(%?)$/.exec(text) ?? []
-    if (!number) return undefined
+    const isPercent = text.endsWith('%')
+    const number = isPercent ? text.slice(0, -1) : text
+    if (!/^-?\d[\d., '\u2019\u00a0\u202f]*$/.test(number)) return undefined
     const signs = number.match(/[.,]/g) ?? []
     const last = signs.at(-1)
     // The last one of two different signs is the decimal point. A sign that comes again parts thousands.
     const isGrouped =
-      new Set(signs).size === 1 && (signs.length > 1 || this.#isGroup(number, last, code))
+      new Set(signs).size === 1 && (signs.length > 1 || this.#isGroup(number.trim(), last, code))
     const decimal = isGrouped ? undefined : last
     const digits = [...number].filter(sign => /[-\d]/.test(sign) || sign === decimal)
     const value = Number(digits.join('').replace(',', '.'))
     if (!Number.isFinite(value)) return undefined
-    return percent ? value / 100 : value
+    return isPercent ? value / 100 : value
   }
 
   /** Whether `sign`, the only point or comma in a number such as "1.234", parts thousands and not decimals. */
@@ -55,5 +56,5 @@ const partOf: Readonly<Record<string, DatePart>> = { d: 'day', m: 'month', y: 'y
 
 /** Undefined where no cell has decimals that can't be thousands. */
 function findDecimal(page: string): string | undefined {
-  return />\s*-?(?:\d+|\d{1,3}(?:[., ]\d{3})+)([.,])(?:\d\d?|\d{4,})\s*%?\s*</.exec(page)?.[1]
+  return />\s*-?(?:\d+|\d{1,3}(?:[., ]\d{3})+)([.,])(?:\d\d?|\d{4,})\s*(?:%\s*)?</.exec(page)?.[1]
 }

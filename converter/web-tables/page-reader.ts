@@ -8,6 +8,7 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import { ColumnFit } from '../csv/column-fit.ts'
 import type { FieldStyles } from '../csv/field-styles.ts'
 import type { FieldReader, FieldValue } from '../csv/field-values.ts'
+import { linkAddress } from '../link-address.ts'
 import { lineElements } from '../text/page-style.ts'
 import { leastCols, leastRows } from '../xlsx/sheets/sheet-size.ts'
 import type { FormattedValues } from './formatted-values.ts'
@@ -140,9 +141,10 @@ export class PageReader {
     const place = text !== '' || (isInCell && isSeen(look)) ? this.#layout.place() : undefined
     if (!place) return
     this.#addCell(place, text, isInCell ? look : this.#looks.ofLine(look))
-    if (!link || !/^(?:https?|mailto):/i.test(link)) return
+    const location = link && linkAddress(link)
+    if (!location) return
     const { row, col } = place
-    this.#links.push({ id: `l${this.#links.length + 1}`, row, col, display: text, location: link })
+    this.#links.push({ id: `l${this.#links.length + 1}`, row, col, display: text, location })
   }
 
   #addCell({ row, col, fitsColumn }: Place, text: string, look: WebLook): void {

@@ -10,7 +10,7 @@ export interface TablePage {
 }
 
 /** Excel's own page of links to the sheets, in a workbook that it saved as web pages */
-const tabs = /<a [^>]*target="?frSheet/i
+const tabs = /<a [^<>]*target="?frSheet/i
 
 /** The pages in a file that have tables with cells. */
 export function findTablePages(bytes: Uint8Array): TablePage[] {

@@ -100,7 +100,7 @@ export class WebLooks {
     const { name } = place
     const css = this.#sheet.declarationsOf(place, attributes.style)
     const colorOf = (text: string | undefined) => readPlainColor(text)?.slice(1)
-    const font = { ...outer.font, ...fonts.get(name), ...readFont(css, colorOf(attributes.color)) }
+    const font = readFont(name, css, colorOf(attributes.color), outer.font)
     const format = readFormat(css.get('mso-number-format'))
     const look: WebLook = {
       font,
@@ -127,14 +127,27 @@ function readFormat(text: string | undefined): string | undefined {
   return code && (namedFormats.get(code) ?? code)
 }
 
-function readFont(css: Declarations, color: string | undefined): FontJson {
+/** A style may also take away what an element has by its name, such as the bold letters of a heading. */
+function readFont(
+  name: string,
+  css: Declarations,
+  color: string | undefined,
+  outer: FontJson,
+): FontJson {
+  const usual = { ...outer, ...fonts.get(name) }
+  const weight = css.get('font-weight') ?? ''
+  const style = css.get('font-style') ?? ''
   const line = css.get('text-decoration') ?? ''
-  const c = readPlainColor(css.get('color'))?.slice(1) ?? color
+  const isBold = isBoldWeight(weight) || (usual.b && !/^(?:normal|lighter|[1-5]00)/.test(weight))
+  const isItalic = /^(?:italic|oblique)/.test(style) || (usual.i && !style.startsWith('normal'))
+  // The lines of an element go on through those in it, whatever these say.
+  const { u, s } = line.startsWith('none') ? outer : usual
+  const c = readPlainColor(css.get('color'))?.slice(1) ?? color ?? usual.c
   return {
-    ...(isBoldWeight(css.get('font-weight')) && { b: true }),
-    ...(css.get('font-style') === 'italic' && { i: true }),
-    ...(line.includes('underline') && { u: true }),
-    ...(line.includes('line-through') && { s: true }),
+    ...(isBold && { b: true }),
+    ...(isItalic && { i: true }),
+    ...((u || line.includes('underline')) && { u: true }),
+    ...((s || line.includes('line-through')) && { s: true }),
     ...(c && { c }),
   }
 }

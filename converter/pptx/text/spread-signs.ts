@@ -1,4 +1,5 @@
 import { isStandIn } from '#common/fonts/drawn-font.ts'
+import { round } from '../../round.ts'
 import { drawnSize, fontOf } from './marks.ts'
 import type { TextRun } from './read-runs.ts'
 
@@ -9,7 +10,7 @@ import type { TextRun } from './read-runs.ts'
 const closest = -0.08
 
 /** With the letter before them, as the space between letters is added behind each. */
-const narrowSigns = /([^\s.,:;/!|'][.,:;/!|']+)/
+const narrowSigns = /([^\s.,:;/!|'][.,:;/!|']+)/u
 
 /**
  * Fonts that stand in for others have narrower stops and slashes. Where the letters of a text are set closer, the
@@ -20,7 +21,7 @@ export function spreadSigns(run: TextRun): readonly TextRun[] {
   const spacing = closest * drawnSize(look)
   const isClose = look.spacing !== undefined && look.spacing < spacing
   if (!isClose || !narrowSigns.test(text) || !isStandIn(fontOf(look))) return [run]
-  const spread = { ...look, spacing: Math.round(100 * spacing) / 100 }
+  const spread = { ...look, spacing: round(spacing) }
   return text
     .split(narrowSigns)
     .map((piece, at) => ({ ...run, text: piece, look: at % 2 ? spread : look }))

@@ -696,12 +696,13 @@ it('keeps markers apart from their words where nothing says anything of indents'
 
 it('keeps stops clear of the digits around them where others are set closer than the stand-in has room for', () => {
   const look = '<a:rPr sz="1800" spc="-245"><a:latin typeface="Trebuchet MS"/></a:rPr>'
-  const [found] = paragraphs(`<a:p><a:r>${look}<a:t>12.4</a:t></a:r></a:p>`)
+  const [found] = paragraphs(`<a:p><a:r>${look}<a:t>12.4😀.</a:t></a:r></a:p>`)
   const texts = nodesOfType(found!, 'text').map(node => [node.text, markOf(node, 'letter_spacing')])
   expect(texts).toEqual([
     ['1', -2.45],
     ['2.', -1.44],
     ['4', -2.45],
+    ['😀.', -1.44],
   ])
 })
 
