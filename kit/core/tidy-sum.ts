@@ -5,7 +5,7 @@ import { clampValue } from './values.ts'
  * as the one of its `parts` that has most. Null has none: steppers pass it while they have no value.
  */
 export function tidySum(sum: number, ...parts: readonly (number | null)[]): number {
-  const decimals = Math.max(...parts.map(countDecimals))
+  const decimals = Math.max(0, ...parts.map(countDecimals))
   return Number.isFinite(sum) ? Number(sum.toFixed(decimals)) : sum
 }
 

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { defineComponent, nextTick, type PropType, type VNode, type VNodeChild } from 'vue'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { oneOf } from '#kit/core/props.ts'
 import { provide } from '#kit/core/provide.ts'
 import { countFitting } from './count-fitting.ts'
 import { OverflowListItem } from './overflow-list-item.tsx'
@@ -33,8 +34,7 @@ export const OverflowList = defineComponent({
     collapseDirection: {
       type: String as PropType<CollapseDirection>,
       default: collapseDirections.END,
-      validator: (direction: unknown) =>
-        Object.values<unknown>(collapseDirections).includes(direction),
+      validator: oneOf(Object.values(collapseDirections)),
     },
     /** So many stay, whether they fit or not. */
     minVisibleItemsNum: { type: Number, default: 0 },

@@ -51,9 +51,11 @@ export const SegmentControl = defineComponent({
       if (!step) return
       event.preventDefault()
       const items = this.enabledItems()
-      const active = items.findIndex(item => item.matches('.v-segment-item--active'))
-      if (active < 0) return
-      items.at((active + step) % items.length)?.focus()
+      // When the owner has refused a choice, the focus is on another segment than the active one.
+      const focused = items.findIndex(item => item.contains(event.target as Node))
+      const start =
+        focused < 0 ? items.findIndex(item => item.matches('.v-segment-item--active')) : focused
+      if (start >= 0) items.at((start + step) % items.length)?.focus()
     },
   },
   render() {

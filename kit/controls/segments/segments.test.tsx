@@ -59,3 +59,15 @@ it('keeps the choice when a press misses the segments', async () => {
   await userEvent.click(page.getByRole('radiogroup'), { position: { x: 1, y: 1 } })
   expect(emitted).toEqual([])
 })
+
+it('goes on by arrow keys from a segment that its owner has refused', async () => {
+  const emitted: string[] = []
+  const items = () => ['a', 'b', 'c'].map(name => <SegmentItem value={name} />)
+  mount(() => (
+    <SegmentControl modelValue="a" onChange={(value: string) => emitted.push(value)}>
+      {{ default: items }}
+    </SegmentControl>
+  ))
+  await userEvent.keyboard('{Tab}{ArrowRight}{ArrowRight}')
+  expect(emitted).toEqual(['a', 'b', 'c'])
+})

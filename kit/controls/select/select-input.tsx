@@ -15,6 +15,7 @@ import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconClear, vIconTriangleDown } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
+import { oneOf } from '#kit/core/props.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
@@ -49,7 +50,7 @@ export const SelectInput = defineComponent({
     displayMode: {
       type: String,
       default: 'none',
-      validator: (mode: unknown) => ['none', 'text', 'html'].includes(String(mode)),
+      validator: oneOf(['none', 'text', 'html']),
     },
     selectedOption: { type: Object as PropType<SelectOption>, default: undefined },
     displayTextFormat: {

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { h, nextTick } from 'vue'
+import { mount } from '#kit/core/testing/mount.ts'
 import type { OptionEntry } from './select-option.ts'
 import { SingleSelect } from './single-select.tsx'
 import { optionsOf, rows, showSelect } from './testing/show-select.tsx'
@@ -218,4 +219,12 @@ it('shows the choice as markup that can do no harm', () => {
   const { host } = show({ options, displayMode: 'html' }, 1)
   expect(host.querySelector('[role=combobox] b')!.textContent).toBe('Rome')
   expect(host.querySelector('[onerror]')).toBeNull()
+})
+
+it('shows the old choice again when its owner refuses the new one', async () => {
+  const host = mount(() => h(SingleSelect, { options: cities, modelValue: 'bern' }))
+  const field = host.querySelector('input')!
+  field.focus()
+  await press('{ArrowDown}{ArrowDown}{Enter}')
+  await vi.waitFor(() => expect([rows(), field.value]).toEqual([[], 'Bern']))
 })

@@ -1,6 +1,7 @@
 import {
   defineComponent,
   markRaw,
+  nextTick,
   type PropType,
   type Raw,
   type VNodeChild,
@@ -101,6 +102,14 @@ export const SingleSelect = defineComponent({
       this.showText(this.textOf(option))
       $emit(this, 'update:model-value', option[this.valueField])
       this.reportChoice(index)
+      void this.takeBackRefusedText()
+    },
+    /** An owner that keeps its old value changes nothing that a watcher could notice. */
+    async takeBackRefusedText(): Promise<void> {
+      await nextTick()
+      if (this.typedText === undefined && this.selectedText !== undefined) {
+        this.showText(this.selectedText)
+      }
     },
     showText(text: string): void {
       this.display = text

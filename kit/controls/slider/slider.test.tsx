@@ -78,3 +78,20 @@ it('moves the thumb with what is typed, and leaves only what is allowed in the f
   await userEvent.keyboard('{Enter}')
   expect([emitted.at(-1), field.value]).toEqual([100, '100'])
 })
+
+it.each([
+  ['what is no number', 'abc', 40],
+  ['what its owner refuses', '70', 70],
+])('does not keep %s in its field', async (_, text, told) => {
+  const emitted: number[] = []
+  const listeners = { 'onUpdate:modelValue': (next: number) => emitted.push(next) }
+  const field = { type: 'text' }
+  const host = mount(() => (
+    <Slider min={0} max={100} withInput={field} modelValue={40} {...listeners} />
+  ))
+  const input = host.querySelector('input')!
+  await userEvent.fill(input, text)
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => input.value).toBe('40')
+  expect(emitted).toEqual([told])
+})

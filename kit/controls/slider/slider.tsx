@@ -1,4 +1,4 @@
-import { defineComponent, type PropType, withDirectives } from 'vue'
+import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { gridStep } from '#kit/core/dom/arrow-step.ts'
 import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
@@ -110,11 +110,12 @@ export const Slider = defineComponent({
       else return
       event.preventDefault()
     },
-    commitField(): void {
-      const isEmpty = this.fieldValue === ''
-      const value = isEmpty ? this.modelValue : this.toWholeSteps(Number(this.fieldValue))
-      // What isn't allowed must not stay in the field.
-      this.fieldValue = this.setValue(value)
+    async commitField(): Promise<void> {
+      const typed = this.fieldValue === '' ? Number.NaN : Number(this.fieldValue)
+      this.setValue(Number.isNaN(typed) ? this.modelValue : this.toWholeSteps(typed))
+      await nextTick()
+      // What isn't allowed, or what the owner has refused, must not stay in the field.
+      this.fieldValue = this.modelValue
     },
     renderField() {
       const { step, min, max } = this

@@ -72,6 +72,7 @@ export const SearchInput = defineComponent({
     focusInput(): void {
       this.setFocus()
     },
+    /** Also for clicks in a disabled field, of which the owner hears. Only the panel stays closed then. */
     clickIcon(side: Side, event: MouseEvent): void {
       event.stopPropagation()
       if (this.advancedSide !== side) {

@@ -17,7 +17,7 @@ export const Toggle = defineComponent({
     /** Shows that a change is under way, and refuses others. */
     loading: Boolean,
     disabled: Boolean,
-    /** Asked before each change, which false refuses. */
+    /** Asked before each change, which false refuses. A click that comes before the answer asks again. */
     onBeforeChange: Function as PropType<() => unknown>,
   },
   emits: eventNames('update:model-value'),

@@ -8,6 +8,7 @@ import { Menu } from '../menu/menu.tsx'
 import { MenuItem } from '../menu/menu-item.tsx'
 import { provide } from '../provide.ts'
 import { getUid } from '../render/instance.ts'
+import { stringKey } from '../text/string-key.ts'
 import { Button } from './button.tsx'
 import { Space } from './space.tsx'
 
@@ -18,7 +19,7 @@ type GroupedButton = InstanceType<typeof Button>
 /** A row of buttons; on narrow screens one button, with a menu of them all. */
 export const BreakpointButtonsGroup = defineComponent({
   name: 'BreakpointButtonsGroup',
-  mixins: [iconify, provide('breakpoint-buttons-group')],
+  mixins: [iconify, stringKey, provide('breakpoint-buttons-group')],
   props: {
     dense: Boolean,
     menuAlign: { type: String, default: 'tr->br' },
@@ -57,6 +58,7 @@ export const BreakpointButtonsGroup = defineComponent({
           type="styleless"
           class="breakpoint-buttons-group-more-button"
           display="icon"
+          aria-label={this._i18n('common', 'more')}
           useBreakpoint={false}
           alignment={{ pos: this.menuAlign, offset: [0, 1] }}
         >

@@ -167,7 +167,7 @@ it('gives way to a menu of all buttons on a narrow screen', async () => {
   screen.mobile = true
   await nextTick()
   expect(row.checkVisibility()).toBe(false)
-  document.querySelector<HTMLElement>('.breakpoint-buttons-group-more-button')?.click()
+  await page.getByRole('button', { name: 'more' }).click()
   await vi.waitUntil(box)
   const entries = [...document.querySelectorAll<HTMLElement>('.v-menu-item')]
   expect(entries.map(({ textContent, ariaDisabled }) => [textContent, ariaDisabled])).toEqual([

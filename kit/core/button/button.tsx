@@ -21,7 +21,7 @@ import { vIconButtonArrowDown } from '../icon/icon-registry.ts'
 import { iconify } from '../icon/iconify.ts'
 import { hasPopupContainer } from '../popup/popup-container.ts'
 import { Portal } from '../popup/portal.tsx'
-import { definePropType } from '../props.ts'
+import { definePropType, oneOf } from '../props.ts'
 import { inject, provide } from '../provide.ts'
 import { hasSlot } from '../slots.ts'
 import { tooltip } from '../tooltip/tooltip.ts'
@@ -65,17 +65,17 @@ export const Button = defineComponent({
     type: {
       type: String as PropType<ButtonType>,
       default: '',
-      validator: (type: unknown) => buttonTypes.some(known => known === type),
+      validator: oneOf(buttonTypes),
     },
     size: {
       type: String as PropType<ButtonSize>,
       default: 'normal',
-      validator: (size: unknown) => buttonSizes.some(known => known === size),
+      validator: oneOf(buttonSizes),
     },
     display: {
       type: String as PropType<ButtonDisplay>,
       default: 'text',
-      validator: (display: unknown) => buttonDisplays.some(known => known === display),
+      validator: oneOf(buttonDisplays),
     },
     /** the colours */
     suffix: { type: String, default: 'grey' },
@@ -221,8 +221,9 @@ export const Button = defineComponent({
       return hasSlot(this, 'icon')
     },
     getTip(): TooltipValue {
-      if (this.tooltip === false) return false
-      return typeof this.tooltip === 'object' ? this.tooltip : { content: String(this.tooltip) }
+      // True says nothing that could be shown.
+      if (typeof this.tooltip === 'boolean') return false
+      return typeof this.tooltip === 'object' ? this.tooltip : { content: this.tooltip }
     },
     innerGetExtraElements(): Element[] {
       const extra = this.getExtraElements?.() ?? []

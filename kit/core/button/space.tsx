@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { definePropType } from '../props.ts'
+import { definePropType, oneOf } from '../props.ts'
 import '../flex-alignment.css'
 import './space.css'
 
@@ -12,7 +12,7 @@ function choice<Value extends string>(values: readonly Value[], initial: NoInfer
   return {
     type: definePropType<Value>(String),
     default: initial,
-    validator: (value: unknown) => values.some(known => known === value),
+    validator: oneOf(values),
   }
 }
 

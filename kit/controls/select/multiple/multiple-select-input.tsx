@@ -11,6 +11,7 @@ import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { isBackspace, isDelete, isEnter, isEsc, isShift } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { oneOf } from '#kit/core/props.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
@@ -44,7 +45,7 @@ export const MultipleSelectInput = defineComponent({
     displayMode: {
       type: String,
       default: 'label',
-      validator: (mode: unknown) => ['label', 'text', 'html'].includes(String(mode)),
+      validator: oneOf(['label', 'text', 'html']),
     },
     /** Shown instead of the labels' texts */
     displayText: { type: [String, Boolean], default: false },

@@ -375,7 +375,10 @@ export const MultipleSelect = defineComponent({
   },
 })
 
-/** Whether the label stays when the others are cleared. */
+/**
+ * Whether the label stays when the others are cleared. One that is disabled does, even where an outdated
+ * `irremovable: false` lets people remove it by itself.
+ */
 function isFixed(label: SelectOption): boolean {
   return Boolean(label.disabled || label.irremovable)
 }
