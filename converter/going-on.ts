@@ -1,4 +1,4 @@
-import { markerIndent } from '#common/text/engine-measures.ts'
+import { indentOfItem } from '#common/text/engine-measures.ts'
 import type { AttrsJson } from './document-json.ts'
 import { round } from './round.ts'
 
@@ -10,7 +10,7 @@ import { round } from './round.ts'
 export function goingOn(attrs: AttrsJson<'paragraph'>, suffix: string): AttrsJson<'paragraph'> {
   const { listId, listLevel, listMarks: _marks, headingId, ...others } = attrs
   const isListed = listId !== undefined
-  const indent = isListed ? markerIndent * (Number(listLevel ?? 0) + 1) : 0
+  const indent = isListed ? indentOfItem(Number(listLevel ?? 0)) : 0
   const widened = (value: unknown) => round(Number(value ?? 0) + indent)
   return {
     ...others,

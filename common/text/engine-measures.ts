@@ -21,6 +21,9 @@ export const tabStep = 30
 /** from a list's marker to the text beside it, and from each level of a list to the next deeper one */
 export const markerIndent = 30
 
+/** from the side of a text to the words of a list's item, whose `level` counts from 0 */
+export const indentOfItem = (level: number): number => markerIndent * (level + 1)
+
 /** on each side of a marker's text */
 export const markerPadding = 2
 

@@ -1,3 +1,4 @@
+import { noLine } from '../drawing/color/no-paint.ts'
 import { usualLineWidth } from '../drawing/units.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -38,7 +39,7 @@ const pointed: ReadonlySet<string | undefined> = new Set([
 export function lineElement(shape: Shape, source: PaintSource): XmlElement {
   const { options } = shape
   const isStroked = options.flag(option.lineFlags, strokedFlag) ?? isPainted(shape)
-  if (!isStroked) return makeElement('a:ln', {}, [makeElement('a:noFill')])
+  if (!isStroked) return noLine
   const name = (names: readonly string[], id: number, usual = 0) =>
     names[options.number(id) ?? usual] ?? names[usual]!
   const end = (element: string, type: number, width: number, length: number) =>

@@ -1,4 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { noFill } from '../drawing/color/no-paint.ts'
 import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
 import { angleFromDegrees, shareUnit, unitsFromShare } from '../drawing/units.ts'
 import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
@@ -42,7 +43,7 @@ const isFilled = (shape: Shape) =>
   shape.options.flag(option.fillFlags, filledFlag) ?? (isPainted(shape) && shape.preset !== arc)
 
 export function fillElement(shape: Shape, source: PaintSource): XmlElement {
-  if (!isFilled(shape)) return makeElement('a:noFill')
+  if (!isFilled(shape)) return noFill
   const { options } = shape
   const type = options.number(option.fillType) ?? fillTypes.solid
   const paint = colorElement(storedPaint.fill, options, source)

@@ -1,6 +1,6 @@
 import { sumBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import { markerIndent, singleLineHeight } from '#common/text/engine-measures.ts'
+import { indentOfItem, singleLineHeight } from '#common/text/engine-measures.ts'
 import type { NodeJson } from '../document-json.ts'
 import { markedSize } from '../fonts/size-mark.ts'
 import { widestWord } from '../measuring/lay-out-text.ts'
@@ -249,7 +249,7 @@ function hasWholeWords({ paragraphs, lines, usual, width }: SetText): boolean {
 /** px that a paragraph's lines have in a text of `width` px */
 export function lineWidth({ attrs = {} }: NodeJson, width: number): number {
   const { listId, listLevel = 0, indentLeft = 0, indentRight = 0 } = attrs
-  const marker = listId === undefined ? 0 : markerIndent * (Number(listLevel) + 1)
+  const marker = listId === undefined ? 0 : indentOfItem(Number(listLevel))
   return width - marker - Number(indentLeft) - Number(indentRight)
 }
 

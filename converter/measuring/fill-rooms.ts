@@ -1,5 +1,5 @@
 import { sum } from 'es-toolkit'
-import { markerIndent } from '#common/text/engine-measures.ts'
+import { indentOfItem } from '#common/text/engine-measures.ts'
 import type { NodeJson } from '../document-json.ts'
 import { type DrawnLine, layOutText, lookOf } from './lay-out-text.ts'
 import type { UsualLook } from './usual-look.ts'
@@ -76,7 +76,7 @@ function linesOf({ paragraph, lines }: MeasuredParagraph, from: number, to: numb
   const shown = { ...attrs }
   if (to < lines.length) shown.paddingBottom = 0
   if (from > 0) {
-    const marker = attrs.listId ? markerIndent * (Number(attrs.listLevel ?? 0) + 1) : 0
+    const marker = attrs.listId ? indentOfItem(Number(attrs.listLevel ?? 0)) : 0
     shown.indentLeft = Number(attrs.indentLeft ?? 0) + marker
     shown.indentFirst = shown.indentLeft
     shown.paddingTop = 0

@@ -1,7 +1,7 @@
 import { sumBy } from 'es-toolkit'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import { readsRightToLeft } from '#common/text/characters/text-direction.ts'
-import { markerIndent, singleLineHeight } from '#common/text/engine-measures.ts'
+import { indentOfItem, markerIndent, singleLineHeight } from '#common/text/engine-measures.ts'
 import { findLineEnd, measureFrom } from '#common/text/lines/ending-spaces.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
 import type { LineResult, LineSpaceRecord } from '#common/text/lines/line-results.ts'
@@ -152,7 +152,7 @@ function lineSpaces(
   const isMirrored = attrs.direction
     ? attrs.direction === 'rtl'
     : readsRightToLeft(text, String(attrs.textAlign ?? 'left'))
-  const listIndent = attrs.listId ? markerIndent * (Number(attrs.listLevel ?? 0) + 1) : 0
+  const listIndent = attrs.listId ? indentOfItem(Number(attrs.listLevel ?? 0)) : 0
   const left = px('indentLeft') + listIndent
   const shift = px('indentFirst') - px('indentLeft') - (attrs.listId ? markerIndent : 0)
   const right = px('indentRight')

@@ -13,6 +13,7 @@ import {
   fillListText,
 } from '#office/schema/lists/formats/list-items.ts'
 import type { ListLevelJson, NodeJson } from '../document-json.ts'
+import { levelCount } from '../docx/text-limits.ts'
 import { type Marks, markerStyle } from './inline-items.ts'
 import { measuredScripts } from './measured-scripts.ts'
 import type { LineLook, UsualLook } from './usual-look.ts'
@@ -23,8 +24,6 @@ export interface ListMarker {
   readonly width: number
   readonly metrics: LineBoxMetrics
 }
-
-const levelCount = 9
 
 /** Counts the items of a text's lists, as their paragraphs come. */
 export class ListMarkers {

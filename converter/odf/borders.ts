@@ -1,6 +1,6 @@
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { readColor, readLineWidth, readPt } from './lengths.ts'
+import { readColor, readLineWidth, readPt, twipsFromPt } from './lengths.ts'
 import type { Properties } from './odf-styles.ts'
 import { sideOf } from './side-of.ts'
 
@@ -15,7 +15,7 @@ const lineStyles: ReadonlyMap<string, string> = new Map([
 export function roomOfLine(properties: Properties, side: string): number {
   const width = readLineWidth(sideOf(properties, 'fo:border', side) ?? 'none')
   if (!width) return 0
-  return Math.round((width + (readPt(sideOf(properties, 'fo:padding', side)) ?? 0)) * 20)
+  return twipsFromPt(width + (readPt(sideOf(properties, 'fo:padding', side)) ?? 0))
 }
 
 /** pt; the two lines of thinner ones are seen as one */

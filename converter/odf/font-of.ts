@@ -1,3 +1,4 @@
+import { firstFamily } from '../fonts/first-family.ts'
 import type { OdfStyles, Properties } from './odf-styles.ts'
 
 /** For which letters a property is, by the end of its name: Latin ones, East Asian ones, or Hebrew, Arabic and the like. */
@@ -13,6 +14,5 @@ export function fontOf(
   if (name !== undefined) return styles.fontNamed(name)
   const family =
     properties.get(`fo:font-family${suffix}`) ?? properties.get(`style:font-family${suffix}`)
-  const [first = ''] = (family ?? '').split(',')
-  return first.replace(/['"]/g, '').trim() || undefined
+  return firstFamily(family) || undefined
 }

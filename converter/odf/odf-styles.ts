@@ -1,4 +1,5 @@
 import { chainOf, longestChain } from '../chain-of.ts'
+import { firstFamily } from '../fonts/first-family.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readPt, readShare, usualFontSize } from './lengths.ts'
 
@@ -166,8 +167,7 @@ export class OdfStyles {
     const { attributes, name } = element
     const own = nameAttributes.map(key => attributes[key]).find(Boolean) ?? ''
     if (name === 'style:font-face') {
-      const named = attributes['svg:font-family']?.split(',')[0]?.trim()
-      const font = named?.replace(/^(['"])(.*)\1$/, '$2')
+      const font = firstFamily(attributes['svg:font-family'])
       if (font) this.#fonts.set(own, font)
       if (font && attributes['style:font-pitch'] === 'fixed') this.#fixedFonts.add(font)
       return

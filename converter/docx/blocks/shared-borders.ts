@@ -1,4 +1,4 @@
-import { cellPadding, markerIndent } from '#common/text/engine-measures.ts'
+import { cellPadding, indentOfItem } from '#common/text/engine-measures.ts'
 import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { configOf } from '../../node-attrs.ts'
@@ -36,7 +36,7 @@ export function bordersOf(
   if (!attrs || !borders) return undefined
   if (!Object.values(borders).some(border => border?.width)) return undefined
   if (width < narrowestSides && (borders.left?.width || borders.right?.width)) return undefined
-  const listed = attrs.listId === undefined ? 0 : markerIndent * (Number(attrs.listLevel) + 1)
+  const listed = attrs.listId === undefined ? 0 : indentOfItem(Number(attrs.listLevel))
   const hanging = Math.min(0, properties.firstLine ?? 0)
   const [before, after] = properties.rightToLeft ? [0, hanging] : [hanging, 0]
   const left = round(Number(attrs.indentLeft ?? 0) + listed + before)

@@ -5,6 +5,7 @@ import type { WatermarkJson } from '../../document-json.ts'
 import { readVmlColor } from '../../drawing/vml/read-vml-paint.ts'
 import { readFraction, readVmlDegrees, readVmlLength } from '../../drawing/vml/read-vml-values.ts'
 import { readStyle } from '../../drawing/vml/style.ts'
+import { firstFamily } from '../../fonts/first-family.ts'
 import type { ImageNames } from '../../images/image-names.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -31,7 +32,7 @@ export function readWatermark(
   const angle = Math.round(readVmlDegrees(style.get('rotation')))
   const text = childElement(shape, 'v:textpath')
   if (text) {
-    const font = readStyle(text).get('font-family')
+    const font = firstFamily(readStyle(text).get('font-family'))
     const opacity = readFraction(childElement(shape, 'v:fill')?.attributes.opacity, 1)
     return {
       type: 'text',
@@ -40,7 +41,7 @@ export function readWatermark(
         content: text.attributes.string ?? '',
         color: readVmlColor(shape.attributes.fillcolor, usualColor),
         opacity: clamp(opacity, 0, 1),
-        fontFamily: drawnFont(font?.replace(/["']/g, '') || 'Arial'),
+        fontFamily: drawnFont(font || 'Arial'),
       },
     }
   }

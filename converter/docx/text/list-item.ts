@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { markerIndent } from '#common/text/engine-measures.ts'
+import { indentOfItem } from '#common/text/engine-measures.ts'
 import type { AttrsJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
@@ -48,5 +48,5 @@ export function readListItem(
   if (rise > 0) attrs.markerRise = rise
   const space = narrowSpace(level, properties, settings.tabStep)
   if (space !== undefined) attrs.markerSpace = round(space)
-  return { attrs, firstLine, indent: markerIndent * (index + 1) }
+  return { attrs, firstLine, indent: indentOfItem(index) }
 }

@@ -1,3 +1,4 @@
+import { firstFamily } from '../../fonts/first-family.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { parseHex, toHsl } from '../color/paint-color.ts'
@@ -63,7 +64,7 @@ export function readWordArt(
   const words = path?.attributes.string?.slice(0, longestLettering)
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
   const style = readStyle(path)
-  const font = style.get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
+  const font = firstFamily(style.get('font-family')) || undefined
   const isBold = isBoldWeight(style.get('font-weight'))
   const inside = paintOf(fill)?.color
   const size = fittingSize(words, box, { name: font, isBold })

@@ -4,7 +4,7 @@ import { mmPerInch, pixelUnits } from './coordinates.ts'
 import { clipToBoxType, emfCommands } from './emf-commands.ts'
 import { EmfRecord } from './emf-record.ts'
 import { Painter } from './painter.ts'
-import { NewerCommands } from './plus/newer-commands.ts'
+import { PlusPlayer } from './plus/plus-player.ts'
 import { type FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 import { wmfToSvg } from './wmf-to-svg.ts'
 
@@ -92,7 +92,7 @@ function drawOlder(records: Iterable<EmfRecord>, painter: Painter): void {
 
 /** Draws with the newer commands, and with the older ones where they give way to these. */
 function drawNewer(records: Iterable<EmfRecord>, painter: Painter): void {
-  const newer = new NewerCommands(painter.drawing, drawInner)
+  const newer = new PlusPlayer(painter.drawing, drawInner)
   let givesWay = false
   for (const record of records) {
     carryOut(() => {

@@ -2,8 +2,8 @@ import { short } from './outline.ts'
 import type { SvgDrawing } from './svg-drawing.ts'
 import { type Brush, invisibleStyle, type Pen } from './tools.ts'
 
-/** Lines and gaps in widths of the line, by the kind in a pen's style */
-const dashes = new Map([
+/** Lines and gaps in widths of the line, by the number that pens of all metafiles have for the kind of their dashes */
+export const usualDashes: ReadonlyMap<number, readonly number[]> = new Map([
   [1, [3, 1]],
   [2, [1, 1]],
   [3, [3, 1, 1, 1]],
@@ -24,7 +24,7 @@ export function strokeAttributes(pen: Pen, scale: number): string {
   const join = ['round', 'bevel', 'miter'][(style >> 12) & 3] ?? 'round'
   const dash =
     pen.dashes?.map(length => short(length * scale)) ??
-    dashes.get(style & 0xf)?.map(length => short(length * Math.max(pixels, 1)))
+    usualDashes.get(style & 0xf)?.map(length => short(length * Math.max(pixels, 1)))
   return (
     ` stroke="${color}"${widthAttributes(pixels)}` +
     ` stroke-linecap="${dash ? 'butt' : cap}" stroke-linejoin="${join}"` +

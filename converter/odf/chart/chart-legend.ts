@@ -3,7 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { Properties } from '../odf-styles.ts'
 import { makeLegendLayout } from './chart-layout.ts'
-import { makeGround, usualLook } from './chart-look.ts'
+import { blackLines, makeGround } from './chart-look.ts'
 import type { ChartPlot } from './chart-plot.ts'
 import { makeTextLook } from './chart-text.ts'
 import { listPoints } from './own-points.ts'
@@ -14,7 +14,7 @@ const legendPlaces: ReadonlyMap<string, string> = new Map([
   ['bottom', 'b'],
 ])
 
-const usualLegend: Properties = new Map([...usualLook, ['draw:fill-color', '#ffffff']])
+const usualLegend: Properties = new Map([...blackLines, ['draw:fill-color', '#ffffff']])
 
 /** Writes `chart:legend`. */
 export function makeLegend(legend: XmlElement, plot: ChartPlot, parts: DrawingParts): XmlElement {

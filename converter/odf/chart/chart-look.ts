@@ -6,13 +6,13 @@ import { makeLine } from '../drawing/paint/line.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 
 /** The line of all parts that name no colour for it: grids, axes, bars, slices and trends */
-export const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
+export const blackLines: Properties = new Map([['svg:stroke-color', '#000000']])
 
 /** How a part of a chart looks. `usual` is what holds where its style says nothing. */
 export const chartLook = (
   element: XmlElement | undefined,
   styles: OdfStyles,
-  usual = usualLook,
+  usual = blackLines,
 ): Properties =>
   overlay(usual, styles.propertiesOf('chart', element?.attributes['chart:style-name']))
 

@@ -2,7 +2,7 @@ import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { overlay, type Properties } from '../odf-styles.ts'
-import { usualLook } from './chart-look.ts'
+import { blackLines } from './chart-look.ts'
 import type { SeriesSource } from './series-source.ts'
 
 /** By `chart:regression-type`. */
@@ -25,7 +25,7 @@ export function makeTrend(curve: XmlElement, { styles }: SeriesSource): XmlEleme
     value(element, equation[`chart:display-${key}`] === 'true' ? 1 : 0)
   return makeElement('c:trendline', {}, [
     name ? makeElement('c:name', {}, [name]) : undefined,
-    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, look), styles, 'shape')]),
+    makeElement('c:spPr', {}, [makeLine(overlay(blackLines, look), styles, 'shape')]),
     value('c:trendlineType', trendTypes.get(get('type')) ?? 'linear'),
     value('c:order', get('max-degree') ?? 2),
     value('c:period', get('period') ?? 2),
@@ -73,6 +73,6 @@ export function makeErrorBars(
     cells.numbers('c:plus', get('upper-range')),
     cells.numbers('c:minus', get('lower-range')),
     value('c:val', size ?? 1),
-    makeElement('c:spPr', {}, [makeLine(overlay(usualLook, own), styles, 'shape')]),
+    makeElement('c:spPr', {}, [makeLine(overlay(blackLines, own), styles, 'shape')]),
   ])
 }

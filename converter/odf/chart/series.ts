@@ -1,3 +1,4 @@
+import { noLine } from '../../drawing/color/no-paint.ts'
 import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -5,7 +6,7 @@ import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
 import { readColor, readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { usualLook } from './chart-look.ts'
+import { blackLines } from './chart-look.ts'
 import { makeLabels } from './data-labels.ts'
 import { listPoints } from './own-points.ts'
 import { makeErrorBars, makeTrend } from './series-lines.ts'
@@ -35,6 +36,7 @@ export function writeSeries(
   )
   const isLine = group === 'c:lineChart' || group === 'c:scatterChart' || group === 'c:radarChart'
   const makeSeriesPaint = () => {
+    // Charts of share prices have lines from one series to another, but none along them.
     if (group === 'c:stockChart') return [noLine]
     return isLine && !isFilled ? makeLinePaint(look, source) : makeAreaPaint(look, source)
   }
@@ -89,14 +91,11 @@ function makeValues(
   return [cells.categories(categories, categoryFormat), numbers('c:val', values)]
 }
 
-/** Charts of share prices have lines from one series to another, but none along them. */
-const noLine = makeElement('a:ln', {}, [makeElement('a:noFill')])
-
 /** Without a colour of its own a series has that of its place; pictures can't fill it. */
 function makeAreaPaint(look: Properties, { styles, parts }: SeriesSource): XmlElement[] {
   const hasFill =
     look.get('draw:fill') !== 'bitmap' && (look.has('draw:fill-color') || look.has('draw:fill'))
-  const border = makeLine(overlay(usualLook, look), styles, 'shape')
+  const border = makeLine(overlay(blackLines, look), styles, 'shape')
   return [...(hasFill ? [makeFill(withoutHatch(look), styles, parts, 'shape')] : []), border]
 }
 

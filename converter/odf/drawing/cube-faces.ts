@@ -1,7 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { lightOf } from './scene-light.ts'
-import { boxAround, combine, readVector, type Vector, viewOf } from './scene-view.ts'
+import { boxAround, combine, readVector, type Vector, viewOfScene } from './scene-view.ts'
 
 /** What a face leaves of its colour, in percent; several numbers for a round one, from left to right */
 export const shadeAttribute = 'dr3d:shade'
@@ -40,7 +40,7 @@ export function cubeFaces(
   scene: XmlElement,
   place: Readonly<Record<string, string | undefined>>,
 ): XmlElement[] {
-  const { turn, project, isSeen } = viewOf(scene)
+  const { turn, project, isSeen } = viewOfScene(scene)
   const least = readVector(cube.attributes['dr3d:min-edge']) ?? cornerAt(-usualEdge)
   const most = readVector(cube.attributes['dr3d:max-edge']) ?? cornerAt(usualEdge)
   const [middle, half] = [combine(least, 0.5, most, 0.5), combine(most, 0.5, least, -0.5)]

@@ -1,30 +1,11 @@
-import type { Size } from '#common/size.ts'
 import { emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { isCollapsed, listTableParts, repeated } from '../table-parts.ts'
-import type { DrawingParts, EmbeddedSheet, SeenArea } from './drawing-parts.ts'
+import { coveredCell, isCollapsed, listTableParts, repeated } from '../table-parts.ts'
+import type { DrawingParts, EmbeddedSheet } from './drawing-parts.ts'
 
-/** How much larger a sheet or drawing is in its frame than in its own file. */
-export interface SheetScale {
-  readonly across: number
-  readonly down: number
-}
-
-/** Sheets that are larger, or as many times smaller, come from damaged files. */
-const largestScale = 10
-
-export function scaleInFrame(seen: SeenArea, frame: Size): SheetScale {
-  const scale = (length: number, inFile: number) =>
-    inFile > 0 && length > 0
-      ? Math.min(largestScale, Math.max(1 / largestScale, length / inFile))
-      : 1
-  return { across: scale(frame.width, seen.width), down: scale(frame.height, seen.height) }
-}
-
-const coveredCell = makeElement('table:covered-table-cell')
 /** EMU of a column and a row that say nothing: 64 and 12.8 pt */
 const usualWidth = 812_800
 const usualHeight = 162_560
@@ -102,7 +83,7 @@ function writeRow(row: XmlElement, cells: readonly XmlElement[], width: number):
   const free = Math.max(1, width - end)
   const spans = free > 1 ? { 'table:number-columns-spanned': free } : {}
   const filled = cells.slice(0, end + 1).map((cell, at) => once(cell, at === end ? spans : {}))
-  const covered = Array.from({ length: free - 1 }, () => coveredCell)
+  const covered = Array.from({ length: free - 1 }, () => makeElement(coveredCell))
   return { ...once(row), children: [...filled, ...covered] }
 }
 

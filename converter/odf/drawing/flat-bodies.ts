@@ -5,7 +5,7 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import { cubeFaces, shadeAttribute } from './cube-faces.ts'
 import { boundsOf, readSvgPath } from './geometry/svg-path.ts'
-import { viewOf } from './scene-view.ts'
+import { viewOfScene } from './scene-view.ts'
 import { turnedFaces } from './turned-faces.ts'
 
 /** More of them can't be told apart. */
@@ -49,7 +49,7 @@ function withinBox(
   place: Readonly<Record<string, string | undefined>>,
   scene: XmlElement,
 ): Readonly<Record<string, string | undefined>> {
-  const { project } = viewOf(scene)
+  const { project } = viewOfScene(scene)
   // How large a length of 1 is seen in front and behind
   const [front, back] = [project([1, 0, ballRadius])[0], project([1, 0, -ballRadius])[0]]
   const share = Math.sqrt(back / front)

@@ -1,6 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
 import { gainOfContrast } from '../../drawing/color/contrast.ts'
+import { noFill, noLine } from '../../drawing/color/no-paint.ts'
 import { unitsFromShare } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -9,7 +10,7 @@ import type { Properties } from '../odf-styles.ts'
 import { sideOf } from '../side-of.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import { makeEffects } from './paint/effects.ts'
-import { makeFill, noFill } from './paint/fill.ts'
+import { makeFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
 import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -46,7 +47,7 @@ export function makePicture(
       presetGeometry('rect'),
       // What the file says of the ground of all drawings isn't meant for pictures.
       isObject ? noFill : makeFill(changes, styles, parts, 'frame'),
-      hasLine ? makeLine(properties, styles, 'frame') : makeElement('a:ln', {}, [noFill]),
+      hasLine ? makeLine(properties, styles, 'frame') : noLine,
       makeEffects(properties),
     ]),
   ])

@@ -18,7 +18,7 @@ export interface SceneView {
 /** 1/100 mm between a scene and whoever looks at it, where the file doesn't say it */
 const usualCamera = 16_000
 
-export function viewOf({ attributes }: XmlElement): SceneView {
+export function viewOfScene({ attributes }: XmlElement): SceneView {
   const camera: Vector = [0, 0, readVector(attributes['dr3d:vrp'])?.[2] || usualCamera]
   const isParallel = attributes['dr3d:projection'] === 'parallel'
   return {

@@ -2,10 +2,10 @@ import { emuFromPt } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readEmu } from '../lengths.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { noProperties, type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { sideOf } from '../side-of.ts'
 import type { ShapeText } from './text/drawing-text.ts'
-import { wrapsAll } from './usual-look.ts'
+import { wrapsAll } from './usual-drawing-look.ts'
 
 /** How one shape looks, with all that its styles take from others. */
 export interface ShapeStyle extends ShapeText {
@@ -108,10 +108,8 @@ const withOwn = (
 export function embeddedStyle(styles: OdfStyles, ground: string | undefined): ShapeText {
   const look = styles.propertiesOf('paragraph', undefined)
   const text = { lookAt: () => look, listStyle: undefined, tabs: undefined, ground }
-  return { text, room: makeRoom(noChange, { isWrapped: true }) }
+  return { text, room: makeRoom(noProperties, { isWrapped: true }) }
 }
-
-const noChange: Properties = new Map()
 
 /** The line and the ground that hold for all drawings aren't meant for frames and pictures: their own styles name them. */
 function withoutUsualPaint(properties: Properties, named: Properties): Properties {
@@ -168,7 +166,7 @@ const freeLines = 'style:font-independent-line-spacing'
  */
 function lineSpacingOf(changes: Properties): Properties {
   const spacing = changes.get(freeLines)
-  return spacing === undefined ? noChange : new Map([[freeLines, spacing]])
+  return spacing === undefined ? noProperties : new Map([[freeLines, spacing]])
 }
 
 /** EMU by which a frame may be narrower than the text that it was made for */

@@ -6,9 +6,10 @@ import { plainText } from '../plain-text.ts'
 import { roundGeometry, writeArea } from './area-shape.ts'
 import { shadeBody } from './body-light.ts'
 import type { DrawingParts, EmbeddedFormula } from './drawing-parts.ts'
-import { findSheet, type SheetScale, scaleInFrame } from './embedded-sheet.ts'
+import { findSheet } from './embedded-sheet.ts'
 import { flatBodies } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
+import { type FrameScale, scaleInFrame } from './frame-scale.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
 import { makeGraphicFrame, makeTextFrame } from './graphic-frame.ts'
 import { makeShape } from './make-shape.ts'
@@ -110,7 +111,7 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
 const sourceInFrame = (
   source: ShapeSource,
   styles: OdfStyles,
-  { across, down }: SheetScale,
+  { across, down }: FrameScale,
 ): ShapeSource => ({
   ...source,
   styles,

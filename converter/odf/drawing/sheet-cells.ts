@@ -2,7 +2,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { readPt } from '../lengths.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import { sideOf } from '../side-of.ts'
-import type { SheetScale } from './embedded-sheet.ts'
+import type { FrameScale } from './frame-scale.ts'
 
 /** at the sides of a cell among words */
 const cellMargin = '2pt'
@@ -16,7 +16,7 @@ const usualPadding = 1
 export function slideCellLook(
   cell: XmlElement,
   look: Properties,
-  { across, down }: SheetScale,
+  { across, down }: FrameScale,
 ): Properties {
   const padding = (side: string) => readPt(sideOf(look, 'fo:padding', side)) ?? usualPadding
   const ground = look.get('fo:background-color')

@@ -1,8 +1,9 @@
 import type { Point } from '#common/point.ts'
+import { noFill } from '../../drawing/color/no-paint.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { emuPerHundredthMm, readEmu } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import { noProperties, type Properties } from '../odf-styles.ts'
 import { routeConnector } from './geometry/connector-route.ts'
 import { cutTip } from './geometry/cut-tip.ts'
 import { customGeometry, readViewBox, type ViewBox } from './geometry/outline-path.ts'
@@ -17,7 +18,7 @@ import {
   type Segment,
 } from './geometry/svg-path.ts'
 import { makeEffects } from './paint/effects.ts'
-import { makeFill, noFill } from './paint/fill.ts'
+import { makeFill } from './paint/fill.ts'
 import { keepDirection } from './paint/keep-direction.ts'
 import { makeLine } from './paint/line.ts'
 import { type Place, placeBetween, readPlace, transformElement } from './place.ts'
@@ -25,7 +26,6 @@ import { makeNames } from './shape-names.ts'
 import type { ShapeSource, WrittenShape } from './shape-source.ts'
 import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
 
-const noChange: Properties = new Map()
 const noHeads: Properties = new Map([
   ['draw:marker-start', ''],
   ['draw:marker-end', ''],
@@ -122,7 +122,7 @@ class StrokeWriter {
     this.#style = readShapeStyle(element, source.styles, source.ground)
   }
 
-  writeLine(from: Point, to: Point, changes = noChange): WrittenShape {
+  writeLine(from: Point, to: Point, changes = noProperties): WrittenShape {
     const place = placeBetween(from, to)
     return { element: this.#make('p:cxnSp', place, presetGeometry('line'), noFill, changes), place }
   }
@@ -157,7 +157,7 @@ class StrokeWriter {
     const fill = hasInside
       ? keepDirection(makeFill(properties, styles, parts, 'shape', place), place)
       : noFill
-    const changes = hasHeadsOnOutlines && !hasInside ? noChange : noHeads
+    const changes = hasHeadsOnOutlines && !hasInside ? noProperties : noHeads
     return [{ element: this.#make('p:sp', place, outline, fill, changes), place }, ...heads]
   }
 

@@ -3,9 +3,10 @@ import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
-import { listTableParts, repeated } from '../table-parts.ts'
+import { sideOf } from '../side-of.ts'
+import { coveredCell, listTableParts, repeated } from '../table-parts.ts'
 import { CellLooks } from './cell-looks.ts'
-import type { SheetScale } from './embedded-sheet.ts'
+import type { FrameScale } from './frame-scale.ts'
 import { makeGraphicFrame } from './graphic-frame.ts'
 import { makeFill } from './paint/fill.ts'
 import { makeBorder } from './paint/line.ts'
@@ -28,7 +29,7 @@ export function writeTable(
   place: Place,
   style: ShapeStyle,
   source: ShapeSource,
-  scale?: SheetScale,
+  scale?: FrameScale,
 ): XmlElement {
   const { styles, parts } = source
   const { across, down } = scale ?? { across: 1, down: 1 }
@@ -52,7 +53,7 @@ export function writeTable(
       'a:tr',
       { h: Math.round(height === undefined ? place.height / rows.length : height * down) },
       cells.map((cell, columnAt) => {
-        if (cell.name === 'table:covered-table-cell') {
+        if (cell.name === coveredCell) {
           return makeElement('a:tc', columnAt < spanEnd ? { hMerge: 1 } : { vMerge: 1 })
         }
         spanEnd = columnAt + Number(cell.attributes['table:number-columns-spanned'] ?? 1)
@@ -75,9 +76,9 @@ function makeCell(
   const { attributes } = cell
   const get = (property: string) => look.get(property)
   const padding = (side: string, usual: number) =>
-    readEmu(get(`frame:padding-${side}`) ?? get('frame:padding')) ?? usual
+    readEmu(sideOf(look, 'frame:padding', side)) ?? usual
   const border = (element: string, side: string) =>
-    makeBorder(element, get(`fo:border-${side}`) ?? get('fo:border'))
+    makeBorder(element, sideOf(look, 'fo:border', side))
   const anchor = get('draw:textarea-vertical-align') ?? get('style:vertical-align')
   const cellStyle = { ...style, properties: look, text: { ...style.text, lookAt: () => look } }
   return makeElement(

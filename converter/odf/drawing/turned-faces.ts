@@ -3,7 +3,7 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { shadeAttribute } from './cube-faces.ts'
 import { readSvgPath } from './geometry/svg-path.ts'
 import { lightOf } from './scene-light.ts'
-import { boxAround, type SceneView, type Spot, type Vector, viewOf } from './scene-view.ts'
+import { boxAround, type SceneView, type Spot, type Vector, viewOfScene } from './scene-view.ts'
 
 /** A circle of the body: how far it is from the axis, and where on it (1/100 mm). */
 interface Ring {
@@ -42,7 +42,7 @@ export function turnedFaces(
   const body = readBody(path)
   if (!body) return undefined
   const { rings, foot, top } = body
-  const view = viewOf(scene)
+  const view = viewOfScene(scene)
   const { turn, isSeen } = view
   const brightness = lightOf(scene)
   const light = (normal: Vector) => Math.round(100 * brightness(normal))

@@ -1,11 +1,10 @@
+import { levelCount } from '../../docx/text-limits.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { namedStyle } from './paragraph-properties.ts'
 import { headingStyle } from './usual-styles.ts'
 
-/** of lists and headings in modern texts */
-export const levelCount = 9
-/** Levels count from 0. */
+/** Of lists and headings in modern texts, counted from 0 */
 export const deepestLevel = levelCount - 1
 
 /** The list of all headings */

@@ -1,8 +1,9 @@
+import { levelCount } from '../../docx/text-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { levelCount, outlineName } from './headings.ts'
+import { outlineName } from './headings.ts'
 import { hasLabel, isPicture, makeLevel, readLevelIndents } from './list-level.ts'
 import { type ListPlace, makeIndents } from './paragraph-properties.ts'
 

@@ -1,9 +1,10 @@
 import { textDrawing } from '../../art/text-drawing.ts'
+import { noLine } from '../../drawing/color/no-paint.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { presetGeometry } from '../drawing/geometry/shape-geometry.ts'
-import { makeFill, noFill } from '../drawing/paint/fill.ts'
+import { makeFill } from '../drawing/paint/fill.ts'
 import { type Place, transformElement } from '../drawing/place.ts'
 import { readColor, readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
@@ -92,7 +93,7 @@ export function makePageGround(
       transformElement(place),
       presetGeometry('rect'),
       makeFill(fill, styles, parts, 'frame', place),
-      makeElement('a:ln', {}, [noFill]),
+      noLine,
     ]),
   ])
   const drawing = textDrawing(figure, place, {

@@ -1,7 +1,7 @@
+import { levelCount } from '../../docx/text-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { openField } from './fields.ts'
-import { levelCount } from './headings.ts'
 
 /** Scripts leave tables of contents to the office program, and only say how these are to look. */
 export function isUnmadeContents(element: XmlElement): boolean {

@@ -1,5 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
-import { markerIndent } from '#common/text/engine-measures.ts'
+import { indentOfItem, markerIndent } from '#common/text/engine-measures.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
@@ -68,7 +68,7 @@ export class IndentWriter {
     const shift = look && !marker ? this.#joinList(attrs, placed, level, look, content) : undefined
     const [leftSide, rightSide] = readsLeft ? [right, left] : [left, right]
     const { left: leftMargin, right: rightMargin } = this.#margins
-    const listIndent = shift === undefined ? 0 : markerIndent * (level + 1)
+    const listIndent = shift === undefined ? 0 : indentOfItem(level)
     const start = leftSide + leftMargin - listIndent
     attrs.indentLeft = round(start)
     attrs.indentFirst = round(start + (shift ?? first))

@@ -1,4 +1,5 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
+import { firstFamily } from '../../fonts/first-family.ts'
 import { isBoldWeight } from '../../is-bold-weight.ts'
 import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -68,8 +69,7 @@ export function runOf(css: Css, font: Attributes): XmlElement[] {
     result.push(property('w:vertAlign', `${raised}script`))
   const color = readPlainColor(css.get('color') ?? font.color)
   if (color) result.push(property('w:color', color.slice(1)))
-  const [family] = (css.get('font-family') ?? font.face ?? '').split(',')
-  const name = family?.replace(/["']/g, '').trim()
+  const name = firstFamily(css.get('font-family') ?? font.face)
   if (name) result.push(makeElement('w:rFonts', { 'w:ascii': name, 'w:eastAsia': name }))
   return result
 }

@@ -2,6 +2,7 @@ import { plainFill } from '../../art/paint-elements.ts'
 import { readRecords } from '../../art/records.ts'
 import { readOptions } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
+import { noFill, noLine } from '../../drawing/color/no-paint.ts'
 import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -27,7 +28,7 @@ export function automaticLine(index: number, globals: WorkbookGlobals): string {
 }
 
 const dashes = ['solid', 'dash', 'dot', 'dashDot', 'lgDashDotDot']
-const noLine = 5
+const unseenLine = 5
 /** EMU by the weight of a line, which is -1 for a hairline */
 const widths = [3175, 9525, 19_050, 28_575]
 
@@ -39,8 +40,8 @@ export function lineElement(record: ChartRecord | undefined, automatic?: string)
   const weight = line?.i16() ?? 0
   const isAutomatic = !line || (line.u16() & automaticFlag) !== 0
   const shown = isAutomatic ? automatic : color
-  if (!shown || (!isAutomatic && pattern === noLine)) {
-    return makeElement('a:ln', {}, [makeElement('a:noFill')])
+  if (!shown || (!isAutomatic && pattern === unseenLine)) {
+    return noLine
   }
   return makeElement('a:ln', { w: widths[weight + 1] ?? widths[1] }, [
     solidFill(shown),
@@ -62,7 +63,7 @@ export function areaElement(
   const pattern = area?.u16() ?? 0
   const isAutomatic = !area || (area.u16() & automaticFlag) !== 0
   const shown = isAutomatic ? automatic : pattern > 0 ? color : undefined
-  if (!shown) return makeElement('a:noFill')
+  if (!shown) return noFill
   return (exact && readExactFill(exact, globals)) ?? solidFill(shown)
 }
 

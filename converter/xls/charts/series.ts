@@ -1,4 +1,5 @@
 import { mostOwnLooks } from '../../drawing/chart/chart-limits.ts'
+import { noFill } from '../../drawing/color/no-paint.ts'
 import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { ptFromTwips } from '../../drawing/units.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
@@ -162,10 +163,8 @@ function markerElement(marker: ChartRecord | undefined, automatic: string): XmlE
     value('c:symbol', symbol),
     size >= leastMarker ? value('c:size', size) : undefined,
     makeElement('c:spPr', {}, [
-      flags & markerFlag.hollow ? makeElement('a:noFill') : solidFill(fill),
-      makeElement('a:ln', {}, [
-        flags & markerFlag.frameless ? makeElement('a:noFill') : solidFill(line),
-      ]),
+      flags & markerFlag.hollow ? noFill : solidFill(fill),
+      makeElement('a:ln', {}, [flags & markerFlag.frameless ? noFill : solidFill(line)]),
     ]),
   ])
 }

@@ -1,5 +1,6 @@
 import { once } from 'es-toolkit'
 import { startOfText } from '#common/text/code-points.ts'
+import { noFill } from '../../drawing/color/no-paint.ts'
 import type { Box } from '../../drawing/figure.ts'
 import { readFlag, readInteger, readPx } from '../../drawing/read-values.ts'
 import { emuFromPx } from '../../drawing/units.ts'
@@ -158,10 +159,8 @@ function makeBox(place: Place, { paint, text = '', isBold = false }: BoxContent)
         makeElement('a:ext', { cx: emuFromPx(place.width), cy: emuFromPx(place.height) }),
       ]),
       makeElement('a:prstGeom', { prst: 'rect' }),
-      paint ? makeFill(paint) : makeElement('a:noFill'),
-      makeElement('a:ln', { w: emuFromPx(1) }, [
-        paint ? makeFill(linePaint) : makeElement('a:noFill'),
-      ]),
+      paint ? makeFill(paint) : noFill,
+      makeElement('a:ln', { w: emuFromPx(1) }, [paint ? makeFill(linePaint) : noFill]),
     ]),
     makeElement('xdr:txBody', {}, [
       makeElement('a:bodyPr', {

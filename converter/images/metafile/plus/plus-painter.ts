@@ -138,11 +138,11 @@ export class PlusPainter {
     return unit === 0 ? 1 : this.#lengthOf(unit) / this.#lengthOf(this.#state.page.unit)
   }
 
-  fill(trace: Trace, brush: PlusBrush, rule: 'evenodd' | 'nonzero' = 'evenodd'): void {
+  fill(trace: Trace, brush: PlusBrush): void {
     if ('color' in brush && brush.opacity === 0) return
     const outline = new Outline()
     trace(outline, this.#units)
-    this.#fillPath(outline.text, brush, rule)
+    this.#fillPath(outline.text, brush, 'evenodd')
   }
 
   fillRegion(region: PlusRegion, brush: PlusBrush): void {
@@ -165,7 +165,7 @@ export class PlusPainter {
     this.#add(`<path d="${outline.text}" fill="none"${stroke}/>`)
   }
 
-  #fillPath(path: string, brush: PlusBrush, rule: string): void {
+  #fillPath(path: string, brush: PlusBrush, rule: 'evenodd' | 'nonzero'): void {
     const { paint, opacity } = this.#inks.inkOf(brush, this.#units)
     if (path === '' || opacity === 0) return
     this.#add(`<path d="${path}" fill="${paint}"${clearness(opacity)} fill-rule="${rule}"/>`)

@@ -1,6 +1,6 @@
 import { short } from '../outline.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
-import { widthAttributes } from '../tool-attributes.ts'
+import { usualDashes, widthAttributes } from '../tool-attributes.ts'
 import { type PlusBrush, readBrush } from './plus-brush.ts'
 import { defineCap, type PlusCap, plainCap, readCap } from './plus-cap.ts'
 import type { Ink } from './plus-ink.ts'
@@ -29,8 +29,6 @@ const caps = new Map([
   [roundCap, 'round'],
 ])
 const joins = ['miter', 'bevel', 'round']
-/** By style, in widths of the line */
-const usualDashes = [[], [3, 1], [1, 1], [3, 1, 1, 1], [3, 1, 1, 1, 1, 1]]
 
 export function readPen(reader: PlusReader): PlusPen {
   reader.skipVersion()
@@ -64,7 +62,7 @@ export function readPen(reader: PlusReader): PlusPen {
     join: joins[join] ?? 'miter',
     start: ownStart ?? plainCap(cap),
     end: ownEnd ?? plainCap(end),
-    dashes: dashes ?? usualDashes[style] ?? [],
+    dashes: dashes ?? usualDashes.get(style) ?? [],
     hasRoundDashes: dashCap === roundCap,
   }
 }

@@ -1,5 +1,6 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
+import { noFill } from '../../../drawing/color/no-paint.ts'
 import { toShare } from '../../../drawing/color/paint-color.ts'
 import { solidFill } from '../../../drawing/color/solid-fill.ts'
 import { emuPerPx, unitsFromShare } from '../../../drawing/units.ts'
@@ -8,12 +9,10 @@ import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import type { DrawingParts } from '../drawing-parts.ts'
-import { usualColors } from '../usual-look.ts'
+import { usualColors } from '../usual-drawing-look.ts'
 import { makeGradient } from './gradient.ts'
 import type { Opacity } from './gradient-stops.ts'
 import { makeHatch } from './hatch.ts'
-
-export const noFill = makeElement('a:noFill')
 
 /** Unless they say otherwise, shapes have a fill and a line, and frames have neither. */
 export type Painted = 'shape' | 'frame'

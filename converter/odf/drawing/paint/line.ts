@@ -1,3 +1,4 @@
+import { noFill, noLine } from '../../../drawing/color/no-paint.ts'
 import { solidFill } from '../../../drawing/color/solid-fill.ts'
 import { emuFromPt, emuPerPx, shareUnit, unitsFromShare } from '../../../drawing/units.ts'
 import { round } from '../../../round.ts'
@@ -6,14 +7,14 @@ import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readLineWidth, readPt, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { readViewBox, type ViewBox } from '../geometry/outline-path.ts'
-import { usualColors } from '../usual-look.ts'
-import { noFill, type Painted } from './fill.ts'
+import { usualColors } from '../usual-drawing-look.ts'
+import type { Painted } from './fill.ts'
 
 export function makeLine(properties: Properties, styles: OdfStyles, painted: Painted): XmlElement {
   const get = (name: string) => properties.get(name)
   const kind = get('draw:stroke') ?? (painted === 'shape' ? 'solid' : undefined)
   if (kind === undefined) return makeBorder('a:ln', get('frame:border') ?? get('frame:border-top'))
-  if (kind === 'none') return makeElement('a:ln', {}, [noFill])
+  if (kind === 'none') return noLine
   const width = readEmu(get('svg:stroke-width')) ?? 0
   const opacity = readShare(get('svg:stroke-opacity')) ?? Number(get('svg:stroke-opacity') ?? 1)
   const color = readColor(get('svg:stroke-color')) ?? usualColors.line

@@ -5,7 +5,7 @@ import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { hundredthsOfPt, readEmu, readPt, readShare } from '../../lengths.ts'
 import type { Properties } from '../../odf-styles.ts'
-import { repeatsIndents } from '../usual-look.ts'
+import { repeatsIndents } from '../usual-drawing-look.ts'
 import type { ListLevel } from './list-level.ts'
 
 /** Programs write "start" for the left side, whichever way a text runs. */

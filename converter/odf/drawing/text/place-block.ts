@@ -4,7 +4,7 @@ import type { OdfStyles } from '../../odf-styles.ts'
 import type { Place } from '../place.ts'
 import type { ShapeStyle } from '../shape-style.ts'
 import { DrawingText } from './drawing-text.ts'
-import { alignments, narrowRoom } from './place-lines.ts'
+import { blockSides, narrowRoom } from './place-lines.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
 const noReferences = {
@@ -33,7 +33,7 @@ export function placeBlock(
   findPlace: () => Place,
   { content, style, styles }: BlockText,
 ): XmlElement {
-  const algn = alignments.get(side ?? '')
+  const algn = blockSides.get(side ?? '')
   if (!algn || !elements(content).some(({ children }) => children.length > 0)) return room
   // Letters have the size that the shape names, or that of the document's other texts: the wider result counts.
   const looks = [style.text.lookAt(0), styles.propertiesOf('paragraph', undefined)]

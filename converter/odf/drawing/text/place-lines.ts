@@ -7,7 +7,8 @@ import { readWritten, roomIn, setWritten } from './written-text.ts'
 
 type Alignment = 'l' | 'ctr' | 'r'
 
-export const alignments: ReadonlyMap<string, Alignment> = new Map([
+/** By `draw:textarea-horizontal-align`. All other words have the text fill its shape. */
+export const blockSides: ReadonlyMap<string, Alignment> = new Map([
   ['left', 'l'],
   ['center', 'ctr'],
   ['right', 'r'],
@@ -26,7 +27,7 @@ export function placeLines(
   side: string | undefined,
   findPlace: () => Place,
 ): XmlElement {
-  const algn = alignments.get(side ?? '')
+  const algn = blockSides.get(side ?? '')
   const paragraphs = childrenNamed(body, 'a:p').map(paragraph => childElement(paragraph, 'a:pPr'))
   if (!algn || paragraphs.every(look => !look || look.attributes.algn === algn)) return body
   // Texts with hanging lines, as lists have them, keep the whole width of their shape.

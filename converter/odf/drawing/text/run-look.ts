@@ -1,5 +1,5 @@
 import { castShadow } from '../../../art/shadow-element.ts'
-import { solidFill } from '../../../drawing/color/solid-fill.ts'
+import { makeColor, solidFill } from '../../../drawing/color/solid-fill.ts'
 import { emuFromPt, unitsFromShare } from '../../../drawing/units.ts'
 import { isBoldWeight } from '../../../is-bold-weight.ts'
 import { makeElement } from '../../../xml/make-element.ts'
@@ -66,7 +66,7 @@ export function makeRunLook(
     [
       solidFill(readColor(get('fo:color')) ?? automaticColor(ground), readOpacity(properties)),
       makeShadow(properties),
-      highlight ? makeElement('a:highlight', {}, [colorOf(highlight)]) : undefined,
+      highlight ? makeElement('a:highlight', {}, [makeColor(highlight)]) : undefined,
       underline ? makeElement('a:uFill', {}, [solidFill(underline)]) : undefined,
       makeFont('a:latin', '', properties, styles),
       makeFont('a:ea', '-asian', properties, styles),
@@ -85,8 +85,6 @@ function makeShadow(properties: Properties): XmlElement | undefined {
   const color = readColor(properties.get('fo:color')) === 'ffffff' ? '000000' : 'b2b2b2'
   return castShadow({ right: distance, down: distance, blur: 0, color, opacity: 1 })
 }
-
-const colorOf = (color: string) => makeElement('a:srgbClr', { val: color })
 
 function makeFont(
   element: string,

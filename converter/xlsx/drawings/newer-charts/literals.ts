@@ -1,4 +1,5 @@
 import { makePoint } from '../../../drawing/chart/make-point.ts'
+import { noFill } from '../../../drawing/color/no-paint.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 
@@ -27,4 +28,4 @@ export const makeName = (name: string): XmlElement =>
   makeElement('c:tx', {}, [makeElement('c:v', {}, [name])])
 
 /** The look of a series that can't be seen, but takes its room. */
-export const makeUnseen = (): XmlElement => makeElement('c:spPr', {}, [makeElement('a:noFill')])
+export const makeUnseen = (): XmlElement => makeElement('c:spPr', {}, [noFill])

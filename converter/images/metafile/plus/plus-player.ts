@@ -13,7 +13,7 @@ const object = 0x4008
 const goesOn = 0x8000
 
 /** Carries out the commands of the newer kind ("EMF+"), which the comments of an enhanced metafile hold. */
-export class NewerCommands {
+export class PlusPlayer {
   readonly #painter: PlusPainter
   readonly #objects = new PlusObjects()
   /** of an object that goes on */
