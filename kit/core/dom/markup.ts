@@ -1,15 +1,12 @@
+import { escapeHtml } from '#common/markup/html-escape.ts'
+
 /** Shows a text as it stands, blanks included, where markup is expected. */
 export function htmlEncode(text: string): string
 export function htmlEncode<Missing extends null | undefined>(text: Missing): Missing
 export function htmlEncode(text: string | null | undefined) {
   if (!text) return text
   // Apps without types may pass a number.
-  return String(text)
-    .replaceAll('&', '&amp;')
-    .replaceAll('>', '&gt;')
-    .replaceAll('<', '&lt;')
-    .replaceAll('"', '&quot;')
-    .replace(/\s/g, '&nbsp;')
+  return escapeHtml(String(text)).replace(/\s/g, '&nbsp;')
 }
 
 /** Only knows what `htmlEncode` writes. */

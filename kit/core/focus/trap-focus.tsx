@@ -1,5 +1,6 @@
 import { defineComponent, type PropType } from 'vue'
 import { $emit } from '../events/registry.ts'
+import { elementOf } from '../render/element-of.ts'
 import { focusFirstDescendant, focusLastDescendant } from './focusable.ts'
 import './trap-focus.css'
 
@@ -26,7 +27,7 @@ export const TrapFocus = defineComponent({
   methods: {
     /** Where the focus should go; false while it is where it belongs. */
     shouldFocus(): 'self' | 'last' | 'first' | false {
-      const trapper = elementAt(this.$refs, 'trapper')
+      const trapper = elementOf(this.$refs.trapper)
       const active = document.activeElement
       if (active === trapper ? this.selfFocusable : trapper?.contains(active)) return false
       if (this.selfFocusable) return 'self'
@@ -41,14 +42,14 @@ export const TrapFocus = defineComponent({
       $emit(this, 'focus')
     },
     focusTrapper() {
-      elementAt(this.$refs, 'trapper')?.focus()
+      elementOf(this.$refs.trapper)?.focus()
     },
     focusFirstDescendantInBody() {
-      const body = elementAt(this.$refs, 'body')
+      const body = elementOf(this.$refs.body)
       if (body) focusFirstDescendant(body)
     },
     focusLastDescendantInBody() {
-      const body = elementAt(this.$refs, 'body')
+      const body = elementOf(this.$refs.body)
       if (body) focusLastDescendant(body)
     },
   },
@@ -70,8 +71,4 @@ export const TrapFocus = defineComponent({
 function sentinel(passFocus: () => void) {
   // biome-ignore lint/a11y/noStaticElementInteractions: nobody meets it, it passes the focus on at once
   return <div class="v-trap-focus-indicator" tabindex="0" onFocus={passFocus} />
-}
-
-function elementAt(refs: Readonly<Record<string, unknown>>, name: string): HTMLElement | undefined {
-  return refs[name] instanceof HTMLElement ? refs[name] : undefined
 }

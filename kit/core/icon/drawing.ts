@@ -24,6 +24,14 @@ export interface DrawingPart {
   readonly color?: string
 }
 
+/** The same shapes in one colour that doesn't follow the text. */
+/* @__NO_SIDE_EFFECTS__ */
+export function tinted({ parts, ...drawing }: Drawing, color: string): Drawing {
+  const paint = (part: string | DrawingPart) =>
+    typeof part === 'string' ? { path: part, color } : { ...part, color }
+  return { ...drawing, parts: parts.map(paint) }
+}
+
 /** px */
 interface IconSize {
   width?: number | string

@@ -1,5 +1,7 @@
 import { type Component, reactive } from 'vue'
+import { getAppProperties } from '../app-properties.ts'
 import { remind } from '../console.ts'
+import type { ComponentInstance } from '../events/component-instance.ts'
 import { makeManager, makeSymbol, notInstalled } from '../manager.ts'
 import { makePlugin } from '../plugin.ts'
 
@@ -19,6 +21,12 @@ export type IconType = (typeof ICON_TYPE)[keyof typeof ICON_TYPE]
 
 export function isIconType(type: unknown): type is IconType {
   return Object.values<unknown>(ICON_TYPE).includes(type)
+}
+
+/** How a component's icon is drawn: as `type` says, unless it leaves that to the app. */
+export function iconTypeFor(component: ComponentInstance, type: IconType): IconType | undefined {
+  if (type !== ICON_TYPE.FOLLOW_MANAGER) return type
+  return getAppProperties(component).$iconManager?.iconType
 }
 
 export interface NamedIcon {

@@ -1,7 +1,6 @@
-import { drawIcon } from './drawing.ts'
+import { drawIcon, tinted } from './drawing.ts'
 import * as arrows from './drawings/arrows.ts'
 import * as choices from './drawings/choices.ts'
-import { tinted } from './drawings/draw.ts'
 import * as signs from './drawings/signs.ts'
 import * as states from './drawings/states.ts'
 import * as things from './drawings/things.ts'

@@ -3,7 +3,7 @@ import { getAppProperties } from '../app-properties.ts'
 import { useConfigConsumer } from '../config.ts'
 import { remind } from '../console.ts'
 import { orliId } from '../directives/orli-id.ts'
-import { findIcon, ICON_TYPE, type IconType, isIconType } from './icon-manager.ts'
+import { findIcon, ICON_TYPE, type IconType, iconTypeFor, isIconType } from './icon-manager.ts'
 import { pictureOf } from './icon-picture.ts'
 import '../theme.css'
 import './icon-sets.css'
@@ -47,9 +47,7 @@ export const Icon = defineComponent({
       return this.configConsumerIcon ?? this.name
     },
     innerType(): IconType | undefined {
-      const type: IconType = this.getIconConfigValue('type')
-      if (type !== ICON_TYPE.FOLLOW_MANAGER) return type
-      return getAppProperties(this).$iconManager?.iconType
+      return iconTypeFor(this, this.getIconConfigValue('type'))
     },
     innerSize(): IconSize {
       return this.getIconConfigValue('size')

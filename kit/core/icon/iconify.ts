@@ -1,6 +1,5 @@
 import { defineComponent, type PropType } from 'vue'
-import { getAppProperties } from '../app-properties.ts'
-import { ICON_TYPE, type IconType } from './icon-manager.ts'
+import { ICON_TYPE, type IconType, iconTypeFor } from './icon-manager.ts'
 
 /** For components that draw an icon of their own, in the way that the app or `iconType` says. */
 export const iconify = defineComponent({
@@ -9,8 +8,7 @@ export const iconify = defineComponent({
   },
   computed: {
     innerIconType(): IconType | undefined {
-      if (this.iconType !== ICON_TYPE.FOLLOW_MANAGER) return this.iconType
-      return getAppProperties(this).$iconManager?.iconType
+      return iconTypeFor(this, this.iconType)
     },
     useSvgIcon(): boolean {
       return this.innerIconType === ICON_TYPE.SVG

@@ -5,6 +5,11 @@ import type { ComponentInstance } from '../events/component-instance.ts'
 /** Above windows, and below what the popup manager stacks. */
 export const menuZIndex = 15_000
 
+/** A menu is as wide as so many px, or as its entries need. */
+export function isMenuWidth(width: unknown): width is number | 'auto' {
+  return typeof width === 'number' || width === 'auto'
+}
+
 /** Whether to do something, or a function that is asked each time. */
 export type Decision = boolean | (() => boolean)
 

@@ -2,7 +2,7 @@ import { defineComponent, nextTick, type PropType, type VNode, withDirectives } 
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import type { AlignResult } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
-import { orliId } from '../directives/orli-id.ts'
+import { orliId, partId } from '../directives/orli-id.ts'
 import { focusWithoutScroll } from '../dom/elements.ts'
 import { isRectOverLeft, isRectOverRight } from '../dom/geometry.ts'
 import { emitter } from '../events/emitter.ts'
@@ -21,7 +21,7 @@ import type { TooltipValue } from '../tooltip/tooltip-options.ts'
 import { entryContent } from './entry-content.tsx'
 import { entryTooltip } from './entry-tooltip.ts'
 import { Menu } from './menu.tsx'
-import { type MenuInstance, menuZIndex } from './menu-protocol.ts'
+import { isMenuWidth, type MenuInstance, menuZIndex } from './menu-protocol.ts'
 import { hasPointerMoved } from './pointer-moves.ts'
 
 registerIcon('menu-submenu-triangle-right', vIconSubmenuTriangleRight)
@@ -51,7 +51,7 @@ export const MenuSubmenu = defineComponent({
     width: {
       type: [Number, String] as PropType<number | 'auto'>,
       default: 188,
-      validator: (width: unknown) => typeof width === 'number' || width === 'auto',
+      validator: isMenuWidth,
     },
     height: Number,
     useScrollbar: Boolean,
@@ -207,15 +207,13 @@ export const MenuSubmenu = defineComponent({
       )
     },
     renderChildMenu(): VNode {
-      // Components have one where the app gives them automation ids.
-      const { orliId: id } = this.$props as { orliId?: string }
       const menu = {
         width: this.width,
         height: this.height,
         useScrollbar: this.useScrollbar,
         zIndex: this.zIndex,
         isRoot: false,
-        ...(id !== undefined && { orliId: `${id}-child-menu` }),
+        orliId: partId(this, 'child-menu'),
         onClose: this.onChildClose,
         defaultAlignment: this.innerAlignment,
         disableMenuConfigOverride: this.disableMenuConfigOverride,

@@ -8,7 +8,7 @@ import {
 } from 'vue'
 import type { AlignResult } from '../align/align-manager.ts'
 import type { AlignmentRecord } from '../align/use-align.ts'
-import { type TriggerAction, triggerActionKey } from '../button/trigger-action.ts'
+import { type MenuTrigger, triggerActionKey } from '../button/trigger-action.ts'
 import { useConfigConsumer } from '../config.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { gridStep } from '../dom/arrow-step.ts'
@@ -24,14 +24,19 @@ import { TrapFocus } from '../focus/trap-focus.tsx'
 import { hasPopupContainer } from '../popup/popup-container.ts'
 import { definePropType } from '../props.ts'
 import { inject, type Provided, provide } from '../provide.ts'
+import { elementOf } from '../render/element-of.ts'
 import { Scrollbar } from '../scrollbar/scrollbar.tsx'
 import { removeItems } from '../values.ts'
-import { type MenuEntry, type MenuInstance, menuZIndex, type ParentEntry } from './menu-protocol.ts'
+import {
+  isMenuWidth,
+  type MenuEntry,
+  type MenuInstance,
+  menuZIndex,
+  type ParentEntry,
+} from './menu-protocol.ts'
 import { followPointer } from './pointer-moves.ts'
 import '../theme.css'
 import './menu.css'
-
-const isMenuWidth = (width: unknown) => typeof width === 'number' || width === 'auto'
 
 /**
  * A list of entries for pointer and keyboard. A root menu closes through the component that has
@@ -46,7 +51,7 @@ export const Menu = defineComponent({
     provide('menu'),
     inject<'menu', Provided<MenuInstance>>('menu'),
     inject<'sub-menu-item', Provided<ParentEntry>>('sub-menu-item'),
-    inject<typeof triggerActionKey, TriggerAction>(triggerActionKey),
+    inject<typeof triggerActionKey, MenuTrigger>(triggerActionKey),
   ],
   props: {
     /** px */
@@ -73,7 +78,7 @@ export const Menu = defineComponent({
     autoFocus: { type: [Boolean, Number], default: true },
     onClose: Function as PropType<() => void>,
     /** What has opened the menu; by default the nearest component around it that provides itself as such. */
-    triggerAction: Object as PropType<TriggerAction>,
+    triggerAction: Object as PropType<MenuTrigger>,
     /** A function is called in place of focusing the trigger. */
     focusTriggerWhenClosed: {
       type: [Boolean, Function] as PropType<boolean | (() => void)>,
@@ -122,7 +127,7 @@ export const Menu = defineComponent({
     forceWidth: undefined as number | undefined,
   }),
   computed: {
-    trigger(): TriggerAction | undefined {
+    trigger(): MenuTrigger | undefined {
       return this.triggerAction ?? this[triggerActionKey]
     },
     menuStyle(): CSSProperties {
@@ -250,7 +255,7 @@ export const Menu = defineComponent({
     },
     /** Moves by one entry less than show at a time, so that one stays in view, or else to the end. */
     activePage(step: 1 | -1): void {
-      const entry = elementOf(this.items[0])
+      const entry = entryElement(this.items[0])
       if (!entry) return
       const shown = Math.max(1, Math.floor(this.$el.clientHeight / entry.offsetHeight) - 1)
       if (this.activateNextFrom(this.activeIndex + step * shown, step)) return
@@ -269,7 +274,7 @@ export const Menu = defineComponent({
     },
     /** The pointer must not move the entries under itself, so only the keyboard scrolls them. */
     revealActiveItem(): void {
-      const element = elementOf(this.items[this.activeIndex])
+      const element = entryElement(this.items[this.activeIndex])
       if (element) scrollTo(element, { scrollMode: 'if-needed', boundary: this.$el })
     },
     async activateOnOpening(): Promise<void> {
@@ -287,7 +292,7 @@ export const Menu = defineComponent({
     },
     /** Tab moves the focus by itself. */
     onFocusin({ target }: FocusEvent): void {
-      const index = this.items.findIndex(item => elementOf(item) === target)
+      const index = this.items.findIndex(item => entryElement(item) === target)
       if (index !== this.activeIndex) this.activeItemByIndex(index)
     },
 
@@ -404,11 +409,10 @@ export const Menu = defineComponent({
   },
 })
 
-function elementOf(item: MenuEntry | undefined): HTMLElement | undefined {
-  const element: unknown = item?.$.proxy?.$el
-  return element instanceof HTMLElement ? element : undefined
+function entryElement(item: MenuEntry | undefined): HTMLElement | undefined {
+  return elementOf(item?.$.proxy)
 }
 
 function hasFocus(item: MenuEntry): boolean {
-  return elementOf(item) === document.activeElement
+  return entryElement(item) === document.activeElement
 }

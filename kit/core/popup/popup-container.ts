@@ -76,6 +76,7 @@ export const hasPopupContainer = defineComponent({
     )
   },
   methods: {
+    // Apps know the next four by these names. Each gives a candidate, and no element.
     getRootContainerEl(): ContainerCandidate {
       return this.askContainer('root', this['adaptive-container-root']?.instance)
     },

@@ -7,6 +7,7 @@ import { addResizeListener } from '../dom/observers.ts'
 import { scrollTo } from '../dom/scrolling.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
+import { elementOf } from '../render/element-of.ts'
 import { noop } from '../values.ts'
 import { type Axis, type AxisMeasures, type BarMeasures, measureBar } from './bar-measures.ts'
 
@@ -279,11 +280,4 @@ function marginsOf(
   if (!(rail instanceof HTMLElement)) return 0
   const style = getComputedStyle(rail)
   return Number.parseInt(style[begin], 10) + Number.parseInt(style[end], 10)
-}
-
-/** Of a template reference to an element or to a component. */
-function elementOf(reference: unknown): HTMLElement | undefined {
-  if (reference instanceof HTMLElement) return reference
-  const root = typeof reference === 'object' && reference && Reflect.get(reference, '$el')
-  return root instanceof HTMLElement ? root : undefined
 }

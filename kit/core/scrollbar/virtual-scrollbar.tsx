@@ -7,6 +7,7 @@ import {
 import { $emit } from '../events/registry.ts'
 import type { MixinWith } from '../mixin.ts'
 import { noop } from '../values.ts'
+import type { Axis } from './bar-measures.ts'
 import { Scrollbar } from './scrollbar.tsx'
 import {
   type ItemRange,
@@ -160,7 +161,7 @@ export const VirtualScrollbar = defineComponent({
       if (event.type === 'scroll') this.handleVirtualScroll()
       this.reportScroll(event)
     },
-    onRailMouseDown(press: MouseEvent, axis: 'x' | 'y'): void {
+    onRailMouseDown(press: MouseEvent, axis: Axis): void {
       this.onRailPointerDown(press, axis)
     },
     renderInner(): VNode {

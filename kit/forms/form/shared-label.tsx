@@ -1,4 +1,5 @@
-import { defineComponent } from 'vue'
+import { defineComponent, type VNodeChild } from 'vue'
+import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { flexProp, laysOutParts } from '../grid/flex-style.ts'
 import type { Form } from './form.tsx'
@@ -37,9 +38,25 @@ export const sharedLabel = defineComponent({
     isDisabled(): boolean {
       return this.fields.every(item => item.isFieldDisabled)
     },
-    /** These attributes name the element around the items, whose fields have no labels of their own. */
-    groupAttributes() {
-      return this.label ? { role: 'group', 'aria-label': this.label } : {}
+    /** The label and, beside or below it, the items. `ownClasses` are those of the kind of row. */
+    renderLabelled(ownClasses: ClassValue, items: VNodeChild) {
+      // The fields have no labels of their own, so the element around them is named.
+      const group = this.label ? { role: 'group', 'aria-label': this.label } : {}
+      return (
+        <div
+          class={['v-form-multi-wrapper', ownClasses, { 'hide-label': this.hideLabel }]}
+          style={{ '--indent': Number(this.indent) }}
+        >
+          {this.renderLabel()}
+          <div
+            class="v-form-multi-item-wrapper"
+            style={this.getFlexStyle(this.itemsWrapperFlex)}
+            {...group}
+          >
+            {items}
+          </div>
+        </div>
+      )
     },
     renderLabel() {
       const { $slots, label } = this

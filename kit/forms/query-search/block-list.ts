@@ -1,4 +1,4 @@
-import { type Block, Empty } from './blocks.ts'
+import { type Block, Empty, isWord } from './blocks.ts'
 
 /** Tells each block its place and its neighbours. */
 export function linkBlocks(blocks: Block[]): Block[] {
@@ -21,7 +21,6 @@ export function replaceBlock(blocks: Block[], old: Block, block: Block): void {
 
 /** Puts a blank between words that touch, and one after the last word, to type on. */
 export function joinEmptyToken(blocks: readonly Block[]): Block[] {
-  const isWord = (block: Block | undefined) => block !== undefined && !(block instanceof Empty)
   const joined = blocks.flatMap(block =>
     isWord(block) && isWord(block.prevBlock) ? [new Empty(' '), block] : [block],
   )

@@ -373,6 +373,11 @@ export function isCloseBracket(block: Block | undefined): boolean {
   return block instanceof Bracket && block.isClose()
 }
 
+/** Anything but the white space between words */
+export function isWord(block: Block | undefined): boolean {
+  return block !== undefined && !(block instanceof Empty)
+}
+
 /** A word that no rule has recognised, yet or at all */
 export function isPlainWord(block: Block | undefined): block is Block {
   return block?.type === 'block'

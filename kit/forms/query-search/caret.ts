@@ -10,7 +10,8 @@ export interface CaretRange {
 
 /**
  * The caret of an editable area as a place in its text: the area is drawn anew after every edit, so
- * no place in the document lasts.
+ * no place in the document lasts. Hosts know it by this name; the browser's own is
+ * `globalThis.Selection`.
  */
 export class Selection {
   readonly el: HTMLElement

@@ -1,6 +1,6 @@
 import { isList } from '#common/is-list.ts'
 import { htmlEncode } from '#kit/core/dom/markup.ts'
-import { Block, Empty } from './blocks.ts'
+import { Block, isWord } from './blocks.ts'
 import { joinListText, MULTIPLE_DELIMETER, MULTIPLE_OPEN_BRACKET } from './list-text.ts'
 
 /** A block that the caret or the selection touches */
@@ -44,7 +44,6 @@ export function replaceTouchedBlocks(
   const last = infos.at(-1)
   const before = first ? blocks.slice(0, blocks.indexOf(first.block)) : blocks
   const after = last ? blocks.slice(blocks.indexOf(last.block) + 1) : []
-  const isWord = (block: Block | undefined) => block !== undefined && !(block instanceof Empty)
   const head = htmlOf(before) + (isWord(before.at(-1)) ? blank : '')
   const tail = htmlOf(after)
   const gap = isWord(after[0]) ? blank : ''

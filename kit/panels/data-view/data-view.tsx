@@ -16,7 +16,10 @@ import './data-view.css'
 export type ViewItem = Record<string, unknown>
 type ItemId = unknown
 
-/** Items that the owner draws, in a scroll area, to be selected by mouse and keyboard */
+/**
+ * Items that the owner draws, in a scroll area, to be selected by mouse and keyboard. Apps know it as
+ * `DataView`, which is also the language's own name for something else.
+ */
 export const DataViewList = defineComponent({
   name: 'DataView',
   mixins: [selectable<'selectedItems', ViewItem, ItemId>({ selectRange: 'selectRange' })],

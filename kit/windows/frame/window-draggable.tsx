@@ -6,6 +6,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { rememberFocus } from '#kit/core/focus/remember-focus.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
+import { elementOf } from '#kit/core/render/element-of.ts'
 import { placeStyle, type WindowPlace, type WindowProperty } from '../window/window-geometry.ts'
 import type { SizedWindow } from './window-resizable.tsx'
 import './window-resizable.css'
@@ -45,8 +46,7 @@ export const WindowDraggable = defineComponent({
   },
   methods: {
     headerEl(): HTMLElement | undefined {
-      const header = this.window?.instance.$refs.header as { readonly $el?: unknown } | undefined
-      return header?.$el instanceof HTMLElement ? header.$el : undefined
+      return elementOf(this.window?.instance.$refs.header)
     },
     start(press: MouseEvent | TouchEvent): void {
       const { isFit, top = 0, left = 0 } = this.windowProperty

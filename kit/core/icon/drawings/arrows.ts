@@ -1,5 +1,5 @@
 import type { Drawing } from '../drawing.ts'
-import { lines } from './draw.ts'
+import { lines } from './lines.ts'
 
 export const chevronUp = lines('M4 10l4-4 4 4')
 export const chevronDown = lines('M4 6l4 4 4-4')

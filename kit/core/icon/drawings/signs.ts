@@ -1,5 +1,5 @@
 import type { Drawing } from '../drawing.ts'
-import { line, lines } from './draw.ts'
+import { line, lines } from './lines.ts'
 
 export const tick = lines('M3 8.5l3.25 3.25L13 4.75')
 export const close = lines('M4 4l8 8M12 4l-8 8')

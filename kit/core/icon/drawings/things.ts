@@ -1,5 +1,5 @@
 import type { Drawing } from '../drawing.ts'
-import { line, lines } from './draw.ts'
+import { line, lines } from './lines.ts'
 
 export const calendar = lines(
   'M3.75 3.75h8.5a1 1 0 0 1 1 1v7.5a1 1 0 0 1-1 1h-8.5a1 1 0 0 1-1-1v-7.5a1 1 0 0 1 1-1M2.75 6.75h10.5M5.25 1.75v2M10.75 1.75v2',

@@ -12,6 +12,7 @@ import {
 } from 'vue'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
+import { elementOf } from '#kit/core/render/element-of.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { isFunction } from '#kit/core/values.ts'
 import { type HandleShown, handleShown, tableCellContent } from '../cells/cell-content.tsx'
@@ -103,9 +104,8 @@ export const BodyRow = defineComponent({
   methods: {
     /** The row is an element or a component (`defaultBodyRow`), whose element it is then. */
     tellElement(): void {
-      const row: unknown = this.$refs.row
-      const element = row instanceof HTMLElement ? row : Reflect.get(Object(row), '$el')
-      if (!(element instanceof HTMLElement)) return
+      const element = elementOf(this.$refs.row)
+      if (!element) return
       this.element = element
       this.table.rowElements.set(this.index, element)
     },

@@ -13,7 +13,7 @@ import { isEqual } from '#kit/core/values.ts'
 import { Col } from '../grid/col.tsx'
 import type { Gap } from '../grid/gap.ts'
 import { Row } from '../grid/row.tsx'
-import './multiple-form-item.css'
+import './form-multiple-item.css'
 import { RowKeys } from './row-keys.ts'
 import { sharedLabel } from './shared-label.tsx'
 
@@ -149,28 +149,12 @@ export const IncrementalFormMultipleItem = defineComponent({
   },
   render() {
     const keys = this.rowKeys.follow(this.items)
-    const root = (
-      <div
-        class={[
-          'v-form-incremental-wrapper',
-          'v-form-multi-wrapper',
-          { 'hide-label': this.hideLabel },
-        ]}
-        style={{ '--indent': Number(this.indent) }}
-      >
-        {this.renderLabel()}
-        <div
-          class="v-form-multi-item-wrapper"
-          style={this.getFlexStyle(this.itemsWrapperFlex)}
-          {...this.groupAttributes()}
-        >
-          <div class="v-form-multi-item">
-            {this.items.map((item, i) => this.renderRow(item, i, keys[i]))}
-          </div>
-          <div class="actions-wrapper">{this.renderActions()}</div>
-        </div>
-      </div>
-    )
+    const root = this.renderLabelled('v-form-incremental-wrapper', [
+      <div class="v-form-multi-item">
+        {this.items.map((item, i) => this.renderRow(item, i, keys[i]))}
+      </div>,
+      <div class="actions-wrapper">{this.renderActions()}</div>,
+    ])
     return withDirectives(root, [[orliId]])
   },
 })

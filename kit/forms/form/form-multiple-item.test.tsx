@@ -13,8 +13,8 @@ import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { Form } from './form.tsx'
 import { formComponent } from './form-component.ts'
 import { FormItem } from './form-item.tsx'
-import { IncrementalFormMultipleItem } from './incremental-form-item.tsx'
-import { FormMultipleItem } from './multiple-form-item.tsx'
+import { FormMultipleItem } from './form-multiple-item.tsx'
+import { IncrementalFormMultipleItem } from './incremental-form-multiple-item.tsx'
 
 let host: HTMLElement
 let app: App

@@ -13,11 +13,3 @@ export function lines(...paths: readonly string[]): Drawing {
 export function line(path: string): DrawingPart {
   return { path, line: 1.5 }
 }
-
-/** The same shapes in one colour that doesn't follow the text. */
-/* @__NO_SIDE_EFFECTS__ */
-export function tinted({ parts, ...drawing }: Drawing, color: string): Drawing {
-  const paint = (part: string | DrawingPart) =>
-    typeof part === 'string' ? { path: part, color } : { ...part, color }
-  return { ...drawing, parts: parts.map(paint) }
-}

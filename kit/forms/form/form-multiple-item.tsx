@@ -3,7 +3,7 @@ import type { Responsive } from '../grid/breakpoint-value.ts'
 import type { Gap } from '../grid/gap.ts'
 import { Grid } from '../grid/grid.tsx'
 import { type Place, Row } from '../grid/row.tsx'
-import './multiple-form-item.css'
+import './form-multiple-item.css'
 import { sharedLabel } from './shared-label.tsx'
 
 /** Form items side by side under one label. */
@@ -63,23 +63,9 @@ export const FormMultipleItem = defineComponent({
     },
   },
   render() {
-    return (
-      <div
-        class={[
-          'v-form-multi-wrapper',
-          { 'flex-form-multiple-item': this.inFlexForm, 'hide-label': this.hideLabel },
-        ]}
-        style={{ '--indent': Number(this.indent) }}
-      >
-        {this.renderLabel()}
-        <div
-          class="v-form-multi-item-wrapper"
-          style={this.getFlexStyle(this.itemsWrapperFlex)}
-          {...this.groupAttributes()}
-        >
-          <div class={['v-form-multi-item', this.marginSize]}>{this.renderItems()}</div>
-        </div>
-      </div>
+    return this.renderLabelled(
+      { 'flex-form-multiple-item': this.inFlexForm },
+      <div class={['v-form-multi-item', this.marginSize]}>{this.renderItems()}</div>,
     )
   },
 })
