@@ -8,6 +8,9 @@ export const documentPart = (name: string) => `word/${name}.xml`
 
 /** A Word file that is made of a text in another format. */
 export class BuiltDocument extends BuiltPackage {
+  /** of headers and footers that `addPageTextOfBody` has named */
+  #pageTextCount = 0
+
   constructor(budget: ReadingBudget) {
     super(documentPart('document'), budget)
   }
@@ -29,5 +32,12 @@ export class BuiltDocument extends BuiltPackage {
   addPageText(kind: 'header' | 'footer', blocks: readonly XmlElement[], target: string): string {
     const root = makeElement(kind === 'header' ? 'w:hdr' : 'w:ftr', {}, blocks)
     return this.addBeside(kind, root, target)
+  }
+
+  /** The same for one that was read like the body, so that its pictures and links have the ids of those in the body. */
+  addPageTextOfBody(kind: 'header' | 'footer', blocks: readonly XmlElement[]): string {
+    const target = documentPart(`${kind}${++this.#pageTextCount}`)
+    this.shareRelationships(this.mainPart, target)
+    return this.addPageText(kind, blocks, target)
   }
 }

@@ -61,6 +61,12 @@ export function readShapePaint(
   }
 }
 
+/** The theme's fill that an element such as `a:fillRef` names by its number, in the colour that it is used with. */
+export function readThemeFill(reference: XmlElement, source: DrawingSource): Fill {
+  const style = themeFill(source.theme, readInteger(reference.attributes.idx))
+  return readFill(style, sourceOfStyle(source, readColor(reference, source)))
+}
+
 /** The theme has one font for headings and one for all other texts. */
 export function readStyleFont(
   style: XmlElement | undefined,

@@ -518,14 +518,15 @@ it.each([
 it('reads comments on slides and on shapes, with their answers', () => {
   const old = (number: number, text: string, more = '') =>
     `<p:cm authorId="0" idx="${number}" dt="2020-01-02T03:04:05Z"><p:text>${text}</p:text>${more}</p:cm>`
-  const answer = `<p:extLst><p:ext><p15:threadingInfo><p15:parentCm authorId="0" idx="1"/></p15:threadingInfo></p:ext></p:extLst>`
+  const answerTo = (number: number) =>
+    `<p:extLst><p:ext><p15:threadingInfo><p15:parentCm authorId="0" idx="${number}"/></p15:threadingInfo></p:ext></p:extLst>`
   const words = (text: string) =>
     `<p188:txBody><a:p><a:r><a:t>${text}</a:t></a:r></a:p></p188:txBody>`
   const { comments, slides, objects } = convertDeck({
     slides: [shape(place(0, 0, 9, 9), 'a')],
     links: { old: ['comments', '../comments/1.xml'], new: ['comments', '../comments/2.xml'] },
     parts: {
-      'ppt/comments/1.xml': `<p:cmLst>${old(1, 'One')}${old(2, 'Two', answer)}</p:cmLst>`,
+      'ppt/comments/1.xml': `<p:cmLst>${old(1, 'One')}${old(2, 'Two', answerTo(1))}${old(5, 'Five', answerTo(2))}</p:cmLst>`,
       'ppt/comments/2.xml': `<p188:cmLst><p188:cm id="{3}" authorId="{A}" status="resolved">
         <ac:deMkLst><pc:docMk/><pc:sldMk/><ac:spMk id="2"/></ac:deMkLst>
         <p188:replyLst><p188:reply id="{4}">${words('Four')}</p188:reply></p188:replyLst>
@@ -537,7 +538,7 @@ it('reads comments on slides and on shapes, with their answers', () => {
       text: 'One',
       status: 0,
       timestamp: Date.UTC(2020, 0, 2, 3, 4, 5),
-      replies: [{ text: 'Two' }],
+      replies: [{ text: 'Two' }, { text: 'Five' }],
     },
     { id: '{3}', text: 'Three', status: 1, replies: [{ text: 'Four' }] },
   ])

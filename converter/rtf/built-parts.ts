@@ -13,18 +13,18 @@ export class BuiltParts implements RtfParts {
   readonly #file: BuiltDocument
   readonly #notes = new TextNotes()
   readonly #comments: XmlElement[] = []
-  /** of headers, footers and pictures */
-  #count = 0
+  #pictureCount = 0
 
   constructor(file: BuiltDocument) {
     this.#file = file
-    for (const name of partsWithPictures) this.#sharePictures(documentPart(name))
+    // These get their ids before it is known which part they stand in.
+    for (const name of partsWithPictures) {
+      file.shareRelationships(file.mainPart, documentPart(name))
+    }
   }
 
   addPageText(kind: 'header' | 'footer', blocks: readonly XmlElement[]): string {
-    const target = documentPart(`${kind}${++this.#count}`)
-    this.#sharePictures(target)
-    return this.#file.addPageText(kind, blocks, target)
+    return this.#file.addPageTextOfBody(kind, blocks)
   }
 
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number {
@@ -37,7 +37,7 @@ export class BuiltParts implements RtfParts {
   }
 
   addPicture({ bytes, extension }: StoredPicture): string {
-    const target = `word/media/image${++this.#count}.${extension}`
+    const target = `word/media/image${++this.#pictureCount}.${extension}`
     this.#file.add(target, bytes)
     return this.#file.relate(this.#file.mainPart, { type: 'image', target, external: false })
   }
@@ -48,10 +48,5 @@ export class BuiltParts implements RtfParts {
       this.#file.addBeside('comments', makeElement('w:comments', {}, this.#comments))
     }
     this.#notes.addTo(this.#file)
-  }
-
-  /** All parts know all pictures, as these get their ids before it is known which part they stand in. */
-  #sharePictures(part: string): void {
-    this.#file.shareRelationships(this.#file.mainPart, part)
   }
 }

@@ -1,3 +1,5 @@
+import { base64Bytes } from '#common/base64-bytes.ts'
+
 /** What stands in a web archive beside the page, and the page itself. */
 export interface ArchivePart {
   readonly type: string
@@ -53,12 +55,10 @@ function readText(body: string, code: string, charset: string): string {
 }
 
 function decode(body: string, encoding: string): Uint8Array<ArrayBuffer> {
-  const characters =
-    encoding === 'base64'
-      ? atob(wholeBytes(body.replace(/[^A-Za-z\d+/]/g, '')))
-      : body
-          .replace(/=[ \t]*\r?\n/g, '')
-          .replace(/=([\da-f]{2})/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
+  if (encoding === 'base64') return base64Bytes(wholeBytes(body.replace(/[^A-Za-z\d+/]/g, '')))
+  const characters = body
+    .replace(/=[ \t]*\r?\n/g, '')
+    .replace(/=([\da-f]{2})/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
   return Uint8Array.from(characters, character => character.charCodeAt(0))
 }
 

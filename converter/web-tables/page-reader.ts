@@ -10,6 +10,7 @@ import type { FieldStyles } from '../csv/field-styles.ts'
 import type { FieldReader, FieldValue } from '../csv/field-values.ts'
 import { linkAddress } from '../link-address.ts'
 import { lineElements } from '../text/page-style.ts'
+import { spanOf } from '../text/span-of.ts'
 import { leastCols, leastRows } from '../xlsx/sheets/sheet-size.ts'
 import type { FormattedValues } from './formatted-values.ts'
 import { type Place, SheetLayout } from './sheet-layout.ts'
@@ -72,7 +73,8 @@ export class PageReader {
       if (name === 'table') this.#layout.beginTable()
       else if (name === 'tr') this.#layout.beginRow()
       else if (!outer.look.isHidden) {
-        this.#layout.beginCell(spanOf(attributes.colspan), spanOf(attributes.rowspan))
+        const { colspan, rowspan } = attributes
+        this.#layout.beginCell(spanOf(colspan, mostSpanned), spanOf(rowspan, mostSpanned))
         this.#stored = attributes['x:num'] || attributes.sdval
       }
     }
@@ -189,8 +191,4 @@ export class PageReader {
 /** Whether an empty cell shows anything. */
 function isSeen({ fill, border }: WebLook): boolean {
   return fill !== undefined || (border?.some(Boolean) ?? false)
-}
-
-function spanOf(text: string | undefined): number {
-  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), mostSpanned)
 }

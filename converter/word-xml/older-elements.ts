@@ -42,7 +42,6 @@ export class OlderElements {
   readonly #pictures = new Map<string, string>()
   readonly #names = new Map<string, string>()
   #pictureCount = 0
-  #pageTexts = 0
 
   constructor(file: BuiltDocument) {
     this.#file = file
@@ -137,9 +136,7 @@ export class OlderElements {
 
   #addPageText(element: XmlElement): XmlElement {
     const kind = element.name === 'w:hdr' ? 'header' : 'footer'
-    const target = documentPart(`${kind}${++this.#pageTexts}`)
-    this.#file.shareRelationships(this.#file.mainPart, target)
-    const id = this.#file.addPageText(kind, this.#blocksOf(element), target)
+    const id = this.#file.addPageTextOfBody(kind, this.#blocksOf(element))
     const type = pageKinds.get(element.attributes['w:type'] ?? '') ?? 'default'
     return makeElement(`w:${kind}Reference`, { 'w:type': type, 'r:id': id })
   }

@@ -1,13 +1,10 @@
 import type { SlideAttrsJson } from '../../document-json.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
-import { readColor } from '../../drawing/color/read-color.ts'
-import { sourceOfStyle } from '../../drawing/drawing-source.ts'
 import type { Box, Fill } from '../../drawing/figure.ts'
 import { pictureOf, pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
 import { turnedBack } from '../../drawing/picture/draw-picture.ts'
 import { findFill, paintOf, readFill } from '../../drawing/read-fill.ts'
-import { readInteger } from '../../drawing/read-values.ts'
-import { themeFill } from '../../drawing/theme.ts'
+import { readThemeFill } from '../../drawing/shape-style.ts'
 import { round } from '../../round.ts'
 import { descendant } from '../../xml/xml-element.ts'
 import { type DeckPage, pageChain } from './deck-page.ts'
@@ -58,7 +55,5 @@ function readBackground({ xml, source }: DeckPage): Fill {
   const own = findFill(descendant(xml, 'p:cSld', 'p:bg', 'p:bgPr'))
   if (own) return readFill(own, source)
   const reference = descendant(xml, 'p:cSld', 'p:bg', 'p:bgRef')
-  if (!reference) return undefined
-  const style = themeFill(source.theme, readInteger(reference.attributes.idx))
-  return readFill(style, sourceOfStyle(source, readColor(reference, source)))
+  return reference && readThemeFill(reference, source)
 }

@@ -49,6 +49,8 @@ export class DeckComments {
       const parent = byNumber.get(parentNumber(element) ?? '')
       if (parent) {
         parent.replies.push(comment)
+        // An answer to this one belongs to the same comment.
+        byNumber.set(numberOf(element.attributes), parent)
         continue
       }
       const replies = elementsOf(localChild(element, 'replyLst'))

@@ -1,4 +1,5 @@
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
+import { readFlag } from '../../drawing/read-values.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** A slide, a layout or a master, with what its objects refer to. */
@@ -24,9 +25,6 @@ export function shownBases(shown: DeckPage): DeckPage[] {
   return bases
 }
 
-const showsBase = ({ xml }: DeckPage): boolean => !isOff(xml.attributes.showMasterSp)
+const showsBase = ({ xml }: DeckPage): boolean => readFlag(xml.attributes.showMasterSp ?? '1')
 
-export const isHiddenSlide = ({ xml }: DeckPage): boolean => isOff(xml.attributes.show)
-
-/** Of flags that hold unless the file says otherwise */
-const isOff = (flag: string | undefined): boolean => flag === '0' || flag === 'false'
+export const isHiddenSlide = ({ xml }: DeckPage): boolean => !readFlag(xml.attributes.show ?? '1')

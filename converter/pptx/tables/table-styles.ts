@@ -1,11 +1,10 @@
 import { readColor } from '../../drawing/color/read-color.ts'
-import { type DrawingSource, sourceOfStyle } from '../../drawing/drawing-source.ts'
+import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
-import { readStyleFont } from '../../drawing/shape-style.ts'
-import { themeFill } from '../../drawing/theme.ts'
+import { readStyleFont, readThemeFill } from '../../drawing/shape-style.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type RunProperties, readRunProperties } from '../text/run-properties.ts'
 import { findKnownStyle } from './known-table-styles.ts'
@@ -73,9 +72,7 @@ function readStyledFill(
   const own = findFill(childElement(cell, 'a:fill'))
   if (own) return readFill(own, source) ?? null
   const reference = childElement(cell, 'a:fillRef')
-  if (!reference) return undefined
-  const style = themeFill(source.theme, readInteger(reference.attributes.idx))
-  return readFill(style, sourceOfStyle(source, readColor(reference, source))) ?? null
+  return reference && (readThemeFill(reference, source) ?? null)
 }
 
 const sides = ['left', 'top', 'right', 'bottom', 'insideH', 'insideV'] as const

@@ -106,7 +106,7 @@ export class IndentWriter {
     const hangsFar = !readsLeft && first < -markerIndent - further
     if (hangsFar) content.unshift({ type: 'tab', marks })
     // A picture that is wider than its room moves the text.
-    const isCrowded = isPicture(bullet) && -first < markerWidth(pictureStandIn, marks)
+    const isCrowded = isPictureBullet(bullet) && -first < markerWidth(pictureStandIn, marks)
     return hangsFar || isCrowded ? first + markerIndent : 0
   }
 
@@ -120,7 +120,7 @@ export class IndentWriter {
     level: number,
     look: RunProperties,
   ): WrittenMarker | undefined {
-    if (isPicture(bullet) && !this.#isDrawnApart) return undefined
+    if (isPictureBullet(bullet) && !this.#isDrawnApart) return undefined
     const isFarOut = first <= nearer - markerIndent && !readsLeft && !this.#isDrawnApart
     if (isFarOut && !this.#isWide(bullet, level, look)) return undefined
     const text = this.#lists.takeText(bullet, level)
@@ -151,7 +151,7 @@ function markerNodes(
 /** The engine draws pictures as wide as this sign. */
 const pictureStandIn = '■'
 
-const isPicture = ({ bullet }: BulletProperties): boolean =>
+const isPictureBullet = ({ bullet }: BulletProperties): boolean =>
   bullet?.kind === 'sign' && bullet.picture !== undefined
 
 /** Nobody sees it, and no line ends beside it. */

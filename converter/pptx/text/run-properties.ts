@@ -8,6 +8,7 @@ import { widestEdge } from '../../drawing/text-edge.ts'
 import { readTextGradient, type TextGradient } from '../../drawing/text-gradient.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { ptFromEmu, usualLineWidth } from '../../drawing/units.ts'
+import { round } from '../../round.ts'
 import { isWrittenLeft } from '../../text-order.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readRelief } from './letter-shadow.ts'
@@ -124,5 +125,5 @@ function readOutline(element: XmlElement, source: ColorSource): RunProperties['o
   const width = ptFromEmu(readInteger(line?.attributes.w ?? usualLineWidth))
   // The engine's outlines are opaque: one that is hardly seen is better left out.
   if (!paint || paint.opacity < 0.5 || width <= 0) return undefined
-  return { color: paint.color, width: Math.min(Math.round(width * 100) / 100, widestEdge) }
+  return { color: paint.color, width: Math.min(round(width), widestEdge) }
 }

@@ -2,6 +2,7 @@ import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type CssSide, readCssLength } from '../css-length.ts'
+import { cssWords } from '../css-words.ts'
 
 const kinds: ReadonlyMap<string, string> = new Map([
   ['none', 'nil'],
@@ -42,9 +43,7 @@ export function readHtmlBorder(
     ...['style', 'width', 'color'].map(part => `border-${side}-${part}`),
   ]
   for (const name of properties) {
-    // Colours may have spaces in them.
-    const words = css.get(name)?.match(/[^\s(]+(?:\([^)]*\))?/g) ?? []
-    for (const word of words.slice(0, mostWords)) {
+    for (const word of cssWords(css.get(name)).slice(0, mostWords)) {
       const width = readCssLength(widths.get(word) ?? word)
       if (kinds.has(word)) found.kind = kinds.get(word)
       else if (width !== undefined) found.width = width

@@ -6,6 +6,7 @@ import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { cssOfSize, cssSide, cssSides, readCssLength, readCssShare } from '../css-length.ts'
+import { spanOf } from '../span-of.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
 
@@ -181,11 +182,6 @@ function readWidth({ width }: Attributes, css: Css): Width | undefined {
   if (share !== undefined) return { 'w:w': Math.round(50 * share), 'w:type': 'pct' }
   const length = readCssLength(text) ?? 0
   return length > 0 ? { 'w:w': length, 'w:type': 'dxa' } : undefined
-}
-
-/** How many columns or rows a cell takes */
-function spanOf(text: string | undefined, most: number): number {
-  return Math.min(Math.max(Number.parseInt(text ?? '', 10) || 1, 1), most)
 }
 
 function cell(

@@ -1,4 +1,4 @@
-import { type BuiltDocument, documentPart } from '../../container/built-document.ts'
+import type { BuiltDocument } from '../../container/built-document.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
@@ -15,9 +15,7 @@ export class PageTexts {
   }
 
   add(name: string, kind: 'header' | 'footer', blocks: readonly XmlElement[]): void {
-    const target = documentPart(`${kind}${this.#references.size + 1}`)
-    this.#file.shareRelationships(this.#file.mainPart, target)
-    const id = this.#file.addPageText(kind, blocks, target)
+    const id = this.#file.addPageTextOfBody(kind, blocks)
     const place = { 'w:type': 'default', 'r:id': id }
     this.#references.set(name.toLowerCase(), makeElement(`w:${kind}Reference`, place))
   }
