@@ -9,7 +9,7 @@ import {
 } from './zip-entry.ts'
 
 /** Where an entry of the directory has what it says. Behind the name come other fields, and then a comment. */
-const entryPlaces = {
+export const entryPlaces = {
   method: 10,
   packedSize: 20,
   size: 24,
@@ -20,12 +20,12 @@ const entryPlaces = {
   name: 46,
 } as const
 /** The same for the archive's last record, and for the longer one that may stand before it */
-const endPlaces = { count: 10, size: 12, offset: 16 } as const
+export const endPlaces = { count: 10, size: 12, offset: 16 } as const
 const end64Places = { count: 32, size: 40, offset: 48 } as const
 /** where the record between them has the place of the longer one */
 const end64Place = 8
 /** bytes of the archive's last records, without a comment */
-const endLength = 22
+export const endLength = 22
 const end64Length = 56
 const end64LocatorLength = 20
 /** Bytes. No entry's own header is longer, whatever its name. */

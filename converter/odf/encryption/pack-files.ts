@@ -1,5 +1,5 @@
-import { endSignature } from '../../container/zip-directory.ts'
-import { signatures } from '../../container/zip-entry.ts'
+import { endLength, endPlaces, endSignature, entryPlaces } from '../../container/zip-directory.ts'
+import { headerPlaces, signatures } from '../../container/zip-entry.ts'
 
 /** A file as it stands in an archive. */
 export interface PackedFile {
@@ -11,56 +11,52 @@ export interface PackedFile {
   readonly bytes: Uint8Array
 }
 
-/** bytes of the header before each file, without its name */
-const headerSize = 30
-/** bytes that the directory has for each file, without its name */
-const entrySize = 46
-/** bytes of the record that ends the archive */
-const endSize = 22
-/** Where the fields that headers and entries share are, in bytes from the packing method on */
-const offset = { method: 0, packedSize: 10, size: 14, nameLength: 18 } as const
-
-/** An archive of files that are packed already. Its checksums are left at 0, as our own reader doesn't ask for them. */
+/** An archive of files that are packed already. Its checksums and dates are left at 0, as our own reader doesn't ask for them. */
 export function packFiles(files: readonly PackedFile[]): Uint8Array {
   const names = files.map(({ name }) => new TextEncoder().encode(name))
   const length = files.reduce(
-    (sum, { bytes }, at) => sum + headerSize + entrySize + 2 * names[at]!.length + bytes.length,
-    endSize,
+    (sum, { bytes }, at) =>
+      sum + headerPlaces.name + entryPlaces.name + 2 * names[at]!.length + bytes.length,
+    endLength,
   )
   const archive = new Uint8Array(length)
   const view = new DataView(archive.buffer)
   const offsets: number[] = []
   let at = 0
-  /** `start` is where the packing method stands. Dates and checksums stay 0. */
-  const describe = (start: number, { method, size, bytes }: PackedFile, name: Uint8Array) => {
-    view.setUint16(start + offset.method, method, true)
-    view.setUint32(start + offset.packedSize, bytes.length, true)
-    view.setUint32(start + offset.size, size, true)
-    view.setUint16(start + offset.nameLength, name.length, true)
+  /** Writes what a file's own header and its entry in the directory both say, each at its own `places`. */
+  const describe = (
+    places: typeof headerPlaces | typeof entryPlaces,
+    { method, size, bytes }: PackedFile,
+    name: Uint8Array,
+  ) => {
+    view.setUint16(at + places.method, method, true)
+    view.setUint32(at + places.packedSize, bytes.length, true)
+    view.setUint32(at + places.size, size, true)
+    view.setUint16(at + places.nameLength, name.length, true)
+    archive.set(name, at + places.name)
   }
   files.forEach((file, index) => {
     const name = names[index]!
     offsets.push(at)
     view.setUint32(at, signatures.local, true)
-    describe(at + 8, file, name)
-    archive.set(name, at + headerSize)
-    archive.set(file.bytes, at + headerSize + name.length)
-    at += headerSize + name.length + file.bytes.length
+    describe(headerPlaces, file, name)
+    at += headerPlaces.name + name.length
+    archive.set(file.bytes, at)
+    at += file.bytes.length
   })
   const directory = at
   files.forEach((file, index) => {
     const name = names[index]!
     view.setUint32(at, signatures.entry, true)
-    describe(at + 10, file, name)
-    view.setUint32(at + 42, offsets[index]!, true)
-    archive.set(name, at + entrySize)
-    at += entrySize + name.length
+    describe(entryPlaces, file, name)
+    view.setUint32(at + entryPlaces.offset, offsets[index]!, true)
+    at += entryPlaces.name + name.length
   })
   view.setUint32(at, endSignature, true)
-  // files on this disk, and in all
-  view.setUint16(at + 8, files.length, true)
-  view.setUint16(at + 10, files.length, true)
-  view.setUint32(at + 12, at - directory, true)
-  view.setUint32(at + 16, directory, true)
+  // Before the number of all files stands that of the files on this disk.
+  view.setUint16(at + endPlaces.count - 2, files.length, true)
+  view.setUint16(at + endPlaces.count, files.length, true)
+  view.setUint32(at + endPlaces.size, at - directory, true)
+  view.setUint32(at + endPlaces.offset, directory, true)
   return archive
 }

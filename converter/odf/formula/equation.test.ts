@@ -45,3 +45,10 @@ it('writes a formula once that the file also has for other programs', () => {
   )
   expect(equationText(equation).map(piece => piece.text)).toEqual(['a'])
 })
+
+it('reads a letter with endless indices', () => {
+  const indices = name('i').repeat(20_000)
+  const letter = `<math:mmultiscripts>${name('x')}${indices}</math:mmultiscripts>`
+  const equation = makeEquation(parseXml(`<math:math>${letter}</math:math>`))
+  expect(equationText(equation)[0]!.text).toBe('x')
+})

@@ -150,6 +150,9 @@ function writeTable(element: XmlElement): XmlElement[] {
   return cells.length === 1 ? writeAll(cells[0]!) : writeAs('m:m')(element)
 }
 
+/** Indices at one side of a letter. Each pair is written around those before it, and thousands would be too deep to read. */
+const mostIndices = 20
+
 /** Pairs of indices, those below first; what follows `mprescripts` stands before the base. */
 function writeIndicesAround(element: XmlElement): XmlElement[] {
   const [base, ...indices] = elements(element)
@@ -158,7 +161,7 @@ function writeIndicesAround(element: XmlElement): XmlElement[] {
     middle < 0 ? [indices, []] : [indices.slice(0, middle), indices.slice(middle + 1)]
   let content = base ? write(base) : []
   const add = (name: string, pairs: readonly XmlElement[]) => {
-    for (let at = 0; at < pairs.length; at += 2) {
+    for (let at = 0; at < Math.min(pairs.length, mostIndices); at += 2) {
       const [sub, sup] = [pairs[at]!, pairs[at + 1]]
       const parts = [
         makeElement('m:sub', {}, write(sub)),

@@ -8,18 +8,23 @@ export class PageDrawings {
   readonly #waiting: { readonly page: number; readonly runs: readonly XmlElement[] }[] = []
   /** 0 before the first paragraph, which may itself begin a page */
   #page = 0
+  /** Whether any may be for the current page. Most paragraphs have nothing to look for. */
+  #mayBeDue = false
 
   add(page: number, runs: readonly XmlElement[]): void {
     if (runs.length > 0) this.#waiting.push({ page, runs })
+    this.#mayBeDue = true
   }
 
   endPage(): void {
     this.#page += 1
+    this.#mayBeDue = true
   }
 
   /** For a paragraph on the current page. */
   take(): XmlElement[] {
-    if (this.#waiting.length === 0) return []
+    if (this.#waiting.length === 0 || !this.#mayBeDue) return []
+    this.#mayBeDue = false
     this.#page = Math.max(this.#page, 1)
     const taken = this.#waiting.filter(({ page }) => page <= this.#page)
     const kept = this.#waiting.filter(({ page }) => page > this.#page)
