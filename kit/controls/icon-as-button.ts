@@ -1,4 +1,4 @@
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 
 /**
  * Attributes by which an icon is a button for the keyboard and for screen readers, too. `press` is also
@@ -19,12 +19,4 @@ export function iconAsButton(
     onClick: press,
     onKeydown: clickByKey,
   }
-}
-
-/** Enter and Space press the element, unless they are for something inside it. */
-export function clickByKey(event: KeyboardEvent): void {
-  const element = event.currentTarget
-  if (event.target !== element || !(isEnter(event) || isSpace(event))) return
-  event.preventDefault()
-  if (element instanceof HTMLElement) element.click()
 }

@@ -12,21 +12,17 @@ import { defineComponent, nextTick, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import {
-  vIconChevronLeft,
-  vIconChevronRight,
-  vIconTriangleDown,
-} from '#kit/core/icon/icon-registry.ts'
+import { vIconChevronLeft, vIconChevronRight } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { definePropType } from '#kit/core/props.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { clickByKey } from '../icon-as-button.ts'
 import { calendarProps } from './date-picker-menu-props.ts'
 import { type DateRange, daysAround, isDate, sortRange } from './day-grid.ts'
 import { DayTable } from './day-table.tsx'
@@ -35,7 +31,6 @@ import { TimeSelects } from './time-selects.tsx'
 import { weekdayKeys } from './weekday-keys.ts'
 import './date-picker-menu.css'
 
-registerIcon('date-picker-down', vIconTriangleDown)
 registerIcon('date-picker-left', vIconChevronLeft)
 registerIcon('date-picker-right', vIconChevronRight)
 

@@ -1,11 +1,15 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconTriangleDown } from '#kit/core/icon/icon-registry.ts'
 import { Menu } from '#kit/core/menu/menu.tsx'
 import { MenuItem } from '#kit/core/menu/menu-item.tsx'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
-import { clickByKey } from '../icon-as-button.ts'
+
+registerIcon('date-picker-down', vIconTriangleDown)
 
 interface Period {
   readonly value: number

@@ -1,7 +1,7 @@
 import { defineComponent, type PropType, vShow, withDirectives } from 'vue'
 import { deprecate } from '#kit/core/console.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { isPressByKey } from '#kit/core/dom/click-by-key.ts'
 import { html2Text } from '#kit/core/dom/markup.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -85,8 +85,7 @@ export const Fieldset = defineComponent({
       if (this.collapseTriggerEvent === event) this.toggleCollapse()
     },
     handleKeydown(event: KeyboardEvent): void {
-      const isOwn = event.target === event.currentTarget
-      if (!isOwn || !(isEnter(event) || isSpace(event))) return
+      if (!isPressByKey(event)) return
       event.preventDefault()
       if (this.collapseTriggerEvent !== 'none') this.toggleCollapse()
     },

@@ -2,7 +2,7 @@ import { defineComponent, type PropType, withDirectives } from 'vue'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import { deprecate } from '#kit/core/console.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { isPressByKey } from '#kit/core/dom/click-by-key.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
@@ -107,7 +107,7 @@ export const ExpandableItem = defineComponent({
     },
     handleKey(event: KeyboardEvent): void {
       // Not for keys that are typed into a field of the details
-      if (event.target !== event.currentTarget || !(isEnter(event) || isSpace(event))) return
+      if (!isPressByKey(event)) return
       event.preventDefault()
       this.toggle()
     },

@@ -1,5 +1,5 @@
 import { defineComponent, type PropType } from 'vue'
-import { clickByKey } from '#kit/controls/icon-as-button.ts'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'

@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { clickByKey } from '#kit/controls/icon-as-button.ts'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { moduleEntry } from './module-entry.tsx'
 
 /** A heading over some options. It chooses nothing. */

@@ -1,7 +1,8 @@
 import { defineComponent, type ExtractPropTypes, type PropType } from 'vue'
-import { clickByKey, iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import { Button } from '#kit/core/button/button.tsx'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import {

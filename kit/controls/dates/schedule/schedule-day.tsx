@@ -1,7 +1,7 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import type { ScheduleOption } from './schedule-option.ts'
-import { isInArea, type SlotArea } from './schedule-text.ts'
+import { isInArea, type SlotArea, splitsOf } from './schedule-text.ts'
 
 const builtInColors = ['blue', 'green', 'orange', 'red', 'yellow']
 
@@ -34,7 +34,7 @@ export const ScheduleDay = defineComponent({
     renderSlot(digit: string, column: number) {
       const { day, splitMinute, marked, options } = this
       const option = options[Number(digit)] ?? options[0]
-      const splits = 60 / splitMinute
+      const splits = splitsOf(splitMinute)
       const [hour, part] = [Math.floor(column / splits), column % splits]
       const look = colorOf(option ?? {}, 'cell-option')
       const classes = [

@@ -1,7 +1,7 @@
 import { defineComponent, h, nextTick, type PropType, type Slots, withDirectives } from 'vue'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { on } from '#kit/core/dom/events.ts'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -12,6 +12,7 @@ import { vIconPen } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
+import { iconAsButton } from '../../icon-as-button.ts'
 import { weekdayKeys } from '../weekday-keys.ts'
 import { colorOf, ScheduleDay } from './schedule-day.tsx'
 import type { ScheduleOption } from './schedule-option.ts'
@@ -21,6 +22,7 @@ import {
   paint,
   type SlotArea,
   type SlotPlace,
+  splitsOf,
 } from './schedule-text.ts'
 import '#kit/core/theme.css'
 import './schedule-table.css'
@@ -75,7 +77,7 @@ export const ScheduleTable = defineComponent({
     },
     /** Slots of an hour */
     splits(): number {
-      return 60 / this.splitMinute
+      return splitsOf(this.splitMinute)
     },
     marked(): SlotArea | undefined {
       return this.dragRange ?? this.hovered
@@ -175,7 +177,8 @@ export const ScheduleTable = defineComponent({
         name: 'schedule-table-pen',
         svgIconSet: 'set13',
         type: this.iconType,
-        onClick: () => $emit(this, 'edit-option', option),
+        ariaHidden: false,
+        ...iconAsButton(option.label ?? '', () => $emit(this, 'edit-option', option)),
       }
       return withDirectives(<Icon {...icon} />, [[tooltip, tip]])
     },
@@ -201,11 +204,7 @@ export const ScheduleTable = defineComponent({
           event.stopPropagation()
           this.choose(index)
         },
-        onKeydown: (event: KeyboardEvent) => {
-          if (!isEnter(event) && !isSpace(event)) return
-          event.preventDefault()
-          this.choose(index)
-        },
+        onKeydown: clickByKey,
       }
       return withDirectives(
         <div {...button}>

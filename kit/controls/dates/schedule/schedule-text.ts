@@ -12,9 +12,14 @@ export interface SlotArea {
 
 const daysPerWeek = 7
 
+/** How many slots an hour has */
+export function splitsOf(splitMinute: number): number {
+  return 60 / splitMinute
+}
+
 /** How many slots a day has */
 export function columnsOf(splitMinute: number): number {
-  return (24 * 60) / splitMinute
+  return 24 * splitsOf(splitMinute)
 }
 
 /** Has one digit a slot, the index of its option, day after day. Missing slots get option 0. */

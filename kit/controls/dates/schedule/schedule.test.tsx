@@ -69,3 +69,15 @@ it('draws only the days again that a drag reaches', async () => {
   expect(drawn).toBeLessThan(150)
   document.dispatchEvent(new MouseEvent('mouseup'))
 })
+
+it('has options edited by the keyboard, too', () => {
+  const work = { label: 'Work', editable: { trigger: 'always' as const } }
+  const edited: unknown[] = []
+  const onEdit = { onEditOption: (option: unknown) => edited.push(option) }
+  const host = mount(() => (
+    <ScheduleTable options={[work]} {...onEdit} modelValue={'0'.repeat(168)} />
+  ))
+  const pen = host.querySelector('.v-icon[role="button"][aria-label="Work"][tabindex="0"]')
+  pen?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  expect(edited).toEqual([work])
+})

@@ -1,5 +1,6 @@
 import { format } from 'date-fns'
 import { defineComponent, nextTick, type PropType, type VNode } from 'vue'
+import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { isDownArrow, isUpArrow } from '#kit/core/dom/keys.ts'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
@@ -11,7 +12,6 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { slugify } from '#kit/core/text/format.ts'
 import { SlideUpDownTransition } from '../../expand/slide-up-down-transition.tsx'
-import { clickByKey } from '../../icon-as-button.ts'
 import {
   groupIdOf,
   groupPoints,
@@ -113,7 +113,9 @@ export const Timeline = defineComponent({
       this.expanded.add(this.getGroupId(point))
       await nextTick()
       const element = this.getTimePointEl(point)
-      const boundary = (this.$refs.scrollbar as InstanceType<typeof Scrollbar>).getScrollEl()
+      // Gone, if the timeline was taken away meanwhile
+      const scrollbar = this.$refs.scrollbar as InstanceType<typeof Scrollbar> | null | undefined
+      const boundary = scrollbar?.getScrollEl()
       // Nobody has asked for the timeline itself: the page around it stays where it is.
       if (element && boundary) scrollTo(element, { scrollMode: 'if-needed', boundary })
     },

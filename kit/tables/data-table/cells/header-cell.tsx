@@ -2,7 +2,7 @@ import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { Whitetip } from '#kit/controls/info/whitetip.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { isPressByKey } from '#kit/core/dom/click-by-key.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
@@ -41,7 +41,7 @@ export const TableHeaderCell = defineComponent({
       $emit(this, 'sort')
     },
     sortByKey(event: KeyboardEvent): void {
-      if (event.target !== event.currentTarget || !(isEnter(event) || isSpace(event))) return
+      if (!isPressByKey(event)) return
       event.preventDefault()
       this.sort()
     },
