@@ -33,6 +33,7 @@ export class ConfigManager {
     this.props = props
   }
 
+  /** For components that come later. Those on the page only follow a `value` that is reactive itself. */
   setProps(props: ConfigGroups): void {
     this.props = props
   }

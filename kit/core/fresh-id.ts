@@ -10,3 +10,8 @@ export function uuid(): string {
   last += 1
   return `${ofThisPage}-${last.toString(36)}`
 }
+
+/** The id of an element of the kit. Its prefix is known to apps. */
+export function freshElementId(): string {
+  return `orli-${uuid()}`
+}

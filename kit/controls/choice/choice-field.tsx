@@ -3,7 +3,7 @@ import { orliId } from '#kit/core/directives/orli-id.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import '#kit/core/field/choice-icon.css'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import './choice.css'
 
@@ -24,7 +24,7 @@ interface ChoiceParts {
 export const choiceField = defineComponent({
   mixins: [formComponentMixin],
   props: {
-    id: { type: String, default: () => `orli-${uuid()}` },
+    id: { type: String, default: freshElementId },
     /** Of the browser's own element */
     name: String,
     labelColor: { type: String as PropType<'normal' | 'red'>, default: 'normal' },

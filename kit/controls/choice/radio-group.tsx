@@ -3,7 +3,7 @@ import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { type FieldGroup, formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { provide } from '#kit/core/provide.ts'
 import { Radio, type RadioValue, radioValue } from './radio.tsx'
 
@@ -25,7 +25,7 @@ export const RadioGroup = defineComponent({
     /** Accepted, and without effect: radios have one size. */
     size: { type: String, default: '' },
     /** The `name` of the radios of `data`. Their ids begin with it. */
-    name: { type: String, default: () => `orli-${uuid()}` },
+    name: { type: String, default: freshElementId },
     /** The group is the form's field; its radios are not. */
     deactiveChildrenFormItems: {
       type: Function as PropType<NonNullable<FieldGroup['deactiveChildrenFormItems']>>,

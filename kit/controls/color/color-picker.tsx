@@ -1,5 +1,4 @@
 import { defineComponent, type VNode, withDirectives } from 'vue'
-import type { Point } from '#kit/core/align/align-manager.ts'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
@@ -13,7 +12,7 @@ import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconButtonArrowDown } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
+import { olderAlignmentProps, withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
 import { definePropType } from '#kit/core/props.ts'
@@ -35,9 +34,8 @@ export const ColorPicker = defineComponent({
     alpha: { type: Number, default: 1 },
     disabled: Boolean,
     name: { type: String, default: '' },
-    /** Deprecated, like the next two: `alignment` says all three. */
-    align: String,
-    dropdownOffset: definePropType<Point>(Array),
+    ...olderAlignmentProps,
+    /** Deprecated, too: `alignment` says it. */
     alignOptions: definePropType<AlignmentRecord['opts']>(Object),
   },
   emits: eventNames('update:model-value', 'select', 'input', 'showcustom'),

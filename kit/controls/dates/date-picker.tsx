@@ -1,7 +1,6 @@
 import { endOfDay, endOfYear, startOfDay, startOfYear } from 'date-fns'
 import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
 import { isDefined } from '#common/is-defined.ts'
-import type { Point } from '#kit/core/align/align-manager.ts'
 import { consoleError } from '#kit/core/console.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
@@ -11,15 +10,14 @@ import { isDownArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin, type ValidateByField } from '#kit/core/field/form-component-mixin.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconCalendar } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
+import { olderAlignmentProps, withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
-import { definePropType } from '#kit/core/props.ts'
 import { handsItselfOut, provide } from '#kit/core/provide.ts'
 import { formatString } from '#kit/core/text/format.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
@@ -45,7 +43,7 @@ export const DatePicker = defineComponent({
   props: {
     ...calendarProps,
     /** Of the browser's own element */
-    id: { type: String, default: () => `orli-${uuid()}` },
+    id: { type: String, default: freshElementId },
     modelValue: { type: Date as PropType<Date | null>, default: undefined },
     dateFormat: { type: String, default: dateFormats[0] },
     timeFormat: { type: String, default: timeFormats[0] },
@@ -58,9 +56,7 @@ export const DatePicker = defineComponent({
     // Without the menu's defaults: only limits that the owner has set are checked and named in messages.
     maxTime: { type: Date, default: undefined },
     minTime: { type: Date, default: undefined },
-    /** Deprecated, like the next one: `alignment` says both. */
-    align: String,
-    dropdownOffset: definePropType<Point>(Array),
+    ...olderAlignmentProps,
   },
   emits: eventNames(
     'update:model-value',

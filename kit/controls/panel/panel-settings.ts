@@ -1,4 +1,5 @@
 import type { PropType } from 'vue'
+import { mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { OverflowToolbar, ToolbarItem } from '../overflow/overflow-toolbar.tsx'
 import { statusTextProps } from './status-bar.tsx'
 
@@ -51,7 +52,7 @@ export const panelProps = {
     default: () => ({ mobile: 'row', desktop: 'row' }),
   },
   /** The widest breakpoint at which the panel looks as on phones; false for none */
-  mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+  mobileBreakpoint: mobileBreakpointProp,
   /** The layout manager knows the panel by this, with "panel." before it. */
   layoutType: { type: String, default: 'content' },
   /** Place among the layout nodes beside the panel */

@@ -1,9 +1,9 @@
-import type { Component, PropType } from 'vue'
+import type { PropType } from 'vue'
 import type { EnterHint } from '#kit/core/field/enter-hint.ts'
-import { definePropType } from '#kit/core/props.ts'
+import { olderAlignmentProps } from '#kit/core/popup/older-alignment.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import type { DisplayTextFormat } from './display-text.ts'
-import type { OptionType, OptionValue, QueryKind, SelectOption } from './select-option.ts'
+import type { DefaultRow, OptionValue, QueryKind, SelectOption } from './select-option.ts'
 
 const length = { type: [Number, String] as PropType<number | string> }
 
@@ -58,12 +58,10 @@ export const baseSelectProps = {
    */
   displayMode: { type: String, default: 'none' },
   defaultOption: {
-    type: [Function, String] as PropType<OptionType | (() => Component)>,
+    type: [Function, String] as PropType<DefaultRow>,
     default: 'base',
   },
   /** What on-screen keyboards write on Enter; by default "search" with `search`, else "enter" */
   enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
-  /** Deprecated, like the next one: `alignment` says both. */
-  align: String,
-  dropdownOffset: definePropType<readonly [number, number]>(Array),
+  ...olderAlignmentProps,
 }

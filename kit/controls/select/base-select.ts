@@ -10,7 +10,7 @@ import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { isNumberLike, toLength } from '#kit/core/lengths.ts'
 import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
@@ -72,7 +72,7 @@ export const BaseSelect = defineComponent({
   ),
   data() {
     return {
-      id: `orli-${uuid()}`,
+      id: freshElementId(),
       show: false,
       isFocused: false,
       activeDescendant: undefined as string | undefined,

@@ -1,5 +1,4 @@
 import {
-  type Component,
   defineComponent,
   markRaw,
   nextTick,
@@ -17,6 +16,7 @@ import { followPointer } from '#kit/core/menu/pointer-moves.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { VirtualScrollbar } from '#kit/core/scrollbar/virtual-scrollbar.tsx'
+import type { ItemRange } from '#kit/core/scrollbar/window-range.ts'
 import { slugify } from '#kit/core/text/format.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
@@ -25,12 +25,12 @@ import { rowHeight, rowHeightForFingers } from './base-select-props.ts'
 import { type LastingRowProps, optionRow } from './options/option-row.tsx'
 import { SelectDividerOption, SelectNoMatchOption } from './options/quiet-options.tsx'
 import {
+  type DefaultRow,
   fieldText,
   isChoice,
   isOption,
   isReachable,
   type OptionEntry,
-  type OptionType,
   type OptionValue,
   type SelectOption,
 } from './select-option.ts'
@@ -39,12 +39,6 @@ import './select-dropdown.css'
 
 /** px of `maxHeight` that the options leave free. The list's own padding takes half of them. */
 const besideOptions = 16
-
-/** The first and the last row of a long list that are drawn, by index. */
-interface RowWindow {
-  readonly start: number
-  readonly end: number
-}
 
 /** The element id of the list that belongs to a field. */
 export function listIdOf(fieldId: string): string {
@@ -64,7 +58,7 @@ export const SelectDropdown = defineComponent({
     displayField: { type: String, default: 'label' },
     valueField: { type: String, default: 'value' },
     defaultOption: {
-      type: [Function, String] as PropType<OptionType | (() => Component)>,
+      type: [Function, String] as PropType<DefaultRow>,
       default: 'base',
     },
     useOptionSlot: { type: [Boolean, String], default: undefined },
@@ -321,7 +315,7 @@ export const SelectDropdown = defineComponent({
       const text = this.notFoundText ?? this._i18n('search', 'no_search_result')
       return this.$slots['notfound-item']?.() ?? <SelectNoMatchOption display={text} />
     },
-    renderRows(rows?: RowWindow): VNodeChild {
+    renderRows(rows?: ItemRange): VNodeChild {
       if (this.loading) return this.renderLoading()
       if (this.saysNotFound) return this.renderNotFound()
       const first = rows?.start ?? 0
@@ -329,7 +323,7 @@ export const SelectDropdown = defineComponent({
         .slice(first, rows && rows.end + 1)
         .map((entry, i) => this.renderEntry(entry, first + i))
     },
-    renderList(rows?: RowWindow): VNodeChild {
+    renderList(rows?: ItemRange): VNodeChild {
       const list = {
         id: this.fieldId && listIdOf(this.fieldId),
         class: 'v-select2-dropdown-menu',

@@ -16,6 +16,9 @@ export type OptionType = (typeof OPTION_TYPE)[keyof typeof OPTION_TYPE]
 /** A row component, or a function that gives one. */
 export type RowComponent = Component | (() => Component)
 
+/** How a list draws each option that names no component of its own. */
+export type DefaultRow = OptionType | (() => Component)
+
 /** An option. Its text and its value stand in the fields that the select names. */
 export interface SelectOption {
   /**

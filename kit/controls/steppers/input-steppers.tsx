@@ -5,7 +5,7 @@ import { isDownArrow, isEnter, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import {
@@ -43,7 +43,7 @@ export const InputSteppers = defineComponent({
   mixins: [hasPopupContainer, formComponentMixin, iconify],
   props: {
     /** Of the browser's own element */
-    id: { type: String, default: () => `orli-${uuid()}` },
+    id: { type: String, default: freshElementId },
     /** Buttons on either side of the number, or two small ones at its end */
     controlsType: { type: String as PropType<'right-left' | 'up-down'>, default: 'right-left' },
     /** px */

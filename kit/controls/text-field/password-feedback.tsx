@@ -7,8 +7,7 @@ import { Portal, randomName } from '#kit/core/popup/portal.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipHost } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
-import type { Breakpoint } from '#kit/services/breakpoint/breakpoints.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { HighlightBox } from './highlight-box.tsx'
 import { checkPasswordRules, type PasswordRule, type StrengthChecker } from './password-checks.ts'
 import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
@@ -46,10 +45,7 @@ export const passwordFeedback = defineComponent({
       default: () => `password-portal${randomName()}`,
     },
     /** At and below it, password information stands under the field instead of beside it; false for never. */
-    mobileBreakpoint: {
-      type: [String, Boolean] as PropType<Breakpoint | false>,
-      default: 'xxs',
-    },
+    mobileBreakpoint: mobileBreakpointProp,
   },
   emits: eventNames('strength-check'),
   data() {

@@ -6,7 +6,6 @@ import {
   type VNode,
   withDirectives,
 } from 'vue'
-import type { Point } from '#kit/core/align/align-manager.ts'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
 import { Button } from '#kit/core/button/button.tsx'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
@@ -14,10 +13,9 @@ import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
-import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
+import { olderAlignmentProps, withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
-import { definePropType } from '#kit/core/props.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { advancedPanel } from '../advanced-panel.ts'
 import { iconAsButton } from '../icon-as-button.ts'
@@ -54,9 +52,7 @@ export const SearchInput = defineComponent({
     getExtraElements: Function as PropType<() => Element | readonly Element[]>,
     advancedStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
     portalProps: { type: Object, default: () => ({}) },
-    /** Deprecated, like the next one: `alignment` says both. */
-    align: String,
-    dropdownOffset: definePropType<Point>(Array),
+    ...olderAlignmentProps,
   },
   emits: eventNames('click-icon', 'click-advanced-icon'),
   computed: {

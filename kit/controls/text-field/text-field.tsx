@@ -5,7 +5,7 @@ import { afterPress } from '#kit/core/dom/press.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconClear, vIconEye, vIconEyeSlash } from '#kit/core/icon/icon-registry.ts'
@@ -39,7 +39,7 @@ export const Input = defineComponent({
   props: {
     /** "textarea", "password" or a type of one-line input elements */
     type: { type: String, default: 'text' },
-    id: { type: String, default: () => `orli-${uuid()}` },
+    id: { type: String, default: freshElementId },
     modelValue: [String, Number],
     placeholder: [String, Number],
     disabled: Boolean,

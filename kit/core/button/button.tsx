@@ -1,6 +1,6 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { deepMerge } from '#kit/core/deep-merge.ts'
-import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { AlignResult, Point } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
 import { useConfigConsumer } from '../config.ts'
@@ -98,7 +98,7 @@ export const Button = defineComponent({
     /** Stands in the menu of the buttons group around it when the screen is narrow. */
     useBreakpoint: { type: Boolean, default: true },
     name: { type: String, default: '' },
-    mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+    mobileBreakpoint: mobileBreakpointProp,
     active: Boolean,
     /** Elements that count as inside the dropdown box. */
     getExtraElements: Function as PropType<() => InsideElements>,

@@ -3,8 +3,14 @@ import type { Point } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
 import { remind } from '../console.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
+import { definePropType } from '../props.ts'
 
-/** Properties that fields had for their popup before `alignment`. */
+/** Deprecated: fields had these for their popup before `alignment`, which says both. */
+export const olderAlignmentProps = {
+  align: String,
+  dropdownOffset: definePropType<Point>(Array),
+}
+
 interface OlderAlignment {
   readonly align?: string
   readonly dropdownOffset?: Point

@@ -1,6 +1,6 @@
 import { defineComponent, nextTick, type PropType } from 'vue'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { handsItselfOut, inject, type Provided, provide } from '#kit/core/provide.ts'
 import { Popup } from '#kit/core/tooltip/popup.tsx'
 import type { Responsive } from '../grid/breakpoint-value.ts'
@@ -55,7 +55,7 @@ export const FormItem = defineComponent({
     return {
       /** For apps; the item itself has its classes written out. */
       prefixCls: 'v-form-item',
-      labelId: `orli-${uuid()}`,
+      labelId: freshElementId(),
       labelFor: '',
       isComposite: false,
     }

@@ -10,7 +10,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { inject, provide } from '#kit/core/provide.ts'
 import { noop } from '#kit/core/values.ts'
-import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { TabFooter } from './tab-footer.tsx'
 import type { TabHead } from './tab-props.ts'
@@ -44,7 +44,7 @@ export const Tabs = defineComponent({
     layoutType: { type: String, default: 'content' },
     layoutOrder: { type: Number, default: 0 },
     /** At this breakpoint and below, a tab that is chosen scrolls into view. */
-    mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+    mobileBreakpoint: mobileBreakpointProp,
     /** Heads in place of those of the panes */
     navTabsList: {
       type: [Array, Boolean] as PropType<readonly TabHead[] | false>,

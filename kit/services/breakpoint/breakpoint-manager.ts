@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { type PropType, shallowRef } from 'vue'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import { remind } from '#kit/core/console.ts'
 import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
@@ -121,6 +121,12 @@ export function isMobileUpTo(
   if (!breakpoint) return false
   const manager = findBreakpointManager(getAppProperties(component), component)
   return manager?.lessAndEqThan(breakpoint) ?? false
+}
+
+/** The breakpoint that a component has for `isMobileUpTo`; false for none */
+export const mobileBreakpointProp = {
+  type: [String, Boolean] as PropType<string | false>,
+  default: 'xxs',
 }
 
 export const breakpointSymbol = makeSymbol<BreakpointManager>('breakpointManager')

@@ -17,7 +17,7 @@ import { MenuDivider } from '#kit/core/menu/menu-divider.tsx'
 import { MenuGroup } from '#kit/core/menu/menu-group.tsx'
 import { MenuItem } from '#kit/core/menu/menu-item.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { iconBlock } from '../icon-block.tsx'
 import { AppProfileMenu } from './app-profile-menu.tsx'
 import './app-bar.css'
@@ -68,7 +68,7 @@ export const AppBar = defineComponent({
     username: { type: String, default: '' },
     email: { type: String, default: '' },
     showHamburgerIcon: Boolean,
-    mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+    mobileBreakpoint: mobileBreakpointProp,
     toolbarButtons: { type: Array as PropType<readonly ListedItem[]>, default: () => [] },
   },
   emits: eventNames(

@@ -1,7 +1,7 @@
 import { defineComponent, nextTick, type Raw } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { definePropType } from '#kit/core/props.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
 import type { ClosePayload } from '../manager/create-window.ts'
@@ -45,7 +45,7 @@ export const extWindowAdapter = defineComponent({
   mixins: [windowGeometry],
   props: {
     /** Key of the window in its manager */
-    id: { type: String, default: () => `orli-${uuid()}` },
+    id: { type: String, default: freshElementId },
     /** Takes the focus when it is shown or comes to the front. */
     defaultFocus: { type: Boolean, default: true },
     alwaysOnTop: {

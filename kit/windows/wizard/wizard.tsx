@@ -6,7 +6,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { isMobileUpTo } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { WizardFooter, wizardFooterProps } from './wizard-footer.tsx'
 import type { WizardStep } from './wizard-step.tsx'
@@ -41,7 +41,7 @@ export const Wizard = defineComponent({
     wizardStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
     stepCtStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
     layoutType: { type: String, default: 'basic' },
-    mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+    mobileBreakpoint: mobileBreakpointProp,
     /** Marks the page while it is scrolled to an end. */
     detectScroll: Boolean,
   },

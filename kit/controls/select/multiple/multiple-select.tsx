@@ -1,11 +1,4 @@
-import {
-  type Component,
-  defineComponent,
-  nextTick,
-  type PropType,
-  type VNodeChild,
-  withDirectives,
-} from 'vue'
+import { defineComponent, nextTick, type PropType, type VNodeChild, withDirectives } from 'vue'
 import { isList } from '#common/is-list.ts'
 import { isRecord } from '#common/is-record.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
@@ -19,10 +12,10 @@ import { BaseSelect } from '../base-select.ts'
 import { filterOptions } from '../option-list.ts'
 import { SelectDropdown } from '../select-dropdown.tsx'
 import {
+  type DefaultRow,
   isGroupHeader,
   isOption,
   type OptionEntry,
-  type OptionType,
   type QueryKind,
   type SelectOption,
 } from '../select-option.ts'
@@ -51,7 +44,7 @@ export const MultipleSelect = defineComponent({
     displayMode: { type: String as PropType<'label' | 'text' | 'html'>, default: 'label' },
     displayText: { type: [String, Boolean], default: false },
     defaultOption: {
-      type: [Function, String] as PropType<OptionType | (() => Component)>,
+      type: [Function, String] as PropType<DefaultRow>,
       default: 'check',
     },
   },
@@ -81,7 +74,7 @@ export const MultipleSelect = defineComponent({
     innerHideSelected(): boolean {
       return this.isEditing || this.hideSelected
     },
-    innerDefaultOption(): OptionType | (() => Component) {
+    innerDefaultOption(): DefaultRow {
       // Both leave the chosen options out of the list, and with them what a box would mark.
       return this.search || this.isEditing ? 'base' : this.defaultOption
     },

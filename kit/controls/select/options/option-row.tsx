@@ -3,6 +3,7 @@ import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isFunction } from '#kit/core/values.ts'
 import {
+  type DefaultRow,
   isGroupHeader,
   type OptionType,
   type OptionValue,
@@ -40,7 +41,7 @@ interface OwningList {
   readonly orliId?: string
   readonly options: readonly unknown[]
   readonly virtualScrollbar: boolean
-  readonly defaultOption: OptionType | (() => Component)
+  readonly defaultOption: DefaultRow
   readonly useOptionSlot?: boolean | string
 }
 

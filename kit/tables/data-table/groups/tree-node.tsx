@@ -1,6 +1,6 @@
 import { defineComponent, type PropType, type VNode, type VNodeChild } from 'vue'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { freshElementId } from '#kit/core/fresh-id.ts'
 import { memberOf, type TableColumn } from '../table-types.ts'
 import { SlideUpDown } from './slide-up-down.tsx'
 import './tree-node.css'
@@ -26,7 +26,7 @@ export const TreeNode = defineComponent({
   data() {
     return {
       currentExpand: this.defaultExpand || Boolean(this.node.expanded),
-      cellId: `orli-${uuid()}`,
+      cellId: freshElementId(),
     }
   },
   computed: {
