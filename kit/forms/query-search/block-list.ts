@@ -21,8 +21,8 @@ export function replaceBlock(blocks: Block[], old: Block, block: Block): void {
 
 /** Puts a blank between words that touch, and one after the last word, to type on. */
 export function joinEmptyToken(blocks: readonly Block[]): Block[] {
-  const joined = blocks.flatMap(block =>
-    isWord(block) && isWord(block.prevBlock) ? [new Empty(' '), block] : [block],
+  const joined = blocks.flatMap((block, index) =>
+    isWord(block) && isWord(blocks[index - 1]) ? [new Empty(' '), block] : [block],
   )
   if (isWord(joined.at(-1))) joined.push(new Empty(' '))
   return linkBlocks(joined)

@@ -60,8 +60,7 @@ export class DSLProcessor {
   }
 
   patchMissingBlocks(blocks: readonly Block[]): Block[] {
-    const patched = this.patchConjunctionBlocks(this.patchOperatorBlocks(blocks))
-    return joinEmptyToken(linkBlocks(patched))
+    return joinEmptyToken(this.patchConjunctionBlocks(this.patchOperatorBlocks(blocks)))
   }
 
   /** `status open` means `status = open`. */
