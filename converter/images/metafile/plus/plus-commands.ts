@@ -25,7 +25,7 @@ const isColor = 0x8000
 const isClosed = 0x2000
 const comesLast = 0x2000
 
-/** By record type. Types that are missing here change nothing that can be seen. */
+/** By record type. Of those that are missing here, only 0x4035 could be seen, which moves the area that may be painted on. */
 export const plusCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
   [0x4001, readHeader],
 
