@@ -1,12 +1,12 @@
-import { valueXml } from '../xlsx/sheet-xml.ts'
-import { errorTexts, type FormulaPlace } from './formulas/formula-text.ts'
+import { type CellPlace, valueXml } from '../xlsx/sheet-xml.ts'
+import { errorTexts } from './formulas/formula-text.ts'
 import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
 import { RecordType } from './records.ts'
 
 /** Takes the cells of a sheet as they come. `content` is XML of their value, `type` the `t` attribute of `c`. */
 export interface CellTaker {
-  addCell(place: FormulaPlace, style: number, content?: string, type?: string): void
+  addCell(place: CellPlace, style: number, content?: string, type?: string): void
 }
 
 type ReadCells = (sheet: CellTaker, record: RecordReader) => void
@@ -24,7 +24,7 @@ export const cellReaders: ReadonlyMap<number, ReadCells> = new Map<number, ReadC
   [RecordType.boolean, readBoolean],
 ])
 
-type StyledPlace = [place: FormulaPlace, style: number]
+type StyledPlace = [place: CellPlace, style: number]
 
 /** Where a cell is, and the number of its style: every record of a single cell begins with them. */
 export function readPlace(record: RecordReader): StyledPlace {

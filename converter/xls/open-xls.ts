@@ -1,6 +1,7 @@
 import { Media } from '../art/media.ts'
 import { attempt } from '../attempt.ts'
 import { BuiltPackage } from '../container/built-package.ts'
+import { findRelated } from '../container/find-related.ts'
 import { workbookPart } from '../container/main-part.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { openPackage } from '../container/open-package.ts'
@@ -10,7 +11,7 @@ import { unsureZerosMark } from '../xlsx/read-workbook.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readBareSheet } from './bare-sheet.ts'
-import { ChartParts } from './charts/chart-parts.ts'
+import { WorkbookCharts } from './charts/workbook-charts.ts'
 import { countryLanguages } from './country-languages.ts'
 import { writeFormula } from './formulas/formula-text.ts'
 import { isBareSheet } from './is-bare-sheet.ts'
@@ -91,7 +92,7 @@ function addSheets(
   file: BuiltPackage,
 ): { readonly sheets: readonly XmlElement[]; readonly overlays: readonly XmlElement[] } {
   const media = new Media(file)
-  const charts = new ChartParts(stream, globals, file, media)
+  const charts = new WorkbookCharts(stream, globals, file, media)
   const overlays: XmlElement[] = []
   const ends = endsOfSheets(stream, globals)
   const sheets = globals.sheets.map((sheet, index) => {
@@ -127,9 +128,8 @@ function endsOfSheets(stream: Uint8Array, { sheets }: WorkbookGlobals): number[]
 /** The theme is stored as a small office file of its own. */
 function readTheme(archive: Uint8Array, budget: ReadingBudget): XmlElement | undefined {
   const file = openPackage(archive, budget)
-  const parts = [...file.relationshipsOf(file.mainPart).values()]
-  const part = parts.find(({ type, external }) => type === 'theme' && !external)
-  return part && file.readXml(part.target)
+  const part = findRelated(file.relationshipsOf(file.mainPart), 'theme')
+  return part === undefined ? undefined : file.readXml(part)
 }
 
 /** Whether formulas may read their own results. Each sheet says it before its cells. */

@@ -5,13 +5,13 @@ import { tellUnread } from '../attempt.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { ptFromTwips, pxFromTwips } from '../drawing/units.ts'
 import { addNotes } from '../xlsx/add-notes.ts'
-import { SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
+import { type CellPlace, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type CellTaker, cellReaders, readPlace } from './cell-records.ts'
-import type { ChartParts } from './charts/chart-parts.ts'
+import type { WorkbookCharts } from './charts/workbook-charts.ts'
 import { CellGrid, usualDigits } from './drawings/cell-grid.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
-import { errorTexts, type FormulaPlace } from './formulas/formula-text.ts'
+import { errorTexts } from './formulas/formula-text.ts'
 import { SheetFormulas } from './formulas/sheet-formulas.ts'
 import { readLinkTarget } from './link-target.ts'
 import type { RecordReader } from './record-reader.ts'
@@ -26,7 +26,7 @@ interface SheetTarget {
   /** the part's name */
   readonly part: string
   readonly media: Media
-  readonly charts: ChartParts
+  readonly charts: WorkbookCharts
   /** The looks that conditional formats give to cells (`s:dxf`). All sheets add theirs, and name them by place. */
   readonly overlays: XmlElement[]
 }
@@ -83,7 +83,7 @@ class SheetWriter implements CellTaker {
   #lastObject = 0
   /** A cell whose formula gives a text: it is written once the record with that text comes. */
   #waiting:
-    | { readonly place: FormulaPlace; readonly style: number; readonly formula: string }
+    | { readonly place: CellPlace; readonly style: number; readonly formula: string }
     | undefined
 
   constructor(sheet: SheetRecord, globals: WorkbookGlobals, target: SheetTarget) {
@@ -271,7 +271,7 @@ class SheetWriter implements CellTaker {
     if (color < automaticColor) this.#xml.tabColor = `<tabColor indexed="${color}"/>`
   }
 
-  addCell(place: FormulaPlace, style: number, content?: string, type?: string): void {
+  addCell(place: CellPlace, style: number, content?: string, type?: string): void {
     this.#xml.addCell(place, style, content, type)
   }
 }

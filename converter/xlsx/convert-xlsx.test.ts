@@ -925,6 +925,15 @@ it('fills cells with the colours of a scale', () => {
   expect(fills).toEqual(['ff0000', '0000ff', 'ffffff'])
 })
 
+it('keeps a text that is stored as a number out of a scale', () => {
+  const scale = `<s:conditionalFormatting sqref="A1:A3"><s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/>
+    <s:cfvo type="max"/><s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule></s:conditionalFormatting>`
+  const rows = ['1', 'n/a', '3'].map(value => `<s:row><s:c><s:v>${value}</s:v></s:c></s:row>`)
+  const { cells, style } = convert(rows.join(''), { after: scale })
+  const fills = [0, 1, 2].map(row => style.fills[style.styles[cells[row]![0]!.s - 1]![2]! - 1]?.bg)
+  expect(fills).toEqual(['ff0000', undefined, '0000ff'])
+})
+
 it('has a rule for each shade of a scale while formulas are still to give its numbers', () => {
   const scale = `<s:conditionalFormatting sqref="A1:A2"><s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/>
     <s:cfvo type="num" val="9"/><s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule></s:conditionalFormatting>`

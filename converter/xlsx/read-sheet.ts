@@ -1,13 +1,10 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { mostMerged, sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import type { OfficePackage } from '../container/office-package.ts'
 import { readFlag } from '../drawing/read-values.ts'
-import type { Theme } from '../drawing/theme.ts'
-import type { DrawnImages } from '../images/image-names.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { type Area, readArea } from './area.ts'
-import { CellReader, type CellSource, type SheetLook } from './cells/read-cells.ts'
+import { CellReader, type SheetLook } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
 import type { SettledCell } from './cells/settled-cell.ts'
 import { findSpreadTexts } from './cells/spread-texts.ts'
@@ -15,11 +12,12 @@ import { UncomputedCells } from './cells/uncomputed-cells.ts'
 import type { CellPicture } from './drawings/cell-pictures.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
 import type { ColSpanJson } from './sheet-json.ts'
+import type { SheetSource } from './sheet-source.ts'
 import { breaksMark, linesMark } from './sheet-xml.ts'
 import { ColorScales } from './sheets/color-scales.ts'
 import { defaultColumnWidth, isFromGoogle, readColumns } from './sheets/columns.ts'
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
-import { findDigitWidth, type ScreenDigit } from './sheets/digit-width.ts'
+import { findDigitWidth } from './sheets/digit-width.ts'
 import { readFilter } from './sheets/filter.ts'
 import { fitColumns } from './sheets/fitted-columns.ts'
 import { freezeLines } from './sheets/frozen-lines.ts'
@@ -29,26 +27,9 @@ import { RuleOperands } from './sheets/rule-operands.ts'
 import type { SheetFrame } from './sheets/sheet-frame.ts'
 import { countCols, countRows, usualRowHeight } from './sheets/sheet-size.ts'
 import { readValidations } from './sheets/validations.ts'
-import type { FormatOverlay } from './styles/cell-format.ts'
-import type { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { applyTableLooks } from './tables/apply-table-look.ts'
 import type { SheetTable } from './tables/read-tables.ts'
 import { TableLook } from './tables/table-look.ts'
-import type { TableStyles } from './tables/table-styles.ts'
-
-/** What the sheets of a workbook share. */
-export interface SheetSource extends CellSource {
-  readonly file: OfficePackage
-  readonly images: DrawnImages
-  readonly theme: Theme
-  readonly overlays: readonly FormatOverlay[]
-  readonly tableStyles: TableStyles
-  readonly numberFormats: NumberFormatCodes
-  /** The language of the program that wrote the file, as far as it is known. */
-  readonly programLanguage: string | undefined
-  /** of the workbook's first font, on several screens */
-  readonly digits: readonly ScreenDigit[]
-}
 
 /** What there is to read of a sheet. */
 export interface SheetContent extends SheetFrame {

@@ -1,15 +1,16 @@
+import { findRelated } from '../container/find-related.ts'
 import type { OfficePackage } from '../container/office-package.ts'
-import { localChild } from '../drawing/names.ts'
 import { openTheme } from '../drawing/read-theme.ts'
+import type { Theme } from '../drawing/theme.ts'
 import type { DrawnImages } from '../images/image-names.ts'
-import { ownText, type XmlElement } from '../xml/xml-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { CellSource } from './cells/read-cells.ts'
 import { readRichValues } from './cells/rich-values.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
 import { createFormulaContext } from './formulas/workbook-names.ts'
-import type { SheetSource } from './read-sheet.ts'
 import type { WorkbookInfo } from './read-workbook.ts'
-import { measureMacDigits, measureScreenDigits } from './sheets/digit-width.ts'
-import { usualSize } from './styles/cell-format.ts'
+import { measureMacDigits, measureScreenDigits, type ScreenDigit } from './sheets/digit-width.ts'
+import { type FormatOverlay, usualSize } from './styles/cell-format.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
 import { FewFonts } from './styles/few-fonts.ts'
@@ -17,11 +18,24 @@ import { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
 import { sizeIndents } from './styles/size-indents.ts'
 import { StyleBook } from './styles/style-book.ts'
-import { findProgramLanguage } from './styles/workbook-origin.ts'
+import { findProgramLanguage, isFromMac } from './styles/workbook-origin.ts'
 import type { SheetTable } from './tables/read-tables.ts'
 import { TableStyles } from './tables/table-styles.ts'
 
-/** Reads what the sheets of a workbook share. */
+/** What the sheets of a workbook share. */
+export interface SheetSource extends CellSource {
+  readonly file: OfficePackage
+  readonly images: DrawnImages
+  readonly theme: Theme
+  readonly overlays: readonly FormatOverlay[]
+  readonly tableStyles: TableStyles
+  readonly numberFormats: NumberFormatCodes
+  /** The language of the program that wrote the file, as far as it is known. */
+  readonly programLanguage: string | undefined
+  /** of the workbook's first font, on several screens */
+  readonly digits: readonly ScreenDigit[]
+}
+
 export function readSheetSource(
   file: OfficePackage,
   images: DrawnImages,
@@ -29,9 +43,7 @@ export function readSheetSource(
   tables: readonly SheetTable[],
   isEditable: boolean,
 ): SheetSource {
-  const relationships = [...file.relationshipsOf(file.mainPart).values()]
-  const findPart = (type: string): string | undefined =>
-    relationships.find(one => one.type === type && !one.external)?.target
+  const findPart = (type: string) => findRelated(file.relationshipsOf(file.mainPart), type)
   const readPart = (type: string): XmlElement | undefined => {
     const part = findPart(type)
     return part === undefined ? undefined : file.readXml(part)
@@ -70,12 +82,4 @@ export function readSheetSource(
       return root && { path: findPart(type)!, root }
     }),
   }
-}
-
-/** Whether Excel for Mac was the last to store a workbook. */
-function isFromMac(file: OfficePackage): boolean {
-  const links = [...file.relationshipsOf('').values()]
-  const link = links.find(({ type, external }) => type === 'extended-properties' && !external)
-  const program = localChild(link && file.readXml(link.target), 'Application')
-  return program !== undefined && ownText(program) === 'Microsoft Macintosh Excel'
 }

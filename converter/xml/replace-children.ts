@@ -1,10 +1,18 @@
 import { isElement, type XmlElement } from './xml-element.ts'
 
-/** A copy of `parent` in which each child element is what `replace` makes of it. Texts between them stay. */
-export const replaceChildren = (
+/**
+ * The element with what `replace` makes of each child element. Texts between them stay. Where no child changes, it is
+ * `parent` itself.
+ */
+export function replaceChildren(
   parent: XmlElement,
   replace: (child: XmlElement) => XmlElement,
-): XmlElement => ({
-  ...parent,
-  children: parent.children.map(child => (isElement(child) ? replace(child) : child)),
-})
+): XmlElement {
+  let isChanged = false
+  const children = parent.children.map(child => {
+    const replaced = isElement(child) ? replace(child) : child
+    isChanged ||= replaced !== child
+    return replaced
+  })
+  return isChanged ? { ...parent, children } : parent
+}

@@ -1,6 +1,7 @@
 import { secondsPerDay, toOfficeDay } from '#common/days.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
+import { readStoredTime } from '../../stored-time.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { plainText } from '../plain-text.ts'
 
@@ -131,11 +132,8 @@ function toNumber(text: string | undefined): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
-/** Without the time zone that some programs add: cells have none. */
 function toDay(text = ''): number | undefined {
-  const local = text.replace(/(?:Z|[+-]\d\d:?\d\d)$/, '')
-  // Days without a time count as those of Greenwich anyway.
-  const moment = Date.parse(local.includes('T') ? `${local}Z` : local)
+  const moment = readStoredTime(text)
   return Number.isFinite(moment) ? toOfficeDay(moment) : undefined
 }
 

@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { openTheme } from '../../drawing/read-theme.ts'
@@ -88,10 +89,6 @@ export class Deck {
     const found = findRelated(relationships, type)
     return found === undefined ? undefined : this.#file.readXml(found)
   }
-}
-
-function findRelated(relationships: Relationships, type: string): string | undefined {
-  return [...relationships.values()].find(one => one.type === type && !one.external)?.target
 }
 
 /** Which colours of the theme a page calls text and background: a master's own, or another page's instead. */

@@ -56,8 +56,8 @@ export function axisElement(
   return makeElement(dates ? 'c:dateAx' : isCategory ? 'c:catAx' : 'c:valAx', {}, [
     value('c:axId', id),
     ...(isCategory
-      ? [readCategories(find(ChartRecordType.categoryRange), dates?.limits)]
-      : readRange(find(ChartRecordType.valueRange))),
+      ? [categoryScaling(find(ChartRecordType.categoryRange), dates?.limits)]
+      : valueScaling(find(ChartRecordType.valueRange))),
     value('c:delete', axis && !isHidden(line) ? 0 : 1),
     grid &&
       makeElement('c:majorGridlines', {}, [
@@ -152,7 +152,7 @@ function readTurn(stored: number): number {
   return stored > 90 ? 90 - stored : stored
 }
 
-function readCategories(
+function categoryScaling(
   range: ChartRecord | undefined,
   limits?: readonly (XmlElement | undefined)[],
 ): XmlElement {
@@ -241,7 +241,8 @@ function readCrossing(records: readonly ChartRecord[] | undefined): XmlElement |
   return isAutomatic ? undefined : value('c:crossesAt', crossing)
 }
 
-function readRange(range: ChartRecord | undefined): (XmlElement | undefined)[] {
+/** `c:scaling` and `c:majorUnit` */
+function valueScaling(range: ChartRecord | undefined): (XmlElement | undefined)[] {
   if (!range) return [scaling(false)]
   const { min, max, unit, flags } = readValueRange(range)
   const own = (name: string, bit: number, stored: number) =>

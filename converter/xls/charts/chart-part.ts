@@ -11,7 +11,7 @@ import { readGroups } from './chart-groups.ts'
 import {
   type ChartRecord,
   ChartRecordType,
-  chartParts,
+  chartUnits,
   findAll,
   findFirst,
   readChartTree,
@@ -248,7 +248,7 @@ const automaticPlace = 0x01
 const settingFlag = { visibleOnly: 0x02, ownPlace: 0x08 } as const
 
 function makeLayout(place: RecordReader): XmlElement {
-  const sides = ['c:x', 'c:y', 'c:w', 'c:h'].map(name => value(name, place.u32() / chartParts))
+  const sides = ['c:x', 'c:y', 'c:w', 'c:h'].map(name => value(name, place.u32() / chartUnits))
   return makeElement('c:layout', {}, [
     makeElement('c:manualLayout', {}, [
       value('c:layoutTarget', 'inner'),

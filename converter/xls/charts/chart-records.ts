@@ -50,8 +50,8 @@ export const ChartRecordType = {
   exactFill: 0x1066,
 } as const
 
-/** Places in a chart are stored in these shares of its width and height. */
-export const chartParts = 4000
+/** How many units the width of a chart has, and its height: places in it are stored in these. */
+export const chartUnits = 4000
 
 /** A record of a chart. Its children stand behind it, between a `begin` and an `end`. */
 export interface ChartRecord {

@@ -3,24 +3,32 @@ import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
 import { colCount, rowCount } from '../sheet-size.ts'
 import type { FontRecord } from '../workbook-globals.ts'
 
-/** The widths of columns or the heights of rows, in px. All must be set before `startOf` is called. */
+/** The widths of columns or the heights of rows, in px. */
 class LineSizes {
   readonly #count: number
   readonly #own = new Map<number, number>()
+  #usual: number
+  /** worked out when they are first asked for, and anew after a change */
   #starts: Float64Array | undefined
-  usual: number
 
   constructor(count: number, usual: number) {
     this.#count = count
-    this.usual = usual
+    this.#usual = usual
+  }
+
+  /** the size of lines that have none of their own */
+  set usual(size: number) {
+    this.#usual = size
+    this.#starts = undefined
   }
 
   set(line: number, size: number): void {
     this.#own.set(line, size)
+    this.#starts = undefined
   }
 
   sizeOf(line: number): number {
-    return this.#own.get(line) ?? this.usual
+    return this.#own.get(line) ?? this.#usual
   }
 
   startOf(line: number): number {

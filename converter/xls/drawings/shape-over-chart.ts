@@ -1,11 +1,11 @@
 import type { Shape } from '../../art/shape.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
-import { chartParts } from '../charts/chart-records.ts'
+import { chartUnits } from '../charts/chart-records.ts'
 import { type ShapeSource, shapeElement } from './shape-element.ts'
 
-/** EMU that one of the `chartParts` counts for, as if every chart were 4,000,000 EMU (11 cm) wide and high */
-const partSize = 1000
+/** EMU that one of the `chartUnits` counts for, as if every chart were 4,000,000 EMU (11 cm) wide and high */
+const unitSize = 1000
 /** A share of their size by which texts without a frame get more room: fonts here may be wider than the author's. */
 const spareRoom = 0.4
 
@@ -16,16 +16,16 @@ export function shapeOverChart(shape: Shape, source: ShapeSource): XmlElement | 
   // Two bytes stand before the corners.
   const [left, top, right, bottom] = [place.i32(2), place.i32(6), place.i32(10), place.i32(14)]
   const box = {
-    left: left * partSize,
-    top: top * partSize,
-    width: Math.max(0, right - left) * partSize,
-    height: Math.max(0, bottom - top) * partSize,
+    left: left * unitSize,
+    top: top * unitSize,
+    width: Math.max(0, right - left) * unitSize,
+    height: Math.max(0, bottom - top) * unitSize,
   }
   const element = shapeElement(shape, box, source)
   const corner = (name: string, x: number, y: number) =>
     makeElement(name, {}, [
-      makeElement('cdr:x', {}, [String(x / chartParts)]),
-      makeElement('cdr:y', {}, [String(y / chartParts)]),
+      makeElement('cdr:x', {}, [String(x / chartUnits)]),
+      makeElement('cdr:y', {}, [String(y / chartUnits)]),
     ])
   if (!element) return undefined
   const look = childElement(element, 'xdr:spPr')

@@ -1,16 +1,11 @@
 import { viewOf } from '#common/view-of.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { quoteFormulaString } from '#sheet/syntax/string-literal.ts'
+import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import type { RecordReader } from '../record-reader.ts'
 import { colCount, rowCount } from '../sheet-size.ts'
 import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import { functionTable, namedFunction } from './function-table.ts'
-
-/** The cell whose formula it is: shared formulas count from there. */
-export interface FormulaPlace {
-  readonly row: number
-  readonly col: number
-}
 
 interface StoredFormula {
   /** bytes of its tokens; the values of constant arrays follow them */
@@ -32,12 +27,12 @@ export const errorTexts: ReadonlyMap<number, string> = new Map([
 const longestText = 100_000
 
 /**
- * Writes a formula as modern files do, without "=". Throws for what can't be written: the stored result must
+ * Writes a formula as modern files do, without "=". Shared ones count from `place`, the cell whose formula it is. Throws for what can't be written: the stored result must
  * do then.
  */
 export function writeFormula(
   { size, record }: StoredFormula,
-  place: FormulaPlace,
+  place: CellPlace,
   globals: WorkbookGlobals,
 ): string {
   const text = new TokenWriter(record.bytes(size), place, globals).write()
@@ -51,13 +46,13 @@ const arrayMark = '\u0000'
  * Writes the tokens of a formula, which stand in the order in which they are computed: "1 + 2" is stored as 1, 2, +.
  */
 class TokenWriter {
-  readonly place: FormulaPlace
+  readonly place: CellPlace
   readonly globals: WorkbookGlobals
   readonly #view: DataView
   readonly #stack: string[] = []
   #at = 0
 
-  constructor(bytes: Uint8Array, place: FormulaPlace, globals: WorkbookGlobals) {
+  constructor(bytes: Uint8Array, place: CellPlace, globals: WorkbookGlobals) {
     this.place = place
     this.globals = globals
     this.#view = viewOf(bytes)
@@ -274,12 +269,12 @@ function writeLostCells(size: number): WriteToken {
   }
 }
 
-function writeCell(formula: TokenWriter, place?: FormulaPlace): string {
+function writeCell(formula: TokenWriter, place?: CellPlace): string {
   const row = formula.u16()
   return labelOf(row, formula.u16(), place)
 }
 
-function writeArea(formula: TokenWriter, place?: FormulaPlace): string {
+function writeArea(formula: TokenWriter, place?: CellPlace): string {
   const [top, bottom] = [formula.u16(), formula.u16()]
   const [left, right] = [formula.u16(), formula.u16()]
   const [from, to] = [labelOf(top, left, place), labelOf(bottom, right, place)]
@@ -317,7 +312,7 @@ const relativeRowFlag = 0x8000
 const relativeColFlag = 0x4000
 
 /** With a place, what is relative counts from there, around the edges of the sheet. */
-function labelOf(row: number, colBits: number, place: FormulaPlace | undefined): string {
+function labelOf(row: number, colBits: number, place: CellPlace | undefined): string {
   const isRowAbs = (colBits & relativeRowFlag) === 0
   const isColAbs = (colBits & relativeColFlag) === 0
   const col = colBits & 0xff

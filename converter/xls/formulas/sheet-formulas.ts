@@ -1,10 +1,10 @@
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { formulaXml } from '../../xlsx/sheet-xml.ts'
+import { type CellPlace, formulaXml } from '../../xlsx/sheet-xml.ts'
 import type { RecordReader } from '../record-reader.ts'
 import { RecordType, type StoredRecord } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
-import { type FormulaPlace, token, writeFormula } from './formula-text.ts'
+import { token, writeFormula } from './formula-text.ts'
 
 interface SharedFormula {
   /** "A1:B2" where one formula fills them all together. */
@@ -13,7 +13,7 @@ interface SharedFormula {
   id?: number
   /** It can't be written, wherever it stands: thousands of cells may share it. */
   isLost?: boolean
-  write(place: FormulaPlace): string
+  write(place: CellPlace): string
 }
 
 /** bytes before the formula itself: the cells that it is for, and what programs note of it */
@@ -31,7 +31,7 @@ export class SheetFormulas {
   readonly #shared = new Map<string, SharedFormula>()
   #sharedCount = 0
   /** the cell with a formula that `collectShared` met last */
-  #lastFormula: FormulaPlace = { row: 0, col: 0 }
+  #lastFormula: CellPlace = { row: 0, col: 0 }
 
   constructor(globals: WorkbookGlobals, budget: ReadingBudget) {
     this.#globals = globals
@@ -65,7 +65,7 @@ export class SheetFormulas {
   }
 
   /** `f`, or "" where only the stored result can be shown. */
-  write(record: RecordReader, place: FormulaPlace): string {
+  write(record: RecordReader, place: CellPlace): string {
     const size = record.u16()
     try {
       const tokens = record.clone()
@@ -88,7 +88,7 @@ export class SheetFormulas {
   }
 
   /** The text stands in the first cell alone. */
-  #writeShared(shared: SharedFormula, place: FormulaPlace): string {
+  #writeShared(shared: SharedFormula, place: CellPlace): string {
     if (shared.id !== undefined) return `<f t="shared" si="${shared.id}"/>`
     if (shared.isLost) return ''
     // It stays so where writing throws.

@@ -58,13 +58,13 @@ type PlacedColor = readonly [parent: string, name: string, color: ExactColor | u
 
 function withColors(element: XmlElement, colors: readonly PlacedColor[]): XmlElement {
   const own = colors.filter(([parent, _name, color]) => color && parent === element.name)
-  const kept = elements(element).filter(
+  const others = elements(element).filter(
     ({ name }) => !own.some(([_parent, other]) => other === name),
   )
   return {
     ...element,
     children: [
-      ...kept.map(child => withColors(child, colors)),
+      ...others.map(child => withColors(child, colors)),
       ...own.map(([_parent, name, color]) => makeElement(name, color)),
     ],
   }

@@ -14,7 +14,8 @@ const ruleKind = { comparison: 1, formula: 2, colorScale: 3, rank: 5 } as const
 
 interface Rule {
   readonly ranges: string
-  readonly kind: string
+  /** what `cfRule` says of its kind, as in `type="expression"` */
+  readonly attributes: string
   readonly content: string
   /** the number of its look */
   readonly overlay?: number
@@ -133,12 +134,12 @@ export class ConditionalFormats {
       // Before the scale stand settings for other kinds of rules.
       settings.skip(settings.u8())
       const content = readColorScale(settings, first, this.#globals)
-      this.#rules.push({ ranges, kind: 'type="colorScale"', content, stops, priority })
+      this.#rules.push({ ranges, attributes: 'type="colorScale"', content, stops, priority })
       return
     }
     const overlay = lookSize > 0 ? readExactOverlay(look, lookSize) : makeElement('s:dxf')
     if (kind === ruleKind.rank) {
-      const rank = { ranges, kind: readRank(settings), content: '', stops, priority }
+      const rank = { ranges, attributes: readRank(settings), content: '', stops, priority }
       this.#rules.push({ ...rank, overlay: this.#overlays.push(overlay) - 1 })
       return
     }
@@ -159,7 +160,7 @@ export class ConditionalFormats {
     const comparison = comparisons[operator - 1] ?? 'equal'
     const rule: Rule = {
       ranges,
-      kind:
+      attributes:
         kind === ruleKind.comparison
           ? `type="cellIs" operator="${comparison}"`
           : 'type="expression"',
@@ -173,11 +174,11 @@ export class ConditionalFormats {
 
   write(): readonly string[] {
     return this.#rules.map((rule, index) => {
-      const { ranges, kind, content, overlay, stops, priority = index + 1 } = rule
+      const { ranges, attributes, content, overlay, stops, priority = index + 1 } = rule
       const look = overlay === undefined ? '' : ` dxfId="${overlay}"`
       const stop = stops ? ' stopIfTrue="1"' : ''
       return (
-        `<conditionalFormatting sqref="${ranges}"><cfRule ${kind}${look} priority="${priority}"${stop}>` +
+        `<conditionalFormatting sqref="${ranges}"><cfRule ${attributes}${look} priority="${priority}"${stop}>` +
         `${content}</cfRule></conditionalFormatting>`
       )
     })

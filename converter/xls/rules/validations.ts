@@ -24,7 +24,7 @@ export function readValidation(record: RecordReader, globals: WorkbookGlobals): 
   // Empty texts are stored as a single null character.
   const readText = () => record.text(record.u16()).replaceAll('\0', '')
   // The titles of the prompt and the error come first, then the texts of both.
-  const [promptTitle = '', , prompt = ''] = [readText(), readText(), readText(), readText()]
+  const [promptTitle, , prompt] = [readText(), readText(), readText(), readText()] as const
   const stored = [readFormula(record), readFormula(record)]
   const cells = readRanges(record)
   const type = types[flags & 15]

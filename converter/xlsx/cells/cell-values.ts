@@ -1,6 +1,7 @@
 import { toOfficeDay } from '#common/days.ts'
 import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
+import { readStoredTime } from '../../stored-time.ts'
 import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
 import type { StoredCell } from './scan-cells.ts'
 import type { SharedStrings } from './shared-strings.ts'
@@ -44,7 +45,7 @@ export function readValue(cell: StoredCell, source: ValueSource): CellContent | 
     case 'e':
       return namedErrors.includes(value) ? `=${value}` : value || undefined
     case 'd':
-      return readDate(value)
+      return readDay(value)
     default: {
       const number = Number(value)
       return value.trim() === '' || Number.isNaN(number) ? value : number
@@ -77,10 +78,8 @@ export function looksLikeFormula(content: CellContent | undefined): boolean {
   )
 }
 
-/** A day number of a date such as "2024-05-01T12:00:00". */
-function readDate(text: string): number | string {
-  const time = Date.parse(
-    /[zZ]|[+-]\d\d:\d\d$/.test(text) ? text : `${text}${text.includes('T') ? '' : 'T00:00'}Z`,
-  )
+/** A day number; any other text stays as it is. */
+function readDay(text: string): number | string {
+  const time = readStoredTime(text)
   return Number.isNaN(time) ? text : toOfficeDay(time)
 }

@@ -177,8 +177,8 @@ export class CellReader implements CellVisitor {
     if (this.#source.computesAll && !this.#source.from1904) keepResult(entry, stored, this.#source)
     this.#line[this.#col] = entry
     this.colCount = Math.max(this.colCount, this.#col + 1)
-    if (!this.#onNumber || !stored.value || (stored.type ?? 'n') !== 'n') return
-    this.#onNumber(this.#row, this.#col, Number(stored.value))
+    const number = this.#onNumber && storedNumber(stored)
+    if (number !== undefined) this.#onNumber?.(this.#row, this.#col, number)
   }
 
   /** Reads a label such as "B3". */
@@ -267,20 +267,21 @@ export class CellReader implements CellVisitor {
       entry,
       formula,
       hasResult: entry.v !== undefined,
-      isZero: isZero(stored),
+      isZero: storedNumber(stored) === 0,
       isError: stored.type === 'e',
     })
   }
 
   #styleOf(stored: StoredCell, numberFormat?: string): number {
     const { styles } = this.#source
-    const { style, type = 'n', value, formula } = stored
+    const { style, value, formula } = stored
+    const number = storedNumber(stored)
     const own = styles.idOf(style)
     const shown = numberFormat ? shownAs(styles, own, numberFormat) : own
-    const mayBeZero = isZero(stored) || (formula && !value)
+    const mayBeZero = number === 0 || (formula && !value)
     const id = this.#hidesZeros && mayBeZero ? withoutZero(styles, shown) : shown
     // Where a formula has no result or 0, it may give a text.
-    const isNumber = type === 'n' && Boolean(value?.trim()) && !(formula && isZero(stored))
+    const isNumber = number !== undefined && !(formula && number === 0)
     return isNumber ? inOneLine(styles, id) : id
   }
 
@@ -301,6 +302,9 @@ function withRichValue(cell: StoredCell, { text, error }: RichValue): StoredCell
   return text ? { ...cell, type: 'str', value: text } : { ...cell, value: error ?? cell.value }
 }
 
-function isZero({ type, value }: StoredCell): boolean {
-  return (type === undefined || type === 'n') && Boolean(value) && Number(value) === 0
+/** The number that a cell holds; undefined for any other value. */
+function storedNumber({ type = 'n', value }: StoredCell): number | undefined {
+  if (type !== 'n' || !value?.trim()) return undefined
+  const number = Number(value)
+  return Number.isNaN(number) ? undefined : number
 }

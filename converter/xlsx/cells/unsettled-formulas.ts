@@ -2,7 +2,7 @@ import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { getFormulaRanges } from '#sheet/syntax/range-text.ts'
 import { type FormulaRef, NameRef, type PlacedRef } from '#sheet/syntax/references.ts'
 import { oneCell } from '../formulas/fit-block.ts'
-import type { FormulaContext } from '../formulas/formula-context.ts'
+import { type FormulaContext, mostNestedNames } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { computeCell, showError, someError } from './compute-cell.ts'
 import { FormulaReaders } from './formula-readers.ts'
@@ -50,8 +50,6 @@ const randomCall = /\bRAND(?:BETWEEN|ARRAY)?\s*\(/i
 const mostSteps = 10_000_000
 /** Cells in all blocks that array formulas fill. The engine keeps a list for each; further ones stay as stored. */
 const mostFilled = 100_000
-/** Names that stand for names: longer chains come from damaged files. */
-const mostNested = 100
 /** Ranges that a name stands for, with the names in it. One with more counts as reading anything. */
 const mostNamed = 1000
 
@@ -232,7 +230,7 @@ class UnsettledFormulas {
     // A name that stands for itself ends here.
     this.#names.set(key, { refs: [], asksForTime: false, isRoaming: false })
     const { formulas } = this.#workbook
-    const text = (depth < mostNested && formulas.definitionOf(name, scope)) || ''
+    const text = (depth < mostNestedNames && formulas.definitionOf(name, scope)) || ''
     const sources = this.#readSources(text, getFormulaRanges(text), scope, depth + 1)
     // A whole table, too, goes by its name.
     if (formulas.tables.has(name)) sources.isRoaming = true

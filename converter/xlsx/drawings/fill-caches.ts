@@ -6,6 +6,7 @@ import { mostLevels } from '../../drawing/chart/chart-limits.ts'
 import { makePoint } from '../../drawing/chart/make-point.ts'
 import { isWrittenDate } from '../../drawing/chart/read-cache.ts'
 import { makeElement, value } from '../../xml/make-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
 import {
   childElement,
   descendant,
@@ -92,13 +93,7 @@ function fillCategories(element: XmlElement, source: ChartCells, budget: Reading
 }
 
 function fillChildren(element: XmlElement, source: ChartCells, budget: ReadingBudget): XmlElement {
-  let isChanged = false
-  const children = element.children.map(child => {
-    const filled = isElement(child) ? fillCaches(child, source, budget) : child
-    isChanged ||= filled !== child
-    return filled
-  })
-  return isChanged ? { ...element, children } : element
+  return replaceChildren(element, child => fillCaches(child, source, budget))
 }
 
 /** A cache may count points and list none, where all cells are empty. */

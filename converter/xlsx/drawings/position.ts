@@ -7,7 +7,7 @@ import { ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { SheetGrid } from './sheet-grid.ts'
 
 /** A corner of a drawing: a cell, and px from its own corner. */
-export interface Anchor {
+export interface Corner {
   readonly row: number
   readonly col: number
   readonly rowOffset: number
@@ -17,8 +17,8 @@ export interface Anchor {
 /** Where a drawing stands, in px: on the sheet, from a cell on, or between two cells. */
 export type Position =
   | { readonly type: 0; top: number; left: number; width: number; height: number }
-  | { readonly type: 1; readonly from: Anchor; readonly width: number; readonly height: number }
-  | { readonly type: 2; readonly from: Anchor; readonly to: Anchor }
+  | { readonly type: 1; readonly from: Corner; readonly width: number; readonly height: number }
+  | { readonly type: 2; readonly from: Corner; readonly to: Corner }
 
 export function readPosition(anchor: XmlElement): Position | undefined {
   const from = readCorner(localChild(anchor, 'from'))
@@ -39,7 +39,7 @@ export function readPosition(anchor: XmlElement): Position | undefined {
   }
 }
 
-function readCorner(corner: XmlElement | undefined): Anchor | undefined {
+function readCorner(corner: XmlElement | undefined): Corner | undefined {
   if (!corner) return undefined
   const text = (name: string) => {
     const element = localChild(corner, name)
@@ -97,7 +97,7 @@ export function widen(
   return { type: 0, left: pos.left + left, top: pos.top + top, ...size }
 }
 
-function shift(corner: Anchor, right: number, down: number, grid: SheetGrid): Anchor {
+function shift(corner: Corner, right: number, down: number, grid: SheetGrid): Corner {
   const [col, colOffset] = settle(corner.col, corner.colOffset + right, at => grid.widthOf(at))
   const [row, rowOffset] = settle(corner.row, corner.rowOffset + down, at => grid.heightOf(at))
   return { row, col, rowOffset, colOffset }

@@ -1,16 +1,16 @@
-import { type Anchor, type Position, settle, sizeOf } from './position.ts'
+import { type Corner, type Position, settle, sizeOf } from './position.ts'
 import type { SheetGrid } from './sheet-grid.ts'
 
 /** Where a drawing stands in the file. */
 interface Frame {
-  readonly from: Anchor
-  readonly to: Anchor
+  readonly from: Corner
+  readonly to: Corner
 }
 
 /** A picture among rows that are shown higher than the file has them. */
 interface KeptPicture extends Frame {
   /** where `from` is shown */
-  readonly start: Anchor
+  readonly start: Corner
 }
 
 /** All of them are gone through for each drawing. Further ones stretch with their rows. */
@@ -78,7 +78,7 @@ export class ShownPlaces {
   }
 
   /** Both corners go with the same pictures, or a drawing beside one would lose its height. */
-  #showCorner(corner: Anchor, touched: readonly KeptPicture[]): Anchor {
+  #showCorner(corner: Corner, touched: readonly KeptPicture[]): Corner {
     const grid = this.#grid
     const picture = touched.find(
       ({ from, to }) => compareRows(corner, from) >= 0 && compareRows(corner, to) <= 0,
@@ -91,7 +91,7 @@ export class ShownPlaces {
     return { ...shown, row, rowOffset }
   }
 
-  #keepAmongTexts({ row, col, rowOffset, colOffset }: Anchor): Anchor {
+  #keepAmongTexts({ row, col, rowOffset, colOffset }: Corner): Corner {
     const grid = this.#grid
     const [former, height] = [grid.storedHeightOf(row), grid.heightOf(row)]
     // Corners end with their cells, which may be hidden.
@@ -117,5 +117,5 @@ function frameOf(position: Exclude<Position, { type: 0 }>): Frame {
   return { from, to }
 }
 
-const compareRows = (a: Anchor, b: Anchor): number => a.row - b.row || a.rowOffset - b.rowOffset
-const compareCols = (a: Anchor, b: Anchor): number => a.col - b.col || a.colOffset - b.colOffset
+const compareRows = (a: Corner, b: Corner): number => a.row - b.row || a.rowOffset - b.rowOffset
+const compareCols = (a: Corner, b: Corner): number => a.col - b.col || a.colOffset - b.colOffset

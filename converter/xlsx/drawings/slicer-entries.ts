@@ -6,6 +6,7 @@ import { readFlag, readInteger } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
 import { readItems } from '../pivots/pivot-cache.ts'
+import { readExtension } from '../read-extension.ts'
 import { readWorkbook } from '../read-workbook.ts'
 import { cellText } from './cell-text.ts'
 import type { ChartCells } from './fill-caches.ts'
@@ -78,9 +79,7 @@ function readPivotEntries(
 
 /** Workbooks number the caches of their pivot tables anew for slicers. */
 function idOf(pivotCache: XmlElement): string | undefined {
-  return childrenNamed(childElement(pivotCache, 's:extLst'), 's:ext')
-    .map(one => childElement(one, 'x14:pivotCacheDefinition')?.attributes.pivotCacheId)
-    .find(Boolean)
+  return readExtension(pivotCache, 'x14:pivotCacheDefinition')?.pivotCacheId
 }
 
 const formatter = new NumberFormatter()

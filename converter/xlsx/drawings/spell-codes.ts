@@ -1,4 +1,5 @@
-import { isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { replaceChildren } from '../../xml/replace-children.ts'
+import { ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** Writes all number formats in a `c:chartSpace` anew, each by `spell`. */
 export function spellCodes(element: XmlElement, spell: (code: string) => string): XmlElement {
@@ -9,10 +10,5 @@ export function spellCodes(element: XmlElement, spell: (code: string) => string)
   if (name === 'c:numFmt' && attributes.formatCode) {
     return { ...element, attributes: { ...attributes, formatCode: spell(attributes.formatCode) } }
   }
-  const children = element.children.map(child =>
-    isElement(child) ? spellCodes(child, spell) : child,
-  )
-  return children.some((child, at) => child !== element.children[at])
-    ? { ...element, children }
-    : element
+  return replaceChildren(element, child => spellCodes(child, spell))
 }

@@ -32,6 +32,9 @@ export interface FormulaContext {
   definitionOf(name: string, sheetName: string): string | undefined
 }
 
+/** Names that stand for names: longer chains come from damaged files. */
+export const mostNestedNames = 100
+
 /** The cell that a formula stands in. */
 export interface FormulaPlace {
   readonly sheetName: string

@@ -12,7 +12,7 @@ import {
   writeReference,
 } from './cell-reference.ts'
 import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
-import type { FormulaContext, FormulaPlace } from './formula-context.ts'
+import { type FormulaContext, type FormulaPlace, mostNestedNames } from './formula-context.ts'
 import { cutIntoTokens, nameSheet, spellSheets, UncomputableFormula } from './formula-tokens.ts'
 import { listFunctions } from './list-functions.ts'
 import { plainFormula } from './plain-formula.ts'
@@ -34,8 +34,6 @@ const mostSpelled = 500
 /** Letters. People can type a fourth of them, but files write out in full what is typed in short. */
 const longestFormula = 32_768
 
-/** Names that stand for names: longer chains come from damaged files. */
-const mostNested = 100
 /** References and texts of a formula with all that its names stand for */
 const mostPieces = 10_000
 
@@ -94,7 +92,7 @@ function readPieces(
   block: BlockSize | undefined,
   depth: number,
 ): Piece[] {
-  if (formula.length > longestFormula || depth > mostNested) throw new UncomputableFormula()
+  if (formula.length > longestFormula || depth > mostNestedNames) throw new UncomputableFormula()
   const whole = resolveTableReferences(plainFormula(formula), context, home)
   if (whole === undefined) throw new UncomputableFormula()
   const tokens = spellUnions(spellSheets(cutIntoTokens(whole), context))

@@ -10,6 +10,9 @@ export interface Token {
 /** Opens the arguments of a function that LAMBDA gave. */
 export const calledValue = ')('
 
+/** Whether a formula gives a value for each one that stands in some place. "perhaps" depends on a condition. */
+type Spreading = 'yes' | 'perhaps' | 'no'
+
 /** An open bracket. */
 interface Frame {
   /** In capitals; empty for mere parentheses, "{" for lists, or `calledValue`. */
@@ -19,6 +22,8 @@ interface Frame {
   readonly isArray: boolean
   /** All of it is used as one value. */
   readonly isOne: boolean
+  /** of the place where it stands, as `spreads` tells it */
+  readonly spreading: Spreading
 }
 
 const operators: ReadonlySet<TokenSymbol | undefined> = new Set([
@@ -56,6 +61,7 @@ export class TokenFrames {
       argument: 0,
       isArray: this.#isInArray(),
       isOne: this.wantsOneValue(start, end),
+      spreading: this.spreads(),
     })
   }
 
@@ -94,12 +100,15 @@ export class TokenFrames {
     return kind === 'b' ? frame.isOne : kind === 'v'
   }
 
-  /** Whether the formula gives a value for each one that stands here. "perhaps" depends on a condition. */
-  spreads(): 'yes' | 'perhaps' | 'no' {
-    const calls = this.#frames.filter(({ opener }) => opener && opener !== '{')
-    const kinds = calls.map(frame => (numbering.has(frame.opener) ? 'b' : kindOf(frame)))
-    if (kinds.includes('r')) return 'no'
-    return kinds.includes('b') ? 'perhaps' : 'yes'
+  /** Whether the formula gives a value for each one that stands here. */
+  spreads(): Spreading {
+    const frame = this.#frames.at(-1)
+    if (!frame) return 'yes'
+    const { opener, spreading } = frame
+    if (!opener || opener === '{' || spreading === 'no') return spreading
+    const kind = numbering.has(opener) ? 'b' : kindOf(frame)
+    if (kind === 'r') return 'no'
+    return kind === 'b' ? 'perhaps' : spreading
   }
 
   /** Whether it is a name to which LET gives the value behind it, or one of LAMBDA's arguments. */

@@ -10,6 +10,7 @@ import {
 } from '#sheet/pivot/pivot-json.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { readExtension } from '../read-extension.ts'
 import { fieldId, placeOfField } from './pivot-cache.ts'
 import { addSettings, displayTypes } from './pivot-settings.ts'
 
@@ -125,12 +126,6 @@ function readDataLooks(
     // A name of somebody's own stays when the values are summed up in another way.
     ...(name && !name.includes(columnName) && { autoName: false }),
   }
-}
-
-/** What later versions of the format have added */
-function readExtension(element: XmlElement, name: string): XmlElement['attributes'] | undefined {
-  const extensions = childrenNamed(childElement(element, 's:extLst'), 's:ext')
-  return extensions.map(one => childElement(one, name)).find(Boolean)?.attributes
 }
 
 /** Whether changes keep all that the table shows. What they can't keep is what converting drops. */

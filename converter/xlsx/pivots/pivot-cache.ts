@@ -6,6 +6,7 @@ import type {
   PivotValue,
 } from '#sheet/pivot/pivot-json.ts'
 import { readFlag } from '../../drawing/read-values.ts'
+import { readStoredTime } from '../../stored-time.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
 /** Labels come from the placed fields alone; the others may have a value for each row of the data. */
@@ -73,10 +74,10 @@ export function readItem({ name, attributes: { v = '' } }: XmlElement): PivotVal
   if (name === 's:b') return { type: 'boolean', value: readFlag(v) }
   if (name === 's:e') return { type: 'error', value: v }
   if (name === 's:m') return { type: 'missing', value: null }
-  if (name === 's:d') return { type: 'datetime', value: toDay(v) }
+  if (name === 's:d') return { type: 'datetime', value: readDay(v) }
   return { type: 'string', value: v }
 }
 
-export function toDay(text: string): number {
-  return toCalendarDay(Date.parse(`${text}Z`) || 0)
+export function readDay(text: string): number {
+  return toCalendarDay(readStoredTime(text) || 0)
 }

@@ -10,7 +10,7 @@ import {
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { fieldId, readItems, toDay } from './pivot-cache.ts'
+import { fieldId, readDay, readItems } from './pivot-cache.ts'
 
 /** Finest first */
 const dateLevels = ['seconds', 'minutes', 'hours', 'days', 'months', 'quarters', 'years']
@@ -130,7 +130,8 @@ function readRange(range: XmlElement): RangeGrouping {
   const { attributes } = range
   const { autoStart = '1', autoEnd = '1', groupBy = 'range', groupInterval = '1' } = attributes
   const { startNum, endNum, startDate, endDate } = attributes
-  const read = (number = '0', date?: string) => (date === undefined ? Number(number) : toDay(date))
+  const read = (number = '0', date?: string) =>
+    date === undefined ? Number(number) : readDay(date)
   const width = Number(groupInterval) || 1
   const isWidth = groupBy === 'range' || (groupBy === 'days' && width > 1)
   return {

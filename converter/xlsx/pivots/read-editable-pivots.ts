@@ -1,4 +1,5 @@
 import type { PivotCacheJson } from '#sheet/pivot/pivot-json.ts'
+import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { childElement, childrenNamed } from '../../xml/xml-element.ts'
 import type { WorkbookSheet } from '../read-workbook.ts'
@@ -8,13 +9,7 @@ import { readFieldGroups } from './pivot-groups.ts'
 import { readPivotRecords } from './pivot-records.ts'
 import { findPivotSource } from './pivot-source.ts'
 import { readPivotTable } from './pivot-table.ts'
-import {
-  findPart,
-  isUnfilled,
-  listPivotParts,
-  type PivotSurroundings,
-  type Pivots,
-} from './read-pivots.ts'
+import { isUnfilled, listPivotParts, type PivotSurroundings, type Pivots } from './read-pivots.ts'
 
 /** Pivot tables with all that it takes to change them: their data, its groups, and every setting. */
 export function readEditablePivots(
@@ -66,6 +61,6 @@ function readCache(
         ...(numFmtId !== '0' && { numFmt: codeOf(Number(numFmtId)) }),
       }
     }),
-    records: readPivotRecords(file, findPart(file, part, 'pivotCacheRecords')),
+    records: readPivotRecords(file, findRelated(file.relationshipsOf(part), 'pivotCacheRecords')),
   }
 }

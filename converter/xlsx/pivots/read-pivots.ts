@@ -1,4 +1,5 @@
 import type { PivotCacheJson, PivotTableJson } from '#sheet/pivot/pivot-json.ts'
+import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { CellTable } from '../cells/read-cells.ts'
@@ -68,17 +69,11 @@ export function listPivotParts(
   return sheets.flatMap(({ id: sheetId, part }) =>
     [...file.relationshipsOf(part).values()].flatMap(({ type, target, external }) => {
       if (type !== 'pivotTable' || external) return []
-      const cacheId = findPart(file, target, 'pivotCacheDefinition')
+      const cacheId = findRelated(file.relationshipsOf(target), 'pivotCacheDefinition')
       const root = cacheId === undefined ? undefined : file.readXml(target)
       return cacheId === undefined || !root ? [] : { id: target, sheetId, cacheId, root }
     }),
   )
-}
-
-/** The path of the part of this kind that belongs to the part `owner` */
-export function findPart(file: OfficePackage, owner: string, kind: string): string | undefined {
-  const parts = [...file.relationshipsOf(owner).values()]
-  return parts.find(({ type, external }) => type === kind && !external)?.target
 }
 
 /** Whether no cell of the table has a value. */

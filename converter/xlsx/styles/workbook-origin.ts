@@ -1,4 +1,5 @@
 import { toOfficeDay } from '#common/days.ts'
+import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { localChild } from '../../drawing/names.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -39,9 +40,17 @@ export function findSavedDay(file: OfficePackage): number | undefined {
   return Number.isFinite(time) ? Math.floor(toOfficeDay(time)) : undefined
 }
 
-function readProperty(file: OfficePackage, name: string): string | undefined {
-  const links = [...file.relationshipsOf('').values()]
-  const link = links.find(({ type, external }) => type === 'core-properties' && !external)
-  const property = localChild(link && file.readXml(link.target), name)
+/** Whether Excel for Mac was the last to store a workbook. */
+export function isFromMac(file: OfficePackage): boolean {
+  return readProperty(file, 'Application', 'extended-properties') === 'Microsoft Macintosh Excel'
+}
+
+function readProperty(
+  file: OfficePackage,
+  name: string,
+  partType = 'core-properties',
+): string | undefined {
+  const part = findRelated(file.relationshipsOf(''), partType)
+  const property = localChild(part === undefined ? undefined : file.readXml(part), name)
   return property && ownText(property)
 }

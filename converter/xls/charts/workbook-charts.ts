@@ -14,7 +14,7 @@ import { makeChartPart } from './chart-part.ts'
 const sheetSize = { cx: 8_800_000, cy: 5_800_000 }
 
 /** The charts of a workbook, as parts of the modern file. */
-export class ChartParts {
+export class WorkbookCharts {
   readonly #stream: Uint8Array
   readonly #globals: WorkbookGlobals
   readonly #file: BuiltPackage

@@ -1,0 +1,8 @@
+/**
+ * The moment of a date such as "2024-05-01T12:00:00" in ms, as if it was universal time; not a number for any other text.
+ * Some programs add a time zone, which cells don't have.
+ */
+export function readStoredTime(text: string): number {
+  const local = text.replace(/(?:Z|[+-]\d\d:?\d\d)$/i, '')
+  return Date.parse(`${local}${local.includes('T') ? '' : 'T00:00'}Z`)
+}
