@@ -1,5 +1,6 @@
 import { emuFromTwips } from '../drawing/units.ts'
 import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
+import { isWatermarkName } from '../is-watermark-name.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { inPoints, letterFont } from './lettering-elements.ts'
@@ -110,7 +111,7 @@ const emuBox = ({ left, top, width, height }: ArtBox): ArtBox => ({
   height: emuFromTwips(height),
 })
 
-const isWatermark = (options: ShapeOptions) => /watermark/i.test(options.text(option.name) ?? '')
+const isWatermark = (options: ShapeOptions) => isWatermarkName(options.text(option.name))
 
 /** Modern files, too, store watermarks as `w:pict`, by which the reader tells them from other drawings. */
 function watermark(

@@ -29,5 +29,5 @@ export interface PageSource {
   readonly styles: TextStyles
   readonly texts: PageEntry['texts']
   /** what stands in the frames of the master that are shown on a slide */
-  readonly lines?: PageLines
+  readonly pageLines?: PageLines
 }

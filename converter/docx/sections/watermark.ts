@@ -7,10 +7,8 @@ import { readFraction, readVmlDegrees, readVmlLength } from '../../drawing/vml/r
 import { readStyle } from '../../drawing/vml/style.ts'
 import { firstFamily } from '../../fonts/first-family.ts'
 import type { ImageNames } from '../../images/image-names.ts'
+import { isWatermarkName } from '../../is-watermark-name.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-
-/** Office programs write a watermark as a drawing with this name in every header. */
-const watermarkId = /watermark/i
 
 /** silver, which office programs choose when no one else does */
 const usualColor = '#c0c0c0'
@@ -65,7 +63,7 @@ function findShape(parent: XmlElement): XmlElement | undefined {
   for (const child of elements(parent)) {
     if (child.name === 'v:shape') {
       const { id = '', 'o:spid': spid = '' } = child.attributes
-      if (watermarkId.test(id) || watermarkId.test(spid)) return child
+      if (isWatermarkName(id) || isWatermarkName(spid)) return child
     } else {
       const found = findShape(child)
       if (found) return found

@@ -10,6 +10,7 @@ import { readColor, readPt } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
+import { runsLeft } from '../runs-left.ts'
 import { coveredCell, isCollapsed } from '../table-parts.ts'
 import type { CellFormats } from './cell-formats.ts'
 import { cellFormulaXml } from './cell-formula.ts'
@@ -104,8 +105,7 @@ export class SheetWriter {
     book: XmlElement,
     { frozenRows, frozenCols, hidesGrid }: SheetView = usualView,
   ): void {
-    const runsLeft = /^rl/.test(look.get('style:writing-mode') ?? '')
-    this.#xml.view = `${runsLeft ? ' rightToLeft="1"' : ''}${hidesGrid ? ' showGridLines="0"' : ''}`
+    this.#xml.view = `${runsLeft(look) ? ' rightToLeft="1"' : ''}${hidesGrid ? ' showGridLines="0"' : ''}`
     if (frozenRows > 0 || frozenCols > 0) {
       this.#xml.pane = `<pane xSplit="${frozenCols}" ySplit="${frozenRows}" state="frozen"/>`
     }

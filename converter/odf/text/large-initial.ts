@@ -16,9 +16,9 @@ import {
 } from '../../xml/xml-element.ts'
 import { readPt, readShare, readTwips, twipsFromPt, usualFontSize } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { runsLeft } from '../runs-left.ts'
 import { sideOf } from '../side-of.ts'
 import { textWidth } from './page-size.ts'
-import { runsLeft } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 /** What modern files have above the baseline of an initial, as a share of its lines; they lower it by the rest. */

@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { runsLeft } from '../runs-left.ts'
 import { numberFormats } from './list-level.ts'
 import { makePageBorders } from './page-borders.ts'
 import { hasPageGround } from './page-ground.ts'
@@ -17,7 +18,6 @@ import {
   readHeight,
   readPageTextLook,
 } from './page-text-room.ts'
-import { runsLeft } from './paragraph-properties.ts'
 import { makeColumns } from './text-columns.ts'
 
 /** Whether the text of these pages runs in columns. */

@@ -5,6 +5,7 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders, roomOfLine } from '../borders.ts'
 import { readColor, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { runsLeft } from '../runs-left.ts'
 import { sideOf } from '../side-of.ts'
 import { withGroundEdge } from './ground-edge.ts'
 import type { LayoutHabits } from './layout-habits.ts'
@@ -98,10 +99,6 @@ function makeNumbering({ level, number }: ListPlace): XmlElement {
     makeElement('w:numId', { 'w:val': number }),
   ])
 }
-
-/** Whether the text of a paragraph, or the columns of a table or section, run from the right to the left. */
-export const runsLeft = (properties: Properties) =>
-  /^rl/.test(properties.get('style:writing-mode') ?? '')
 
 /** Whether a program made the style and numbered it, as "P12". */
 export const isUnnamedStyle = (style: string | undefined) => /^M?P\d+$/.test(style ?? '')

@@ -5,9 +5,9 @@ import { boxOnItsSide, isOnItsSide, type Place } from '../drawing/place.ts'
 import type { WrittenShape } from '../drawing/shape-source.ts'
 import { readEmu } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { runsLeft } from '../runs-left.ts'
 import { sideOf } from '../side-of.ts'
 import { pageHeight, pageWidth } from './page-size.ts'
-import { runsLeft } from './paragraph-properties.ts'
 import { addSides, reachOfPaint, reachOfTurn, type Sides } from './seen-reach.ts'
 
 const horizontalOrigins: ReadonlyMap<string, string> = new Map([

@@ -1,3 +1,4 @@
+import { isWatermarkName } from '../../is-watermark-name.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPlace } from '../drawing/place.ts'
@@ -5,14 +6,11 @@ import { readColor, readShare } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 
-/** Programs of all kinds write watermarks as letters of any size in a shape with such a name. */
-const watermarkName = /watermark/i
-
 /** The watermark that a shape in a header is, as modern files write it. */
 export function findWatermark(shape: XmlElement, styles: OdfStyles): XmlElement | undefined {
   const { attributes } = shape
   const geometry = childElement(shape, 'draw:enhanced-geometry')?.attributes
-  if (!watermarkName.test(attributes['draw:name'] ?? '')) return undefined
+  if (!isWatermarkName(attributes['draw:name'])) return undefined
   if (geometry?.['draw:text-path'] !== 'true') return undefined
   const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
   const text = styles.changesOf('paragraph', attributes['draw:text-style-name'])

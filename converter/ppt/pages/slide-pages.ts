@@ -72,6 +72,6 @@ function lineElements({ page, texts }: StoredMaster, lines: PageLines, source: P
     ['number', lines.hasNumber],
     ['footer', lines.hasFooter && lines.footer !== ''],
   ])
-  const shapes = page.shapes.filter(shape => shown.get(readRole(shape).line ?? ''))
-  return shapeElements(shapes, { ...source, texts, lines })
+  const shapes = page.shapes.filter(shape => shown.get(readRole(shape).pageLine ?? ''))
+  return shapeElements(shapes, { ...source, texts, pageLines: lines })
 }

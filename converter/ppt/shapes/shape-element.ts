@@ -25,7 +25,7 @@ import { letterElement } from './letter-element.ts'
 import { letterShadow } from './letter-shadow.ts'
 import { readPictureColors } from './picture-colors.ts'
 import { readRole, type ShapeRole } from './shape-role.ts'
-import { readShapeText, textElement, withLine } from './shape-text.ts'
+import { readShapeText, textElement, withPageLine } from './shape-text.ts'
 import { tableElement } from './table-element.ts'
 
 /** What a shape becomes beside its text, roughly */
@@ -100,7 +100,8 @@ function textShape(
     ])
   }
   const stored = readShapeText(shape, source)
-  const text = stored && source.lines && role.line ? withLine(stored, role.line) : stored
+  const text =
+    stored && source.pageLines && role.pageLine ? withPageLine(stored, role.pageLine) : stored
   const properties = makeElement('p:spPr', {}, [
     placeElement(shape, box),
     outlineElement(shape, box),

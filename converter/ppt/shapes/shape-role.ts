@@ -10,7 +10,7 @@ export interface ShapeRole {
   /** the frame that it fills, as modern files name it */
   readonly placeholder?: string
   /** the line of every slide that a master has room for in this shape */
-  readonly line?: 'date' | 'number' | 'footer'
+  readonly pageLine?: 'date' | 'number' | 'footer'
   /** what a click on it does */
   readonly action?: ArtRecord
   readonly numberings: readonly (Numbering | undefined)[]
@@ -47,7 +47,7 @@ const placeholders = [
   'pic',
 ]
 
-const lines = new Map<string | undefined, ShapeRole['line']>([
+const pageLines = new Map<string | undefined, ShapeRole['pageLine']>([
   ['dt', 'date'],
   ['sldNum', 'number'],
   ['ftr', 'footer'],
@@ -64,7 +64,7 @@ export function readRole({ role }: Shape): ShapeRole {
   const action = findRecord(records, deckRecord.action, onClick)
   return {
     placeholder,
-    line: lines.get(placeholder),
+    pageLine: pageLines.get(placeholder),
     action: action && findRecord(readRecords(action.content), deckRecord.actionHead),
     numberings: readNumberings(laterRecords(records)),
   }

@@ -29,7 +29,7 @@ export function readShapeText({ text }: Shape, source: PageSource): StoredText |
  * A master's frame for the date, number or footer may have no sign that stands for it in its text. Then it shows what its
  * own `kind` says.
  */
-export function withLine(text: StoredText, kind: TextSign['kind']): StoredText {
+export function withPageLine(text: StoredText, kind: TextSign['kind']): StoredText {
   if (text.signs.size > 0) return text
   // The sign is shown instead of the character at its place.
   return { ...text, text: '*', signs: new Map([[0, { kind, dateForm: 0 }]]) }
@@ -45,13 +45,13 @@ export function textElement(
   { numberings }: ShapeRole,
   source: PageSource,
 ): XmlElement {
-  const { styles, look, lines, deck, part } = source
+  const { styles, look, pageLines, deck, part } = source
   const paragraphs = writeText(text, {
     styles,
     look,
     numberings: text.numberings.length > 0 ? text.numberings : numberings,
     linkOf: action => deck.links.elementOf(action, part),
-    textOf: sign => textOfSign(sign, lines),
+    textOf: sign => textOfSign(sign, pageLines),
   })
   deck.budget.addElements(paragraphs.length * elementsOfParagraph)
   const style = styles.listStyle(text.kind, look)

@@ -11,6 +11,7 @@ import {
 import { automaticColor } from '../../automatic-color.ts'
 import { fontOf } from '../../font-of.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
+import { runsLeft } from '../../runs-left.ts'
 import { ScriptLooks } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
 import { beginsAtSide, withoutLastTabs } from './end-tabs.ts'
@@ -155,7 +156,7 @@ export class DrawingText {
     const [span] = childrenNamed(element, 'text:span')
     const first = this.#looks.over(look, 'text', span?.attributes['text:style-name'])
     this.#space = new WhiteSpace()
-    this.#scripts = new ScriptLooks(/^rl/.test(look.get('style:writing-mode') ?? ''))
+    this.#scripts = new ScriptLooks(runsLeft(look))
     this.#color = look.get('fo:color')
     const written = this.#writeRuns(element, { look, ground })
     const paragraph = makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles))

@@ -5,6 +5,7 @@ import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import { hundredthsOfPt, readEmu, readPt, readShare } from '../../lengths.ts'
 import type { Properties } from '../../odf-styles.ts'
+import { runsLeft } from '../../runs-left.ts'
 import { repeatsIndents } from '../usual-drawing-look.ts'
 import type { ListLevel } from './list-level.ts'
 
@@ -45,8 +46,8 @@ export function makeParagraphLook(
   font: string | undefined,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
-  const runsLeft = /^rl/.test(get('style:writing-mode') ?? '')
-  const align = get('fo:text-align') ?? (runsLeft ? 'right' : 'left')
+  const isLeftward = runsLeft(properties)
+  const align = get('fo:text-align') ?? (isLeftward ? 'right' : 'left')
   const own = readEmu(get('fo:margin-left')) ?? 0
   const indent = readEmu(get('fo:text-indent')) ?? 0
   // The sign of a list and the text behind it both move with the first line.
@@ -65,7 +66,7 @@ export function makeParagraphLook(
     {
       lvl: Math.min(level, deepestLevel),
       algn: alignments.get(align),
-      rtl: runsLeft ? 1 : 0,
+      rtl: isLeftward ? 1 : 0,
       marL: left,
       marR: readEmu(get('fo:margin-right')) ?? 0,
       indent: movesList ? hanging : indent + (hasBullets ? hanging : 0),
