@@ -221,10 +221,14 @@ it('shows the choice as markup that can do no harm', () => {
   expect(host.querySelector('[onerror]')).toBeNull()
 })
 
-it('shows the old choice again when its owner refuses the new one', async () => {
-  const host = mount(() => h(SingleSelect, { options: cities, modelValue: 'bern' }))
+it.each([
+  ['the new one', '{ArrowDown}{ArrowDown}{Enter}'],
+  ['to go without', '{Delete}'],
+])('shows the old choice again when its owner refuses %s', async (_, keys) => {
+  const props = { options: cities, modelValue: 'bern', clearable: true }
+  const host = mount(() => h(SingleSelect, props))
   const field = host.querySelector('input')!
   field.focus()
-  await press('{ArrowDown}{ArrowDown}{Enter}')
+  await press(keys)
   await vi.waitFor(() => expect([rows(), field.value]).toEqual([[], 'Bern']))
 })

@@ -104,10 +104,14 @@ export const SingleSelect = defineComponent({
       this.reportChoice(index)
       void this.takeBackRefusedText()
     },
+    onClear(): void {
+      this.clear()
+      void this.takeBackRefusedText()
+    },
     /** An owner that keeps its old value changes nothing that a watcher could notice. */
     async takeBackRefusedText(): Promise<void> {
       await nextTick()
-      if (this.typedText === undefined && this.selectedText !== undefined) {
+      if (this.selectedText !== undefined && this.display !== this.typedText) {
         this.showText(this.selectedText)
       }
     },
@@ -214,6 +218,7 @@ export const SingleSelect = defineComponent({
         hasPrefix: this.hasPrefix,
         hasSuffix: Boolean(this.$slots['input-right']),
         onClickAdvancedIcon: this.onClickAdvancedIcon,
+        onClear: this.onClear,
         onKeyEnter: this.onEnter,
         onFocus: this.onFocus,
         onBlur: this.onBlur,

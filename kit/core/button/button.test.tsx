@@ -196,3 +196,17 @@ it.each(['popup', 'hasPopupContainer'])(
     await expect.poll(() => box()?.getBoundingClientRect().bottom).toBeCloseTo(top)
   },
 )
+
+it('submits no form while it is disabled', () => {
+  const submit = vi.fn((event: Event) => event.preventDefault())
+  mount(
+    () => (
+      <form onSubmit={submit}>
+        <Button htmlType="submit" disabled />
+      </form>
+    ),
+    kit,
+  )
+  button().click()
+  expect(submit).not.toHaveBeenCalled()
+})

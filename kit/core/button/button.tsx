@@ -258,7 +258,11 @@ export const Button = defineComponent({
       this.dropdownItem?.tryConstrain?.(result)
     },
     handleClick(event: Event): void {
-      if (this.disabled) return
+      if (this.disabled) {
+        // For the browser the button isn't disabled: it would submit or reset the form around.
+        event.preventDefault()
+        return
+      }
       event.stopPropagation()
       if (this.hasDropdownSlot) this.dropdownShown = !this.traits.isSplit && !this.dropdownShown
       this.dispatch('ButtonGroup', 'button.click', [this])
