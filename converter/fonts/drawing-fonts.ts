@@ -1,9 +1,10 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fileFonts } from '#common/fonts/file-fonts.ts'
 import { fitFont, fittedRules } from '#common/fonts/fitted-fonts.ts'
+import { isGenericFamily } from '#common/fonts/generic-families.ts'
 
 const families = /(font-family(?::|="))([^";}]*)/g
-const generic = /^(?:serif|sans-serif|monospace|cursive|fantasy|system-ui|inherit)$/
+const namesNoFont = (family: string) => family === 'inherit' || isGenericFamily(family)
 
 /** Whether it is among the fonts that the file brings along, and small enough to go with each drawing. */
 const hasOwnRule = (name: string): boolean => {
@@ -20,13 +21,13 @@ export function withFittedFonts(svg: string): string {
   }
   const named = svg.replace(families, (whole, start: string, list: string) => {
     const names = list.split(',').map(family => family.replaceAll("'", '').trim())
-    const own = names.filter(name => name && !generic.test(name))
+    const own = names.filter(name => name && !namesNoFont(name))
     // Fonts of the file are drawn under names of their own, whose rules come below.
     for (const name of own) if (!hasOwnRule(name)) addRule(name)
     const drawn = own.length === 1 ? drawnFont(own[0]!) : own[0]
     if (!drawn || drawn === own[0]) return whole
     addRule(drawn)
-    const rest = names.filter(name => generic.test(name))
+    const rest = names.filter(namesNoFont)
     return `${start}${[...own, drawn]
       .map(name => `'${name}'`)
       .concat(rest)

@@ -10,9 +10,18 @@ interface StepsWizard {
   addStep(step: unknown): void
   removeStep(step: unknown): void
   setCurrentStep(step: unknown): void
-  onNextStep(key?: string): void
-  onPreviousStep(key?: string): void
+  onNextStep(key: string): void
+  onPreviousStep(key: string): void
   updateScrollbar(): void
+}
+
+/** A way to another step, by the hooks that the app has set for it */
+interface StepMove {
+  /** before the move, which it may refuse or lead elsewhere */
+  readonly ask: (() => unknown) | undefined
+  readonly usualKey: () => string | undefined
+  readonly go: (key: string) => void
+  readonly tell: (() => unknown) | undefined
 }
 
 const hook = Function as PropType<() => unknown>
@@ -83,28 +92,32 @@ export const WizardStep = defineComponent({
       this.isActive = false
     },
     nextStep(): Promise<void> {
-      return this.move(this.preEnterNextStep, this.postEnterNextStep, key =>
-        this.wizard?.instance.onNextStep(key ?? this.nextStepKey),
-      )
+      return this.move({
+        ask: this.preEnterNextStep,
+        usualKey: () => this.nextStepKey,
+        go: key => this.wizard?.instance.onNextStep(key),
+        tell: this.postEnterNextStep,
+      })
     },
     previousStep(): Promise<void> {
-      return this.move(this.preEnterPreviousStep, this.postEnterPreviousStep, key =>
-        this.wizard?.instance.onPreviousStep(key ?? this.getPreviousStepKey()),
-      )
+      return this.move({
+        ask: this.preEnterPreviousStep,
+        usualKey: () => this.getPreviousStepKey(),
+        go: key => this.wizard?.instance.onPreviousStep(key),
+        tell: this.postEnterPreviousStep,
+      })
     },
-    /** While a hook decides on a move, further ones are ignored. */
-    async move(
-      ask: (() => unknown) | undefined,
-      tell: (() => unknown) | undefined,
-      go: (key?: string) => void,
-    ): Promise<void> {
+    /** While a hook decides on a move, further ones are ignored. Where no step is named, this one stays. */
+    async move({ ask, usualKey, go, tell }: StepMove): Promise<void> {
       if (this.isMoving) return
       this.isMoving = true
       try {
         const answer = await ask?.()
         if (answer === false) return
         await nextTick()
-        go(typeof answer === 'string' ? answer : undefined)
+        const key = typeof answer === 'string' ? answer : usualKey()
+        if (key === undefined) return
+        go(key)
         tell?.()
       } finally {
         this.isMoving = false

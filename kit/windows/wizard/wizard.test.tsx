@@ -40,6 +40,26 @@ it('goes where a step leads, and back the way that was taken', async () => {
   expect(finished).toHaveBeenCalledOnce()
 })
 
+it('stays at its last step when an own button asks for the next one', async () => {
+  const slots = {
+    default: () => <WizardStep stepKey="a">{{ default: () => 'Step A' }}</WizardStep>,
+    footer: ({ toNextStep }: { toNextStep(): void }) => (
+      <button type="button" onClick={toNextStep}>
+        Go
+      </button>
+    ),
+  }
+  mount(
+    () => <Wizard activeStepKey="a">{slots}</Wizard>,
+    app => {
+      app.use(i18nPlugin)
+    },
+  )
+  await userEvent.click(page.getByText('Go'))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await expect.element(page.getByText('Step A')).toBeVisible()
+})
+
 it('shows a step that comes together with the key that leads to it', async () => {
   const state = reactive({ keys: ['a'], active: 'a' })
   const steps = () =>

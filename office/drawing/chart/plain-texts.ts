@@ -1,4 +1,4 @@
-import { isPlainObject, mapValues } from 'es-toolkit'
+import { isPlainObject } from 'es-toolkit'
 import { isFunction, isString } from './values.ts'
 
 const memberNames = new RegExp(Object.getOwnPropertyNames(Object.prototype).join('|'), 'g')
@@ -13,7 +13,13 @@ export function toPlainTexts(options: unknown): unknown {
     return options.replace(memberNames, name => `${name[0]}\u2060${name.slice(1)}`)
   }
   if (Array.isArray(options)) return options.map(option => toPlainTexts(option))
-  if (isPlainObject(options)) return mapValues(options, option => toPlainTexts(option))
+  if (isPlainObject(options)) {
+    // Names are keys, too: in that of the slices that stand off.
+    const entries = Object.entries(options)
+    return Object.fromEntries(
+      entries.map(([key, option]) => [toPlainTexts(key), toPlainTexts(option)]),
+    )
+  }
   if (!isFunction(options)) return options
   return (...args: never[]) => toPlainTexts(options(...args))
 }

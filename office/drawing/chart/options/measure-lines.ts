@@ -1,3 +1,4 @@
+import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
 import { measureText } from '../measure-text.ts'
 import { getFontHeight } from '../plot-style.ts'
 import type { TextOptions } from './text-style.ts'
@@ -37,6 +38,14 @@ export function cutLines(lines: readonly string[], most: number): readonly strin
   return [...lines.slice(0, most - 1), `${lines[most - 1]!.trimEnd()}…`]
 }
 
+/** With the signs that belong to them: by itself, a vowel of an Indian script would be drawn beside a dotted circle. */
+function listLetters(text: string): string[] {
+  if (plainLetters.test(text)) return [...text]
+  return Array.from(iterateGraphemes(text), ({ index, length }) =>
+    text.slice(index, index + length),
+  )
+}
+
 function breakParagraph(text: string, style: TextOptions, width: number): string[] {
   const lines: string[] = []
   let line = ''
@@ -53,7 +62,7 @@ function breakParagraph(text: string, style: TextOptions, width: number): string
   const addPart = (part: string) => {
     const partWidth = getTextWidth(part, style)
     if (partWidth <= width) add(part, partWidth)
-    else for (const letter of part) add(letter, getTextWidth(letter, style))
+    else for (const letter of listLetters(part)) add(letter, getTextWidth(letter, style))
   }
   for (const word of text.split(/(?<= )/)) {
     const wordWidth = getTextWidth(word.trimEnd(), style)

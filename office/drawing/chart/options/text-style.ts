@@ -1,4 +1,5 @@
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
+import { isGenericFamily } from '#common/fonts/generic-families.ts'
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'
 import { splitFontFamilies } from '#office/model/dom/font-families.ts'
 import { colorOr } from '../colors.ts'
@@ -50,13 +51,10 @@ function makeUnderline(color: string): string {
   return gradient as unknown as string
 }
 
-/** Quoted they would be names of fonts that nobody has. */
-const genericFamilies = new Set(['serif', 'sans-serif', 'monospace', 'cursive', 'fantasy'])
-
 /** Has others stand in for fonts that the device lacks, before a text is measured, and quotes the names. */
 export function prepareFamilies(families: string): string {
   // The chart library also writes the font into the tooltip's style: a name must not end its quotes.
   const names = splitFontFamilies(String(families).replace(/[\\\p{Cc}]/gu, ''))
   for (const name of names) fitFont(name)
-  return names.map(name => (genericFamilies.has(name) ? name : quoteFontName(name))).join(', ')
+  return names.map(name => (isGenericFamily(name) ? name : quoteFontName(name))).join(', ')
 }
