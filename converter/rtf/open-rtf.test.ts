@@ -597,3 +597,13 @@ it('has columns as wide as it says, with a line between them', () => {
     { lines: [154.67], columns: [{ width: 133.33 }, { left: 176, width: 400 }] },
   ])
 })
+
+it.each([
+  ['fonts', `{\\fonttbl{\\f0\\fcharset2 ${'x'.repeat(1e6)};}}${'\\b a\\b0 b'.repeat(50_000)}`],
+  ['styles', `{\\stylesheet{\\s0 ${' '.repeat(1e6)}x;}}${'a\\par '.repeat(30_000)}`],
+])('reads a text at once whose %s have endless names', (_, content) => {
+  const bytes = new TextEncoder().encode(`{\\rtf1 ${content}}`)
+  const start = performance.now()
+  openRtf(bytes, new ReadingBudget())
+  expect(performance.now() - start).toBeLessThan(8000)
+})

@@ -2,6 +2,7 @@ import { type CharsetDecoder, charsetDecoder } from '#common/charsets/charset-de
 import { fontCharset, signsCharset, signsIn } from '../../fonts/charsets.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { Destination } from '../destination.ts'
+import { longestName } from './longest-name.ts'
 
 interface Font {
   name: string
@@ -41,7 +42,7 @@ export class FontTable implements Destination {
   }
 
   text(text: string): void {
-    this.#current.name += text
+    this.#current.name = (this.#current.name + text).slice(0, longestName)
   }
 
   nameOf(font: number): string | undefined {

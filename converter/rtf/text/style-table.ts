@@ -1,6 +1,7 @@
 import { chainOf } from '../../chain-of.ts'
 import type { Destination } from '../destination.ts'
 import { type CharacterFormat, changeCharacters, endFrame } from './character-format.ts'
+import { longestName } from './longest-name.ts'
 import { changeParagraph, type ParagraphFormat } from './paragraph-format.ts'
 
 interface Style {
@@ -40,7 +41,7 @@ export class StyleTable implements Destination {
   }
 
   text(text: string): void {
-    this.#current.name += text
+    this.#current.name = (this.#current.name + text).slice(0, longestName)
   }
 
   /** With all that it takes from others. */
