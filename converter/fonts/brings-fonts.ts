@@ -1,3 +1,4 @@
+import { findRelated } from '../container/find-related.ts'
 import type { OfficePackage, Relationship } from '../container/office-package.ts'
 
 /** Whether there are fonts in the file itself. Few files have any. */
@@ -13,8 +14,7 @@ export function tableWithFonts(file: OfficePackage): string | undefined {
 
 /** The part of a text that lists the fonts it names. Decks have none. */
 export function fontTableOf(file: OfficePackage): string | undefined {
-  const parts = [...file.relationshipsOf(file.mainPart).values()]
-  return parts.find(({ type, external }) => type === 'fontTable' && !external)?.target
+  return findRelated(file.relationshipsOf(file.mainPart), 'fontTable')
 }
 
 const fontPartsOf = (file: OfficePackage, part: string): Relationship[] =>

@@ -1,6 +1,7 @@
 import { memoize } from 'es-toolkit'
 import { isDefined } from '#common/is-defined.ts'
 import { pushTo } from '#common/push-to.ts'
+import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { withoutPrefix } from '../../xml/without-prefix.ts'
 import { elements, wholeText, type XmlElement } from '../../xml/xml-element.ts'
@@ -125,9 +126,8 @@ export class BoundData {
   }
 
   #idOf(part: string): string {
-    const beside = [...this.#file.relationshipsOf(part).values()]
-    const properties = beside.find(({ type, external }) => type === 'customXmlProps' && !external)
-    const root = properties && this.#file.readXml(properties.target)
+    const properties = findRelated(this.#file.relationshipsOf(part), 'customXmlProps')
+    const root = properties === undefined ? undefined : this.#file.readXml(properties)
     const [, id] =
       Object.entries(root?.attributes ?? {}).find(([key]) => withoutPrefix(key) === 'itemID') ?? []
     return (id ?? '').toLowerCase()

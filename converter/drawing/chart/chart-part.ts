@@ -1,3 +1,4 @@
+import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { childElement } from '../../xml/xml-element.ts'
@@ -43,13 +44,14 @@ function readPart(part: string, source: DrawingSource): ReadPart | undefined {
   if (!stored) return undefined
   const space = countFrom1900(stored)
   const relationships = source.package.relationshipsOf(part)
-  const override = [...relationships.values()].find(
-    ({ type, external }) => type === 'themeOverride' && !external,
-  )
+  const override = findRelated(relationships, 'themeOverride')
   const aliases = childElement(space, 'c:clrMapOvr')?.attributes
   const own = {
     relationships,
-    theme: overrideTheme(override && source.package.readXml(override.target), source.theme),
+    theme: overrideTheme(
+      override === undefined ? undefined : source.package.readXml(override),
+      source.theme,
+    ),
     ...(aliases && { aliases: new Map(Object.entries(aliases)) }),
   }
   return { part, around: source.theme, space, own }

@@ -2,6 +2,7 @@ import { toOfficeDay } from '#common/days.ts'
 import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import { readStoredTime } from '../../stored-time.ts'
+import { numberOrText } from './number-or-text.ts'
 import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
 import type { StoredCell } from './scan-cells.ts'
 import type { SharedStrings } from './shared-strings.ts'
@@ -46,10 +47,8 @@ export function readValue(cell: StoredCell, source: ValueSource): CellContent | 
       return namedErrors.includes(value) ? `=${value}` : value || undefined
     case 'd':
       return readDay(value)
-    default: {
-      const number = Number(value)
-      return value.trim() === '' || Number.isNaN(number) ? value : number
-    }
+    default:
+      return numberOrText(value)
   }
 }
 

@@ -2,6 +2,7 @@ import { toOfficeDay } from '#common/days.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
+import { numberOrText } from '../cells/number-or-text.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 
@@ -123,7 +124,7 @@ function readComparisons(custom: XmlElement): FeatureJson {
   const conditions = childrenNamed(custom, 's:customFilter').map(
     ({ attributes: { operator = 'equal', val = '' } }) => ({
       operator: operators.has(operator) ? operator : 'equal',
-      value: readNumberOrText(val),
+      value: numberOrText(val),
     }),
   )
   const [only] = conditions
@@ -160,9 +161,4 @@ function compareWith(
   const value = comparisons.map(([, text]) => Number(text))
   if (!value.every(Number.isFinite)) return undefined
   return { type: 'custom', operator: comparisons.map(([operator]) => operator), value, and: true }
-}
-
-function readNumberOrText(text: string): number | string {
-  const number = Number(text)
-  return text.trim() === '' || Number.isNaN(number) ? text : number
 }

@@ -1,6 +1,7 @@
 import { buildOperatorRuleFormula } from '#sheet/syntax/comparison-formula.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import type { Area, Corner } from '../area.ts'
+import { numberOrText } from '../cells/number-or-text.ts'
 import { anyBlock } from '../formulas/fit-block.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
@@ -29,8 +30,8 @@ export class RuleOperands {
   /** The file has the formula for one cell, the engine wants it for another. Undefined where it can't be computed. */
   read(text: string | undefined, { top, left }: Corner, wanted: Corner): Operand | undefined {
     if (text === undefined || text === '') return undefined
-    const number = Number(text)
-    if (text.trim() !== '' && !Number.isNaN(number)) return number
+    const constant = numberOrText(text)
+    if (typeof constant === 'number') return constant
     this.#asksForFormulas ||= formulaCall.test(text)
     const home = { sheetName: this.#sheetName, row: top, col: left }
     // Ranges stand as they are written: rules compute like array formulas.
