@@ -172,16 +172,22 @@ export class ConditionalFormats {
     return rule
   }
 
+  /** Rules for the same cells stand together: each would name these again, and files may have thousands of both. */
   write(): readonly string[] {
-    return this.#rules.map((rule, index) => {
+    const rulesOf = new Map<string, string[]>()
+    for (const [index, rule] of this.#rules.entries()) {
       const { ranges, attributes, content, overlay, stops, priority = index + 1 } = rule
       const look = overlay === undefined ? '' : ` dxfId="${overlay}"`
       const stop = stops ? ' stopIfTrue="1"' : ''
-      return (
-        `<conditionalFormatting sqref="${ranges}"><cfRule ${attributes}${look} priority="${priority}"${stop}>` +
-        `${content}</cfRule></conditionalFormatting>`
-      )
-    })
+      const rules = rulesOf.get(ranges) ?? []
+      rulesOf.set(ranges, rules)
+      rules.push(`<cfRule ${attributes}${look} priority="${priority}"${stop}>${content}</cfRule>`)
+    }
+    return Array.from(
+      rulesOf,
+      ([ranges, rules]) =>
+        `<conditionalFormatting sqref="${ranges}">${rules.join('')}</conditionalFormatting>`,
+    )
   }
 }
 

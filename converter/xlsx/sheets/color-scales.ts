@@ -1,3 +1,4 @@
+import { once } from 'es-toolkit'
 import { isDefined } from '#common/is-defined.ts'
 import { parseHex, toHex } from '../../drawing/color/paint-color.ts'
 import { readFlag } from '../../drawing/read-values.ts'
@@ -63,9 +64,13 @@ export class ColorScales {
 
   constructor(root: XmlElement, colors: SheetColors) {
     const rules = childrenNamed(root, 's:conditionalFormatting')
-      .flatMap(group => childrenNamed(group, 's:cfRule').map(rule => ({ rule, group })))
-      .map(({ rule, group }, index) => ({
-        read: readScale(rule, group, colors) ?? readStoppingTest(rule, group),
+      .flatMap(group => {
+        // Thousands of rules may share as many areas.
+        const listAreas = once(() => readAreas(group.attributes.sqref))
+        return childrenNamed(group, 's:cfRule').map(rule => ({ rule, listAreas }))
+      })
+      .map(({ rule, listAreas }, index) => ({
+        read: readScale(rule, listAreas, colors) ?? readStoppingTest(rule, listAreas),
         order: orderOf(rule, index),
       }))
       .sort((a, b) => b.order - a.order)
@@ -129,11 +134,11 @@ export class ColorScales {
 
 function readScale(
   rule: XmlElement,
-  group: XmlElement,
+  listAreas: () => readonly Area[],
   colors: SheetColors,
 ): ColorScale | undefined {
   const stops = readStops(rule, colors)
-  return stops && { areas: readAreas(group.attributes.sqref), stops }
+  return stops && { areas: listAreas(), stops }
 }
 
 /** Programs offer two or three. Each number of a scale is compared with all of them. */
@@ -152,9 +157,12 @@ export function readStops(rule: XmlElement, colors: SheetColors): readonly Stop[
   return stops.every(({ value }) => Number.isFinite(value)) ? stops : undefined
 }
 
-function readStoppingTest(rule: XmlElement, group: XmlElement): StoppingTest | undefined {
+function readStoppingTest(
+  rule: XmlElement,
+  listAreas: () => readonly Area[],
+): StoppingTest | undefined {
   const holds = readFlag(rule.attributes.stopIfTrue) ? readNumberTest(rule) : undefined
-  return holds && { areas: readAreas(group.attributes.sqref), holds }
+  return holds && { areas: listAreas(), holds }
 }
 
 function placeStops(stops: readonly Stop[], numbers: readonly ScaledNumber[]): PlacedStop[] {
