@@ -309,10 +309,7 @@ export {
 export { MessageBoxWindow as vMessageBoxWindow } from './windows/message-box/message-box-window.tsx'
 export { ModalListModule as vModalListModule } from './windows/modal/modal-list-module.tsx'
 export { ModalWindow as vModalWindow, ModalWindowName } from './windows/modal/modal-window.tsx'
-export {
-  NotificationV2 as vNotificationV2,
-  NotifyType,
-} from './windows/notify/notification-card.tsx'
+export { NotificationV2 as vNotificationV2 } from './windows/notify/notification-card.tsx'
 export {
   NotifyContainer as vNotifyContainer,
   NotifyDefaultAlignment,
@@ -323,6 +320,7 @@ export {
   notifySymbol,
   useNotifyManager,
 } from './windows/notify/notify-manager.ts'
+export { NotifyType } from './windows/notify/notify-type.ts'
 export {
   NOTIFICATION_INJECT_SYMBOL,
   Notification as vNotification,

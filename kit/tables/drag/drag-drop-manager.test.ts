@@ -118,6 +118,18 @@ it('drags on after a callback has failed', () => {
   expect(steps).toEqual(['enter', 'A entered', 'A drop', 'enter', 'A entered', 'A drop'])
 })
 
+it('marks the ghost with all classes that a hook gives, and takes them off again', () => {
+  addZone('A', 1)
+  const source = addSource({ onDragEnter: () => 'fits here', invalidGhostCls: 'no' })
+  mouse('mousedown', 50, source)
+  mouse('mousemove', 150)
+  const { classList } = document.querySelector('.v-dd-ghost')!
+  expect([...classList]).toEqual(expect.arrayContaining(['fits', 'here']))
+  mouse('mousemove', 20)
+  expect([...classList]).not.toContain('here')
+  mouse('mouseup', 20)
+})
+
 it('prefers the zone of the higher order, and gives the ghost no markup that acts', () => {
   addZone('low', 1)
   const high = addZone('high', 1, { order: 20 })

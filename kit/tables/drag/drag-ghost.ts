@@ -1,3 +1,4 @@
+import { addClass } from '#kit/core/dom/elements.ts'
 import { alignElWithMouse } from '#kit/core/dom/geometry.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import type { DragDropTarget } from './drag-drop-target.ts'
@@ -8,6 +9,7 @@ import './drag.css'
 export class DragGhost {
   element: HTMLElement | undefined
   #statusCls = ''
+  #removeStatus: (() => void) | undefined
   #dispose: (() => void) | undefined
 
   create(): void {
@@ -43,9 +45,8 @@ export class DragGhost {
   /** Takes what the hook of an app has answered: anything but a class leaves the ghost as it is. */
   setStatusCls(cls: unknown): void {
     if (typeof cls !== 'string' || !cls || cls === this.#statusCls) return
-    const classes = this.element?.classList
-    if (this.#statusCls) classes?.remove(this.#statusCls)
-    classes?.add(cls)
+    this.#removeStatus?.()
+    this.#removeStatus = this.element && addClass(this.element, cls)
     this.#statusCls = cls
   }
 
@@ -57,7 +58,7 @@ export class DragGhost {
   hide(): void {
     if (!this.element) return
     this.element.hidden = true
-    if (this.#statusCls) this.element.classList.remove(this.#statusCls)
+    this.#removeStatus?.()
     this.#statusCls = ''
   }
 

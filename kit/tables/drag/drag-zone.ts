@@ -1,3 +1,4 @@
+import { addClass } from '#kit/core/dom/elements.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { getHostToolkit } from '#kit/services/host/host-desktop.ts'
 import type { DragDropManager } from './drag-drop-manager.ts'
@@ -37,7 +38,7 @@ export class DragZone {
   payload: Payload
   manager: DragDropManager | undefined
   el: HTMLElement | undefined
-  #zoneCls = ''
+  #removeCls: (() => void) | undefined
 
   constructor(element?: HTMLElement, options: DragZoneOptions = {}, payload: Payload = {}) {
     this.el = element
@@ -54,12 +55,11 @@ export class DragZone {
     return this.el
   }
 
-  /** In place of the class that it had before */
+  /** One class or several, in place of those that it had before */
   updateCls(cls: string): boolean {
     if (!this.el) return false
-    if (this.#zoneCls) this.el.classList.remove(this.#zoneCls)
-    if (cls) this.el.classList.add(cls)
-    this.#zoneCls = cls
+    this.#removeCls?.()
+    this.#removeCls = addClass(this.el, cls)
     return true
   }
 

@@ -81,6 +81,20 @@ it('is one row of buttons for the arrow keys', async () => {
   expect(focused()).toBe('last')
 })
 
+it('goes on when a key is released that was pressed on the same arrow, and not elsewhere', async () => {
+  const { host, page } = showPager({ total: 95, pageShiftUnit: 1 })
+  const next = host.querySelector<HTMLElement>('.v-pagination-next')!
+  host.querySelector<HTMLElement>('.v-pagination-first')!.focus()
+  await userEvent.keyboard('{Enter>}')
+  next.focus()
+  await userEvent.keyboard('{/Enter}')
+  await nextTick()
+  expect(page.value).toBe(1)
+  next.focus()
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(page.value).toBe(2))
+})
+
 it.each([
   ['total', { total: 1 }, '1 item'],
   ['range', { start: 0, end: 10 }, '0-10 items'],

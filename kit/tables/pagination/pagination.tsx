@@ -3,7 +3,8 @@ import { SingleSelect } from '#kit/controls/select/single-select.tsx'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { clickByKey, isPressByKey } from '#kit/core/dom/click-by-key.ts'
+import { once } from '#kit/core/dom/events.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -216,11 +217,7 @@ export const Pagination = defineComponent({
           { 'v-pagination-item-active': isCurrent, 'v-pagination-item-ghost': isGhost },
         ],
         onClick: press,
-        onKeydown: (event: KeyboardEvent) => {
-          if (!isEnter(event) && !isSpace(event)) return
-          event.preventDefault()
-          press()
-        },
+        onKeydown: clickByKey,
         onFocus: () => {
           this.activeBtn = page
         },
@@ -353,15 +350,20 @@ export const Pagination = defineComponent({
   },
 })
 
-/** Acts when the key is released: while it is held, keydown comes again and again. */
+/**
+ * Acts when the key is released: while it is held, keydown comes again and again. A key that was pressed
+ * elsewhere doesn't count, such as one that has closed a dialog and so brought the focus back here.
+ */
 function pressedOnRelease(press: () => void) {
   return {
     onKeydown: (event: KeyboardEvent) => {
+      if (!isPressByKey(event)) return
       // Or the page would scroll.
-      if (isSpace(event)) event.preventDefault()
-    },
-    onKeyup: (event: KeyboardEvent) => {
-      if (isEnter(event) || isSpace(event)) press()
+      event.preventDefault()
+      if (event.repeat) return
+      once(document, 'keyup', release => {
+        if (release.target === event.target) press()
+      })
     },
   }
 }

@@ -6,6 +6,7 @@ import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { Spin } from '#kit/services/spin/spin.tsx'
 import { Window } from '../window/window.ts'
+import type { WindowPlace } from '../window/window-geometry.ts'
 import { WindowDraggable } from './window-draggable.tsx'
 import { WindowResizable } from './window-resizable.tsx'
 import '#kit/core/theme.css'
@@ -75,6 +76,12 @@ export const FramedWindow = defineComponent({
       event.preventDefault()
       window.focus()
     },
+    /** A mere press on an edge ends here, too, and must not fix a size that follows the content. */
+    endResize(place: WindowPlace): void {
+      const isResized =
+        place.width !== this.getCurrentWidth() || place.height !== this.getCurrentHeight()
+      if (isResized) this.onResizeEnd(place)
+    },
     renderFrame(parts: FrameParts): VNode {
       const { header, rootClass, bodyClass, body, role, label, focusLast, onKey } = parts
       const { mask = () => this.renderSpinner() } = parts
@@ -90,7 +97,7 @@ export const FramedWindow = defineComponent({
           {{ default: body, 'alert-last': endHint }}
         </TrapFocus>,
         this.resizable && (
-          <WindowResizable windowProperty={this.windowProperty} onResizeEnd={this.onResizeEnd} />
+          <WindowResizable windowProperty={this.windowProperty} onResizeEnd={this.endResize} />
         ),
         this.innerDraggable && !this.isComponentType && (
           <WindowDraggable

@@ -176,8 +176,8 @@ export const MessageBoxWindow = defineComponent({
     onArrowKeydown(event: KeyboardEvent): void {
       if (!isLeftArrow(event) && !isRightArrow(event)) return
       const root: HTMLElement = this.$el
-      const isField = 'input, textarea, [contenteditable]'
-      if (event.target instanceof Element && event.target.matches(isField)) return
+      const fields = 'input, textarea, select, [contenteditable]'
+      if (event.target instanceof Element && event.target.matches(fields)) return
       const buttons = [...root.querySelectorAll<HTMLElement>('.button-region > .v-btn')]
       const current = buttons.indexOf(document.activeElement as HTMLElement)
       const next = current < 0 ? 0 : current + arrowStep(event, root)

@@ -136,6 +136,15 @@ describe('a modal window', () => {
     expect(opened.top).toBe(0)
   })
 
+  it('still follows its content after a mere press on its edge', () => {
+    const props = { height: 'auto', resizable: true, mobileBreakpoint: false }
+    const opened = manager.openModalWindow(ModalWindow, props).window as Opened
+    const edge = opened.$el.querySelector('.v-window-resizable-s')
+    edge.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    document.body.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }))
+    expect(opened.autoHeight).toBe(true)
+  })
+
   it('keeps the keyboard when its title bar is pressed, also while it fills the page', async () => {
     manager.openModalWindow(ModalWindow, { title: 'Large', maximizable: true })
     const title = page.getByText('Large')

@@ -5,28 +5,14 @@ import { Button } from '#kit/core/button/button.tsx'
 import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import {
-  vIconNotifyTrayIconImportant,
-  vIconNotifyTrayIconSuggestion,
-  vIconNotifyTrayIconTips,
-  vIconWintoolClose,
-} from '#kit/core/icon/icon-registry.ts'
+import { vIconWintoolClose } from '#kit/core/icon/icon-registry.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { A } from '#kit/panels/typography/typography.tsx'
+import { NotifyType, notifyIconName } from './notify-type.ts'
 import '#kit/core/theme.css'
 import './notifications.css'
 
 registerIcon('notify-tray-close', vIconWintoolClose)
-registerIcon('notify-tray-icon-tips', vIconNotifyTrayIconTips)
-registerIcon('notify-tray-icon-suggestion', vIconNotifyTrayIconSuggestion)
-registerIcon('notify-tray-icon-important', vIconNotifyTrayIconImportant)
-
-export const NotifyType = {
-  Tips: 'tips',
-  Suggestion: 'suggestion',
-  Important: 'important',
-} as const
-export type NotifyType = (typeof NotifyType)[keyof typeof NotifyType]
 
 interface ActionSettings {
   readonly text?: string
@@ -97,7 +83,8 @@ export const NotificationV2 = defineComponent({
     renderIcon() {
       const { icon, $slots } = this
       if (icon === true) return $slots.icon?.()
-      const properties = typeof icon === 'string' ? { name: `notify-tray-icon-${icon}` } : icon
+      const properties =
+        typeof icon === 'string' ? { name: notifyIconName(icon as NotifyType) } : icon
       return <Icon {...properties} />
     },
     renderActions() {

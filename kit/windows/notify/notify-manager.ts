@@ -7,13 +7,13 @@ import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { mountInstance } from '#kit/core/render/mount-instance.ts'
 import { noop } from '#kit/core/values.ts'
-import { NotifyType } from './notification-card.tsx'
 import {
   NotifyContainer,
   type NotifyContainerProps,
   NotifyDefaultAlignment,
   type NotifyEntry,
 } from './notify-container.tsx'
+import { NotifyType } from './notify-type.ts'
 
 type Container = InstanceType<typeof NotifyContainer>
 

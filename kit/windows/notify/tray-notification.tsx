@@ -9,7 +9,7 @@ import { stringKey } from '#kit/core/text/string-key.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
 // For the icon of the close button
 import '../frame/window-header.tsx'
-import type { NotifyType } from './notification-card.tsx'
+import { type NotifyType, notifyIconName } from './notify-type.ts'
 import './tray-notification.css'
 
 export const NOTIFICATION_INJECT_SYMBOL = 'notification_inject'
@@ -114,11 +114,7 @@ export const Notification = defineComponent({
         <div class="v-notification-wrapper">
           {$slots.icon?.() ??
             (icon && (
-              <Icon
-                name={`notify-tray-icon-${icon}`}
-                class="v-notification-icon"
-                type={this.iconType}
-              />
+              <Icon name={notifyIconName(icon)} class="v-notification-icon" type={this.iconType} />
             ))}
           <div class="v-notification-body-wrapper">
             <div class="v-notification-title" innerHTML={sanitizeMarkup(title)} />

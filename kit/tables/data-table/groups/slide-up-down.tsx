@@ -5,7 +5,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { noop } from '#kit/core/values.ts'
 
-/** ms after which a transition counts as ended even if the browser hasn't said so */
+/** ms beyond its duration after which a transition counts as ended, even if the browser hasn't said so */
 const patience = 100
 
 /**
@@ -81,7 +81,8 @@ export const SlideUpDown = defineComponent({
     },
   },
   render() {
-    const box = { style: this.style, 'aria-hidden': !this.expand }
+    // Closed, it only has no height: the keyboard must not reach what is in it.
+    const box = { style: this.style, 'aria-hidden': !this.expand, inert: !this.expand }
     return withDirectives(h(this.tag, box, this.$slots.default?.()), [[orliId]])
   },
 })
