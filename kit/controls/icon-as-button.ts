@@ -12,6 +12,8 @@ export function iconAsButton(
   return {
     role: 'button',
     ariaLabel: label,
+    // Icons without a label are hidden from screen readers, but here another element may be the label.
+    ariaHidden: false,
     'aria-disabled': disabled || undefined,
     tabindex: disabled ? -1 : 0,
     // The focus stays where the person types: on phones the keyboard would go with it.

@@ -4,6 +4,7 @@ import { mount } from '#kit/core/testing/mount.ts'
 import { EditMenu } from './edit-menu/edit-menu.tsx'
 import { ExpandableItem } from './expandable-item/expandable-item.tsx'
 import { InfoBoard } from './info-board/info-board.tsx'
+import { ProgressBar } from './progress-bar/progress-bar.tsx'
 
 it('leads from an action to those below it, by key alone', async () => {
   const pressed = vi.fn()
@@ -51,4 +52,12 @@ it.each([
   const board = host.querySelector<HTMLElement>('.board-content > div')!
   await expect.poll(() => board.offsetHeight).toBe(height)
   expect(document.querySelector('.info-board-dragging-indicator')).toBeNull()
+})
+
+it('leaves out a segment too narrow to see, and no other of its colour', async () => {
+  const segments = [0.01, 40, 30].map(value => ({ id: '', value, color: 'red' }))
+  const host = mount(() => <ProgressBar style="width: 400px" percent={segments} />)
+  const widths = () =>
+    [...host.querySelectorAll<HTMLElement>('.segment-inner')].map(({ style }) => style.width)
+  await expect.poll(widths).toEqual(['40%', '30%'])
 })

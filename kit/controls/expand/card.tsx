@@ -56,7 +56,6 @@ export const Card = defineComponent({
                 name={innerExpanded ? 'card-arrow-up' : 'card-arrow-down'}
                 svgIconSet="set01"
                 type={this.iconType}
-                ariaHidden={false}
                 aria-expanded={innerExpanded}
                 aria-labelledby={this.titleId}
                 {...iconAsButton(title, this.toggleExpand)}

@@ -1,4 +1,5 @@
 import scrollIntoView, { type StandardBehaviorOptions } from 'scroll-into-view-if-needed'
+import { isRightToLeft } from './is-right-to-left.ts'
 
 const scrollableOverflow = new Set(['scroll', 'auto', 'overlay'])
 
@@ -41,4 +42,13 @@ export function scrollWithin(container: Element, element: Element): void {
   const below = bottom - view.bottom
   if (above < 0) container.scrollTop += above
   else if (below > 0) container.scrollTop += Math.min(above, below)
+}
+
+/**
+ * px to add to `scrollLeft` to have the position from the left end: on a right-to-left page it counts
+ * from the right end and is negative. `width` is that of the view.
+ */
+export function hiddenAtLeft(view: HTMLElement, width: number): number {
+  const hidden = view.scrollWidth - width
+  return hidden > 0 && isRightToLeft(view) ? hidden : 0
 }

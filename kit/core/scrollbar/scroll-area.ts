@@ -2,9 +2,8 @@ import { defineComponent, nextTick, type PropType } from 'vue'
 import type { Size } from '#common/size.ts'
 import { getAppProperties } from '../app-properties.ts'
 import { raf } from '../dom/frame.ts'
-import { isRightToLeft } from '../dom/is-right-to-left.ts'
 import { addResizeListener } from '../dom/observers.ts'
-import { scrollTo } from '../dom/scrolling.ts'
+import { hiddenAtLeft, scrollTo } from '../dom/scrolling.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import { elementOf } from '../render/element-of.ts'
@@ -264,12 +263,6 @@ export const scrollArea = defineComponent({
 
 function sizeOf(element: HTMLElement): Size {
   return { height: element.offsetHeight, width: element.offsetWidth }
-}
-
-/** On a right-to-left page, scroll positions count from the right end and are negative. */
-function hiddenAtLeft(view: HTMLElement, width: number): number {
-  const hidden = view.scrollWidth - width
-  return hidden > 0 && isRightToLeft(view) ? hidden : 0
 }
 
 function marginsOf(

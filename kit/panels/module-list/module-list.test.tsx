@@ -76,3 +76,23 @@ it('is entered by Tab before any page is chosen', async () => {
   await userEvent.keyboard('{Tab}{ArrowDown}')
   expect(select).toHaveBeenCalledWith('a', undefined)
 })
+
+it('keeps the page that was chosen last when the owner answers late for an earlier one', async () => {
+  const answers = new Map<string, (answer: boolean) => void>()
+  const beforeSelect = (value: string) => new Promise(resolve => answers.set(value, resolve))
+  const select = vi.fn()
+  const options = () =>
+    ['a', 'b'].map(name => <ModuleListOption modelValue={name} display={name} />)
+  const host = mount(() => (
+    <ModuleList beforeSelect={beforeSelect} onSelected={select}>
+      {{ default: options }}
+    </ModuleList>
+  ))
+  for (const row of host.querySelectorAll<HTMLElement>('.module-item-option')) row.click()
+  await expect.poll(() => answers.size).toBe(2)
+  answers.get('b')!(true)
+  await new Promise(resolve => setTimeout(resolve))
+  answers.get('a')!(true)
+  await new Promise(resolve => setTimeout(resolve))
+  expect(select.mock.calls.map(([value]) => value)).toEqual(['b'])
+})

@@ -38,7 +38,12 @@ export const ModuleList = defineComponent({
     scrollbar: { type: [Boolean, Object] as PropType<boolean | object>, default: true },
   },
   emits: eventNames('update:model-value', 'selected'),
-  data: () => ({ options: [] as ModuleOption[] }),
+  data: () => ({
+    options: [] as ModuleOption[],
+    /** Calls of `select` so far, and the last of them that went through */
+    selections: 0,
+    lastSelection: 0,
+  }),
   methods: {
     /** The callback, here and in `unregister`, gets this list. */
     register(option: ModuleOption, callback?: (list: unknown) => void): void {
@@ -58,8 +63,13 @@ export const ModuleList = defineComponent({
     },
     /** Called by an option whose own `beforeSelect` hasn't refused */
     async select(value: string, extra?: unknown): Promise<void> {
+      this.selections += 1
+      const selection = this.selections
       const isNew = value !== this.modelValue
       if (isNew && (await this.beforeSelect(value, this.modelValue)) === false) return
+      // A late answer doesn't take back what was chosen after the question.
+      if (selection < this.lastSelection) return
+      this.lastSelection = selection
       this.tell(value, extra)
     },
     /**

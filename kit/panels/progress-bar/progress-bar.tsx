@@ -22,9 +22,6 @@ export interface Segment {
 /** False leaves the element out; an empty text keeps it. */
 const text = { type: [String, Boolean] as PropType<string | false>, default: '' }
 
-/** Apps may leave the id empty. */
-const keyOf = ({ id, color }: Segment): string => id || color
-
 /** px without the border. A narrower segment would only show as a smudge, and is left out. */
 const leastWidth = 0.9
 
@@ -47,7 +44,8 @@ export const ProgressBar = defineComponent({
     wait: Boolean,
   },
   data: () => ({
-    hiddenSegments: new Set<string>(),
+    /** By place: apps may leave the ids empty. */
+    hiddenSegments: new Set<number>(),
     newestRun: 0,
     stopWatchingSize: undefined as (() => void) | undefined,
   }),
@@ -76,12 +74,13 @@ export const ProgressBar = defineComponent({
       await nextTick()
       if (run !== this.newestRun || !(this.$refs.segments instanceof HTMLElement)) return
       const elements = [...this.$refs.segments.children]
-      const narrow = this.segments.filter((segment, index) => {
+      const narrow = this.segments.flatMap((segment, index) => {
         const width = elements[index]?.getBoundingClientRect().width ?? 0
         const isLast = index === elements.length - 1
-        return width < leastWidth + (isLast ? 0 : (this.borderOf(segment).size ?? 0))
+        const border = isLast ? 0 : (this.borderOf(segment).size ?? 0)
+        return width < leastWidth + border ? [index] : []
       })
-      this.hiddenSegments = new Set(narrow.map(keyOf))
+      this.hiddenSegments = new Set(narrow)
     },
     borderOf(segment: Segment): SegmentBorder {
       return segment.border ?? this.segmentBorder
@@ -99,18 +98,19 @@ export const ProgressBar = defineComponent({
       if (this.segments) {
         return (
           <div ref="segments" class="segments-outer">
-            {this.segments
-              .filter(segment => !this.hiddenSegments.has(keyOf(segment)))
-              .map(segment => (
-                <div key={keyOf(segment)} class="segment-inner" style={this.styleOf(segment)} />
-              ))}
+            {this.segments.map(
+              (segment, index) =>
+                !this.hiddenSegments.has(index) && (
+                  <div key={index} class="segment-inner" style={this.styleOf(segment)} />
+                ),
+            )}
           </div>
         )
       }
       const states = {
         paused: this.paused,
         'progress-bar-inner--waiting': this.wait,
-        'progress-bar-inner--full': Math.trunc(this.value) >= 100,
+        'progress-bar-inner--full': this.value === 100,
       }
       return <div class={['progress-bar-inner', states]} style={{ width: `${this.value}%` }} />
     },

@@ -81,3 +81,17 @@ it('fades the end of its heads where more follow, before anybody scrolls', async
   )
   document.body.style.width = ''
 })
+
+it('keeps the tab that was chosen last when the owner answers late for an earlier one', async () => {
+  const answers = new Map<string, (answer: boolean) => void>()
+  const beforeTabChange = (_: unknown, { key }: { key: string }) =>
+    new Promise(resolve => answers.set(key, resolve))
+  const active = show(['A', 'B'], [], { beforeTabChange })
+  await userEvent.click(tab('A'))
+  await userEvent.click(tab('B'))
+  answers.get('B')!(true)
+  await expect.poll(() => active.value).toBe('B')
+  answers.get('A')!(true)
+  await new Promise(resolve => setTimeout(resolve))
+  expect(active.value).toBe('B')
+})

@@ -3,9 +3,8 @@ import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
-import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
-import { scrollTo } from '#kit/core/dom/scrolling.ts'
+import { hiddenAtLeft, scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { inject, provide } from '#kit/core/provide.ts'
@@ -77,6 +76,9 @@ export const Tabs = defineComponent({
     /** The strip is wider than its room: heads fade out at each end behind which there are more. */
     showNavbarFilter: false,
     stopWatchingSize: noop,
+    /** Calls of `selectTab` so far, and which of them has led to the active tab */
+    selections: 0,
+    activeSelection: 0,
   }),
   computed: {
     orderedTabs(): readonly RegisteredTab[] {
@@ -147,16 +149,19 @@ export const Tabs = defineComponent({
       const head = heads.find(({ tabKey }) => tabKey === key)
       if (head) await this.selectTab(head, { autoScroll: this.isMobile })
     },
-    /** False where the owner refuses. */
+    /** False where the owner refuses, or allows it only after a later choice. */
     async selectTab(
       { tabKey }: TabHead,
       { autoScroll = false, autoFocus = false }: SelectOptions = {},
     ): Promise<boolean> {
+      this.selections += 1
+      const selection = this.selections
       const old = this.activatedTabKey
       if (tabKey !== old) {
         const answer = await this.beforeTabChange({ key: old }, { key: tabKey })
-        if (answer === false) return false
+        if (answer === false || selection < this.activeSelection) return false
       }
+      this.activeSelection = selection
       const head = this.findHead(tabKey)
       if (autoFocus) head?.focus({ preventScroll: true })
       const boundary = head?.parentElement
@@ -210,8 +215,7 @@ export const Tabs = defineComponent({
       if (!(strip instanceof HTMLElement)) return
       const { scrollWidth, clientWidth } = strip
       const hidden = scrollWidth - clientWidth
-      // Read from right to left, a strip counts from 0 downwards.
-      const left = isRightToLeft(strip) ? hidden + strip.scrollLeft : strip.scrollLeft
+      const left = strip.scrollLeft + hiddenAtLeft(strip, clientWidth)
       this.showNavbarFilter = hidden > 0
       if (left <= 0) this.navbarScrollingTo = 'left'
       else this.navbarScrollingTo = left >= hidden ? 'right' : 'middle'

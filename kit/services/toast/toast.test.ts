@@ -62,6 +62,14 @@ it('piles up with others, from the edge at which they open', async () => {
     expect(tops[b]!.top - tops[a]!.bottom).toBeCloseTo(8, 0)
 })
 
+it('keeps nothing of those before it once it has gone', () => {
+  openToast(app, host)
+  const second = openToast(app, host)
+  expect(second.olderToasts.length).toBe(1)
+  second.destroy()
+  expect(second.olderToasts).toEqual([])
+})
+
 it('stands at the top centre of its element, also when the page turns', async () => {
   openToast(app, host, { text: 'Saved', animate: false }, { offset: [0, 16] })
   const place = () => toast()!.getBoundingClientRect()

@@ -102,6 +102,8 @@ export const Toast = defineComponent({
       if (this.isDestroyed) return
       this.isDestroyed = true
       this.stopTimer()
+      // Else each toast would keep the one before it, and so all that there ever were.
+      this.olderToasts = markRaw([])
       const element: Element = this.$el
       this.onDestroy()
       // `openToast` unmounts the toast by `onDestroy`; one in a template would stay.

@@ -74,7 +74,7 @@ export interface TableColumn {
   /** Whether that checkbox is ticked, and whether it stands in between */
   enableState?: boolean
   enableIndeterminate?: boolean
-  /** Gives the content of a cell, and what the column is sorted by. */
+  /** Gives the content of a cell, and what the column is sorted by. Only tooltips hand over the table. */
   fn?(row: TableRow, table?: unknown): VNodeChild
   /** As `fn`, but markup, of which the harmless part is shown. */
   getHtml?(row: TableRow): string
@@ -95,6 +95,7 @@ export interface TableColumn {
   readonly width?: number | string
   /** As `width`, but fitted with the others */
   readonly defaultWidth?: number | string
+  /** px */
   readonly minWidth?: number | string
   /** False keeps the column off the cards. */
   readonly mobile?: boolean

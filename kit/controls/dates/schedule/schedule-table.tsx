@@ -177,7 +177,6 @@ export const ScheduleTable = defineComponent({
         name: 'schedule-table-pen',
         svgIconSet: 'set13',
         type: this.iconType,
-        ariaHidden: false,
         ...iconAsButton(option.label ?? '', () => $emit(this, 'edit-option', option)),
       }
       return withDirectives(<Icon {...icon} />, [[tooltip, tip]])

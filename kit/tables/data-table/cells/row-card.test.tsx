@@ -43,3 +43,19 @@ it('keeps a card unfolded that is scrolled away and back', async () => {
   }
   expect(seen).toEqual([true, false, true])
 })
+
+it('unfolds a card whose heading is empty, and names its arrow by what the heading shows', async () => {
+  const { host } = await showTable({
+    columns: [{ field: 'name', pivot: true, fn: () => undefined }, { field: 'id' }],
+    currentData: named('a'),
+    mobileBreakpoint: true,
+  })
+  click(host.querySelector('.header-expand-arrow')!)
+  await settle()
+  expect(host.querySelectorAll('.mobile-value').length).toBe(2)
+  const other = await showTable(
+    { columns: [{ field: 'id' }], currentData: named('a'), mobileBreakpoint: true },
+    { slots: { 'mobile-header': ({ row }: { row: { name: string } }) => `File ${row.name}` } },
+  )
+  expect(other.host.querySelector('.header-expand-arrow')).toHaveAccessibleName('File a')
+})

@@ -4,6 +4,7 @@ import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { Whitetip } from '#kit/controls/info/whitetip.tsx'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { getPivotColumn } from '#kit/core/pivot-column.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
@@ -51,7 +52,10 @@ export const MobileRowCard = defineComponent({
   },
   emits: ['rowclick', 'toggle'],
   data() {
-    return { expanded: this.wasExpanded ?? isUnfolded(this.mobileRowCollapsible) }
+    return {
+      expanded: this.wasExpanded ?? isUnfolded(this.mobileRowCollapsible),
+      titleId: `row-card-${uuid()}`,
+    }
   },
   computed: {
     row(): TableRow {
@@ -63,9 +67,11 @@ export const MobileRowCard = defineComponent({
     pivot(): TableColumn | undefined {
       return getPivotColumn(this.columns, -1).column
     },
+    hasHeader(): boolean {
+      return Boolean(this.$slots['mobile-header'] ?? this.pivot)
+    },
     isCollapsible(): boolean {
-      const hasHeader = Boolean(this.$slots['mobile-header'] ?? this.pivot)
-      return Boolean(this.mobileRowCollapsible) && hasHeader
+      return Boolean(this.mobileRowCollapsible) && this.hasHeader
     },
     alignment(): CardAlignment | undefined {
       const { fieldAlignment } = this
@@ -92,21 +98,24 @@ export const MobileRowCard = defineComponent({
     },
     renderHeader(): VNode | undefined {
       const { $slots, pivot, row, expanded } = this
+      if (!this.hasHeader) return undefined
       const content = $slots['mobile-header']?.({ row }) ?? (pivot && this.renderContent(pivot))
-      if (content === undefined) return undefined
       const header = { class: 'header-wrapper', role: 'gridcell', onClick: this.toggle }
       const arrow = {
         name: expanded ? 'data-table-mobile-chevron-up' : 'data-table-mobile-chevron-down',
         svgIconSet: 'set31',
         class: 'header-expand-arrow',
         'aria-expanded': expanded,
+        'aria-labelledby': this.titleId,
         ...iconAsButton(pivot?.title ?? '', this.toggle),
       }
       const actions = $slots['mobile-header-actions']
       return (
         <div {...header}>
           {this.mobileRowCollapsible && <Icon {...arrow} />}
-          <div class="header-title">{content}</div>
+          <div id={this.titleId} class="header-title">
+            {content}
+          </div>
           {actions && <div class="action-wrapper">{actions({ row })}</div>}
         </div>
       )

@@ -174,7 +174,8 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
       const base =
         (hasHandle ? partWidths.dragHandle : 0) +
         (classes?.contains('last-th-cell') ? partWidths.endOfTable : 0)
-      if (column.minWidth) return base + Number(column.minWidth)
+      const ownWidth = Number(column.minWidth)
+      if (ownWidth) return base + ownWidth
       return (
         base +
         partWidths.padding +

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { named, showTable } from '../testing/show-table.tsx'
 import { fitWidths } from './fit-widths.ts'
 import { buildHeadingRows } from './heading-rows.ts'
 
@@ -42,4 +43,15 @@ it('puts the columns of a group below its heading, wherever they stood', () => {
   ])
   expect(rows.secondColumnRow.map(({ _id }) => _id)).toEqual([1, 4])
   expect(rows.flattenColumns.map(({ _id }) => _id)).toEqual([2, 1, 4])
+})
+
+it('keeps the width of a column whose least width is no number', async () => {
+  const { table } = await showTable({
+    columns: [
+      { _id: 'a', field: 'id', width: 150, minWidth: '60px' },
+      { _id: 'b', field: 'name' },
+    ],
+    currentData: named('x'),
+  })
+  expect(table.colsData.a).toBe('150')
 })

@@ -49,10 +49,9 @@ export const groupActiveCell = defineComponent({
       const target = cellBeside(this.activeIndexes, gridStep(event, this.$el), categories)
       if (!target || target.col < 0 || target.col >= table.activeColumns.length) return
       this.setActiveCell(target)
-      const entry = target.category && this.rowsOf(target.category)[target.row]
-      if (!entry) table.clearSelectedRows()
+      const index = this.activeRow()
+      if (index === -1) table.clearSelectedRows()
       else {
-        const index = categoryIndex(target.category ?? '', entry.index)
         const { result, payload } = table.clickRow(index, event)
         if (result) $emit(table, 'on-rowclick', payload)
       }

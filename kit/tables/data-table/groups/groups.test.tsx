@@ -102,6 +102,14 @@ it('moves by key from category to category, and up into the header', async () =>
   expect(focused()).toBe('a1')
 })
 
+it('selects by key the rows that have no category', async () => {
+  const currentData = rows().map(row => ({ ...row, kind: undefined }))
+  const { table, host } = await showTable({ ...grouped(), currentData })
+  host.querySelector<HTMLElement>('th')!.focus()
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}')
+  expect([...table.selectIndexes]).toEqual([':1'])
+})
+
 it('moves by key past a folded category, whose rows nobody sees', async () => {
   const { table, host } = await showTable(grouped())
   click(host.querySelector('.v-table-group-node-group-title')!)
