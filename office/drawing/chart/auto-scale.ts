@@ -86,7 +86,7 @@ export function scaleAxis(axis: ScaledAxis | undefined, extent: Extent | undefin
   const unit = axis.step ?? findUnit(bottom, top)
   // Steps count from the end that the file gives, such as the first day of a plan. Without a stored step, the chart
   // library would have them at round numbers.
-  if (scaling.min && !isWhole(scaling.min / unit)) axis.step = unit
+  if (scaling.min && !isWholeNumber(scaling.min / unit)) axis.step = unit
   scaling.min ??= withoutDrift(Math.floor(bottom / unit + tolerance) * unit)
   scaling.max ??= withoutDrift(Math.ceil(top / unit - tolerance) * unit)
   axis.tickNumber = Math.max(1, Math.round((scaling.max - scaling.min) / unit))
@@ -134,8 +134,9 @@ function findUnit(bottom: number, top: number): number {
 /** Numbers of steps that differ by less come from rounding alone. */
 const tolerance = 1e-9
 
-/** Whether so many steps end where an axis does. */
-export const isWhole = (steps: number): boolean => Math.abs(steps - Math.round(steps)) < tolerance
+/** Also where the last digits have drifted: so many steps end where their axis does. */
+export const isWholeNumber = (steps: number): boolean =>
+  Math.abs(steps - Math.round(steps)) < tolerance
 
 const stepsOf = (bottom: number, top: number, unit: number) =>
   Math.ceil(top / unit - tolerance) - Math.floor(bottom / unit + tolerance)

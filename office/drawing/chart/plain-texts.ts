@@ -14,7 +14,7 @@ export function toPlainTexts(options: unknown): unknown {
   }
   if (Array.isArray(options)) return options.map(option => toPlainTexts(option))
   if (isPlainObject(options)) {
-    // Names are keys, too: in that of the slices that stand off.
+    // The library finds the slices that stand off by their names as keys (`selectedMap`).
     const entries = Object.entries(options)
     return Object.fromEntries(
       entries.map(([key, option]) => [toPlainTexts(key), toPlainTexts(option)]),

@@ -12,6 +12,7 @@ import {
   CHART_TYPE,
   type ChartType,
   DEFAULT,
+  DIRECTION,
   type Grouping,
 } from './vocabulary.ts'
 
@@ -77,6 +78,9 @@ export class ChartConfig extends FramedConfig<ChartConfigJson> {
     return json && joinSubCharts(json)
   }
 }
+
+/** Whether bars stand side by side, and don't lie above each other. */
+export const hasUprightBars = (chart: ChartConfig): boolean => chart.getBarDir() === DIRECTION.COL
 
 /** Older charts keep their series apart by type, each with its place among all of them. */
 export function joinSubCharts(chart: JsonRecord): JsonRecord {

@@ -1,7 +1,10 @@
 import type { ChartTitleJson } from '../chart-json.ts'
-import { isString, type JsonRecord } from '../values.ts'
+import { isEmpty, isString, type JsonRecord } from '../values.ts'
 import { GroundConfig } from './ground.ts'
 import type { TextStyleConfig } from './text-style.ts'
+
+export const showsTitle = (title: TitleConfig): boolean =>
+  !title.getHidden() && !isEmpty(title.getText())
 
 /** A title of the chart or of an axis. Older charts store no more than its text. */
 export class TitleConfig extends GroundConfig<ChartTitleJson> {

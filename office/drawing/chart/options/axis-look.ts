@@ -1,8 +1,7 @@
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig, MajorGridLinesConfig } from '../config/axis.ts'
-import type { TitleConfig } from '../config/title.ts'
+import { showsTitle, type TitleConfig } from '../config/title.ts'
 import { DEFAULT } from '../config/vocabulary.ts'
-import { isEmpty } from '../values.ts'
 import { cutName } from './cut-name.ts'
 import type { AxisOptions } from './library-options.ts'
 import { getDash } from './line-dash.ts'
@@ -32,7 +31,6 @@ export const cornerGap = 5
 export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
   const label = axis.ensureLabel()
   const title = axis.ensureTitle()
-  const hasTitle = !title.getHidden() && !isEmpty(title.getText())
   const name = cutName(title.getText())
   const lineColor = axis.getLineColor()
   const tickMark = axis.getTickMark()
@@ -55,7 +53,7 @@ export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
           ...toTextOptions(label.ensureTextStyle()),
         },
     splitLine: convertGridLines(axis.ensureMajorGridLines()),
-    ...(hasTitle && {
+    ...(showsTitle(title) && {
       name,
       nameTextStyle: getTitleStyle(title, name),
       nameLocation: 'center' as const,

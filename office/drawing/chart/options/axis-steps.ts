@@ -1,6 +1,6 @@
 import { clamp } from 'es-toolkit'
 import { withoutDrift } from '#common/without-drift.ts'
-import { isWhole, mostOwnSteps } from '../auto-scale.ts'
+import { isWholeNumber, mostOwnSteps } from '../auto-scale.ts'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import { DEFAULT } from '../config/vocabulary.ts'
@@ -73,7 +73,7 @@ export function thinSteps(
 export function endsBetweenSteps(axis: AxisConfig): boolean {
   const scaling = axis.ensureScaling()
   const steps = (Number(scaling.getMax()) - Number(scaling.getMin())) / Number(axis.getStep())
-  return Number.isFinite(steps) && !isWhole(steps)
+  return Number.isFinite(steps) && !isWholeNumber(steps)
 }
 
 /** The steps that the chart gives an axis of values, and the marks and lines between them. */

@@ -1,6 +1,7 @@
 import { mostSeries } from '../chart-json.ts'
+import { hasUprightBars } from '../config/chart.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import { DIRECTION, LABEL_POSITION, type LabelPosition } from '../config/vocabulary.ts'
+import { LABEL_POSITION, type LabelPosition } from '../config/vocabulary.ts'
 import type { PreparedSeries } from './converter.ts'
 import { cutName } from './cut-name.ts'
 import type { ChartFrame } from './frame.ts'
@@ -13,7 +14,7 @@ import { StackableChartOptionConverter } from './stackable-chart.ts'
 
 export class BarChartOptionConverter extends StackableChartOptionConverter {
   get #isUpright(): boolean {
-    return this.model.ensureChart().getBarDir() === DIRECTION.COL
+    return hasUprightBars(this.model.ensureChart())
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {

@@ -1,5 +1,6 @@
+import { hasUprightBars } from '../config/chart.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import { CHART_TYPE, DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
+import { CHART_TYPE, type LabelPosition } from '../config/vocabulary.ts'
 import type { FormatAxis } from '../model.ts'
 import { getAreaOptions } from './area-chart.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
@@ -9,6 +10,7 @@ import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
 import { spaceBars, toBars } from './space-bars.ts'
+import { fillStackGaps } from './stackable-chart.ts'
 
 /**
  * Bars and lines in one chart. The command that makes one stores a type for the bars alone, so a series without a type
@@ -20,7 +22,7 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
   }
 
   get #isUpright(): boolean {
-    return !this.habits.laysLines || this.model.ensureChart().getBarDir() === DIRECTION.COL
+    return !this.habits.laysLines || hasUprightBars(this.model.ensureChart())
   }
 
   protected override get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {
@@ -37,8 +39,7 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
     const stack = `${type} ${config.getRightAxis()}`
     const options = {
       ...super.convertSeries(series, config),
-      // A gap in a stack would let the series above it fall.
-      ...(config.getStacked() && { stack, data: series.data.map(value => value ?? 0) }),
+      ...(config.getStacked() && { stack, data: fillStackGaps(series.data) }),
     }
     if (type === CHART_TYPE.BAR) return toBars(options, this.getBarStyle(config))
     const line = { ...options, ...getLineOptions(config, this.model.ensurePlotArea()) }
@@ -49,7 +50,7 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
 
   protected override getLabelPosition(position: LabelPosition, config: SeriesConfig): LabelPlace {
     if (config.getType() !== CHART_TYPE.BAR) return super.getLabelPosition(position, config)
-    return getBarLabelPosition(position, this.model.ensureChart().getBarDir() === DIRECTION.COL)
+    return getBarLabelPosition(position, hasUprightBars(this.model.ensureChart()))
   }
 
   protected override getLegendIcon(position: number): string {

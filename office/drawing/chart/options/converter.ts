@@ -15,7 +15,7 @@ import { getBorder, getLabelGround, letterEdge } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartHabits } from './habits/chart-habits.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
-import { convertLegend, type LegendEntry, listNames } from './legend.ts'
+import { convertLegend, getLegendContent, type LegendEntry } from './legend.ts'
 import type {
   ChartOptions,
   LabelOptions,
@@ -77,8 +77,8 @@ export abstract class ChartOptionConverter {
   }
 
   /**
-   * Finds out which categories and series are drawn, and their values. Categories come first, so what overrides
-   * `prepareValues` may ask for them.
+   * Finds out which series and categories are drawn, and their values. The series come first: how many categories have
+   * room goes by them (`mostPoints`, `thin`).
    */
   protected prepareData(): void {
     this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, mostSeries)
@@ -112,9 +112,9 @@ export abstract class ChartOptionConverter {
     this.prepareData()
     const entries = this.#withoutLeftOut(this.getLegendEntries())
     const { habits } = this
-    const names = listNames(this.model, entries, habits.legend)
+    const listed = getLegendContent(this.model, entries, habits.legend)
     const size = { width: width || usualChartSize.width, height: height || usualChartSize.height }
-    const frame = habits.createFrame(this.model, names, size)
+    const frame = habits.createFrame(this.model, listed, size)
     const plot = this.convertPlot(frame)
     return {
       title: convertTitles(this.model, frame, habits.titleLine),

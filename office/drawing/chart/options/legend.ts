@@ -28,7 +28,7 @@ export function convertLegend(
 ): LegendComponentOption {
   const settings = model.ensureChartLegend()
   if (settings.getHidden()) return { show: false }
-  const { names, icons } = listNames(model, entries, habits)
+  const { names, icons } = getLegendContent(model, entries, habits)
   const textStyle = toTextOptions(settings.ensureTextStyle())
   const { keepsToEdge, keepsLooks } = habits
   return {
@@ -60,7 +60,8 @@ const hasThickBorders = (model: ChartModel): boolean =>
   model.ensureChart().getType() === CHART_TYPE.PIE &&
   Number(model.ensurePieSeries().getBorderWidth()) > 1
 
-export function listNames(
+/** What is to find room in the legend. */
+export function getLegendContent(
   model: ChartModel,
   entries: readonly LegendEntry[],
   { measureIcons }: LegendHabits,

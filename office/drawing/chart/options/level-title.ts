@@ -1,7 +1,6 @@
-import type { TitleConfig } from '../config/title.ts'
-import { isEmpty } from '../values.ts'
+import { showsTitle, type TitleConfig } from '../config/title.ts'
 import { cutName } from './cut-name.ts'
-import { breakLines, getWidest } from './measure-lines.ts'
+import { breakLines, getWidest, getWidestWord } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 
 /** A title beside the plot area that isn't turned with its axis. */
@@ -18,10 +17,10 @@ const mostShare = 0.2
 const mostWordShare = 0.35
 
 export function getLevelTitle(title: TitleConfig, chartWidth: number): LevelTitle | undefined {
-  if (!title.getIsLevel() || title.getHidden() || isEmpty(title.getText())) return undefined
+  if (!title.getIsLevel() || !showsTitle(title)) return undefined
   const style = toTextOptions(title.ensureTextStyle())
   const text = cutName(title.getText())
-  const word = Math.min(getWidest(text.split(/\s+/), style), mostWordShare * chartWidth)
+  const word = Math.min(getWidestWord([text], style), mostWordShare * chartWidth)
   const lines = breakLines(text, style, Math.ceil(Math.max(word, mostShare * chartWidth)))
   return { name: lines.map(line => line.trimEnd()).join('\n'), width: getWidest(lines, style) }
 }

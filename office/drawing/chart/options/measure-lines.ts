@@ -15,6 +15,13 @@ export function getWidest(texts: readonly string[], style: TextOptions): number 
   return widest
 }
 
+/** px of the widest word in these texts */
+export const getWidestWord = (texts: readonly string[], style: TextOptions): number =>
+  getWidest(
+    texts.flatMap(text => text.split(/\s/)),
+    style,
+  )
+
 export function countLines(text: string, style: TextOptions, width: number): number {
   return breakLines(text, style, width).length
 }

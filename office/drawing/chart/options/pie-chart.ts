@@ -96,14 +96,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return labels.map((label, position) => addNamePrefix(ensureString(label), position))
   }
 
-  /** A slice has no sign. */
-  protected override prepareValues(values: readonly CellValue[]): PieSlice[] {
-    return values.map((value, position) => ({
-      name: ensureString(this.categories[position]),
-      value:
-        this.joined.get(this.categoryIndexes[position]!) ??
-        (value === null ? null : Math.abs(Number(value))),
-    }))
+  /** They stay as they are: `getSlices` makes slices of them. */
+  protected override prepareValues(values: readonly CellValue[]): unknown[] {
+    return [...values]
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
@@ -141,8 +136,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const series = this.series.map((_, at) => {
       return { data: this.getSlices(at), config: this.#getSettings(at) }
     })
-    const isRing = ({ config }: { config: SeriesConfig }) => config.getPieHoleSize(true) !== null
-    const rings = series.filter(isRing)
+    const rings = series.filter(({ config }) => isRing(config))
     if (series.length < 2 || !rings.length) {
       return [this.#convertPie(series[0]?.data ?? [], this.model.ensurePieSeries(), place)]
     }
@@ -153,7 +147,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       return this.#convertPie(data, config, { ...place, inner, outer: inner + ringWidth })
     })
     // Of several pies without a hole only one would be seen.
-    const whole = series.find(one => !isRing(one))
+    const whole = series.find(({ config }) => !isRing(config))
     if (!whole) return converted
     const outer = hasUnseenSlices(whole.config) || !hole ? radius : hole
     return [...converted, this.#convertPie(whole.data, whole.config, { ...place, inner: 0, outer })]
@@ -198,9 +192,15 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return []
   }
 
-  /** What `prepareValues` has made of a series. */
+  /** The values of a series as slices, which have no sign. */
   protected getSlices(position: number): readonly PieSlice[] {
-    return (this.series[position]?.data ?? []) as readonly PieSlice[]
+    const values = this.series[position]?.data ?? []
+    return values.map((value, at) => ({
+      name: ensureString(this.categories[at]),
+      value:
+        this.joined.get(this.categoryIndexes[at]!) ??
+        (value === null ? null : Math.abs(Number(value))),
+    }))
   }
 
   #getSettings(position: number): SeriesConfig {
@@ -216,7 +216,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const firstAngle = settings.getFirstAngle()
     const borderWidth = Number(settings.getBorderWidth()) || 0
     const label = settings.ensureLabel()
-    const inside = this.placeLabels(slices, settings, outer)
+    const inside = this.placeInnerLabels(slices, settings, outer)
     const beside = this.placeOuterLabels(slices, settings, outer, room)
     return {
       type: 'pie',
@@ -337,7 +337,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   }
 
   /** The labels that stand inside their slices: all where the chart wants them there, else those that have the room. */
-  protected placeLabels(
+  protected placeInnerLabels(
     shownSlices: readonly PieSlice[],
     settings: SeriesConfig,
     radius: number,
@@ -382,6 +382,9 @@ export const toShape = (settings: SeriesConfig, radius: number): PieShape => ({
   firstAngle: Number(settings.getFirstAngle()) || 0,
   isBackwards: settings.getIsBackwards(),
 })
+
+/** Also a ring whose hole has no size is one. */
+export const isRing = (settings: SeriesConfig): boolean => settings.getPieHoleSize(true) !== null
 
 export const sizesOf = (slices: readonly PieSlice[]): number[] =>
   slices.map(({ value }) => Number(value) || 0)

@@ -1,4 +1,5 @@
 import type { RadarComponentOption } from 'echarts/components'
+import type { Size } from '#common/size.ts'
 import type { LabelConfig } from '../config/label.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE } from '../config/vocabulary.ts'
@@ -10,7 +11,7 @@ import { ChartOptionConverter, type PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions, ShownValue } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { breakLines, cutLines, getWidest } from './measure-lines.ts'
+import { breakLines, cutLines, getWidest, getWidestWord } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-style.ts'
 
 /** px between the end of an axis and its name */
@@ -79,8 +80,8 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     const nameStyle = toTextOptions(names.ensureLabel().ensureTextStyle())
     const shownNames = names.ensureLabel().getHidden()
       ? this.categories.map(() => [])
-      : breakNames(this.categories.map(ensureString), nameStyle, room.across * widestName)
-    const radius = Math.min(plot.across / 2, plot.down / 2, fitRadius(shownNames, nameStyle, room))
+      : breakNames(this.categories.map(ensureString), nameStyle, room.width * widestName)
+    const radius = Math.min(plot.width / 2, plot.height / 2, fitRadius(shownNames, nameStyle, room))
     const scaling = values.ensureScaling()
     const axisLabel = this.#labelNumbers(values.ensureLabel())
     const steps = Number(values.getTickNumber()) || undefined
@@ -115,25 +116,20 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
   }
 }
 
-interface Extent {
-  readonly across: number
-  readonly down: number
-}
-
 /** px: the middle of the axes, what they have around it, and what they have together with their names */
 function placeAxes({ width, height, bound, outside }: ChartFrame): {
   readonly center: readonly [x: number, y: number]
-  readonly plot: Extent
-  readonly room: Extent
+  readonly plot: Size
+  readonly room: Size
 } {
   const plot = {
-    across: width - bound.left - bound.right,
-    down: height - bound.top - bound.bottom,
+    width: width - bound.left - bound.right,
+    height: height - bound.top - bound.bottom,
   }
-  const center = [bound.left + plot.across / 2, bound.top + plot.down / 2] as const
+  const center = [bound.left + plot.width / 2, bound.top + plot.height / 2] as const
   // Where the file itself places the plot area, the names may stand beside that place.
   const toEdge = (at: number, end: number) => 2 * Math.min(at, end - at)
-  const room = outside && { across: toEdge(center[0], width), down: toEdge(center[1], height) }
+  const room = outside && { width: toEdge(center[0], width), height: toEdge(center[1], height) }
   return { center, plot, room: room ?? plot }
 }
 
@@ -166,8 +162,7 @@ const unseenSeries = (series: readonly SeriesOptions[]): SeriesOptions => ({
 
 /** Words stay whole, even where one is wider than the others have room for. */
 function breakNames(names: readonly string[], style: TextOptions, width: number) {
-  const words = names.flatMap(name => name.split(/\s/))
-  const widest = Math.max(width, getWidest(words, style))
+  const widest = Math.max(width, getWidestWord(names, style))
   return names.map(name => cutLines(breakLines(name, style, widest), mostLines))
 }
 
@@ -178,7 +173,7 @@ const nearlyNone = 0.01
 function fitRadius(
   names: readonly (readonly string[])[],
   style: TextOptions,
-  { across, down }: Extent,
+  { width: across, height: down }: Size,
 ): number {
   const lineHeight = getFontHeight(style.fontSize)
   let radius = Math.min(across, down) / 2

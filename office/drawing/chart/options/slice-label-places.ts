@@ -1,6 +1,6 @@
 import { clamp, sum } from 'es-toolkit'
 import { toRadians } from '../../math/angles.ts'
-import { breakLines, getTextWidth, getWidest } from './measure-lines.ts'
+import { breakLines, getTextWidth, getWidest, getWidestWord } from './measure-lines.ts'
 import type { TextOptions } from './text-style.ts'
 
 export interface LabelledSlice {
@@ -31,7 +31,7 @@ export function breakSliceLabel(label: string, style: TextOptions, radius: numbe
   const width = longestLine * radius
   if (getTextWidth(label, style) <= width) return label
   // A word that is too long stays whole.
-  const widest = Math.max(width, getWidest(label.split(/\s/), style))
+  const widest = Math.max(width, getWidestWord([label], style))
   return breakLines(label, style, widest).join('\n')
 }
 
@@ -94,7 +94,7 @@ const mostAside = 16
  * Labels beside a pie, broken between words where they would leave the chart. They stand so far aside that no corner
  * lies on the pie, with a line to their slice where it isn't next to them. `room` is px from its middle to either side.
  */
-export function placeOuterLabels(
+export function placeLabelsBeside(
   slices: readonly LabelledSlice[],
   style: TextOptions,
   shape: PieShape,
@@ -148,7 +148,7 @@ function breakBeside(
   }
   const count = breakLines(label, style, free - least.length2).length
   // A longer line leaves less room, but no word is torn for it.
-  const word = getWidest(label.split(/\s/), style)
+  const word = getWidestWord([label], style)
   const broken = clamp(free - passPie(count), word, free - least.length2)
   // Beside a pie with a place of its own, words would rather cover the legend than be torn.
   const width = word <= room * longestWholeWord ? Math.max(broken, word) : broken

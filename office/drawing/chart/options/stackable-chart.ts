@@ -5,6 +5,10 @@ import { AxisChartOptionConverter } from './axis-chart.ts'
 import type { PreparedSeries } from './converter.ts'
 import type { AxisOptions, SeriesOptions } from './library-options.ts'
 
+/** A gap in a stack would let the series above it fall. */
+export const fillStackGaps = (values: readonly unknown[]): unknown[] =>
+  values.map(value => value ?? 0)
+
 /** Charts whose series may stand on each other. */
 export abstract class StackableChartOptionConverter extends AxisChartOptionConverter {
   /** Charts of files that show shares are "stacked", too, and have the percentages as values. */
@@ -12,10 +16,9 @@ export abstract class StackableChartOptionConverter extends AxisChartOptionConve
     return this.model.ensureChart().getGrouping() === GROUPING.STACKED
   }
 
-  /** A gap in a stack would let the series above it fall. */
   protected override prepareValues(values: readonly CellValue[]): unknown[] {
     const prepared = super.prepareValues(values)
-    return this.isStacked ? prepared.map(value => value ?? 0) : prepared
+    return this.isStacked ? fillStackGaps(prepared) : prepared
   }
 
   protected override convertValueAxis(
@@ -31,8 +34,6 @@ export abstract class StackableChartOptionConverter extends AxisChartOptionConve
     const stack = config.getRightAxis() ? 's0' : 's1'
     if (this.isStacked) return { ...options, stack }
     // A chart may have series that stand on each other beside others that don't.
-    return config.getStacked()
-      ? { ...options, stack, data: series.data.map(value => value ?? 0) }
-      : options
+    return config.getStacked() ? { ...options, stack, data: fillStackGaps(series.data) } : options
   }
 }

@@ -9,7 +9,7 @@ import type { AxisLayout, AxisPlot } from './axis-layout.ts'
 /** What differs between the charts that people make here and those that office files bring. */
 export interface ChartHabits {
   /** divides the container of a chart */
-  readonly createFrame: (model: ChartModel, names: LegendContent, size: Size) => ChartFrame
+  readonly createFrame: (model: ChartModel, listed: LegendContent, size: Size) => ChartFrame
   /** finds the room and the places of axes, with their labels and titles */
   readonly AxisLayout: new (
     plot: AxisPlot,

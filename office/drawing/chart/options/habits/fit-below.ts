@@ -1,8 +1,8 @@
 import type { Size } from '#common/size.ts'
-import { DIRECTION } from '../../config/vocabulary.ts'
+import { hasUprightBars } from '../../config/chart.ts'
+import { showsTitle } from '../../config/title.ts'
 import type { ChartModel } from '../../model.ts'
 import { getLegendSide } from '../../plot-bound.ts'
-import { isEmpty } from '../../values.ts'
 import { belowPlot } from '../axis-look.ts'
 import { countTitleLines, type PlacesBelow } from '../frame.ts'
 import { readLegendPlace } from '../legend-place.ts'
@@ -29,10 +29,10 @@ export function fitBelow(
   model: ChartModel,
   { width, height, room, padding, growth }: PlacedChart,
 ): PlacesBelow {
-  const isLying = model.ensureChart().getBarDir() !== DIRECTION.COL
-  const axis = isLying ? model.ensureYAxis() : model.ensureXAxis()
+  const isUpright = hasUprightBars(model.ensureChart())
+  const axis = isUpright ? model.ensureXAxis() : model.ensureYAxis()
   const [label, title, legend] = [axis.ensureLabel(), axis.ensureTitle(), model.ensureChartLegend()]
-  const hasTitle = !title.getHidden() && !isEmpty(title.getText())
+  const hasTitle = showsTitle(title)
   const place = readLegendPlace(legend)
   // From the upper edge of the legend to that of the chart, where the file has placed it, too.
   const placedLegend = place ? (1 - place.top) * height : 0

@@ -4,7 +4,14 @@ import type { AxisConfig } from '../../config/axis.ts'
 import { isNumber } from '../../values.ts'
 import { belowPlot, besidePlot, cornerGap } from '../axis-look.ts'
 import type { AxisLabels } from '../library-options.ts'
-import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
+import {
+  breakLines,
+  countRows,
+  cutLines,
+  getTextWidth,
+  getWidest,
+  getWidestWord,
+} from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
 import { type TextOptions, toTextOptions } from '../text-style.ts'
 import type { NamesBeside } from './axis-layout.ts'
@@ -33,9 +40,12 @@ export function fitNamesBelow(
   if (step === 1) return fitNames(axis, categories, room)
   const written = categories.filter((_, place) => place % step === 0)
   const fitted = fitNames(axis, written, { ...room, width: room.width * step })
-  const every = isNumber(fitted?.interval) ? fitted.interval + 1 : 1
-  return { ...fitted, interval: every * step - 1 }
+  return { ...fitted, interval: countToNextName(fitted) * step - 1 }
 }
+
+/** How many categories it is from one written name to the next: 1 where all are written. */
+export const countToNextName = ({ interval }: AxisLabels = {}): number =>
+  isNumber(interval) ? interval + 1 : 1
 
 function fitNames(
   axis: AxisConfig,
@@ -63,8 +73,7 @@ function fitNames(
     const every = Math.max(1, Math.ceil((longest + thinnedGap) / room.width))
     return { margin: belowPlot.margin + cornerGap, interval: every - 1, hideOverlap: false }
   }
-  const isWide = (word: string) => getTextWidth(word, style) > width
-  if (names.some(name => name.split(/\s/).some(isWide))) {
+  if (getWidestWord(names, style) > width) {
     const { every, ...look } = leanNames(longest, room, style)
     return { ...look, interval: every - 1 }
   }
@@ -105,11 +114,12 @@ function fitNamed(
 export function getNamesHeight(
   axis: AxisConfig,
   categories: readonly unknown[],
-  { show, rotate = 0, margin = 0, width, interval, formatter }: AxisLabels = {},
+  labels: AxisLabels = {},
 ): number {
+  const { show, rotate = 0, margin = 0, width, formatter } = labels
   if (!show) return 0
   const style = toTextOptions(axis.ensureLabel().ensureTextStyle())
-  const every = isNumber(interval) ? interval + 1 : 1
+  const every = countToNextName(labels)
   const names = pickLongNames(categories.filter((_, index) => index % every === 0).map(String))
   const angle = toRadians(rotate)
   const [sine, cosine] = [Math.abs(Math.sin(angle)), Math.abs(Math.cos(angle))]
@@ -159,8 +169,7 @@ export function fitNamesBeside(
   if (longest <= room.width - usual || label.getRotate()) {
     return { axisLabel: written, width: longest }
   }
-  const words = names.flatMap(name => name.split(/\s/))
-  const margin = Math.min(usual, Math.max(leastMargin, room.width - getWidest(words, style)))
+  const margin = Math.min(usual, Math.max(leastMargin, room.width - getWidestWord(names, style)))
   const mostWidth = room.width - margin
   const mostRows = countRows(room.height, style)
   const formatter = (name: unknown) =>

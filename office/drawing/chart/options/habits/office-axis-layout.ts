@@ -3,6 +3,7 @@ import type { Size } from '#common/size.ts'
 import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
 import { isSetInside } from '../../config/label.ts'
+import { showsTitle } from '../../config/title.ts'
 import { GROUPING, LABEL_POSITION } from '../../config/vocabulary.ts'
 import type { FormatAxis } from '../../model.ts'
 import { isNumber } from '../../values.ts'
@@ -15,7 +16,7 @@ import { getTextWidth, getWidest } from '../measure-lines.ts'
 import { toTextOptions } from '../text-style.ts'
 import type { ValueTable } from '../value-table.ts'
 import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
-import { fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
+import { countToNextName, fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
 import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
@@ -38,7 +39,7 @@ export class OfficeAxisLayout extends AxisLayout {
     if (gaps !== belowPlot) return this.names.axisLabel
     const { categories } = this.plot
     const fitted = fitNamesBelow(axis, categories, this.categoryRoom)
-    const every = isNumber(fitted?.interval) ? fitted.interval + 1 : 1
+    const every = countToNextName(fitted)
     // Where the first or last two overlap, the library leaves out one of them, unless their places are listed.
     return every > 1
       ? { ...fitted, customValues: range(0, categories.length, every) }
@@ -115,7 +116,8 @@ export class OfficeAxisLayout extends AxisLayout {
   }
 
   /** px that leaning names reach beyond the labels of the values */
-  #measureLean({ show, rotate = 0, width: mostWidth, interval }: AxisLabels = {}): number {
+  #measureLean(labels: AxisLabels = {}): number {
+    const { show, rotate = 0, width: mostWidth } = labels
     if (!show || rotate <= 0) return 0
     const { model, categories } = this.plot
     const names = model.ensureXAxis()
@@ -124,7 +126,7 @@ export class OfficeAxisLayout extends AxisLayout {
     const room = this.categoryRoom.width
     const isBeside = this.getSide('y1') === 'left'
     const beside = isBeside ? this.getLabelWidth(model.ensureYAxis(), 'y1') : 0
-    const every = isNumber(interval) ? interval + 1 : 1
+    const every = countToNextName(labels)
     const start = names.getReachesEnds() ? 0 : room / 2
     return across.slice(0, mostMeasuredNames).reduce<number>((most, name, at) => {
       // Of these, the library writes only the first, and each `every`th after it.
@@ -160,9 +162,8 @@ export class OfficeAxisLayout extends AxisLayout {
     if (this.plot.isUpright) return super.fitNamesBeside(room)
     const axis = this.plot.model.ensureXAxis()
     const title = axis.ensureTitle()
-    const hasTitle = !title.getHidden() && title.getText()
     const width = this.frame.isInner
-      ? this.frame.bound[this.getSide('x')] - (hasTitle ? this.getTitleHeight(title) : 0)
+      ? this.frame.bound[this.getSide('x')] - (showsTitle(title) ? this.getTitleHeight(title) : 0)
       : room.width * mostNamesShare + besidePlot.margin
     return fitNamesBeside(axis, this.plot.categories, { ...room, width })
   }

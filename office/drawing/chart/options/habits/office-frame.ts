@@ -2,9 +2,10 @@ import { clamp } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import type { ChartPlotPlaceJson } from '../../chart-json.ts'
+import { hasUprightBars } from '../../config/chart.ts'
 import { isSetInside } from '../../config/label.ts'
-import type { TitleConfig } from '../../config/title.ts'
-import { CHART_TYPE, DIRECTION, LABEL_POSITION } from '../../config/vocabulary.ts'
+import { showsTitle, type TitleConfig } from '../../config/title.ts'
+import { CHART_TYPE, LABEL_POSITION } from '../../config/vocabulary.ts'
 import type { ChartModel } from '../../model.ts'
 import { getLegendSide } from '../../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE, type PlotBound } from '../../plot-style.ts'
@@ -42,10 +43,14 @@ const belowTitle = 0.2
  * The plot area takes all room that titles and legend leave, as measured, or the place that the file gives it, as
  * far as that leaves room for both.
  */
-export function createOfficeFrame(model: ChartModel, names: LegendContent, size: Size): ChartFrame {
+export function createOfficeFrame(
+  model: ChartModel,
+  listed: LegendContent,
+  size: Size,
+): ChartFrame {
   const padding = scalePadding(usualPadding, size)
   const belowTitles = measureTitles(model, size.width, padding)
-  const legend = measureLegend(model, names, {
+  const legend = measureLegend(model, listed, {
     ...size,
     padding,
     top: belowTitles,
@@ -110,7 +115,7 @@ const toBound = (place: ChartPlotPlaceJson, { width, height }: Size): PlotBound 
 function measureTitles(model: ChartModel, width: number, padding: PlotBound): number {
   const room = getTitleWidth(width, padding)
   const heightOf = (title: TitleConfig) => {
-    if (title.getHidden() || !title.getText()) return 0
+    if (!showsTitle(title)) return 0
     const { fontSize } = toTextOptions(title.ensureTextStyle())
     return (countTitleLines(title, room) * titleLine + belowTitle) * fontSize
   }
@@ -152,8 +157,8 @@ function findLeastBound(
 /** The highest number beside the plot area stands half above it. */
 function reachAbove(model: ChartModel): number {
   const label = model.ensureYAxis().ensureLabel()
-  const isLying = model.ensureChart().getBarDir() !== DIRECTION.COL
-  return isLying ? 0 : toTextOptions(label.ensureTextStyle()).fontSize * (titleLine / 2)
+  if (!hasUprightBars(model.ensureChart())) return 0
+  return toTextOptions(label.ensureTextStyle()).fontSize * (titleLine / 2)
 }
 
 /** A slice with this share of the pie or more has room for its label, as a rule. */

@@ -7,8 +7,9 @@ import { LABEL_POSITION } from '../../config/vocabulary.ts'
 import { getLabelGround, getPlotGround, labelPadding } from '../filling.ts'
 import { placeLabelsAround } from '../labels-around.ts'
 import type { LabelOptions } from '../library-options.ts'
-import { breakLines, getWidest } from '../measure-lines.ts'
+import { breakLines, getWidestWord } from '../measure-lines.ts'
 import {
+  isRing,
   mostSlices,
   PieChartOptionConverter,
   type PieRoom,
@@ -18,7 +19,7 @@ import {
   sizesOf,
   toShape,
 } from '../pie-chart.ts'
-import { closeBy, labelGap, labelLine, placeOuterLabels } from '../slice-label-places.ts'
+import { closeBy, labelGap, labelLine, placeLabelsBeside } from '../slice-label-places.ts'
 import { type TextOptions, toTextOptions } from '../text-style.ts'
 import { findRoomAround } from './office-frame.ts'
 
@@ -41,13 +42,11 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const label = settings.ensureLabel()
     const slices = this.getSlices(0)
     if (!showsLabels(label) || isSetInside(label) || slices.length > mostMeasured) return most
-    if (isWhole(sizesOf(slices))) return most
+    if (isFullCircle(sizesOf(slices))) return most
     const style = toTextOptions(label.ensureTextStyle())
-    const inside = this.placeLabels(slices, settings, most)
-    const words = this.writeLabels(slices, label)
-      .filter((_, at) => !inside[at])
-      .flatMap(text => text.split(/\s/))
-    const longest = getWidest(words, style)
+    const inside = this.placeInnerLabels(slices, settings, most)
+    const beside = this.writeLabels(slices, label).filter((_, at) => !inside[at])
+    const longest = getWidestWord(beside, style)
     const { length, length2 } = labelLine
     return longest ? clamp(room - longest - length - length2 - 2 * labelGap, most / 2, most) : most
   }
@@ -61,8 +60,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
   }
 
   protected override standsAtEdge(label: LabelConfig, settings: SeriesConfig): boolean {
-    const isRing = settings.getPieHoleSize(true) !== null
-    return !isRing && label.getPosition() === LABEL_POSITION.INSIDE_END
+    return !isRing(settings) && label.getPosition() === LABEL_POSITION.INSIDE_END
   }
 
   protected override nameSlice(name: string): string {
@@ -80,7 +78,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const style = toTextOptions(label.ensureTextStyle())
     const texts = this.writeLabels(shownSlices, label)
     const sizes = sizesOf(shownSlices)
-    if (isWhole(sizes)) {
+    if (isFullCircle(sizes)) {
       return texts.map((text, at) => ({
         label: sizes[at] ? placeBelow(text, style, radius, room.aside) : { show: false },
         labelLine: { show: false },
@@ -88,7 +86,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     }
     const slices = sizes.map((size, at) => ({ size, label: texts[at]! }))
     const shape = toShape(settings, radius)
-    const inside = this.placeLabels(shownSlices, settings, radius)
+    const inside = this.placeInnerLabels(shownSlices, settings, radius)
     const around = settings.getExplosion()
       ? []
       : placeLabelsAround(slices, style, shape, {
@@ -97,7 +95,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
           padding: getLabelGround(label) ? labelPadding : 0,
           isInside: at => inside[at] !== undefined,
         })
-    return placeOuterLabels(slices, style, shape, room.aside).map(({ text, line }, at) => {
+    return placeLabelsBeside(slices, style, shape, room.aside).map(({ text, line }, at) => {
       const offset = around[at]
       return offset
         ? labelAt(offset, texts[at]!)
@@ -115,7 +113,7 @@ function labelAt(offset: [x: number, y: number], text: string): SliceLabel {
 }
 
 /** Whether a single slice is the whole pie. */
-const isWhole = (sizes: readonly number[]): boolean => sizes.filter(Boolean).length === 1
+const isFullCircle = (sizes: readonly number[]): boolean => sizes.filter(Boolean).length === 1
 
 /** The label of such a slice stands below the middle of the pie. */
 function placeBelow(text: string, style: TextOptions, radius: number, room: number): LabelOptions {

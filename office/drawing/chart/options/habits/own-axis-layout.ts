@@ -1,7 +1,7 @@
 import type { AxisConfig } from '../../config/axis.ts'
 import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
 import type { AxisLabels } from '../library-options.ts'
-import { breakLines, countRows, cutLines, getTextWidth, getWidest } from '../measure-lines.ts'
+import { breakLines, countRows, cutLines, getWidest, getWidestWord } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
 import { toTextOptions } from '../text-style.ts'
 import { AxisLayout } from './axis-layout.ts'
@@ -22,8 +22,7 @@ export class OwnAxisLayout extends AxisLayout {
     if (gaps !== belowPlot || label.getRotate() || width < leastNameWidth) return undefined
     const style = toTextOptions(label.ensureTextStyle())
     const names = pickLongNames(this.plot.categories.map(name => splitLevels(name).inner))
-    const isWide = (word: string) => getTextWidth(word, style) > width
-    if (names.some(name => name.split(/\s/).some(isWide))) {
+    if (getWidestWord(names, style) > width) {
       const longest = getWidest(names, style)
       return longest < room.height * mostNamesShare ? { rotate: 45 } : undefined
     }

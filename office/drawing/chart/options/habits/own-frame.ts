@@ -23,12 +23,12 @@ const leastColumnShare = PLOT_STYLE.legendWidth / leastUsualSize.width
  * and a larger legend take more of the plot area, and a small chart loses less of it to padding.
  * Margins that the chart sets itself stay as they are.
  */
-export function createOwnFrame(model: ChartModel, names: LegendContent, size: Size): ChartFrame {
+export function createOwnFrame(model: ChartModel, listed: LegendContent, size: Size): ChartFrame {
   const padding = scalePadding(PLOT_STYLE.padding, size)
   const stored = getStoredBound(model)
   const usual = stored ?? getUsualBound(model, size.width, padding)
   const { legendWidth } = PLOT_STYLE
-  const legend = measureLegend(model, names, {
+  const legend = measureLegend(model, listed, {
     ...size,
     padding,
     top: usual.top,
