@@ -179,8 +179,9 @@ export class AttrPathInsertStep extends AttrPathIndexValueStep {
     return [...list.slice(0, this.index), ...gap, this.value, ...list.slice(this.index)]
   }
 
-  protected override invertFields(): StepFields {
-    return { index: this.index }
+  /** Without a list, the entry became its only one, whatever the index. */
+  protected override invertFields(list?: List): StepFields {
+    return { index: list ? this.index : 0 }
   }
 
   protected override createIndexMap(): CustomMap {
@@ -197,8 +198,8 @@ export class AttrPathRemoveStep extends AttrPathIndexStep {
     return list.filter((_entry, i) => i !== this.index)
   }
 
-  protected override invertFields(list?: List): StepFields {
-    return { index: this.index, value: list?.[this.index] }
+  protected override invertFields(list: List = []): StepFields | null {
+    return this.index in list ? { index: this.index, value: list[this.index] } : null
   }
 
   protected override createIndexMap(): CustomMap {

@@ -67,6 +67,7 @@ describe('the effects of a slide', () => {
       { index: 2, value: 0 },
     ],
     ['stay', ['A', 'B', 'C'], 'reorder', { index: 1, value: 2 }, ['A', 'B', 'C'], null],
+    ['stay where none is to go', ['A', 'B'], 'remove', { index: 5 }, ['A', 'B'], null],
     [
       'change',
       ['A', 'B'],
@@ -95,9 +96,9 @@ describe('the effects of a slide', () => {
     const step = stepOf('set', { value: null })
     expect(entriesOf(apply(doc, step))).toBeUndefined()
     expect(fieldsOf(step.invert(doc, comments))).toEqual({ value: [entry('A')] })
-    expect(entriesOf(apply(empty, stepOf('insert', { index: 5, value: entry('V') })))).toEqual([
-      'V',
-    ])
+    const first = stepOf('insert', { index: 5, value: entry('V') })
+    expect(entriesOf(apply(empty, first))).toEqual(['V'])
+    expect(fieldsOf(first.invert(empty, comments))).toEqual({ index: 0 })
   })
 })
 

@@ -363,6 +363,13 @@ describe('while changes are only suggested', () => {
     expect(cellsOf(tr)).toEqual(['a'])
   })
 
+  it('new columns come into a table whose first row is shorter than others', () => {
+    const tr = start([10, 10, 10], ['a'], ['b', 'c', 'd'])
+    tr.setRevising(true)
+    tr.insertTableCol(tablePos, 1, 0)
+    expect(cellsOf(tr)).toEqual(['a -', 'b - c d'])
+  })
+
   it('new content goes before the old', () => {
     const tr = start([10], ['a'])
     tr.setRevising(true)

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
+import { mixinClassMembers } from '#office/model/mixins/mixin.ts'
 import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
 import { ReplaceStep } from '../steps/replace-step.ts'
 import { EditorTransform, type TransformView } from './editor-transform.ts'
+import { Transform } from './transform.ts'
 
 it('tells its view of every step, also of one that fails, and hands itself over', () => {
   const events: unknown[] = []
@@ -33,4 +35,21 @@ it('tells its view of every step, also of one that fails, and hands itself over'
 
   tr.options = { a: 1, b: 1 }
   expect(tr.apply({ b: 2 })).toEqual([tr, { a: 1, b: 2 }])
+})
+
+it('knows that a change was refused, also by an operation that was installed after others ran', () => {
+  const view: TransformView = {
+    on: { beforeTransformStep: new Subscription(), transformStep: new Subscription() },
+    getUserInfo: () => ({ id: 5 }),
+    apply: () => undefined,
+  }
+  const create = () => new EditorTransform(view, testDocument(), new CommentStore())
+  create()
+  const refuse = () => {
+    throw new RangeError('no')
+  }
+  mixinClassMembers(Transform, { refuse })
+  const tr = create() as EditorTransform & { refuse(): void }
+  expect(() => tr.refuse()).toThrow('no')
+  expect(tr.isRefused).toBe(true)
 })

@@ -42,16 +42,17 @@ export class EditorTransform<V extends TransformView = TransformView> extends Re
     this.setUserInfo(view.getUserInfo())
   }
 
-  static #isWatching = false
-
-  /** Any method may refuse a change, by its own checks or by the model's, and operations are installed late. */
+  /**
+   * Any method may refuse a change, by its own checks or by the model's. Operations are installed as their modules load: each
+   * new transform looks for those that aren't watched yet.
+   */
   static #watchRefusals(): void {
-    if (this.#isWatching) return
-    this.#isWatching = true
     let members: object = RevisionTransform.prototype
     for (; members !== AppliedSteps.prototype; members = Object.getPrototypeOf(members)) {
-      for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(members))) {
-        if (typeof value !== 'function' || Object.hasOwn(this.prototype, name)) continue
+      for (const name of Object.getOwnPropertyNames(members)) {
+        if (Object.hasOwn(this.prototype, name)) continue
+        const value: unknown = Object.getOwnPropertyDescriptor(members, name)?.value
+        if (typeof value !== 'function') continue
         mixinValue(this, name, function (this: EditorTransform, ...args: unknown[]) {
           return this.#watch(() => Reflect.apply(value, this, args))
         })
