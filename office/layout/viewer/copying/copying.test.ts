@@ -26,7 +26,7 @@ const blocks: readonly NodeJson[] = [
     type: 'table',
     attrs: { colgroup: [{ width: 100 }, { width: 100 }] },
     content: [
-      { type: 'table_row', content: [cell('a1'), cell('b1', 'more')] },
+      { type: 'table_row', content: [cell('a1'), cell('b1\tb', 'more')] },
       { type: 'table_row', content: [cell('a2'), cell('b2')] },
     ],
   },
@@ -95,10 +95,10 @@ it.each([
     'cells, which keep their columns',
     'b1',
     'a2',
-    '\tb1 more\na2\t',
-    '<table><tr><td></td><td><p>b1</p><p>more</p></td></tr><tr><td><p>a2</p></td><td></td></tr></table>',
+    '\tb1 b more\na2\t',
+    '<table><tr><td></td><td><p>b1\tb</p><p>more</p></td></tr><tr><td><p>a2</p></td><td></td></tr></table>',
   ],
-  ['what is in one cell', 'b1', 'mo', 'b1\nmo', '<p>b1</p><p>mo</p>'],
+  ['what is in one cell', 'b1', 'mo', 'b1\tb\nmo', '<p>b1\tb</p><p>mo</p>'],
   ['up to the end of the text', 'below', 'behind the pages', 'below', '<p>below</p>'],
   ['from its start on', 'before the pages', 'long', 'long', '<p>long</p>'],
 ])('copies %s', async (_name, from, to, text, html) => {

@@ -25,8 +25,8 @@ function blockText(block: Node): string {
   return `${type.getListText(block).trim()}\t${text.replace(/^\t/, '')}`
 }
 
-/** On one line, so that the row stays one. */
-const cellText = (cell: Node): string => plainText(cell.content).replaceAll('\n', ' ')
+/** On one line and without tabs, as each of them would begin another row or cell. */
+const cellText = (cell: Node): string => plainText(cell.content).replace(/[\n\t]/g, ' ')
 
 /** Joiners keep lines of the document from ending beside drawings and markers. Other programs have no use for them. */
 export const withoutJoiners = (text: string): string => text.replaceAll('\u2060', '')
