@@ -102,4 +102,5 @@ function findSpacingAt(ruler: TextRuler, text: string, letters: number, size: nu
   return { letters: style.letterSpacing + ofLetter, words: ofSpace - ofLetter, size }
 }
 
-const countSpaces = (text: string) => text.split(/[ \u00a0]/).length - 1
+/** Those that `word-spacing` widens, and browsers stretch in justified lines. */
+export const countSpaces = (text: string): number => text.split(/[ \u00a0]/).length - 1

@@ -148,6 +148,7 @@ it('stretches the lines of a justified paragraph, except the last and those befo
 it.each([
   ['ltr', 'a b c', 'behind it stand many more words than go into one line'],
   ['rtl', 'א ב ג', 'מאחוריו עומדות מילים רבות יותר ממה שנכנס לשורה אחת'],
+  ['rtl', 'א ב ג', 'מאחוריו\u00a0עומדות מילים\u00a0רבות יותר ממה שנכנס לשורה אחת'],
 ])(
   'stretches only what follows the last tab of a justified line, %s',
   (direction, first, words) => {

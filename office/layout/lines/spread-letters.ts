@@ -1,6 +1,7 @@
 import { koreanLetter } from '#common/text/characters/korean-letter.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
 import { countLetters } from '#common/text/measuring/text-ruler.ts'
+import { countSpaces } from '#common/text/measuring/text-spacing.ts'
 import { spaceOut } from './fit-letters.ts'
 
 /** Shares `free` px out between the letters of a line, so that next to nothing is left for its spaces. */
@@ -19,7 +20,7 @@ const chineseSigns = /[\u3001-\u303f\u3400-\u9fff\uff01-\uff60]/
 export function spreadKoreanWords(line: HTMLElement, result: LineResult, free: number): void {
   const text = textOf(result)
   if (free <= 0 || !chineseSigns.test(text) || !koreanLetter.test(text)) return
-  const spaces = text.split(/[ \u00a0]/).length - 1
+  const spaces = countSpaces(text)
   if (spaces > 0) spaceOut(line, 'word', free / spaces)
 }
 

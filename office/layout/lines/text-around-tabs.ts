@@ -1,4 +1,5 @@
 import { findEndingSpaces } from '#common/text/lines/ending-spaces.ts'
+import { countSpaces } from '#common/text/measuring/text-spacing.ts'
 import { getInlineResult } from './element-results.ts'
 import { spaceOut } from './fit-letters.ts'
 
@@ -36,7 +37,7 @@ export function keepFromStretching(texts: readonly HTMLElement[]): void {
 /** Shares `free` px out between the spaces of the texts. Those at their end hang over the line's. */
 export function stretchSpaces(texts: readonly HTMLElement[], free: number): void {
   const text = texts.map(element => getInlineResult(element)?.text ?? '').join('')
-  const spaces = text.slice(0, findEndingSpaces(text)).split(' ').length - 1
+  const spaces = countSpaces(text.slice(0, findEndingSpaces(text)))
   if (free > 0 && spaces > 0) widenSpaces(texts, free / spaces)
 }
 

@@ -1,4 +1,3 @@
-import { range } from 'es-toolkit'
 import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ColumnSection } from '#office/schema/containers/column-sections.ts'
@@ -75,7 +74,9 @@ export class PageManager {
     if (firstChanged !== undefined) {
       // As if it had been drawn: pages may show other headers now, which `pageLayoutChange` is to tell.
       context.update_page_decorate ??= decorate
-      context.addDirtyPages(...range(firstChanged, this.#getPageCount()))
+      const count = this.#getPageCount()
+      // One by one: a call doesn't take as many arguments as a long text has pages.
+      for (let page = firstChanged; page < count; page++) context.addDirtyPages(page)
     }
     const columns = (area?.attrs.columnSections ?? []) as readonly ColumnSection[]
     const hasOtherColumns = Number.isFinite(findChangedSection(this.#columns, columns))

@@ -10,8 +10,10 @@ const compressedClass = 'orli-o-doc-pm-pagination-compress'
 export class PaginationModeManager {
   readonly #paginator: PaginatorPlugin
   #paginated = true
-  /** the mode to go back to after printing */
-  #modeBeforePrint: boolean | undefined
+  /** how many are going on: one may be asked for before another has ended */
+  #prints = 0
+  /** the mode to go back to after the last of them */
+  #modeBeforePrint = true
 
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
@@ -103,14 +105,12 @@ export class PaginationModeManager {
   }
 
   onBeforePrint(): void {
-    this.#modeBeforePrint = this.#paginated
+    if (this.#prints++ === 0) this.#modeBeforePrint = this.#paginated
     this.setPaginationMode(true)
   }
 
   onAfterPrint(): void {
-    const mode = this.#modeBeforePrint
-    this.#modeBeforePrint = undefined
-    if (mode !== undefined) this.setPaginationMode(mode)
+    if (this.#prints > 0 && --this.#prints === 0) this.setPaginationMode(this.#modeBeforePrint)
   }
 }
 

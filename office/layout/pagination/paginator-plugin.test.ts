@@ -562,3 +562,15 @@ it('shows just what is on the pages when compressed', () => {
   expect([page(0).height, page(0).paddingTop, filling.style.height]).toEqual(['1122.52px', '', ''])
   expect(log).toEqual([false, 'layout', true, 'layout'])
 })
+
+it('prints whole pages, and goes back to compressed ones when the last print has ended', async () => {
+  const view = openDocument(blocks(12))
+  const paginator = paginatorOf(view)
+  paginator.setPaginationMode(false)
+  const modes: boolean[] = []
+  for (const event of ['beforePrint', 'beforePrint', 'afterPrint', 'afterPrint'] as const) {
+    await view.dispatchEvent(event, undefined, undefined)
+    modes.push(paginator.isPaginatedMode())
+  }
+  expect(modes).toEqual([true, true, true, false])
+})

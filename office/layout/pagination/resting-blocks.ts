@@ -59,7 +59,9 @@ export class RestingBlocks {
     container.replaceChildren()
     this.#drawContent(block, pos)
     for (const { part, count } of before) {
-      findChildContainer(part)!.replaceChildren(...[...container.children].slice(0, count))
+      const own = findChildContainer(part)!
+      own.replaceChildren()
+      moveNodes(container.firstChild, container.children[count] ?? null, own)
     }
     const element = new PmElement(block)
     if (before.length === 0) element.bumpVersion()
