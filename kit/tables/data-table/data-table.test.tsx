@@ -453,3 +453,14 @@ it('follows a list of rows or columns that its owner changes in place', async ()
   await settle()
   expect([cells(), host.querySelectorAll('th').length]).toEqual([['c3', 'new9', 'a1'], 2])
 })
+
+it('tells the value in the tooltip of a cell that shows an element', async () => {
+  const fn = () => <b>bold</b>
+  const { host, table } = await showTable({
+    columns: [{ field: 'name', tooltip: true, fn }],
+    currentData: named('a'),
+  })
+  expect(host.querySelector('td')!.textContent).toBe('bold')
+  const tip = table.getCellTooltip(table.activeColumns[0]!, table.rowList[0]!)
+  expect(tip).toEqual({ content: 'a' })
+})

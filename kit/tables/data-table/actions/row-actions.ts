@@ -1,4 +1,4 @@
-import { toRaw } from 'vue'
+import { isVNode, toRaw } from 'vue'
 import { isRecord } from '#common/is-record.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -139,7 +139,10 @@ export const rowActions = tableBehaviour<RowActionsMembers>({
       if (this.isItemDisabled(row)) return false
       const { tooltip } = column
       const shown = () => (column.fn ? column.fn(row, this) : memberOf(row, column.field))
-      const content = typeof tooltip === 'function' ? tooltip.call(this, row) : shown()
+      const given = typeof tooltip === 'function' ? tooltip.call(this, row) : shown()
+      // Elements are no text: the value that they show stands for them.
+      const hasElements = [given].flat().some(isVNode)
+      const content = hasElements ? memberOf(row, column.field) : given
       const defaults = this.cellTooltipDefaultProps
       if (isRecord(content)) return deepMerge<object>(defaults, content)
       return { ...defaults, content: String(content ?? '') }
