@@ -27,7 +27,7 @@ import { TableColumnMoveable } from './dragging/column-move.ts'
 import { TableColumnResize } from './dragging/column-resize.ts'
 import { TableRowDraggable } from './dragging/row-drag.ts'
 import { GroupNode } from './groups/group-node.tsx'
-import { TreeNode } from './groups/tree-node.tsx'
+import { TreeRow } from './groups/tree-row.tsx'
 import { tableHeader } from './header/table-header.tsx'
 import { tablePager } from './pager/table-pager.tsx'
 import { rowIndexes } from './rows/row-indexes.ts'
@@ -86,7 +86,7 @@ export const DataTable = defineComponent({
     activeCell,
   ],
   // For slots that draw trees; the table itself has none.
-  components: { vTreeNode: TreeNode },
+  components: { vTreeNode: TreeRow },
   props: tableProps,
   emits: eventNames(
     'update:current-data',

@@ -9,7 +9,7 @@ import { getHostSetting } from '#kit/services/host/host-desktop.ts'
 import { comparePackageVersion } from '#kit/services/host/package-version.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
 import { iconBlock } from '../icon-block.tsx'
-import type { MaskOptions } from '../manager/container-masks.ts'
+import { maskOptionsOf } from '../manager/container-masks.ts'
 import { ModalWindow } from '../modal/modal-window.tsx'
 import { copyrightLine, externalLink, legalLinkProps, legalLinks } from './about-links.tsx'
 import type { AvailableVersions } from './available-versions.ts'
@@ -64,7 +64,7 @@ export const AboutWindowV2 = defineComponent({
       try {
         versions = await this.fetchVersion?.()
       } catch (error) {
-        consoleError('the newest version could not be asked for', this, error)
+        consoleError('fetchVersion failed', this, error)
       }
       const candidate = newestVersion(versions ?? {})
       if (!candidate) this.fetchStatus = 'failed'
@@ -75,7 +75,7 @@ export const AboutWindowV2 = defineComponent({
     /** Masks the whole container, and not only the window that has opened this one. */
     maskOwner(): void {
       if (this.isComponentType || !this.maskContainer) return
-      const options: MaskOptions = typeof this.maskContainer === 'object' ? this.maskContainer : {}
+      const options = maskOptionsOf(this.maskContainer)
       const maskCls = [options.maskCls ?? [], 'v-about-window-v2-mask'].flat()
       this.doMaskContainer({ ...options, maskCls })
     },

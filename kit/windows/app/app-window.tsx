@@ -7,7 +7,7 @@ import { inject, type Provided } from '#kit/core/provide.ts'
 import { getHostSetting, getORLI } from '#kit/services/host/host-desktop.ts'
 import { type AvailableVersions, fetchAvailableVersions } from '../about/available-versions.ts'
 import { FramedWindow } from '../frame/window-frame.tsx'
-import type { MaskOptions } from '../manager/container-masks.ts'
+import { type MaskOptions, maskOptionsOf } from '../manager/container-masks.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { Window } from '../window/window.ts'
 import { type WindowPlace, windowGeometry } from '../window/window-geometry.ts'
@@ -91,11 +91,7 @@ export const AppWindow = defineComponent({
       this.hidden = false
       Window.methods?.init.call(this, manager, this.app())
       if (!this.isComponentType) void this.applySizeAndPos(params, config)
-      if (this.maskContainer) {
-        this.doMaskContainer(
-          typeof this.maskContainer === 'object' ? this.maskContainer : undefined,
-        )
-      }
+      if (this.maskContainer) this.doMaskContainer(maskOptionsOf(this.maskContainer))
     },
 
     async applySizeAndPos(params: OpenParams, config: AppConfig): Promise<void> {
@@ -179,11 +175,7 @@ export const AppWindow = defineComponent({
       this.saveRestoreData()
     },
     onResizeEnd(place: WindowPlace): void {
-      Object.assign(this, { top: place.top, left: place.left })
-      this.takeWidth(place.width)
-      this.takeHeight(place.height)
-      $emit(this, 'resize', place)
-      void this.reportResize()
+      windowGeometry.methods?.onResizeEnd.call(this, place)
       this.resizeDirty = true
       this.saveRestoreData()
     },

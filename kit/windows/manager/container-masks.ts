@@ -9,6 +9,11 @@ export interface MaskOptions {
   readonly maskCls?: string | readonly string[]
 }
 
+/** Windows take `maskContainer` as a flag, or as the options of the mask. */
+export function maskOptionsOf(maskContainer: boolean | MaskOptions): MaskOptions {
+  return typeof maskContainer === 'object' ? maskContainer : {}
+}
+
 export interface ContainerMaskRecord {
   readonly id: string
   /** Ids of the windows that need the mask */

@@ -1,7 +1,7 @@
 import type { App, Component, ComponentPublicInstance } from 'vue'
 import { consoleError } from '#kit/core/console.ts'
 import { createChildApp, WINDOW_INJECT_SYMBOL } from '#kit/core/render/child-app.ts'
-import type { ManagedWindow } from './managed-window.ts'
+import { type ManagedWindow, windowElement } from './managed-window.ts'
 
 /** What a window is closed with */
 export type ClosePayload = Readonly<Record<string, unknown>>
@@ -66,6 +66,6 @@ function isApp(component: Component | App): component is App {
 }
 
 /** The element in which a window stands */
-export function getContainerEl({ $el }: ManagedWindow): HTMLElement | undefined {
-  return $el?.parentElement ?? undefined
+export function getContainerEl(window: ManagedWindow): HTMLElement | undefined {
+  return windowElement(window)?.parentElement ?? undefined
 }

@@ -50,6 +50,7 @@ interface KitWindowPart {
 /** What only a host's own windows have */
 interface HostWindowPart {
   readonly hidden?: boolean
+  readonly el?: { readonly dom?: HTMLElement }
   /** Written by a host's own manager; the kit's keeps its times in the records below. */
   readonly _lastAccess?: number
   /** May stand below its owner, if that was clicked later. */
@@ -89,6 +90,11 @@ export interface WindowRecord {
   lastClick: number
   /** When this window or a modal one above it was last used: 0 for never, negative once sent to the back */
   lastAccess: number
+}
+
+/** The root element of the window */
+export function windowElement({ $el, el }: ManagedWindow): HTMLElement | undefined {
+  return $el ?? el?.dom
 }
 
 export function isWindowHidden({ ovc, showWindow, hidden }: ManagedWindow): boolean {

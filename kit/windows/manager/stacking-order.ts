@@ -15,7 +15,9 @@ export function compareWindows(
   return (
     compareFlags(b, a, window => window.isAlwaysOnBottom?.()) ||
     compareFlags(a, b, window => window.isAlwaysOnTop?.()) ||
-    (topA === topB ? compareInGroup(a, b) : accessOf(topA, records) - accessOf(topB, records))
+    (topA === topB
+      ? compareInGroup(a, b)
+      : lastAccessOf(topA.component, records) - lastAccessOf(topB.component, records))
   )
 }
 
@@ -33,13 +35,16 @@ function topOf(
   return found
 }
 
-/** When the group was last used. Windows of a host list the modal ones above them, whose times count, too. */
-function accessOf(
-  { component, lastAccess }: WindowRecord,
+/**
+ * When the window was last used, or a modal one above it. Only windows of a host list these; using one of
+ * the kit's counts for those below it at once.
+ */
+export function lastAccessOf(
+  window: ManagedWindow,
   records: ReadonlyMap<string, WindowRecord>,
 ): number {
-  const times = (component.modalWin ?? []).map(({ id }) => records.get(id)?.lastAccess ?? 0)
-  return Math.max(lastAccess, ...times)
+  const group = [window, ...(window.modalWin ?? [])]
+  return Math.max(...group.map(({ id }) => records.get(id)?.lastAccess ?? 0))
 }
 
 function compareInGroup(a: WindowRecord, b: WindowRecord): number {

@@ -14,7 +14,7 @@ import {
   openMessageBox,
   openModalWindow,
 } from './open-modal-window.ts'
-import { compareWindows } from './stacking-order.ts'
+import { compareWindows, lastAccessOf } from './stacking-order.ts'
 import './window-manager.css'
 
 interface WindowManagerOptions {
@@ -185,9 +185,7 @@ export class WindowManager {
   }
 
   getGroupWinAccessTime(window: ManagedWindow): number {
-    return Math.max(
-      ...[window, ...(window.modalWin ?? [])].map(member => this.getLastAccess(member)),
-    )
+    return lastAccessOf(window, this.windowsMap)
   }
 
   readonly sortWindows = (a: ManagedWindow, b: ManagedWindow): number => {

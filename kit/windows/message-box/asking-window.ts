@@ -77,6 +77,7 @@ export const AskingWindow = defineComponent({
     /** Shows the message and gives the answer, unless another question comes first. */
     ask(kind: MessageKind, record: MessageRecord, options?: MessageRecord): Promise<unknown> {
       this.showKind(kind, record, options)
+      // A box that only waits stays where the question before it was.
       if (kind !== 'wait') void nextTick().then(this.alignCenterToOwner)
       return new Promise(resolve => {
         this.answer = resolve

@@ -3,8 +3,8 @@ import type { ConstrainOptions } from '#kit/core/align/align.ts'
 import { provide } from '#kit/core/provide.ts'
 import { FramedWindow } from '../frame/window-frame.tsx'
 import { WindowHeader } from '../frame/window-header.tsx'
-import type { MaskOptions } from '../manager/container-masks.ts'
-import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
+import { type MaskOptions, maskOptionsOf } from '../manager/container-masks.ts'
+import { type ManagedWindow, type WindowApp, windowElement } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { modulePages } from '../pages/module-pages.tsx'
 import { Window } from '../window/window.ts'
@@ -20,7 +20,6 @@ interface AlignSettings extends ConstrainOptions {
 /** What a modal window needs of the one below it */
 interface OwnerWindow extends ManagedWindow {
   readonly minimizable?: boolean
-  readonly el?: { readonly dom?: HTMLElement }
   readonly modalWin?: readonly ManagedWindow[] & { remove?(window: ManagedWindow): void }
   /** Only windows of a host take more than the opacity. */
   mask?(opacity: number, ...more: readonly unknown[]): void
@@ -102,9 +101,7 @@ export const ModalWindow = defineComponent({
         owner.mask?.(0, undefined, undefined, true)
         this.ownerMasked = true
       } else if (this.manager && this.maskContainer) {
-        this.doMaskContainer(
-          typeof this.maskContainer === 'object' ? this.maskContainer : undefined,
-        )
+        this.doMaskContainer(maskOptionsOf(this.maskContainer))
       }
     },
     /** Takes the window off its owner's list, and the mask off the owner. False without an owner. */
@@ -123,12 +120,12 @@ export const ModalWindow = defineComponent({
     },
     async align({ el, anchor = 'c->c', offset, ...constrain }: AlignSettings = {}): Promise<void> {
       const owner = this.ownerWindow()
-      const target = el ?? owner?.$el ?? owner?.el?.dom
+      const target = el ?? (owner && windowElement(owner))
       if (target) await this.alignToElement(target, anchor, offset, constrain)
     },
     async alignCenterToOwner(): Promise<void> {
       const owner = this.ownerWindow()
-      const target = owner?.$el ?? owner?.el?.dom
+      const target = owner && windowElement(owner)
       if (target) await this.alignCenterToElement(target)
     },
 

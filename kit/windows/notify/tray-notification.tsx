@@ -95,7 +95,7 @@ export const Notification = defineComponent({
     },
     getHeight(): number {
       const root: HTMLElement | undefined = this.$el
-      return root ? Math.max(root.offsetHeight, root.clientHeight) : 0
+      return root?.offsetHeight ?? 0
     },
     setVisible(isVisible: boolean): void {
       this.visible = isVisible ? 'visible' : 'hidden'

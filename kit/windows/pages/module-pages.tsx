@@ -11,7 +11,7 @@ import './module-pages.css'
 const WithSlide = withWrap(Transition)
 
 /** What the pages need of the window that shows them */
-interface PagedWindow {
+interface WindowMembers {
   readonly inFitBreakpoint: boolean
   readonly currentTitle?: string
   getMsgBox(): ManagedWindow | undefined
@@ -46,16 +46,16 @@ export const modulePages = defineComponent({
   },
   computed: {
     /** This component: the window into which the pages are mixed has these members. */
-    pagedWindow(): PagedWindow {
-      return this as unknown as PagedWindow
+    asWindow(): WindowMembers {
+      return this as unknown as WindowMembers
     },
     showsModules(): boolean {
       if (!this.$slots['module-options']) return false
       if (this.showModules !== 'auto') return this.showModules
-      return !this.pagedWindow.inFitBreakpoint || this.innerShowModules
+      return !this.asWindow.inFitBreakpoint || this.innerShowModules
     },
     hasHamburger(): boolean {
-      const isSmall = this.pagedWindow.inFitBreakpoint
+      const isSmall = this.asWindow.inFitBreakpoint
       return this.showHamburgerIcon === 'auto' ? isSmall : this.showHamburgerIcon
     },
   },
@@ -93,7 +93,7 @@ export const modulePages = defineComponent({
       return isFree || this.showConfirmLostChangedDialog()
     },
     showConfirmLostChangedDialog(): Promise<boolean> {
-      return askLostChange(this.pagedWindow.getMsgBox(), this.currentModule)
+      return askLostChange(this.asWindow.getMsgBox(), this.currentModule)
     },
     /** Whether the window may close; its page may ask in its own way. */
     async onPageListAppWindowBeforeClose(): Promise<unknown> {
@@ -116,7 +116,7 @@ export const modulePages = defineComponent({
     /** The list with what covers the page behind it on small screens */
     renderModules(layoutType = 'panel') {
       const { $slots, showsModules } = this
-      const isSmall = this.pagedWindow.inFitBreakpoint
+      const isSmall = this.asWindow.inFitBreakpoint
       const list = () => [
         $slots['module-list-toolbar-wrapper']?.(),
         <ModuleList
@@ -124,7 +124,7 @@ export const modulePages = defineComponent({
           {...{ tabindex: 0 }}
           modelValue={this.selectedVal}
           beforeSelect={this.onBeforeSelectModule}
-          aria-label={this.pagedWindow.currentTitle}
+          aria-label={this.asWindow.currentTitle}
           onSelected={this.onModuleListValueChanged}
         >
           {{ default: () => $slots['module-options']?.() }}

@@ -4,7 +4,7 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { freshElementId } from '#kit/core/fresh-id.ts'
 import { definePropType } from '#kit/core/props.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
-import type { ClosePayload } from '../manager/create-window.ts'
+import { type ClosePayload, getContainerEl } from '../manager/create-window.ts'
 import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { windowGeometry } from './window-geometry.ts'
@@ -88,9 +88,8 @@ export const extWindowAdapter = defineComponent({
       return Math.max(...times.map(time => time ?? 0))
     },
     getMountEl(): HTMLElement {
-      const top = this.getTopWin() as ManagedWindow & { readonly el?: { readonly dom?: Element } }
-      const element = top.ovc ? top.$el : top.el?.dom
-      return element?.parentElement ?? document.getElementById(desktopId) ?? document.body
+      const container = getContainerEl(this.getTopWin())
+      return container ?? document.getElementById(desktopId) ?? document.body
     },
 
     /** Windows of a host move so. The kit's place themselves, whatever a host asks. */

@@ -5,7 +5,7 @@ import { mount } from '#kit/core/testing/mount.ts'
 import { click, settle, showTable } from '../testing/show-table.tsx'
 import { rowsInWindow } from './group-window.ts'
 import { SlideUpDown } from './slide-up-down.tsx'
-import { TreeNode } from './tree-node.tsx'
+import { TreeRow } from './tree-row.tsx'
 
 const rows = () =>
   [
@@ -135,7 +135,7 @@ it('extends a range over categories, and folds one away with its rows', async ()
 it('shows the rows below a row of a tree when it is unfolded', async () => {
   const node = { name: 'root', children: [{ name: 'child', leaf: true }] }
   const columns = [{ field: 'name', fn: ({ name }: { name?: unknown }) => <b>{name}</b> }]
-  const host = mount(() => <TreeNode {...{ node, columns }} index={0} level={0} />)
+  const host = mount(() => <TreeRow {...{ node, columns }} index={0} level={0} />)
   await expect.element(page.getByRole('button', { name: 'root' })).toBeVisible()
   const child = () => host.querySelector('.tree-child')!.parentElement!
   await nextTick()

@@ -1,19 +1,14 @@
 import { markRaw } from 'vue'
+import { pushTo } from '#common/push-to.ts'
 import { type Category, memberOf, type RowIndex, type TableRow } from '../table-types.ts'
 
 const wholeNumber = /^(0|[1-9]\d*)$/
 
-/**
- * The rows by the value of a member, in the order that keys of an object have: whole numbers come first,
- * by size, then all other values as they occur.
- */
-export function groupRows(rows: readonly TableRow[], member: string | undefined): Category[] {
+/** The rows by the value of a member. Whole numbers come first, by size, then all other values as they occur. */
+export function categoriesOf(rows: readonly TableRow[], member: string | undefined): Category[] {
   const groups = new Map<string, TableRow[]>()
   for (const row of rows) {
-    const key = String(memberOf(row, member) ?? '')
-    const group = groups.get(key)
-    if (group) group.push(row)
-    else groups.set(key, [row])
+    pushTo(groups, String(memberOf(row, member) ?? ''), row)
   }
   const keys = [...groups.keys()]
   const numbers = keys.filter(key => wholeNumber.test(key)).sort((a, b) => Number(a) - Number(b))

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import type { FieldInfo, TableRow } from '../table-types.ts'
-import { groupRows } from './categories.ts'
+import { categoriesOf } from './categories.ts'
 import { passesPatterns } from './field-patterns.ts'
 import { RowKeys } from './row-keys.ts'
 import { RowSnapshot } from './row-snapshot.ts'
-import { sortByKey } from './sort-rows.ts'
+import { sortByKey } from './sort-by-key.ts'
 
 const fields: FieldInfo = {
   columnKey: '_id',
@@ -52,7 +52,7 @@ it('filters every row anew by a global expression', () => {
 
 it('groups by values that are names of objects too, numbers first', () => {
   const rows = ['b', 'a', 10, 'b', 2, 'constructor'].map(kind => ({ kind }))
-  expect(groupRows(rows, 'kind').map(({ key, items }) => [key, items.length])).toEqual([
+  expect(categoriesOf(rows, 'kind').map(({ key, items }) => [key, items.length])).toEqual([
     ['2', 1],
     ['10', 1],
     ['b', 2],

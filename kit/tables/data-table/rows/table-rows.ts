@@ -11,7 +11,7 @@ import {
   type TableColumn,
   type TableRow,
 } from '../table-types.ts'
-import { categoryIndex, groupRows } from './categories.ts'
+import { categoriesOf, categoryIndex } from './categories.ts'
 import { passesPatterns } from './field-patterns.ts'
 import { RowKeys } from './row-keys.ts'
 import { type ControlColumn, isCellHidden, isControlDisabled, rowInfoOf } from './row-options.ts'
@@ -169,7 +169,7 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
       this.currentTotal = total
     },
     groupCategories() {
-      this.categories = groupRows(this.rowList, this.mergedGroupInfo.category)
+      this.categories = categoriesOf(this.rowList, this.mergedGroupInfo.category)
     },
     categoryOf(key) {
       return this.categories.find(category => category.key === key)

@@ -5,7 +5,7 @@ import { tableBehaviour } from '../table-behaviour.ts'
 import type { SortInfo } from '../table-props.ts'
 import { memberOf, type TableColumn, type TableRow } from '../table-types.ts'
 import { isControlDisabled } from './row-options.ts'
-import { sortByKey } from './sort-rows.ts'
+import { sortByKey } from './sort-by-key.ts'
 
 export interface TableSortingMembers {
   sortColumn: TableColumn | undefined
@@ -15,7 +15,7 @@ export interface TableSortingMembers {
   /** Turns the order of the column, or sorts anew as before. */
   sort(column?: TableColumn): Promise<void>
   setCurrentSort(column: TableColumn): void
-  /** How the rows are sorted. A column whose `sort` is set decides that; of several, the last. */
+  /** How the rows are sorted. A column whose `sort` is set decides that, also for `sortInfo`; of several, the last. */
   getSortInfo(): SortInfo
   localSort(): void
   sortData(rows: readonly TableRow[]): TableRow[]

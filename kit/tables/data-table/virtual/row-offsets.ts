@@ -1,3 +1,5 @@
+import { partitionPoint } from '#common/partition-point.ts'
+
 /** Where measured rows begin in the scroll content. Rows that weren't measured have the usual height. */
 export class RowOffsets {
   /** px; the last entry is the height of all rows */
@@ -36,13 +38,11 @@ export class RowOffsets {
 
   /** The first row whose top is this one or further down */
   firstFrom(top: number): number {
-    let [low, high] = [0, this.count]
-    while (low < high) {
-      const middle = (low + high) >>> 1
-      if (this.topOf(middle) < top) low = middle + 1
-      else high = middle
-    }
-    return low
+    // The last of the tops is no row's, but the end of all.
+    return Math.min(
+      partitionPoint(this.#tops, rowTop => rowTop < top),
+      this.count,
+    )
   }
 
   #addUp(from: number): void {

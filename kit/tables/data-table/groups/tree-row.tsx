@@ -3,19 +3,19 @@ import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { freshElementId } from '#kit/core/fresh-id.ts'
 import { memberOf, type TableColumn } from '../table-types.ts'
 import { SlideUpDown } from './slide-up-down.tsx'
-import './tree-node.css'
+import './tree-row.css'
 
-interface TreeRow {
+interface TreeRecord {
   readonly leaf?: boolean
   readonly expanded?: boolean
-  readonly children?: readonly TreeRow[]
+  readonly children?: readonly TreeRecord[]
 }
 
-/** A row with rows of its own below it. */
-export const TreeNode = defineComponent({
+/** A row with rows of its own below it. The table only hands it on to apps, which know it as "TreeNode". */
+export const TreeRow = defineComponent({
   name: 'TreeNode',
   props: {
-    node: { type: Object as PropType<TreeRow>, required: true },
+    node: { type: Object as PropType<TreeRecord>, required: true },
     columns: { type: Array as PropType<readonly TableColumn[]>, required: true },
     /** Among its siblings */
     index: { type: Number, required: true },
@@ -74,9 +74,9 @@ export const TreeNode = defineComponent({
     renderChildren(): VNode[] {
       const { node, columns, level, $slots } = this
       return (node.children ?? []).map((child, index) => (
-        <TreeNode key={index} {...{ node: child, columns, index, level: level + 1 }}>
+        <TreeRow key={index} {...{ node: child, columns, index, level: level + 1 }}>
           {{ ...$slots }}
-        </TreeNode>
+        </TreeRow>
       ))
     },
   },
