@@ -195,6 +195,7 @@ export const ExpandableItem = defineComponent({
       'disabled-detail': this.disabled,
       'disabled-all': this.isOpeningDisabled,
     }
+    // A double click counts anywhere: also in the details, and on the arrow after its two clicks.
     const root = { tabindex: -1, onDblclick: this.toggle, onKeydown: this.handleKey }
     const detail = () =>
       isOpen && $slots.detail ? [<div class="item-detail">{$slots.detail()}</div>] : []

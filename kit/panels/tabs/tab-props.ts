@@ -2,6 +2,7 @@ import { buildProps } from '#kit/core/props.ts'
 
 /** What the head of a tab shows */
 export interface TabHead {
+  /** Becomes part of element ids, so no two tabs of a page should share one. */
   readonly tabKey: string
   readonly tab?: string
   readonly disabled?: boolean

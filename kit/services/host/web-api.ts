@@ -4,8 +4,11 @@ import { getORLI, type WebApiRequest } from './host-desktop.ts'
 export class WebApiError extends Error {
   override readonly name = 'WebApiError'
 
-  constructor(readonly code: string | number | undefined) {
-    super(`The host desktop refused the request (code ${code ?? 'unknown'}).`)
+  constructor(
+    readonly code: string | number | undefined,
+    options?: ErrorOptions,
+  ) {
+    super(`The host desktop refused the request (code ${code ?? 'unknown'}).`, options)
   }
 }
 
@@ -16,7 +19,7 @@ export async function requestWebAPI(request: WebApiRequest): Promise<unknown> {
   try {
     return await api.RequestPromise(request)
   } catch (error) {
-    throw new WebApiError(codeOf(error))
+    throw new WebApiError(codeOf(error), { cause: error })
   }
 }
 

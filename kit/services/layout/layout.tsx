@@ -66,9 +66,8 @@ export const Layout = defineComponent({
     },
     /**
      * Gives back the previous object, which Vue passes behind the component, while its values are the
-     * same. Layout data is new whenever a node
-     * inside comes or goes; a new style would then render all of the content again, and cut off the
-     * transitions in it.
+     * same. Layout data is new whenever a node inside comes or goes; a new style would then render all
+     * of the content again, and cut off the transitions in it.
      */
     layoutStyle(_node?: unknown, former?: Record<string, string>): Record<string, string> {
       const { styles } = this.layoutData

@@ -7,7 +7,7 @@ import { SpinInner } from './spin-inner.tsx'
 export const Spin = defineComponent({
   name: 'Spin',
   props: {
-    /** "circle": mask and spinner over the content; "large-dots": dots in its place */
+    /** "circle": mask and spinner over the content; "large-dots": dots in its place, spinning or not */
     type: { type: String as PropType<'circle' | 'large-dots'>, default: 'circle' },
     spinning: Boolean,
     mask: { type: Boolean, default: true },

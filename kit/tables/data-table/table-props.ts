@@ -149,7 +149,7 @@ export const tableProps = {
   selectionMode: {
     type: String as PropType<SelectionMode>,
     default: 'none',
-    validator: isSelectionMode,
+    validator: isKnownSelectionMode,
   },
   /** Changes what the table has made of the column whose boxes select rows. */
   selectionModeColumn: { type: Object as PropType<Partial<TableColumn>>, default: () => ({}) },
@@ -229,7 +229,7 @@ const selectionModes: readonly unknown[] = [
   'file-list',
 ] satisfies SelectionMode[]
 
-function isSelectionMode(mode: unknown): boolean {
+function isKnownSelectionMode(mode: unknown): boolean {
   // What apps used to write
   if (mode === 'normal') {
     consoleError('selection mode property should used `none` instead of `normal`')

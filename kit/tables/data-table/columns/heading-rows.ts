@@ -18,7 +18,10 @@ export function isHeading(column: TableColumn): boolean {
   return column.type === 'group'
 }
 
-/** The columns of a group stand below its heading, wherever they were. Empty headings don't show. */
+/**
+ * The columns of a group stand below its heading, wherever they were. Empty headings don't show, nor do
+ * columns whose heading isn't among the given ones.
+ */
 export function buildHeadingRows(columns: readonly TableColumn[], keyMember: string): HeadingRows {
   const rows = columns.flatMap((column): { heading: HeadingColumn; columns: TableColumn[] }[] => {
     if (!isHeading(column)) {
