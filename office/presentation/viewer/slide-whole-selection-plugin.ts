@@ -7,6 +7,8 @@ export class SlideWholeSelectionPlugin extends WholeSelectionPlugin {
   readonly #slides = this.pm.content.getElementsByClassName('orli-o-slide-slide')
 
   protected override countElements(): number {
+    // Masters and layouts are on the page, too. Without slides, there are no ends to select.
+    if (this.#slides.length === 0) return 0
     return this.pm.content.getElementsByTagName('*').length
   }
 

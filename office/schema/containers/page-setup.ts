@@ -1,6 +1,6 @@
 import { convertCssUnit } from '#common/css-units.ts'
 import { own } from '#common/own.ts'
-import { paperSizes } from '#common/paper-sizes.ts'
+import { type PaperSize, paperSizes } from '#common/paper-sizes.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { PageSides, PageSize } from '../node-state.ts'
@@ -53,22 +53,22 @@ export const PageSetup = {
 }
 
 // Layout compares sizes by identity, so each exists once.
-const portraits = new Map<string, PageSize>()
-const landscapes = new Map<string, PageSize>()
+const portraits = new Map<PaperSize, PageSize>()
+const landscapes = new Map<PaperSize, PageSize>()
 
 /** An unknown type of paper counts as a4. */
 function getPageSizeByType(pageType: string, orientation: string): PageSize {
   const isLandscape = orientation === 'landscape'
   const cache = isLandscape ? landscapes : portraits
-  const known = cache.get(pageType)
+  const paper = own(paperSizes, pageType) ?? paperSizes.a4!
+  const known = cache.get(paper)
   if (known) return known
 
-  const paper = own(paperSizes, pageType) ?? paperSizes.a4!
   const [shortSide, longSide] = paper
   const short = round2(convertCssUnit(shortSide, 'mm', 'px'))
   const long = round2(convertCssUnit(longSide, 'mm', 'px'))
   const size = isLandscape ? { width: long, height: short } : { width: short, height: long }
-  cache.set(pageType, size)
+  cache.set(paper, size)
   return size
 }
 

@@ -98,7 +98,10 @@ export class ListItemStore extends ListStore<Element> {
   protected fillListConfigStart(config: GrowingLevel, element: Element): void {
     const attr = this.getNodeType(element) === 'item' ? 'value' : 'start'
     const start = Number.parseInt(element.getAttribute(attr) ?? '', 10)
-    if (!Number.isNaN(start) && start !== 1) config.start = start
+    if (Number.isNaN(start)) return
+    // Lists begin with 1 unless they say otherwise.
+    if (start === 1) delete config.start
+    else config.start = start
   }
 }
 

@@ -40,6 +40,14 @@ describe('pasted lists', () => {
     })
   })
 
+  it('begin with the number of their first item', () => {
+    const starts = ['<li value="1">a</li>', '<li value="4">a</li>', '<li>a</li>'].map(item => {
+      const { listMap } = paste(`<ol start="3">${item}</ol>`)
+      return Object.values(listMap)[0]?.configs?.[0]?.start
+    })
+    expect(starts).toEqual([undefined, 4, 3])
+  })
+
   it.each([
     ['<ul type="square">', 'bullet_■'],
     ['<ul type="square" style="list-style-type: upper-roman">', 'upperRoman'],
