@@ -9,7 +9,7 @@ import { writeNumber } from '../number-shape.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, getValueEnds, placeAxis, resolveCrossing } from './axis-place.ts'
-import { endsBetweenSteps, getOwnSteps } from './axis-steps.ts'
+import { endsBetweenSteps, getOwnSteps, readStepCount } from './axis-steps.ts'
 import { colorSteps } from './color-numbers.ts'
 import { ChartOptionConverter, type PreparedSeries } from './converter.ts'
 import { drawCurves } from './curves.ts'
@@ -226,8 +226,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const { habits } = this
     const layout = this.#layout
     const isBeside = gaps === besidePlot
-    // A file may hold a text here, with which the library draws nothing at all.
-    const steps = Number(axis.getTickNumber()) || undefined
+    const steps = readStepCount(axis)
     const joined = isBeside ? layout.joinSteps(axis) : undefined
     return {
       splitNumber: steps && isBeside ? Math.min(steps, layout.countSteps(axis)) : steps,

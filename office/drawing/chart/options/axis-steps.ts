@@ -17,12 +17,21 @@ interface JoinedSteps {
 }
 
 /**
+ * About how many steps the chart gives an axis. A file may hold anything here: with a text the library draws nothing at
+ * all, and with thousands of steps no numbers.
+ */
+export function readStepCount(axis: AxisConfig): number | undefined {
+  const steps = Number(axis.getTickNumber())
+  return steps > 0 ? Math.min(steps, mostOwnSteps) : undefined
+}
+
+/**
  * Fewer steps, for an axis whose numbers have room for `rows` of them only. The chart library draws a line at
  * the very end of an axis too, so the last step has to end there.
  */
 export function joinSteps(axis: AxisConfig, rows: number): JoinedSteps | undefined {
   const scaling = axis.ensureScaling()
-  const steps = Number(axis.getTickNumber())
+  const steps = readStepCount(axis) ?? 0
   const [min, max] = [scaling.getMin(), scaling.getMax()]
   if (!(steps > rows) || axis.getStep() || scaling.getLog()) return undefined
   if (!isNumber(min) || !isNumber(max) || !(max > min)) return undefined
@@ -62,7 +71,7 @@ export function thinSteps(
   const scaling = axis.ensureScaling()
   const [min, max] = [scaling.getMin(), scaling.getMax()]
   if (!isNumber(min) || !isNumber(max) || !(max > min) || scaling.getLog()) return undefined
-  const step = axis.getStep() || (max - min) / Number(axis.getTickNumber())
+  const step = axis.getStep() || (max - min) / (readStepCount(axis) ?? 1)
   const every = Math.ceil((size * (max - min)) / (Math.max(room, 1) * step))
   if (!(every > 1)) return undefined
   const start = min <= 0 && max >= 0 ? 0 : min

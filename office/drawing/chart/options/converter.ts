@@ -186,13 +186,13 @@ export abstract class ChartOptionConverter {
     const formatter = (shown: ShownValue) => this.getTooltip(shown, config)
     const options = { name, data, emphasis, tooltip: { formatter } }
     const label = config.ensureLabel()
-    return label.getHidden() || this.#isCrowded
+    return label.getHidden() || this.isCrowded
       ? options
       : { ...options, label: this.convertLabel(label, config) }
   }
 
   /** There are too many labels, or too long ones, to be read or drawn. */
-  get #isCrowded(): boolean {
+  protected get isCrowded(): boolean {
     this.#crowded ??=
       this.categoryIndexes.length * this.series.length > mostLabels ||
       this.#countLetters() > mostLabelLetters

@@ -49,6 +49,15 @@ describe('charts made here', () => {
     expect(written).toBe('Wide\n97%')
   })
 
+  it('write no labels into a pie that are too long to be read or drawn', () => {
+    const showsLabels = (length: number) => {
+      const label = { showVal: true, texts: [['a'.repeat(length), null]] }
+      return ownOptionsOf({ chartType: 'pie', plotArea: { series: [{ label }] } }).series[0].label
+        .show
+    }
+    expect([100, 100_000].map(showsLabels)).toEqual([true, false])
+  })
+
   it('keep the labels of slices within a pie, whichever way round it is', () => {
     const sidesOf = (names: string[], isBackwards: boolean) => {
       const series = [{ isBackwards, label: { position: 'bestFit', showCat: true } }]

@@ -168,6 +168,11 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return undefined
   }
 
+  protected showsLabels(label: LabelConfig): boolean {
+    const isAsked = label.getShowCat() || label.getShowVal() || label.getShowPercent()
+    return isAsked && !this.isCrowded
+  }
+
   protected standsInside(_label: LabelConfig): boolean {
     return false
   }
@@ -309,7 +314,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return {
       ...style,
       ...getLabelGround(label),
-      show: showsLabels(label),
+      show: this.showsLabels(label),
       formatter,
       overflow: 'break',
       ...(standsInside && { position: 'inside' }),
@@ -343,6 +348,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     radius: number,
   ): (LabelOptions | undefined)[] {
     const label = settings.ensureLabel()
+    if (!this.showsLabels(label)) return []
     const staysInside = this.standsAtEdge(label, settings)
     if (!staysInside && label.getPosition() !== LABEL_POSITION.BEST_FIT) return []
     const style = toTextOptions(label.ensureTextStyle())
@@ -388,9 +394,6 @@ export const isRing = (settings: SeriesConfig): boolean => settings.getPieHoleSi
 
 export const sizesOf = (slices: readonly PieSlice[]): number[] =>
   slices.map(({ value }) => Number(value) || 0)
-
-export const showsLabels = (label: LabelConfig): boolean =>
-  label.getShowCat() || label.getShowVal() || label.getShowPercent()
 
 /** Of the radius, how far slices stand off. */
 const getExplosion = (settings: SeriesConfig): number =>

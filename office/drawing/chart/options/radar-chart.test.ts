@@ -17,6 +17,13 @@ describe('charts made here', () => {
     expect(xAxis).toBeUndefined()
   })
 
+  it('have no more steps than can be drawn, whatever number a file gives', () => {
+    const stepsOf = (tickNumber: unknown) =>
+      ownOptionsOf({ chartType: 'line', isRound: true, plotArea: { yAxis: { tickNumber } } }).radar
+        .splitNumber
+    expect([7, 1e7, 'many'].map(stepsOf)).toEqual([7, 100, undefined])
+  })
+
   it('show the numbers around a middle before areas that would hide them', () => {
     const { radar, series } = ownOptionsOf({ chartType: 'area', isRound: true }, gappyTable)
     expect(radar.map(({ indicator, z = 0 }: Deep) => [z > 2, 'axisLabel' in indicator[0]])).toEqual(

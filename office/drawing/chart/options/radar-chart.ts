@@ -6,7 +6,7 @@ import { CHART_TYPE } from '../config/vocabulary.ts'
 import { getFontHeight } from '../plot-style.ts'
 import { ensureString } from '../values.ts'
 import { getGridColor } from './axis-look.ts'
-import { joinSteps } from './axis-steps.ts'
+import { joinSteps, readStepCount } from './axis-steps.ts'
 import { ChartOptionConverter, type PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions, ShownValue } from './library-options.ts'
@@ -84,7 +84,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     const radius = Math.min(plot.width / 2, plot.height / 2, fitRadius(shownNames, nameStyle, room))
     const scaling = values.ensureScaling()
     const axisLabel = this.#labelNumbers(values.ensureLabel())
-    const steps = Number(values.getTickNumber()) || undefined
+    const steps = readStepCount(values)
     const joined = joinSteps(values, Math.floor(radius / getFontHeight(axisLabel.fontSize)))
     const lineStyle = { color: getGridColor(values.ensureMajorGridLines()), width: 1 }
     return {

@@ -15,7 +15,6 @@ import {
   type PieRoom,
   type PieSlice,
   type SliceLabel,
-  showsLabels,
   sizesOf,
   toShape,
 } from '../pie-chart.ts'
@@ -41,7 +40,7 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const settings = this.model.ensurePieSeries()
     const label = settings.ensureLabel()
     const slices = this.getSlices(0)
-    if (!showsLabels(label) || isSetInside(label) || slices.length > mostMeasured) return most
+    if (!this.showsLabels(label) || isSetInside(label) || slices.length > mostMeasured) return most
     if (isFullCircle(sizesOf(slices))) return most
     const style = toTextOptions(label.ensureTextStyle())
     const inside = this.placeInnerLabels(slices, settings, most)
@@ -74,7 +73,8 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     room: PieRoom,
   ): SliceLabel[] {
     const label = settings.ensureLabel()
-    if (shownSlices.length > mostMeasured || !showsLabels(label) || isSetInside(label)) return []
+    if (shownSlices.length > mostMeasured || !this.showsLabels(label) || isSetInside(label))
+      return []
     const style = toTextOptions(label.ensureTextStyle())
     const texts = this.writeLabels(shownSlices, label)
     const sizes = sizesOf(shownSlices)
