@@ -9,12 +9,11 @@ import {
   trackedBoxOfSize,
   uprightSources,
 } from './bounding-box.ts'
-import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import { type KnownMatrix, type MatrixArray, MatrixUtil } from './matrix-util.ts'
 import type { PartialTransform } from './transform-record.ts'
 import { TransformUtil } from './transform-util.ts'
 
 type Box = Readonly<BoundingBox>
-type KnownMatrix = MatrixArray | null | undefined
 
 /** Called for every side of `box` that `other` has moved outwards. */
 type OnChange = (side: BoxSide, box: BoundingBox, other: Box) => void

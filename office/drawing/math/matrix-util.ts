@@ -1,3 +1,4 @@
+import { combined, type Matrix } from '#common/matrix.ts'
 import { toRadians } from './angles.ts'
 import type { MutablePoint } from './point.ts'
 import type { TransformRecord } from './transform-record.ts'
@@ -6,7 +7,10 @@ import type { TransformRecord } from './transform-record.ts'
  * [a, b, c, d, e, f]: a point (x, y) maps to (a·x + c·y + e, b·x + d·y + f). y grows downwards, so a
  * positive angle turns clockwise. Never written to in place: matrices may share one array.
  */
-export type MatrixArray = readonly [number, number, number, number, number, number]
+export type MatrixArray = Matrix
+
+/** The matrix of a record that is passed along, where the caller has it: it is worked out otherwise. */
+export type KnownMatrix = MatrixArray | null | undefined
 
 export function createTranslate(tx = 0, ty = 0): MatrixArray {
   return [1, 0, 0, 1, tx, ty]
@@ -33,17 +37,8 @@ export function createSkewY(deg: number, cx = 0): MatrixArray {
   return [1, tan, 0, 1, 0, -cx * tan]
 }
 
-/** The matrix that applies `b` first, then `a`. */
-export function multiply2(a: MatrixArray, b: MatrixArray): MatrixArray {
-  return [
-    a[0] * b[0] + a[2] * b[1],
-    a[1] * b[0] + a[3] * b[1],
-    a[0] * b[2] + a[2] * b[3],
-    a[1] * b[2] + a[3] * b[3],
-    a[0] * b[4] + a[2] * b[5] + a[4],
-    a[1] * b[4] + a[3] * b[5] + a[5],
-  ]
-}
+/** The matrix that applies the second one first: `combined`, by the name that apps know. */
+export const multiply2: (a: MatrixArray, b: MatrixArray) => MatrixArray = combined
 
 function multiply(first: MatrixArray, ...rest: readonly MatrixArray[]): MatrixArray {
   return rest.reduce(multiply2, first)

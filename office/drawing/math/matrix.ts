@@ -1,3 +1,4 @@
+import { mapped } from '#common/matrix.ts'
 import { ensureDeg, toDegrees, toRadians } from './angles.ts'
 import {
   createFlip,
@@ -83,9 +84,8 @@ export class Matrix {
     return Matrix.createSkewY(deg, cx).apply(p)
   }
 
-  apply({ x, y }: Point): Point {
-    const [a, b, c, d, e, f] = this.matrix
-    return { x: a * x + c * y + e, y: b * x + d * y + f }
+  apply(point: Point): Point {
+    return mapped(this.matrix, point)
   }
 
   /** Maps a direction: the matrix's move plays no part. */

@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import { compareFloat } from '#office/model/values/numbers.ts'
+import { isNear } from '#office/model/values/numbers.ts'
 
 export type { Point }
 
@@ -22,7 +22,7 @@ export function invertPoint({ x, y }: Point): Point {
 
 /** Whether x and y are both this value: at 0, say, for a move that moves nothing. */
 export function isPointAt({ x, y }: Point, value: number): boolean {
-  return compareFloat(x, value) === 0 && compareFloat(y, value) === 0
+  return isNear(x, value) && isNear(y, value)
 }
 
 export function distanceSquared(a: Point, b: Point): number {

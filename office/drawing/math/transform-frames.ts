@@ -1,6 +1,6 @@
 import { ensureDeg, toDegrees, toRadians } from './angles.ts'
-import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
-import type { Point } from './point.ts'
+import { type KnownMatrix, type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import { distance, type Point } from './point.ts'
 import {
   copyTransform,
   createDefault,
@@ -87,8 +87,8 @@ function fromFrame(matrix: MatrixArray, a: PartialTransform, b: PartialTransform
 export function merge(
   parent: Optional<PartialTransform>,
   child: Optional<PartialTransform>,
-  parentMatrix?: Optional<MatrixArray>,
-  childMatrix?: Optional<MatrixArray>,
+  parentMatrix?: KnownMatrix,
+  childMatrix?: KnownMatrix,
 ): TransformRecord {
   if (!parent || !child) return copyTransform(child ?? parent) as TransformRecord
   const matrix = multiply2(
@@ -102,8 +102,8 @@ export function merge(
 export function split(
   parent: Optional<PartialTransform>,
   absolute: Optional<PartialTransform>,
-  parentMatrix?: Optional<MatrixArray>,
-  absoluteMatrix?: Optional<MatrixArray>,
+  parentMatrix?: KnownMatrix,
+  absoluteMatrix?: KnownMatrix,
 ): TransformRecord {
   if (!absolute) return createDefault()
   if (!parent) return copyTransform(absolute) as TransformRecord
@@ -118,7 +118,7 @@ export function split(
 export function applyMatrix(
   matrix: MatrixArray,
   record: PartialTransform,
-  recordMatrix?: Optional<MatrixArray>,
+  recordMatrix?: KnownMatrix,
 ): TransformRecord {
   const whole = multiply2(matrix, recordMatrix ?? fromTransform(record))
   const origin = apply({ x: 0, y: 0 }, whole)
@@ -127,8 +127,8 @@ export function applyMatrix(
   const result: TransformRecord = {
     left: origin.x,
     top: origin.y,
-    width: Math.hypot(xEnd.x - origin.x, xEnd.y - origin.y),
-    height: Math.hypot(yEnd.x - origin.x, yEnd.y - origin.y),
+    width: distance(xEnd, origin),
+    height: distance(yEnd, origin),
     deg: 0,
     skewY: 0,
   }

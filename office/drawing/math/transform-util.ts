@@ -1,11 +1,11 @@
 import type { Size } from '#common/size.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { isNear } from '#office/model/values/numbers.ts'
 import { ensureDeg, ensureSkew } from './angles.ts'
 import type { BoundingBox } from './bounding-box.ts'
-import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import { type KnownMatrix, type MatrixArray, MatrixUtil } from './matrix-util.ts'
 import type { Point } from './point.ts'
-import { isNear } from './tolerance.ts'
 import {
   applyMatrix,
   merge,
@@ -26,8 +26,6 @@ import {
 } from './transform-record.ts'
 
 const { apply, createFlip, createRotate, createScale, createSkewY, fromTransform } = MatrixUtil
-
-type KnownMatrix = MatrixArray | null | undefined
 
 type PartialSize = Partial<Size>
 

@@ -27,7 +27,8 @@ import {
   type TrackingRanges,
   walkRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
-import { allowsMarkAt, mapRange } from '../steps/inline-changes.ts'
+import { changeNodesBetween } from '../steps/change-nodes-between.ts'
+import { allowsMarkAt } from '../steps/mark-steps.ts'
 import type { Step, StepJson } from '../steps/step.ts'
 import { CommentOperatorStep } from './comment-operator-step.ts'
 
@@ -102,7 +103,7 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
   }
 
   #changeRange(doc: RootNode, from: number, to: number, ids: TrackingIds): RootNode {
-    return mapRange(doc, from, to, (node, pos) => {
+    return changeNodesBetween(doc, from, to, (node, pos) => {
       if (!node.is('EditableType')) return node
       if (node.isInline) {
         return isCovered(node, pos, from, to) ? this.#changeMark(node, pos, ids, doc) : node

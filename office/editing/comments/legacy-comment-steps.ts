@@ -1,9 +1,10 @@
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { Step, type StepJson } from '../steps/step.ts'
+import type { Step, StepJson } from '../steps/step.ts'
+import { UnmappedStep } from '../steps/unmapped-step.ts'
 
 /** Steps of old documents. They are kept as they are, and change nothing. */
-abstract class LegacyCommentStep extends Step {
+abstract class LegacyCommentStep extends UnmappedStep {
   /** as the document holds it */
   readonly comment: unknown
 
@@ -18,10 +19,6 @@ abstract class LegacyCommentStep extends Step {
 
   protected override doApply(doc: RootNode): RootNode {
     return doc
-  }
-
-  protected override doMap(): Step {
-    return this
   }
 }
 

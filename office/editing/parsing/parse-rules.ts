@@ -41,7 +41,7 @@ export function createMatchSpec(schema: Schema): SchemaMatchSpec {
   const markTypes = Object.values(schema.marks)
   const attrMarkTypes = Object.values(schema.attr_marks)
   return {
-    nodeDomMatches: nodeTypes.flatMap(nodeTagRules),
+    nodeDomMatches: nodeTypes.flatMap(type => tagRules(type, type.matchDOMTag)),
     markDomMatches: markTypes.flatMap(markTagRules),
     markCssMatches: markTypes.flatMap(markStyleRules),
     blockMarkDomMatches: attrMarkTypes.flatMap(markTagRules),
@@ -59,15 +59,14 @@ function isOtherThanText({ group }: NodeType): boolean {
   return isBlock && !group.includes('basic_block')
 }
 
-function nodeTagRules(type: NodeType): NodeTagRule[] {
-  const rules = Object.entries(type.matchDOMTag ?? {})
-  return rules.map(([selector, value]) => ({ type, selector, value }))
+function tagRules<Type, Value>(
+  type: Type,
+  matchers: Readonly<Record<string, Value>> | null | undefined,
+): { type: Type; selector: string; value: Value }[] {
+  return Object.entries(matchers ?? {}).map(([selector, value]) => ({ type, selector, value }))
 }
 
-function markTagRules(type: MarkType): MarkTagRule[] {
-  const rules = Object.entries(type.matchDOMTag ?? {})
-  return rules.map(([selector, value]) => ({ type, selector, value }))
-}
+const markTagRules = (type: MarkType): MarkTagRule[] => tagRules(type, type.matchDOMTag)
 
 function markStyleRules(type: MarkType): MarkStyleRule[] {
   const rules = Object.entries(type.matchDOMStyle ?? {})

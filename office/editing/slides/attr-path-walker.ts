@@ -48,7 +48,8 @@ export class AttrPathWalker {
   #enter(key: number | string): void {
     const value = this.#value
     this.#keys.push(key)
-    this.#value = isRecord(value) || isList(value) ? Reflect.get(value, key) : undefined
+    const isInside = (isRecord(value) || isList(value)) && Object.hasOwn(value, key)
+    this.#value = isInside ? Reflect.get(value, key) : undefined
   }
 
   /** From a list, or lists in a list, into an entry. Gives what the entry may hold; nothing when an index is missing. */

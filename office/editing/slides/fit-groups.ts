@@ -1,12 +1,13 @@
 import { type BoundingBox, boxSides } from '#office/drawing/math/bounding-box.ts'
 import { BoundingBoxUtil } from '#office/drawing/math/bounding-box-util.ts'
 import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
-import { isNear } from '#office/drawing/math/tolerance.ts'
+import { negatePoint } from '#office/drawing/math/point.ts'
 import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
 import { TransformUtil } from '#office/drawing/math/transform-util.ts'
 import type { TransformDeltaMap } from '#office/model/maps/transform-delta-map.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { isNear } from '#office/model/values/numbers.ts'
 import { floatingState } from '#office/presentation/floating/floating-state.ts'
 import { applyTransforms, type TransformMap } from './apply-transforms.ts'
 import { ObjectDelta } from './object-delta.ts'
@@ -74,7 +75,7 @@ export function fitObjectGroup(
   transforms.set(pos, delta.apply(own))
   if (!delta.isMove) return
 
-  const back = new MoveDelta({ x: -move.x, y: -move.y })
+  const back = new MoveDelta(negatePoint(move))
   for (const member of members) {
     const place = (transforms.get(member.pos) ?? member.node.attrs.transform) as TransformRecord
     deltas.set(member.pos, new ObjectDelta(place, back))

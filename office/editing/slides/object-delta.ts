@@ -1,5 +1,4 @@
 import { pick } from 'es-toolkit'
-import { isNear } from '#office/drawing/math/tolerance.ts'
 import {
   copyTransform,
   type TransformRecord,
@@ -7,6 +6,7 @@ import {
 } from '#office/drawing/math/transform-record.ts'
 import { TransformDelta } from '#office/model/maps/transform-delta.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { isNear } from '#office/model/values/numbers.ts'
 import { type PlaceDelta, ScaledTransform } from './transform-deltas.ts'
 
 /**

@@ -1,4 +1,4 @@
-import { isPointAt, type Point } from '#office/drawing/math/point.ts'
+import { invertPoint, isPointAt, type Point } from '#office/drawing/math/point.ts'
 import type { PartialTransform, TransformRecord } from '#office/drawing/math/transform-record.ts'
 import { TransformUtil } from '#office/drawing/math/transform-util.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
@@ -56,7 +56,7 @@ export class TransformFloatingStep extends FloatingPathStep {
     const scale = TransformUtil.getScale(group.attrs.transform as TransformRecord, this.trans ?? {})
     if (isPointAt(scale, 1)) return
     // From the scaled group back to the old one.
-    deltas.set(this.from, new ScaleFactorDelta({ x: 1 / scale.x, y: 1 / scale.y }))
+    deltas.set(this.from, new ScaleFactorDelta(invertPoint(scale)))
     const place = placeOf(group)
     scaleInside(group, this.from, { scale, group: place, deltas, transforms }, place)
   }

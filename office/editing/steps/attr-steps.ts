@@ -62,7 +62,7 @@ function dropUnknownComments(attrs: AttrValues, commentStore: CommentStore): Att
   return { ...attrs, [commentsAttr]: known.length > 0 ? known : null }
 }
 
-/** Changes some attributes of the document itself. */
+/** Changes some attributes of the document itself. Unlike with other steps, all errors are the caller's. */
 export class SetRootNodeAttrsStep extends UnmappedStep {
   readonly attrs: AttrValues
 
@@ -81,10 +81,6 @@ export class SetRootNodeAttrsStep extends UnmappedStep {
 
   override invert(doc: RootNode): Step {
     return new SetRootNodeAttrsStep(doc.type.invertAttrs(doc.attrs, this.attrs) ?? {})
-  }
-
-  override toJSON(): StepJson {
-    return { stepType: this.stepType, attrs: this.attrs }
   }
 }
 

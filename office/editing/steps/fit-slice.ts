@@ -2,7 +2,7 @@ import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import { matchAfter, type Placement, placeContent } from './place-content.ts'
+import { matchAfter, type PlacedContent, placeContent } from './place-content.ts'
 import { type OpenContent, RightFitter } from './right-fitter.ts'
 
 /**
@@ -39,7 +39,7 @@ export function fitSlice(doc: Node, from: number, to: number, slice = Slice.empt
  */
 function fillLeft(
   $from: ResolvedPos,
-  placed: readonly (Placement | undefined)[],
+  placed: readonly (PlacedContent | undefined)[],
   depth: number,
   close: boolean,
 ): OpenContent {

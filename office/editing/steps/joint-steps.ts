@@ -2,7 +2,7 @@ import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { SetNodeAttrsStep } from './attr-steps.ts'
-import { mapRange } from './inline-changes.ts'
+import { changeNodesBetween } from './change-nodes-between.ts'
 import type { MarkStep } from './mark-steps.ts'
 import { Step } from './step.ts'
 
@@ -21,7 +21,7 @@ export function joinAttrSteps(
     steps.map(({ pos }) => ({ from: pos, to: pos + doc.nodeAt(pos)!.nodeSize })),
   )
   const change = (node: Node, pos: number) => byPos.get(pos)?.changeNode(node, commentStore) ?? node
-  Step.join(steps, doc, mapRange(doc, from, to, change, { skipInlineContent: false }))
+  Step.join(steps, doc, changeNodesBetween(doc, from, to, change, { skipInlineContent: false }))
   return steps
 }
 
@@ -37,7 +37,7 @@ export function joinMarkSteps(steps: readonly MarkStep[], doc: RootNode): readon
     return current.reduce((changed, step) => step.changeMarks(changed, pos, doc), node)
   }
   const { from, to } = spanOf(steps)
-  Step.join(steps, doc, mapRange(doc, from, to, change))
+  Step.join(steps, doc, changeNodesBetween(doc, from, to, change))
   return steps
 }
 

@@ -1,10 +1,11 @@
 import type { Mappable } from '#office/model/maps/mappable.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
+import type { MarkType } from '#office/model/marks/mark-type.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { allowsMarkAt, mapRange } from './inline-changes.ts'
+import { changeNodesBetween } from './change-nodes-between.ts'
 import { Step, type StepJson } from './step.ts'
 
 /**
@@ -31,7 +32,7 @@ export abstract class MarkStep extends Step {
   abstract changeMarks(node: Node, pos: number, doc: RootNode): Node
 
   protected override doApply(doc: RootNode): RootNode {
-    return mapRange(doc, this.from, this.to, (node, pos) =>
+    return changeNodesBetween(doc, this.from, this.to, (node, pos) =>
       node.isInline ? this.changeMarks(node, pos, doc) : node,
     )
   }
@@ -40,6 +41,12 @@ export abstract class MarkStep extends Step {
     const { from, to, deleted } = mapping.mapRange(this.from, this.to)
     return deleted || from >= to ? null : this.with({ from, to })
   }
+}
+
+/** Whether the inline node at, or around, the position may have marks of the type where it stands. */
+export function allowsMarkAt(doc: RootNode, pos: number, type: MarkType): boolean {
+  const $pos = doc.resolveNoCache(pos)
+  return $pos.parent.contentMatchAt($pos.index() + 1)?.allowsMark(type) ?? false
 }
 
 export class AddMarkStep extends MarkStep {

@@ -5,11 +5,12 @@ import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { Step, type StepJson } from './step.ts'
+import type { Step, StepJson } from './step.ts'
 import { StepResult } from './step-result.ts'
+import { UnmappedStep } from './unmapped-step.ts'
 
 /** Puts another document with its comments in place of the whole. */
-export class OverwriteStep extends Step {
+export class OverwriteStep extends UnmappedStep {
   readonly root: RootNode
   readonly comments: readonly CommentJson[]
 
@@ -36,10 +37,6 @@ export class OverwriteStep extends Step {
 
   protected override doCreatePosMap(doc: RootNode): StepMap {
     return ReplacePosMap.create([0, doc.getContentSize(), this.root.getContentSize()])
-  }
-
-  protected override doMap(): Step {
-    return this
   }
 }
 

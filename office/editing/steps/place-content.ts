@@ -7,7 +7,7 @@ import type { Slice } from '#office/model/nodes/slice.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 
 /** Content that is to follow `$from` inside its node at some depth. */
-export interface Placement {
+export interface PlacedContent {
   readonly depth: number
   readonly content: Fragment
   readonly openRight: number
@@ -30,8 +30,11 @@ function leftEdgeNode(slice: Slice, level: number): Node {
  * placement at the index of its depth. What fits nowhere goes one level up inside a copy of its own node, and from the top
  * inside wrappers. Levels count the slice's open nodes, of which 0 is the slice itself.
  */
-export function placeContent($from: ResolvedPos, slice: Slice): readonly (Placement | undefined)[] {
-  const placed: (Placement | undefined)[] = []
+export function placeContent(
+  $from: ResolvedPos,
+  slice: Slice,
+): readonly (PlacedContent | undefined)[] {
+  const placed: (PlacedContent | undefined)[] = []
   let target = $from.depth
   /** what found no place on the level before, in its own node */
   let carried: Node | null = null
@@ -63,11 +66,11 @@ export function placeContent($from: ResolvedPos, slice: Slice): readonly (Placem
 /** Places the content as it is or, if it fits nowhere so, in ever more wrappers, which are open at the end as well. */
 function placeTop(
   $from: ResolvedPos,
-  placed: readonly (Placement | undefined)[],
+  placed: readonly (PlacedContent | undefined)[],
   target: number,
   top: Fragment,
   openRight: number,
-): Placement | null {
+): PlacedContent | null {
   const place = findPlacement($from, placed, target, top)
   if (place) return { ...place, openRight }
   let content = top
@@ -87,10 +90,10 @@ function contentOfLevel(slice: Slice, level: number): Fragment {
 
 function findPlacement(
   $from: ResolvedPos,
-  placed: readonly (Placement | undefined)[],
+  placed: readonly (PlacedContent | undefined)[],
   target: number,
   content: Fragment,
-): Omit<Placement, 'openRight'> | null {
+): Omit<PlacedContent, 'openRight'> | null {
   for (let depth = target; depth >= 0; depth--) {
     const before = placed[depth]?.content ?? Fragment.empty
     const match = matchAfter($from, depth)?.matchFragment(before)

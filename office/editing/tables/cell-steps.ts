@@ -45,6 +45,7 @@ abstract class TableCellActionStep<
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
+    // Not by the class's own `create`: a stored step without cells does nothing, and is no error.
     return super.create(json.pos, json.cells ?? emptyArray)
   }
 
@@ -156,6 +157,7 @@ abstract class TableCellsStep<
 }
 
 abstract class InsertDeleteTableCellsStep<E extends CellEntry> extends TableCellsStep<E> {
+  /** For apps: nothing here asks for it. */
   static readonly replaceType: 'insert' | 'delete'
 
   protected override createPosMapAtPos($pos: ResolvedPos): StepMap {

@@ -16,7 +16,7 @@ import {
   type LineCells,
   pad,
 } from './line-cells.ts'
-import { type LineChange, ReplaceTableLinesStep } from './line-step.ts'
+import { type LineChange, ReplaceTableLinesStep } from './replace-lines-step.ts'
 import { tableAt } from './table-step.ts'
 
 function columnsIn(table: TableNode): readonly TableColumn[] {

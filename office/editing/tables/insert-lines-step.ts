@@ -3,7 +3,7 @@ import type { TableNode } from '#office/model/tables/table-node.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import type { StepJson } from '../steps/step.ts'
 import { type CutCell, cellsToJson, type LineCells } from './line-cells.ts'
-import { ReplaceTableLinesStep } from './line-step.ts'
+import { ReplaceTableLinesStep } from './replace-lines-step.ts'
 
 /** Inserts rows or columns with the cells that are given for them. */
 export abstract class InsertTableLinesStep extends ReplaceTableLinesStep {

@@ -15,7 +15,7 @@ import {
   type LineCells,
   pad,
 } from './line-cells.ts'
-import { type LineChange, ReplaceTableLinesStep } from './line-step.ts'
+import { type LineChange, ReplaceTableLinesStep } from './replace-lines-step.ts'
 import { tableAt } from './table-step.ts'
 
 export class InsertTableRowStep extends InsertTableLinesStep {

@@ -19,8 +19,16 @@ export function signOf(value: unknown, allowZero = false, fallback?: unknown): -
   return allowZero ? 0 : 1
 }
 
-/** The sign of a − b, or 0 within the tolerance. The default is for px: nobody sees a millionth. */
-export function compareFloat(a: number, b: number, tolerance = 1e-6): -1 | 0 | 1 {
+/** of px or degrees: nobody sees it, and rounding makes no more */
+const unseen = 1e-6
+
+/** Whether two lengths or angles look the same. A missing one is near to nothing. */
+export function isNear(a = NaN, b = NaN): boolean {
+  return Math.abs(a - b) <= unseen
+}
+
+/** The sign of a − b, or 0 within the tolerance. */
+export function compareFloat(a: number, b: number, tolerance = unseen): -1 | 0 | 1 {
   const difference = a - b
   if (difference > tolerance) return 1
   return difference < -tolerance ? -1 : 0
