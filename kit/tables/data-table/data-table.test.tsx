@@ -464,3 +464,13 @@ it('tells the value in the tooltip of a cell that shows an element', async () =>
   const tip = table.getCellTooltip(table.activeColumns[0]!, table.rowList[0]!)
   expect(tip).toEqual({ content: 'a' })
 })
+
+it('sorts cells that show elements by the value behind them', async () => {
+  const { cells, header } = await showTable({
+    columns: [{ ...nameColumn(), fn: ({ name }: { name: string }) => <b>{name}</b> }],
+    currentData: named('b', 'c', 'a'),
+  })
+  click(header('Name'))
+  await settle()
+  expect(cells()).toEqual(['a', 'b', 'c'])
+})

@@ -1,8 +1,9 @@
-import { isVNode, toRaw } from 'vue'
+import { toRaw } from 'vue'
 import { isRecord } from '#common/is-record.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import { hasElements } from '../cells/has-elements.ts'
 import { parseCategoryIndex } from '../rows/categories.ts'
 import { rowInfoOf } from '../rows/row-options.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
@@ -140,9 +141,7 @@ export const rowActions = tableBehaviour<RowActionsMembers>({
       const { tooltip } = column
       const shown = () => (column.fn ? column.fn(row, this) : memberOf(row, column.field))
       const given = typeof tooltip === 'function' ? tooltip.call(this, row) : shown()
-      // Elements are no text: the value that they show stands for them.
-      const hasElements = [given].flat().some(isVNode)
-      const content = hasElements ? memberOf(row, column.field) : given
+      const content = hasElements(given) ? memberOf(row, column.field) : given
       const defaults = this.cellTooltipDefaultProps
       if (isRecord(content)) return deepMerge<object>(defaults, content)
       return { ...defaults, content: String(content ?? '') }

@@ -100,6 +100,7 @@ export const MobileRowCard = defineComponent({
       const { $slots, pivot, row, expanded } = this
       if (!this.hasHeader) return undefined
       const content = $slots['mobile-header']?.({ row }) ?? (pivot && this.renderContent(pivot))
+      // A press on the header never counts as one on the row, even where nothing folds.
       const header = { class: 'header-wrapper', role: 'gridcell', onClick: this.toggle }
       const arrow = {
         name: expanded ? 'data-table-mobile-chevron-up' : 'data-table-mobile-chevron-down',

@@ -1,6 +1,7 @@
 import { markRaw, toRaw } from 'vue'
 import { consoleError, deprecate } from '#kit/core/console.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { hasElements } from '../cells/has-elements.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { SortInfo } from '../table-props.ts'
 import { memberOf, type TableColumn, type TableRow } from '../table-types.ts'
@@ -97,7 +98,8 @@ export const tableSorting = tableBehaviour<TableSortingMembers>({
       const controls = this.controlColumn(column)
       const selected = controls.isSelection ? this.selectedRows() : undefined
       const contentOf = (row: TableRow) => {
-        if (column.fn) return column.fn(row)
+        const shown = column.fn?.(row)
+        if (column.fn && !hasElements(shown)) return shown
         if (column.getHtml) return column.getHtml(row)
         return selected ? selected.has(row) : memberOf(row, column.field)
       }
