@@ -51,15 +51,13 @@ export const AppWindow = defineComponent({
     taskButton: undefined as TaskButton | undefined,
     /** Set by the instance that takes the window for one of its items */
     instance: undefined as App | undefined,
-    unregisterManager: undefined as (() => void) | undefined,
   }),
   created() {
     this['app-instance']?.instance.setAppWindow(this)
   },
   beforeUnmount() {
     this.taskButton?.destroy?.()
-    if (this.containerMasked) this.doUnmaskContainer()
-    this.unregisterManager?.()
+    this.leaveManager()
   },
   methods: {
     app(): App | undefined {
@@ -78,7 +76,7 @@ export const AppWindow = defineComponent({
       this.autoStart = params.autoStart ?? false
       this.fromRestore = params.fromRestore ?? false
       this.jsConfig = config
-      this.unregisterManager = this.registerManager(manager)
+      this.registerManager(manager)
       this.isStandalone = Boolean(getHostSetting('standalone'))
       this.isMobile = Boolean(getHostSetting('isMobile'))
       this.isStandaloneMainWindow = this.isStandalone && (this.app()?.isMainApp ?? false)

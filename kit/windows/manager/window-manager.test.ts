@@ -64,6 +64,11 @@ describe('the order of windows', () => {
     expect(levels(a, b)).toEqual([9000, 9010])
   })
 
+  it('forgets an active window that is gone', () => {
+    manager.unregister(open('a'))
+    expect(manager.getActive()).toBeUndefined()
+  })
+
   it('keeps the place of a hidden window free', () => {
     const [a, b, c] = [open('a'), open('b'), open('c')]
     Object.assign(b, { showWindow: false })

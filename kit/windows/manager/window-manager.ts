@@ -100,6 +100,7 @@ export class WindowManager {
       window.un?.('hide', this.activateLast)
       Reflect.deleteProperty(window, 'manager')
     }
+    if (this.front?.id === window.id) this.front = undefined
     this.windowsMap.delete(window.id)
     this.windowList = this.windowList.filter(({ id }) => id !== window.id)
     this.minimizedComps = this.minimizedComps.filter(({ id }) => id !== window.id)

@@ -52,7 +52,6 @@ export const ModalWindow = defineComponent({
     ownerMasked: false,
     ownerMinimizable: false,
     autoAlignAfterInit: true,
-    unregisterManager: undefined as (() => void) | undefined,
   }),
   computed: {
     canMinimize(): boolean {
@@ -62,8 +61,7 @@ export const ModalWindow = defineComponent({
   beforeUnmount() {
     // A window may be destroyed without being closed.
     this.hideFromOwner()
-    if (this.containerMasked) this.doUnmaskContainer()
-    this.unregisterManager?.()
+    this.leaveManager()
   },
   methods: {
     init(
@@ -71,7 +69,7 @@ export const ModalWindow = defineComponent({
       appInstance?: WindowApp,
       { align = {} }: { readonly align?: AlignSettings } = {},
     ): void {
-      this.unregisterManager = this.registerManager(manager)
+      this.registerManager(manager)
       this.maskOwner()
       this.hidden = false
       if (!this.isComponentType) void this.takePlace(align)

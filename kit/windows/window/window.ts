@@ -92,6 +92,7 @@ export const Window = defineComponent({
       isStandalone: false,
       isStandaloneMainWindow: false,
       containerMasked: false,
+      unregisterManager: undefined as (() => void) | undefined,
       /** Minimized with its owner */
       hideForMinimize: false,
       /** A hook is still to say whether the window closes. */
@@ -186,13 +187,19 @@ export const Window = defineComponent({
       this.initialized = true
       this.appInstance = appInstance && markRaw(appInstance)
     },
-    /** Gives what ends it. */
+    /** Gives what ends it, as `leaveManager` does. */
     registerManager(manager?: WindowManager): () => void {
       const installed = getAppProperties(this).$windowManager
       const chosen = manager ?? (installed?.isActive() ? installed : undefined)
       this.manager = chosen && markRaw(chosen)
       chosen?.register(this)
-      return () => chosen?.unregister(this)
+      this.unregisterManager = () => chosen?.unregister(this)
+      return this.unregisterManager
+    },
+    /** For windows that have registered, before they go */
+    leaveManager(): void {
+      if (this.containerMasked) this.doUnmaskContainer()
+      this.unregisterManager?.()
     },
     getAdaptiveContainer(): HTMLElement | undefined {
       return this.appInstance?.isFullsize ? document.body : undefined

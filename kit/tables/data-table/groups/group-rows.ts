@@ -1,7 +1,7 @@
 import { defineComponent, type PropType, type StyleValue } from 'vue'
 import type { DataTableHost } from '../table-host.ts'
 import type { Category, GroupInfo, RowEntry } from '../table-types.ts'
-import { type DrawnRows, nothingDrawn, rowsInWindow } from './group-window.ts'
+import { type DrawnRows, drawnRowsIn, nothingDrawn } from './drawn-rows.ts'
 
 /** Which categories of a grouped table show, in which order, and which of their rows are drawn. */
 export const groupRows = defineComponent({
@@ -53,10 +53,10 @@ export const groupRows = defineComponent({
     isCategoryFilter({ key }: Category): boolean {
       return this.table.shownCategoryRows.has(key)
     },
-    /** Draws the rows in a window of the table, both ends included. */
+    /** Draws the rows in a range of the table, both ends included. */
     updateCategoryVisibleItems(start: number, end: number): void {
       if (!this.table.virtualScroll) return
-      const drawn = rowsInWindow(this.rowCounts, { start, end })
+      const drawn = drawnRowsIn(this.rowCounts, { start, end })
       this.visibleItems = new Map(
         this.currentCategories.map(({ key }, place) => [key, drawn[place] ?? nothingDrawn]),
       )

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { defineComponent, markRaw, nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { click, settle, showTable } from '../testing/show-table.tsx'
-import { rowsInWindow } from './group-window.ts'
+import { drawnRowsIn } from './drawn-rows.ts'
 import { SlideUpDown } from './slide-up-down.tsx'
 import { TreeRow } from './tree-row.tsx'
 
@@ -28,7 +28,7 @@ it.each([
   ['a folded one between', [5, 0, 3], { start: 4, end: 8 }, ['4-5', '0-0', '0-2']],
   ['far below', [100, 100], { start: 150, end: 170 }, ['0-0', '49-70']],
 ] as const)('lays a window over categories: %s', (_, counts, window, drawn) => {
-  expect(rowsInWindow(counts, window).map(({ start, end }) => `${start}-${end}`)).toEqual(drawn)
+  expect(drawnRowsIn(counts, window).map(({ start, end }) => `${start}-${end}`)).toEqual(drawn)
 })
 
 it('draws the rows in view of long categories, wherever the view is', async () => {

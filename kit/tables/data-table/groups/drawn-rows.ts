@@ -9,18 +9,18 @@ export interface DrawnRows {
 export const nothingDrawn: DrawnRows = { start: 0, end: 0 }
 
 /**
- * The rows of each category that are in the window of a scrolling table. Its places are counted as if
+ * The rows of each category that are in a range of the scrolling table. Its places are counted as if
  * the first category had no title, and those of the others were rows. So what is drawn is one row off
  * the view, which does no harm: some rows on either side of the view are drawn as well.
  */
-export function rowsInWindow(rowCounts: readonly number[], window: ItemRange): DrawnRows[] {
+export function drawnRowsIn(rowCounts: readonly number[], range: ItemRange): DrawnRows[] {
   let begin = 0
   return rowCounts.map(count => {
     const place = begin
     begin += count + 1
-    const isInside = window.start <= place + count && window.end >= place
+    const isInside = range.start <= place + count && range.end >= place
     if (!isInside) return nothingDrawn
-    const start = Math.max(window.start - place, 0)
-    return { start, end: Math.min(window.end - place + 1, count) }
+    const start = Math.max(range.start - place, 0)
+    return { start, end: Math.min(range.end - place + 1, count) }
   })
 }
