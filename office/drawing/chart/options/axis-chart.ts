@@ -27,7 +27,7 @@ import type {
   SeriesOptions,
   ShownValue,
 } from './library-options.ts'
-import { cutLine } from './line-pieces.ts'
+import { cutIntoPieces } from './line-pieces.ts'
 import { getPointMarkers, lineIcons } from './marker.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'
 import { convertSpans, countSpanPlaces } from './value-spans.ts'
@@ -69,7 +69,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #convertAllSeries(frame: ChartFrame): readonly SeriesOptions[] {
     const { series } = super.convertPlot(frame)
     const cut = series.map((one, at) =>
-      cutLine(one, this.getSeriesConfig(at), this.categoryIndexes),
+      cutIntoPieces(one, this.getSeriesConfig(at), this.categoryIndexes),
     )
     const spans = convertSpans(this.model.ensurePlotArea().getSpans(), {
       placeOf: this.getPlaces(),

@@ -5,7 +5,7 @@ import { DEFAULT } from '../config/vocabulary.ts'
 import { cutName } from './cut-name.ts'
 import type { AxisOptions } from './library-options.ts'
 import { getDash } from './line-dash.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 
 /**
  * The px by which the title (`nameGap`) and the labels (`margin`) of an axis stand off: beside the plot area they need

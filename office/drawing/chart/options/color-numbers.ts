@@ -2,7 +2,7 @@ import type { LabelConfig } from '../config/label.ts'
 import { getNumberColor, listNumberColors, type NumberShape } from '../number-shape.ts'
 import type { AxisLabels, ShownValue, WrittenLabels } from './library-options.ts'
 import { styleText } from './style-text.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 
 type Write = (shown: ShownValue) => string
 

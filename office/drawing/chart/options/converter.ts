@@ -26,7 +26,7 @@ import type {
 import { hasMarker, mostPointedAt, noSymbol } from './marker.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { styleSingleLabels } from './own-label-styles.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 import { thinCategories } from './thin-categories.ts'
 import { convertTitles } from './titles.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'

@@ -5,7 +5,7 @@ import { PLOT_STYLE, type PlotBound } from '../plot-style.ts'
 import { cutName } from './cut-name.ts'
 import type { LegendSize } from './legend-size.ts'
 import { countLines } from './measure-lines.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 
 /** How the container of a chart is divided, in px. */
 export interface ChartFrame extends Size {

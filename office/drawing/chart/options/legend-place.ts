@@ -16,7 +16,7 @@ import {
 } from './legend-size.ts'
 import { breakLines, cutLines, getTextWidth, getWidest } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
-import type { TextOptions } from './text-style.ts'
+import type { TextOptions } from './text-options.ts'
 
 /** A legend that is to find its place. Lengths are px. */
 interface UnplacedLegend {

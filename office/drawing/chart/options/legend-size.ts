@@ -6,7 +6,7 @@ import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from '../plot-style.ts'
 import { getBorder } from './filling.ts'
 import { countLines, getTextWidth, getWidest } from './measure-lines.ts'
-import { type TextOptions, toTextOptions } from './text-style.ts'
+import { type TextOptions, toTextOptions } from './text-options.ts'
 
 export interface LegendSize {
   /** how many entries have room; like an office program, a chart leaves out the others */

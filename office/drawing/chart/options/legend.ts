@@ -9,7 +9,7 @@ import { placeLegend } from './legend-place.ts'
 import { getLegendPadding, type IconSize, type LegendContent, legendStyle } from './legend-size.ts'
 import { getDash } from './line-dash.ts'
 import { removeNamePrefix } from './name-prefix.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 
 export interface LegendEntry {
   /** as the chart library knows the series or slice */

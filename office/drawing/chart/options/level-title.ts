@@ -1,7 +1,7 @@
 import { showsTitle, type TitleConfig } from '../config/title.ts'
 import { cutName } from './cut-name.ts'
 import { breakLines, getWidest, getWidestWord } from './measure-lines.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 
 /** A title beside the plot area that isn't turned with its axis. */
 export interface LevelTitle {

@@ -15,7 +15,7 @@ import type {
   TooltipComponentOption,
 } from 'echarts/components'
 import type { LinearGradient, RadialGradient } from '../gradient.ts'
-import type { TextOptions } from './text-style.ts'
+import type { TextOptions } from './text-options.ts'
 
 /** The library's lists may be written to; ours aren't. */
 type Unchanging<T> = T extends (infer Item)[] ? readonly Item[] : T

@@ -19,7 +19,7 @@ interface PiecedLine {
  * A line that doesn't look the same from end to end, such as one that is dashed where it tells the future. The library
  * knows one look for each. `categories` has the source places of the points.
  */
-export function cutLine(
+export function cutIntoPieces(
   line: SeriesOptions,
   config: SeriesConfig,
   categories: readonly number[],

@@ -1,7 +1,7 @@
 import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
 import { measureText } from '../measure-text.ts'
 import { getFontHeight } from '../plot-style.ts'
-import type { TextOptions } from './text-style.ts'
+import type { TextOptions } from './text-options.ts'
 
 export function getTextWidth(text: string, style: TextOptions): number {
   const font = `${style.fontStyle} ${style.fontWeight} ${style.fontSize}px ${style.fontFamily}`

@@ -1,7 +1,7 @@
 import type { AxisConfig } from '../config/axis.ts'
 import type { AxisOptions } from './library-options.ts'
 import { getWidest } from './measure-lines.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 
 /** px between the names of two levels */
 const levelGap = 4

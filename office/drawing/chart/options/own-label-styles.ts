@@ -5,7 +5,7 @@ import { isString, type Unchecked } from '../values.ts'
 import { labelPadding } from './filling.ts'
 import type { ShownValue, WrittenLabels } from './library-options.ts'
 import { styleText } from './style-text.ts'
-import { prepareFamilies, type TextOptions } from './text-style.ts'
+import { prepareFamilies, type TextOptions } from './text-options.ts'
 
 /** Has single labels look otherwise than all others: `styles` are theirs, by point. */
 export function styleSingleLabels(

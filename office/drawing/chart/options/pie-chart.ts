@@ -30,7 +30,7 @@ import {
   type PieShape,
   placeSliceLabels,
 } from './slice-label-places.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 import { toTooltipMarkup } from './tooltip.ts'
 
 /** Percent of the radius, as office programs allow */

@@ -12,7 +12,7 @@ import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelOptions, SeriesOptions, ShownValue } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
 import { breakLines, cutLines, getWidest, getWidestWord } from './measure-lines.ts'
-import { type TextOptions, toTextOptions } from './text-style.ts'
+import { type TextOptions, toTextOptions } from './text-options.ts'
 
 /** px between the end of an axis and its name */
 const nameGap = 8

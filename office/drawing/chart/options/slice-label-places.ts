@@ -1,7 +1,7 @@
 import { clamp, sum } from 'es-toolkit'
 import { toRadians } from '../../math/angles.ts'
 import { breakLines, getTextWidth, getWidest, getWidestWord } from './measure-lines.ts'
-import type { TextOptions } from './text-style.ts'
+import type { TextOptions } from './text-options.ts'
 
 export interface LabelledSlice {
   readonly size: number

@@ -8,7 +8,7 @@ import { cutName } from './cut-name.ts'
 import { getTitleGround } from './filling.ts'
 import { type ChartFrame, getTitleWidth } from './frame.ts'
 import { breakLines, getWidest } from './measure-lines.ts'
-import { toTextOptions } from './text-style.ts'
+import { toTextOptions } from './text-options.ts'
 
 /** Of the chart's height: further down a title would be cut off. */
 const lowestTitle = 0.9

@@ -6,7 +6,7 @@ import type { ChartFrame } from './frame.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { breakLines, cutLines, getTextWidth, getWidest } from './measure-lines.ts'
 import { splitLevels } from './name-levels.ts'
-import { type TextOptions, toTextOptions } from './text-style.ts'
+import { type TextOptions, toTextOptions } from './text-options.ts'
 
 /** What the table has of one series. */
 export interface ValueRow {

@@ -12,7 +12,7 @@ import type { ChartFrame } from '../frame.ts'
 import { getLevelTitle } from '../level-title.ts'
 import type { AxisLabels, AxisOptions } from '../library-options.ts'
 import { getTextWidth, getWidest } from '../measure-lines.ts'
-import { toTextOptions } from '../text-style.ts'
+import { toTextOptions } from '../text-options.ts'
 import type { ValueTable } from '../value-table.ts'
 
 /** What a layout asks of the chart whose axes it places. */

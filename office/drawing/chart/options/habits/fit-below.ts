@@ -6,7 +6,7 @@ import { getLegendSide } from '../../plot-bound.ts'
 import { belowPlot } from '../axis-look.ts'
 import { countTitleLines, type PlacesBelow } from '../frame.ts'
 import { readLegendPlace } from '../legend-place.ts'
-import { toTextOptions } from '../text-style.ts'
+import { toTextOptions } from '../text-options.ts'
 
 /** px between a legend and the text above it */
 const aboveLegend = 12

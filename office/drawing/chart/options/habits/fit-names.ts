@@ -13,7 +13,7 @@ import {
   getWidestWord,
 } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
-import { type TextOptions, toTextOptions } from '../text-style.ts'
+import { type TextOptions, toTextOptions } from '../text-options.ts'
 import type { NamesBeside } from './axis-layout.ts'
 import { leastNameWidth, mostNamesShare, pickLongNames, writeNameLines } from './name-lines.ts'
 

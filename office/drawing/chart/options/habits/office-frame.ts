@@ -27,7 +27,7 @@ import {
   largestWordShare,
   measureLegend,
 } from '../legend-size.ts'
-import { toTextOptions } from '../text-style.ts'
+import { toTextOptions } from '../text-options.ts'
 import { fitBelow } from './fit-below.ts'
 
 /** px between titles, legends and the edges of a chart of usual size */

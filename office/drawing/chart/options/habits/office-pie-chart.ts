@@ -19,7 +19,7 @@ import {
   toShape,
 } from '../pie-chart.ts'
 import { closeBy, labelGap, labelLine, placeLabelsBeside } from '../slice-label-places.ts'
-import { type TextOptions, toTextOptions } from '../text-style.ts'
+import { type TextOptions, toTextOptions } from '../text-options.ts'
 import { findRoomAround } from './office-frame.ts'
 
 /** Labels of pies with more slices aren't measured: the library then breaks them anywhere. */

@@ -3,7 +3,7 @@ import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
 import type { AxisLabels } from '../library-options.ts'
 import { breakLines, countRows, cutLines, getWidest, getWidestWord } from '../measure-lines.ts'
 import { splitLevels } from '../name-levels.ts'
-import { toTextOptions } from '../text-style.ts'
+import { toTextOptions } from '../text-options.ts'
 import { AxisLayout } from './axis-layout.ts'
 import { leastNameWidth, mostNamesShare, pickLongNames, writeNameLines } from './name-lines.ts'
 

@@ -13,7 +13,7 @@ import {
   scalePadding,
 } from '../frame.ts'
 import { type LegendContent, largestColumnShare, measureLegend } from '../legend-size.ts'
-import { toTextOptions } from '../text-style.ts'
+import { toTextOptions } from '../text-options.ts'
 
 /** Beside the plot area of a small chart, the least width of a legend, as a share of the chart's width. */
 const leastColumnShare = PLOT_STYLE.legendWidth / leastUsualSize.width
