@@ -1,4 +1,5 @@
 import { toEffective } from './effective-number.ts'
+import { shiftDecimalPoint } from './shift-decimal-point.ts'
 
 /** A decimal number as written: `digits` × 10^`exponent`. */
 interface DecimalDigits {
@@ -48,12 +49,6 @@ export function getValidNumber(text: string): number {
   if (!decimal) return Number.NaN
   const { negative, digits, exponent } = roundDigits(decimal, 15)
   return Number(`${negative ? '-' : ''}${digits || '0'}e${exponent}`)
-}
-
-/** The value × 10^`places`, exact because the point moves in the decimal text. */
-export function shiftDecimalPoint(value: number, places: number): number {
-  const [mantissa, exponent = 0] = String(value).split('e')
-  return Number(`${mantissa}e${Number(exponent) + places}`)
 }
 
 /** The shortest text that reads back as the same number, written without exponent. */

@@ -1,8 +1,9 @@
 import { trimEnd } from 'es-toolkit'
 import { BoundedCache } from '#common/bounded-cache.ts'
-import { shiftDecimalPoint, writeDecimals } from './decimal-digits.ts'
+import { writeDecimals } from './decimal-digits.ts'
 import { formatExponent } from './exponent-writer.ts'
 import { compileFraction } from './fraction-writer.ts'
+import { shiftDecimalPoint } from './shift-decimal-point.ts'
 
 /** Writes a number that isn't negative, with "." as point and "," between groups. */
 type NumberWriter = (value: number) => string

@@ -62,11 +62,15 @@ export function codePointBefore(text: string, offset: number, from = 0): number 
   return isAstralCodePoint(pair) ? pair : unit
 }
 
+/** Whether the offset lies between the two halves of one code point. */
+export function partsPair(text: string, offset: number): boolean {
+  return isAstralCodePoint(codePointBefore(text, offset + 1))
+}
+
 /** The first `length` code units of a text, or one less where the last would be the first half of a pair. */
 export function startOfText(text: string, length: number): string {
   if (length <= 0) return ''
-  const partsPair = isAstralCodePoint(codePointBefore(text, length + 1))
-  return text.slice(0, partsPair ? length - 1 : length)
+  return text.slice(0, partsPair(text, length) ? length - 1 : length)
 }
 
 // With the flag u a surrogate matches only where it stands alone.

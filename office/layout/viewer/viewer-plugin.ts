@@ -4,9 +4,9 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import type {
   Highlighter,
+  HighlightListResult,
   HighlightOptions,
   HighlightResult,
-  HighlightsResult,
   HighlightTarget,
 } from './highlights/highlighter.ts'
 import { selectWholeParagraphs } from './select-paragraphs.ts'
@@ -104,7 +104,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
   async highlight(
     targets: HighlightTarget | readonly HighlightTarget[],
     options: HighlightOptions = {},
-  ): Promise<HighlightsResult> {
+  ): Promise<HighlightListResult> {
     const list: readonly HighlightTarget[] = Array.isArray(targets) ? targets : [targets]
     this.#highlights ??= await this.#loadOrReport()
     // Markers are put where things are drawn, so all drawing has to be done.

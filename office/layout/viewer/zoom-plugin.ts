@@ -1,3 +1,4 @@
+import { shiftDecimalPoint } from '#common/number-format/shift-decimal-point.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import {
   EditorPlugin,
@@ -122,7 +123,5 @@ export class ZoomPlugin extends EditorPlugin<ZoomPluginOptions> {
 
 /** Rounds the number as it is written: 1.0005 is a little less than that in binary. */
 function roundDecimal(value: number, places: number): number {
-  const [digits, exponent = '0'] = String(value).split('e')
-  const shifted = Math.round(Number(`${digits}e${Number(exponent) + places}`))
-  return Number(`${shifted}e${-places}`)
+  return shiftDecimalPoint(Math.round(shiftDecimalPoint(value, places)), -places)
 }

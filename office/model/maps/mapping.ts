@@ -1,3 +1,4 @@
+import { normalizeIndex } from '../values/lists.ts'
 import type { CustomMap } from './custom-map.ts'
 import { MappingBase } from './mapping-base.ts'
 import { ReplacePosMap } from './replace-pos-map.ts'
@@ -104,17 +105,13 @@ export class Mapping extends MappingBase {
 
   /** Keeps the mirrors that lie in the slice with both maps. */
   slice(from = 0, to = this.length): Mapping {
-    const start = this.#clampIndex(from)
-    const end = Math.max(start, this.#clampIndex(to))
+    const start = normalizeIndex(from, this.length)
+    const end = Math.max(start, normalizeIndex(to, this.length))
     const mirror: number[] = []
     this.forEachMirror((a, b) => {
       if (Math.min(a, b) >= start && Math.max(a, b) < end) mirror.push(a - start, b - start)
     })
     return new Mapping(this.posMaps.slice(start, end), this.customMaps.slice(start, end), 0, mirror)
-  }
-
-  #clampIndex(index: number): number {
-    return Math.min(Math.max(index < 0 ? index + this.length : index, 0), this.length)
   }
 
   /** While the callback runs, only the maps from one index up to another are used. An absent end stays as it is. */

@@ -2,6 +2,7 @@ import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
 import type { RenderSpec } from '../rendering/render-spec.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
+import { mustOverride } from '../values/functions.ts'
 import type { JsonConversionOptions } from './json-conversion.ts'
 import type { Mark } from './mark.ts'
 import { type MarkCssStyle, MarkType } from './mark-type.ts'
@@ -23,11 +24,11 @@ export abstract class CssMarkType extends MarkType {
   // Not abstract, as a type needs only those that it reads: few read `cssDefaultValue`.
 
   get cssName(): string {
-    throw new Error('Must override!')
+    return mustOverride()
   }
 
   get cssDefaultValue(): string {
-    throw new Error('Must override!')
+    return mustOverride()
   }
 
   abstract getCssValue(mark: Mark): string
@@ -56,7 +57,7 @@ export abstract class ToggleableCssMarkType extends CssMarkType {
   }
 
   get cssValue(): string {
-    throw new Error('Must override!')
+    return mustOverride()
   }
 
   override takesAway(mark: Mark): boolean {

@@ -151,6 +151,7 @@ export class MarkType extends TypeBase {
     return this.presetMark
   }
 
+  /** Apps know it by both names. That of a mark only says whether the very mark is there. */
   isInSet(marks: MarkSet): Mark | null {
     return this.findFromSet(marks)
   }

@@ -1,5 +1,6 @@
 import type { MixinBase } from '../mixins/mixin-base.ts'
 import type { KindName, KindPath, OfKind } from '../schema/kinds.ts'
+import { normalizeIndex } from '../values/lists.ts'
 import { type ChildPlace, findChild, offsetOfChild } from './child-offsets.ts'
 import { type FoundNode, findAllByPath, findByPath } from './content-query.ts'
 import type { Node } from './node.ts'
@@ -284,11 +285,4 @@ function refuseIndex(container: Sized, index: number): never {
 
 function offsetRange({ node, offset }: FoundNode): OffsetRange {
   return [offset, offset + node.nodeSize]
-}
-
-/** A whole index from 0 to the count; a negative one counts from the end. */
-export function normalizeIndex(index: unknown, count: number): number {
-  if (typeof index !== 'number' || Number.isNaN(index)) return 0
-  const place = index < 0 ? count + Math.trunc(index) : Math.floor(index)
-  return Math.min(Math.max(place, 0), count)
 }

@@ -1,3 +1,4 @@
+import { partsPair } from '#common/text/code-points.ts'
 import type { Fragment } from './fragment.ts'
 import { isText } from './is-text.ts'
 import type { Node } from './node.ts'
@@ -56,7 +57,10 @@ export function findDiffEnd(
   }
 }
 
-/** How many characters two different texts share at one end. Null for other nodes, and if only kinds of whitespace differ. */
+/**
+ * How much two different texts share at one end, in whole characters. Null for other nodes, and if only kinds of whitespace
+ * differ.
+ */
 function commonText(a: Node, b: Node, measure: (a: string, b: string) => number): number | null {
   if (!isText(a) || !isText(b) || a.text === b.text) return null
   const textA = a.text.replace(/\s/g, ' ')
@@ -67,11 +71,11 @@ function commonText(a: Node, b: Node, measure: (a: string, b: string) => number)
 function commonStart(a: string, b: string): number {
   let length = 0
   while (length < a.length && length < b.length && a[length] === b[length]) length++
-  return length
+  return partsPair(a, length) ? length - 1 : length
 }
 
 function commonEnd(a: string, b: string): number {
   let length = 0
   while (length < a.length && length < b.length && a.at(-1 - length) === b.at(-1 - length)) length++
-  return length
+  return partsPair(a, a.length - length) ? length - 1 : length
 }

@@ -86,6 +86,9 @@ describe('a fragment', () => {
     expect(a.findDiffStart(blocks('one six', 'same'))).toBe(5)
     expect(a.findDiffEnd(blocks('one 2 two', 'same'))).toEqual({ a: 4, b: 6 })
     expect(a.findDiffEnd(blocks('same'))).toEqual({ a: 9, b: 0 })
+    // The first halves of 😀 and 😁 are the same, and so are the second ones of 😀 and 🨀.
+    expect(blocks('a😀').findDiffStart(blocks('a😁'))).toBe(2)
+    expect(blocks('😀a').findDiffEnd(blocks('🨀a'))).toEqual({ a: 3, b: 3 })
   })
 })
 

@@ -34,3 +34,10 @@ export function changeElements(
   }
   return changed ? trimTrailingNulls(changed) : list
 }
+
+/** A whole index from 0 to the count; a negative one counts from the end. */
+export function normalizeIndex(index: unknown, count: number): number {
+  if (typeof index !== 'number' || Number.isNaN(index)) return 0
+  const place = index < 0 ? count + Math.trunc(index) : Math.floor(index)
+  return Math.min(Math.max(place, 0), count)
+}

@@ -1,6 +1,6 @@
 import type { ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
+import { type FindObjectLayer, SlideHighlightDrawer } from './slide-highlight-drawer.ts'
 import { SlideHighlightManager } from './slide-highlight-manager.ts'
-import { type FindObjectLayer, SlideHighlighter } from './slide-highlighter.ts'
 import { slidePositionPlugins } from './slide-position-plugins.ts'
 
 interface SlideViewer extends ViewerPlugin {
@@ -13,10 +13,10 @@ export function createHighlighter(viewer: SlideViewer): SlideHighlightManager {
   if (!view.getPlugin('indicator')) {
     view.initPlugins(slidePositionPlugins, view.getOption('pluginConfigs'))
   }
-  const highlighter = new SlideHighlighter(
+  const drawer = new SlideHighlightDrawer(
     view,
     $pos => viewer.getFloatingWrapperEl($pos),
     (marker, target) => viewer.fillHighlightMarkerStyle(marker, target),
   )
-  return new SlideHighlightManager(highlighter)
+  return new SlideHighlightManager(drawer)
 }

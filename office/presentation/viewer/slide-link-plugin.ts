@@ -1,3 +1,4 @@
+import { getSelectionRange } from '#office/model/dom/ranges.ts'
 import { elementOf } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -111,8 +112,8 @@ export class SlideLinkPlugin extends LinkPlugin {
   /** −1 for none. In a viewer the selection is the browser's. */
   #findSelectedSlide(): number {
     const { root, content, currentSelection } = this.pm
-    const selection = this.draw.getDrawTarget() === 'viewer' ? root.getSelection() : null
-    const start = selection?.rangeCount ? selection.getRangeAt(0).startContainer : null
+    const range = this.draw.getDrawTarget() === 'viewer' ? getSelectionRange(root) : null
+    const start = range?.startContainer
     return start && content.contains(start)
       ? findShownSlide(start).index
       : (currentSelection?.$from().findIndex('SlideContainer') ?? -1)

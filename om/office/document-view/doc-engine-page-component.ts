@@ -2,7 +2,7 @@ import { nextTick, watch } from 'vue'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { PagesInView } from '#converter/api.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
-import type { HighlightsResult } from '#office/layout/viewer/highlights/highlighter.ts'
+import type { HighlightListResult } from '#office/layout/viewer/highlights/highlighter.ts'
 import type { ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -39,7 +39,7 @@ const noSize = { width: 0, height: 0 }
 export abstract class DocEnginePageComponent extends PageComponent implements HighlightedComponent {
   /** the engine's view of the item shown */
   pm: EditorView | null = null
-  highlightPromise: Promise<HighlightsResult> | null = null
+  highlightPromise: Promise<HighlightListResult> | null = null
   /** Set while only the first pages are there. */
   #readMore: DocEngineData['readMore']
   #readNext: DocEngineData['readNext']

@@ -1,5 +1,6 @@
 import { debounce } from 'es-toolkit'
 import { beginCopy, SlowCopy } from '#common/copying/slow-copy.ts'
+import { getSelectionRange } from '#office/model/dom/ranges.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
@@ -83,8 +84,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
 
   /** Browsers only tint selected `img` elements, which these aren't. */
   #tintPictures(): void {
-    const selection = this.pm.root.getSelection()
-    const range = selection?.rangeCount ? selection.getRangeAt(0) : null
+    const range = getSelectionRange(this.pm.root)
     for (const name of this.pictureClasses) {
       // Browsers keep the result of this call until the pages change, which makes it the quickest one for each selection.
       for (const picture of [...this.pm.content.getElementsByClassName(name)]) {
@@ -132,10 +132,7 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   }
 
   #getSelectedRange(): Range | null {
-    const whole = this.#wholeSelection.getRange()
-    if (whole) return whole
-    const selection = this.pm.root.getSelection()
-    return selection?.rangeCount ? selection.getRangeAt(0) : null
+    return this.#wholeSelection.getRange() ?? getSelectionRange(this.pm.root)
   }
 
   #copySelection(target: EventTarget | null): BegunCopy | null {

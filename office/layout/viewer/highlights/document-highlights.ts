@@ -1,6 +1,6 @@
 import { documentPositionPlugins } from '../indicators/document-position-plugins.ts'
 import type { ViewerPlugin } from '../viewer-plugin.ts'
-import { DocumentHighlighter } from './document-highlighter.ts'
+import { DocumentHighlightDrawer } from './document-highlight-drawer.ts'
 import { HighlightManager } from './highlight-manager.ts'
 
 /** What highlights a document, with the plugins that find and mark places. */
@@ -9,8 +9,8 @@ export function createHighlighter(viewer: ViewerPlugin): HighlightManager {
   if (!view.getPlugin('indicator')) {
     view.initPlugins(documentPositionPlugins, view.getOption('pluginConfigs'))
   }
-  const highlighter = new DocumentHighlighter(view, (marker, target) =>
+  const drawer = new DocumentHighlightDrawer(view, (marker, target) =>
     viewer.fillHighlightMarkerStyle(marker, target),
   )
-  return new HighlightManager(highlighter)
+  return new HighlightManager(drawer)
 }

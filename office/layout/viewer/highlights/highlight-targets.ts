@@ -5,6 +5,7 @@ import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { NodeSelection } from '#office/model/selection/node-selection.ts'
 import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
+import { readWatermark } from '#office/schema/containers/document-settings.ts'
 
 // What the targets of highlights stand for. Nothing for what the document doesn't hold.
 
@@ -28,14 +29,9 @@ function drawingIdOf(node: Node): unknown {
   return node.is('Chart') ? node.getAttrValue('orlichart') : undefined
 }
 
-interface WatermarkedSection {
-  readonly watermark?: { readonly config?: { readonly skipsFirst?: boolean } }
-}
-
 /** The index of the first page with the document's watermark. */
 export function findWatermarkedPage(root: Node): number {
-  const section = root.queryChildNode('Settings')?.getAttrValue<WatermarkedSection>('finalSection')
-  return section?.watermark?.config?.skipsFirst ? 1 : 0
+  return readWatermark(root.queryChildNode('Settings'))?.config.skipsFirst ? 1 : 0
 }
 
 /** The paragraph, table, row or cell to which the child indexes lead from the body. */

@@ -19,7 +19,7 @@ export interface HighlightResult {
 }
 
 /** The result for a list of targets, of which the first one is scrolled to. */
-export interface HighlightsResult extends Required<HighlightResult> {
+export interface HighlightListResult extends Required<HighlightResult> {
   readonly isFirstFound: boolean
 }
 

@@ -90,7 +90,7 @@ export abstract class IndicatorMaker {
   /** A viewer's pages are scaled, and what marks a place has to stay there at every zoom. */
   #placeInLine(selection: MultiSelection, caret: BoundingBox): Place {
     const node = this.dompos.DOMFromPos(headOf(selection).pos)?.node
-    const line = (node instanceof Element ? node : node?.parentElement)?.closest(`.${lineClass}`)
+    const line = node && elementOf(node)?.closest(`.${lineClass}`)
     const wrapper = line ? this.#wrapperOfLine(line) : null
     if (!wrapper) return { wrapper: null, rect: caret }
     const { left, top } = this.dompos.rectAtDOM(wrapper, { residingPmEditor: selection.$editor })

@@ -10,6 +10,9 @@ import type { IndicatorControl } from './indicator-control.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
 import { SelectionIndicatorControl } from './selection-control.ts'
 import { SpellingIndicatorControl } from './spelling-control.ts'
+// These register the classes that controls have `Indicator.create` make.
+import './cursor-indicators.ts'
+import './overlay-indicators.ts'
 import './indicators.css'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {

@@ -39,6 +39,7 @@ export abstract class Indicator {
     classesByType.set(type, indicator)
   }
 
+  /** Of a class whose module is loaded, which registers it: that of the plugin loads them all. */
   static create(type: IndicatorType): Indicator {
     const Class = classesByType.get(type)
     if (!Class) throw new Error(`Unknown indicator type. ${type}`)

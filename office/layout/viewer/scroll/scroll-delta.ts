@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { SelectionSide } from '#office/model/selection/text-selection.ts'
 
@@ -39,7 +40,7 @@ export function computeScrollDelta(
   target: BoundingBox,
   frame: ScrollFrame,
   options: ScrollOptions = {},
-): { readonly x: number; readonly y: number } {
+): Point {
   const { side = 0 } = options
   return {
     x: side >= 0 ? deltaAlong(horizontal, target, frame, options) : 0,

@@ -1,4 +1,5 @@
 import { throttle } from 'es-toolkit'
+import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
@@ -21,15 +22,10 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
   }
 }
 
-interface Offsets {
-  readonly x: number
-  readonly y: number
-}
-
 declare module '#office/view/core/view/view-events.ts' {
   interface ViewListeners {
     scrollClientSizeChange: (size: Size, old: Size) => void
-    scrollOffsetsChange: (offsets: Offsets, old: Offsets) => void
+    scrollOffsetsChange: (offsets: Point, old: Point) => void
     scroll: () => void
   }
 }
@@ -48,7 +44,7 @@ export type ScrollTarget =
   | MultiSelection
   | { getBoundingClientRect(): BoundingBox }
   | Partial<BoundingBox>
-  | Partial<Offsets>
+  | Partial<Point>
   | null
   | undefined
 
@@ -69,7 +65,7 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
 
   readonly #scroller = new Scroller(toInfo(this.options.defaultScrollerInfo ?? this.pm.root.body))
   scrollClientSize: Size = { width: 0, height: 0 }
-  scrollOffsets: Offsets = { x: 0, y: 0 }
+  scrollOffsets: Point = { x: 0, y: 0 }
 
   override bindEvents(): void {
     const draw = this.pm.getPlugin('draw')
@@ -113,7 +109,7 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
     return this.scrollClientSize
   }
 
-  getScrollOffsets(): Offsets {
+  getScrollOffsets(): Point {
     return this.scrollOffsets
   }
 
@@ -166,7 +162,7 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
     } else if (hasNumber(target, 'right', 'bottom')) {
       await this.scrollWithClientRect(target as BoundingBox, options)
     } else if (hasNumber(target, 'x', 'y')) {
-      const { x = 0, y = 0 } = target as Partial<Offsets>
+      const { x = 0, y = 0 } = target as Partial<Point>
       await this.scrollBy(x, y)
     } else if (hasNumber(target, 'left', 'top')) {
       const { left, top } = target as Partial<BoundingBox>

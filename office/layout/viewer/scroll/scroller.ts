@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { ScrollerInfo } from '#office/schema/containers/independent-scroller.ts'
 
@@ -28,7 +29,7 @@ export class Scroller {
     return this.#window ?? this.dom
   }
 
-  get offsets(): { readonly x: number; readonly y: number } {
+  get offsets(): Point {
     const element = this.#window ? (this.dom.ownerDocument.scrollingElement ?? this.dom) : this.dom
     return { x: element.scrollLeft, y: element.scrollTop }
   }
@@ -64,7 +65,7 @@ function boundAmount(amount: number): number {
 }
 
 /** By how many px the frames around the inner document move it in the document of the scroller. */
-export function getFrameOffset(inner: Document, scroller: Element): { x: number; y: number } {
+export function getFrameOffset(inner: Document, scroller: Element): Point {
   let x = 0
   let y = 0
   let document = inner

@@ -8,7 +8,7 @@ export abstract class WatermarkCreator {
   /** Nothing where there is nothing to show. */
   abstract create(watermark: Watermark, content: PageSize): SVGElement | undefined
 
-  /** To be called for a copy of the drawing, which may need ids of its own. */
+  /** For apps that copy a drawing, which may need ids of its own; nothing here does. */
   onClone(_drawing: Element): void {}
 
   /** What makes the turned item as large as the page's content allows; 0 for an item without a size. */

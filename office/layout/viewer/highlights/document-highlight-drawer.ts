@@ -14,7 +14,7 @@ import {
 } from './markers.ts'
 
 /** Draws the markers of a document's highlights, and scrolls to them. */
-export class DocumentHighlighter implements HighlightCallbacks {
+export class DocumentHighlightDrawer implements HighlightCallbacks {
   readonly #view: EditorView
   readonly #pages: PaginatorPlugin
   readonly #markers: HighlightMarkers

@@ -15,7 +15,7 @@ import type { SlideHighlightCallbacks } from './slide-highlight-manager.ts'
 export type FindObjectLayer = ($pos: ResolvedPos) => Element | undefined
 
 /** Draws the markers of a presentation's highlights, and scrolls to them. */
-export class SlideHighlighter implements SlideHighlightCallbacks {
+export class SlideHighlightDrawer implements SlideHighlightCallbacks {
   readonly #view: EditorView
   readonly #findLayer: FindObjectLayer
   readonly #markers: HighlightMarkers
