@@ -7,7 +7,7 @@ import { isRecord } from '#office/model/values/records.ts'
 import { listConfigAttrs } from '#office/schema/lists/level-attrs.ts'
 import { isListContainerType } from '#office/schema/lists/list-container.ts'
 import { type ListMap, listInfoAttrs } from '#office/schema/lists/list-map.ts'
-import { listMaxLevel } from '#office/schema/lists/presets.ts'
+import { listMaxLevel } from '#office/schema/lists/list-max-level.ts'
 import { listContainerState } from '#office/schema/node-state.ts'
 import { Transform } from '../transforms/transform.ts'
 import {

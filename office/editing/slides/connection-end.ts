@@ -1,5 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import type { PlacedObject } from '#office/presentation/floating/placed-object.ts'
+import type { PlacedObject } from '#office/model/selection/placed-object.ts'
 
 /** The object that one end of a line is tied to, and where on its outline. */
 export interface ConnectionEnd extends PlacedObject {

@@ -3,7 +3,7 @@ import { Mark } from '#office/model/marks/mark.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { MarkType } from '#office/model/marks/mark-type.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { isListBlockType } from '#office/model/positions/list-block.ts'
+import { isListBlockType } from '#office/model/schema/list-block-type.ts'
 
 /** Whose marks they are: inline content's, or a block's for its text or its list marker. */
 export type MarksKind = 'inline' | 'text' | 'list'

@@ -2,8 +2,9 @@ import { isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { listIdOf } from '#office/model/schema/list-block-type.ts'
 import { isListContainerType, storedListMap } from '#office/schema/lists/list-container.ts'
-import { getListText, isListParagraph, listIdOf } from '#office/schema/lists/list-paragraph.ts'
+import { getListText, isListParagraph } from '#office/schema/lists/list-paragraph.ts'
 
 /** What stands before each item of the lists of a text */
 export type ListMarkers = ReadonlyMap<Node, string>

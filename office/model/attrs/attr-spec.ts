@@ -1,5 +1,6 @@
 import { own } from '#common/own.ts'
 import { randomId } from '#common/random-id.ts'
+import { signOf } from '../values/numbers.ts'
 import { AttrSpecBase } from './attr-spec-base.ts'
 import type { AttrMap } from './attr-values.ts'
 import { computeAttr, computeAttrs } from './compute-attrs.ts'
@@ -183,5 +184,5 @@ export class AttrSpec extends AttrSpecBase {
 
 function toCopyable(option: number | boolean | undefined): -1 | 0 | 1 {
   if (option === 0 || option === false) return 0
-  return typeof option === 'number' && option < 0 ? -1 : 1
+  return signOf(option)
 }

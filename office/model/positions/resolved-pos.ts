@@ -144,23 +144,26 @@ export class ResolvedPos extends ResolvedPosBase {
 
   /** From the innermost node to the root; a result of true ends it. */
   forEach(visit: (depth: number, node: Node) => unknown, receiver?: unknown): void {
-    for (let depth = this.#topDepth(); depth >= 0; depth--) {
+    for (let depth = this.deepest(); depth >= 0; depth--) {
       if (visit.call(receiver, depth, this.node(depth)) === true) return
     }
   }
 
-  #topDepth(excludeSelf = false): number {
+  /** The depth of the node that starts here, or else of the one around the position. */
+  deepest(excludeSelf = false): number {
     return this.self && !excludeSelf ? this.depth + 1 : this.depth
   }
 
   /** The depth of the nearest node of the kind, or NaN. The root is never looked at. */
   findDepth(name: KindName, options: FindDepthOptions = emptyObject): number {
     const { stopAt, startDepth, endDepth } = options
-    const top = this.#topDepth(options.excludeSelf)
+    const deepest = this.deepest(options.excludeSelf)
     const isInwards = options.reversed || (options.dir ?? 0) > 0
     const step = isInwards ? 1 : -1
-    const start = isInwards ? clamp(startDepth ?? 1, 1, top + 1) : clamp(startDepth ?? top, 0, top)
-    const end = isInwards ? Math.min(endDepth ?? top, top) : Math.max(endDepth ?? 1, 1)
+    const start = isInwards
+      ? clamp(startDepth ?? 1, 1, deepest + 1)
+      : clamp(startDepth ?? deepest, 0, deepest)
+    const end = isInwards ? Math.min(endDepth ?? deepest, deepest) : Math.max(endDepth ?? 1, 1)
 
     for (let depth = start; isInwards ? depth <= end : depth >= end; depth += step) {
       const node = this.node(depth)

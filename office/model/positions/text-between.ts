@@ -7,7 +7,7 @@ import type {
 import { isText } from '../nodes/is-text.ts'
 import type { Node } from '../nodes/node.ts'
 import { InlineType } from '../schema/inline-types.ts'
-import { isListBlockType } from './list-block.ts'
+import { isListBlockType, listLevelOf } from '../schema/list-block-type.ts'
 import { visitNodesInside } from './walk-nodes.ts'
 
 const textWalk: NodeWalkOptions = { skipInlineContent: true, overrideRoot: true }
@@ -86,8 +86,7 @@ function listMarker(node: Node, options: NonNullable<TextOptions['prependListIte
   const { type } = node
   if (!isListBlockType(type) || !type.isValidListBlock(node)) return ''
   const { listItemIndentText: indent = '\t' } = typeof options === 'object' ? options : {}
-  const level = node.getAttrValue<number>('listLevel') ?? 0
-  return `${indent.repeat(level)}${type.getListText(node)}\t`
+  return `${indent.repeat(listLevelOf(node))}${type.getListText(node)}\t`
 }
 
 /** What stands for nodes without text, and for breaks and tabs. */

@@ -1,5 +1,10 @@
 import type { Node } from '../nodes/node.ts'
-import { isListBlockType, type ListBlockType } from '../positions/list-block.ts'
+import {
+  isListBlockType,
+  type ListBlockType,
+  listIdOf,
+  listLevelOf,
+} from '../schema/list-block-type.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { RenderContainer, RenderSpec } from './render-spec.ts'
 import type { RenderedStructure } from './render-structure.ts'
@@ -38,8 +43,8 @@ export class ClipboardLists {
       return outside()
     }
 
-    const listId = node.getAttrValue<string>('listId') ?? ''
-    const level = node.getAttrValue<number>('listLevel') ?? 0
+    const listId = listIdOf(node) ?? ''
+    const level = listLevelOf(node)
     if (listId !== this.#listId) this.#containers = []
     this.#listId = listId
 

@@ -3,6 +3,7 @@ import { isElementNode, isTextNode } from '../dom/node-kinds.ts'
 import type { Mark } from '../marks/mark.ts'
 import type { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
+import { TypeBase } from '../schema/type-base.ts'
 import { emptyObject } from '../values/empty.ts'
 import { ClipboardLists } from './clipboard-lists.ts'
 import type { RenderChange, RenderPassOptions, RenderRecord } from './render-pass-options.ts'
@@ -66,7 +67,7 @@ export class DomRenderPass {
     this.target = options.target
     this.doc = getDocument(options)
     this.overrideChildContainer = options.overrideChildContainer
-    this.filterContentProgressiveRenderable = toPredicate(
+    this.filterContentProgressiveRenderable = TypeBase.ensureFilter(
       options.filterContentProgressiveRenderable,
     )
     this.renderInlineFlat = options.renderInlineFlat !== false
@@ -255,7 +256,9 @@ export class DomRenderPass {
     }
   }
 
-  /** Goes on with a node that is partly drawn: its element has those of the children before the index `first`. */
+  /**
+   * Goes on with a node of the root that is partly drawn: its element has those of the children before the index `first`.
+   */
   renderMore(
     node: Node,
     element: Element,
@@ -266,6 +269,7 @@ export class DomRenderPass {
     const options = { isProgressive: true, canPause: true, firstIndex: first }
     const content = this.renderFragment(node.content, picker, pos + 1, options)
     const size = node.selfSize + sizeOfFirst(node.getContent(), first)
+    // In the root, a node's offset is its position.
     return this.#followContent({ node, dom: element, pos, size }, element, pos, content)
   }
 
@@ -457,11 +461,4 @@ function isLarge(node: Node): boolean {
 function isBreakDrawing(node: Node): boolean {
   if (node.isText || !node.is('Drawing')) return false
   return node.getAttrValue<{ alignment?: unknown }>('config')?.alignment === 'break'
-}
-
-function toPredicate(
-  filter: RenderPassOptions['filterContentProgressiveRenderable'],
-): (node: Node) => boolean {
-  if (typeof filter === 'function') return filter
-  return filter ? node => node.is(filter) : () => false
 }

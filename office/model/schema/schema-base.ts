@@ -52,11 +52,12 @@ export abstract class SchemaBase {
   readonly state_map = new StateMap()
   readonly nodeSpec: ReadonlyMap<string, NodeItemSpec>
   readonly groupSpec: ReadonlyMap<string, readonly string[]>
-  // Records without inherited members: any name from a file may be looked up in them.
+  // These four have no inherited members: any name from a file may be looked up in them.
   readonly marks: Readonly<Record<string, MarkType>>
   readonly attr_marks: Readonly<Record<string, MarkType>>
   readonly nodes: Readonly<Record<string, NodeType>>
   readonly groups: Readonly<Record<string, readonly NodeType[]>>
+  /** as the spec has them; `createCustomParsers` makes the parsers */
   readonly parsers: Readonly<Record<string, ParserFactory>>
   readonly version: number
   readonly #markPool = new JsonPool((json: MarkJson) => Mark.fromJSON(this.#asSchema(), json))

@@ -6,8 +6,13 @@ import type { Schema } from './schema.ts'
 
 const noAttrs: AttrMap = Object.freeze(Object.create(null))
 
-/** A predicate over types, or the name that the types have to answer to. */
-export type TypeChecker<T extends TypeBase = TypeBase> = KindName | ((type: T) => boolean)
+/** What `is` can be asked of: types, and the nodes and marks that have one. */
+interface WithKinds {
+  is(name: KindName): boolean
+}
+
+/** A predicate, or the name that its subjects have to answer to. */
+export type TypeChecker<T extends WithKinds = TypeBase> = KindName | ((subject: T) => boolean)
 
 /**
  * What node types and mark types share. Flags and `attrs` are getters, here and in every subclass:
@@ -67,11 +72,11 @@ export abstract class TypeBase {
   }
 
   /** An absent checker accepts nothing. */
-  static ensureFilter<T extends TypeBase>(
+  static ensureFilter<T extends WithKinds>(
     checker: TypeChecker<T> | null | undefined,
-  ): (type: T) => boolean {
+  ): (subject: T) => boolean {
     if (typeof checker === 'function') return checker
-    return checker ? type => type.is(checker) : () => false
+    return checker ? subject => subject.is(checker) : () => false
   }
 
   getAttrKeys(): string[] {

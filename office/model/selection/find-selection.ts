@@ -2,6 +2,7 @@ import { mixinMembers } from '../mixins/mixin.ts'
 import type { Node } from '../nodes/node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import { isTableNode } from '../tables/table-node.ts'
+import { signOf } from '../values/numbers.ts'
 import { NodeSelection } from './node-selection.ts'
 import {
   type SearchOptions,
@@ -34,7 +35,7 @@ interface StartPlace {
  * The first place for a selection in the node: forward from the child at the index, or backward from the one before it.
  * `contentStart` and `pos` are where the node's content and that child start in the document.
  */
-export function findSelectionIn(
+function findSelectionIn(
   document: Node,
   node: Node,
   contentStart: number,
@@ -49,7 +50,7 @@ export function findSelectionIn(
 
 function startSearch(document: Node, direction: number, options?: SearchOptionsLike): Search {
   const given = typeof options === 'object' ? options : { text_only: options }
-  return { ...given, document, direction: direction < 0 ? -1 : 1, exhausted: new Set() }
+  return { ...given, document, direction: signOf(direction), exhausted: new Set() }
 }
 
 function searchNode(search: Search, node: Node, place: StartPlace): SingleSelection | undefined {

@@ -4,6 +4,7 @@ import { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { CellRect } from '../tables/table-cell-map.ts'
 import type { CellIndex, TableCellVisitor, TableNode } from '../tables/table-node.ts'
+import { signOf } from '../values/numbers.ts'
 import { CellSelectionHelper } from './cell-selection-helper.ts'
 import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import type {
@@ -29,8 +30,8 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
   readonly $anchor: ResolvedPos
 
   constructor(selections: readonly SingleSelection[], options?: SelectionOptions | null) {
-    const dirColumn = directionOf(options?.dir_col)
-    const dirRow = directionOf(options?.dir_row)
+    const dirColumn = signOf(options?.dir_col)
+    const dirRow = signOf(options?.dir_row)
     const positions = selections.map(({ $from }) => $from)
     const helper = new CellSelectionHelper(positions, dirRow, dirColumn)
     super(helper.getRawResolvedPosArray().map($cell => new NodeSelection($cell)))
@@ -295,10 +296,6 @@ export class MultiCellSelection extends MultiCellSelectionBase {
     const { top, bottom, left, right } = this.helper_.display_idx_store_.getRect()
     return { row: [top, bottom], col: [left, right] }
   }
-}
-
-function directionOf(value = 0): number {
-  return value < 0 ? -1 : 1
 }
 
 function findAnchor({ from, to, $from }: NodeSelection, anchor?: number): ResolvedPos {

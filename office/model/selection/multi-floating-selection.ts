@@ -2,6 +2,7 @@ import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import type { Node } from '../nodes/node.ts'
 import type { SliceJson } from '../nodes/node-json.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { visitEach } from '../values/visit-each.ts'
 import { liesInside } from './lies-inside.ts'
 import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import {
@@ -10,15 +11,11 @@ import {
   type SelectionOptions,
   type SelectionSource,
 } from './multi-selection.ts'
+import type { PlacedObject } from './placed-object.ts'
 import { selectEach, selectNode } from './select-sources.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { isObjectGroup, isTableBox, type SlideJsonOptions } from './slide-nodes.ts'
-
-interface PlacedNode {
-  readonly node: Node
-  readonly pos: number
-}
 
 type ObjectVisitor<R> = (node: Node, pos: number) => R
 
@@ -96,11 +93,11 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
   }
 
   /** Each object, and after a group everything in it. */
-  *iterateFloatings(): Generator<PlacedNode, void> {
+  *iterateFloatings(): Generator<PlacedObject, void> {
     for (const { node, from } of this.ranges) {
       yield { node, pos: from }
       if (!isObjectGroup(node)) continue
-      const members: PlacedNode[] = []
+      const members: PlacedObject[] = []
       node.forEachFloating((member, offset) => {
         members.push({ node: member, pos: from + 1 + offset })
       })
@@ -114,11 +111,8 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
     receiver?: unknown,
     stopOnResult = false,
   ): R | undefined {
-    for (const { node, pos } of this.iterateFloatings()) {
-      const result = visit.call(receiver, node, pos)
-      if (stopOnResult && result != null) return result
-    }
-    return undefined
+    const objects = Array.from(this.iterateFloatings(), ({ node, pos }) => [node, pos] as const)
+    return visitEach(objects, visit, receiver, stopOnResult)
   }
 
   /** Like `forEachFloating`, without the groups themselves. */

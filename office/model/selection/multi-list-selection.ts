@@ -1,6 +1,6 @@
 import type { Node } from '../nodes/node.ts'
-import { isListBlockType } from '../positions/list-block.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { isListBlockType, listIdOf, listLevelOf } from '../schema/list-block-type.ts'
 import { MultiNodeSelection } from './multi-node-selection.ts'
 import type { MultiSelection, SelectionOptions, SelectionSource } from './multi-selection.ts'
 import { SelectionRange } from './selection-range.ts'
@@ -20,14 +20,6 @@ export interface SelectedList {
   readonly config: ShownLevel | undefined
 }
 
-function listIdOf(node: Node): string {
-  return node.getAttrValue<string | null | undefined>('listId') ?? ''
-}
-
-function listLevelOf(node: Node): number {
-  return node.getAttrValue<number | null | undefined>('listLevel') ?? 0
-}
-
 /** A list paragraph by its marker. */
 export class MultiListSelection extends MultiNodeSelection {
   /** It stands for every paragraph of the same list and level in the editable area. */
@@ -43,7 +35,7 @@ export class MultiListSelection extends MultiNodeSelection {
   }
 
   static override adaptResolvedPos($pos: ResolvedPos): readonly SelectionSource[] | null {
-    for (let depth = $pos.self ? $pos.depth + 1 : $pos.depth; depth > 0; depth--) {
+    for (let depth = $pos.deepest(); depth > 0; depth--) {
       const node = $pos.node(depth)
       if (node.is('ContentEditable')) return null
       if (this.checkNode(node)) return [$pos.shrink(depth - 1)]
@@ -68,7 +60,7 @@ export class MultiListSelection extends MultiNodeSelection {
   }
 
   get listId(): string {
-    return listIdOf(this.node())
+    return listIdOf(this.node()) ?? ''
   }
 
   get listLevel(): number {
@@ -102,7 +94,7 @@ export class MultiListSelection extends MultiNodeSelection {
     const { listId, listLevel } = this
     const type = this.constructor as typeof MultiListSelection
     const isSameList = (node: Node) =>
-      type.checkNode(node) && listIdOf(node) === listId && listLevelOf(node) === listLevel
+      type.checkNode(node) && (listIdOf(node) ?? '') === listId && listLevelOf(node) === listLevel
     area.self.descendants(
       (node, pos) => (isSameList(node) && visit.call(receiver, node, pos) ? true : undefined),
       { preset: 'editor', start: area.pos + 1 },

@@ -5,6 +5,7 @@ import type { SliceJson } from '../nodes/node-json.ts'
 import type { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { Schema } from '../schema/schema.ts'
+import { visitEach } from '../values/visit-each.ts'
 import type { MultiCellSelection } from './multi-cell-selection.ts'
 import type { MultiFloatingSelection } from './multi-floating-selection.ts'
 import type { MultiBreakGraphSelection } from './multi-inline-selection.ts'
@@ -176,11 +177,8 @@ export abstract class MultiSelectionBase {
     receiver?: unknown,
     stopOnResult = false,
   ): R | undefined {
-    for (const [index, selection] of this.ranges.entries()) {
-      const result = visit.call(receiver, selection, index)
-      if (stopOnResult && result != null) return result
-    }
-    return undefined
+    const entries = this.ranges.map((selection, index) => [selection, index] as const)
+    return visitEach(entries, visit, receiver, stopOnResult)
   }
 
   eqType(other: MultiSelectionBase): boolean {

@@ -1,5 +1,6 @@
 import type { Node } from '../nodes/node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { signOf } from '../values/numbers.ts'
 import type { MultiSelection, SelectionOptions } from './multi-selection.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 import { MultiSlideSelection } from './multi-slide-selection.ts'
@@ -20,7 +21,7 @@ export class MultiSlideSeparatorSelection extends MultiSlideSelection {
 
   constructor(selections: readonly SingleSelection[], options?: SelectionOptions | null) {
     super(selections, options)
-    this.bias = (options?.bias ?? 1) < 0 ? -1 : 1
+    this.bias = signOf(options?.bias)
     this.initCorrespondingSection(options?.sectionId)
   }
 

@@ -1,7 +1,8 @@
 import type { Node } from '../nodes/node.ts'
 import { Slice } from '../nodes/slice.ts'
-import { isListBlockType } from '../positions/list-block.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { isListBlockType } from '../schema/list-block-type.ts'
+import { signOf } from '../values/numbers.ts'
 import {
   MultiSelection,
   type MultiSelectionClass,
@@ -76,7 +77,7 @@ export class MultiTextSelectionBase extends MultiSelection {
  */
 function findHeadBias({ $head, empty, inverted }: TextSelection, given?: number): number {
   if ($head.atNodeBoundary && $head.nodeBefore?.is('HardBreak')) return 1
-  if (given !== undefined) return given < 0 ? -1 : 1
+  if (given !== undefined) return signOf(given)
   return empty || inverted ? 1 : -1
 }
 

@@ -171,7 +171,7 @@ function isExtendable(type: NodeType): boolean {
 }
 
 function findExtendableDepth($pos: ResolvedPos, lowest: number): number | undefined {
-  for (let depth = $pos.self ? $pos.depth + 1 : $pos.depth; depth >= lowest; depth--) {
+  for (let depth = $pos.deepest(); depth >= lowest; depth--) {
     if (isExtendable($pos.node(depth).type)) return depth
   }
   return undefined

@@ -92,15 +92,14 @@ export class TableCellMap<T = unknown> {
     receiver?: unknown,
     stopOnResult = false,
   ): R | undefined {
-    for (const { row_index, col_index, data } of this) {
-      const row = table.maybeChild(row_index)
-      const cell = row?.maybeChild(col_index)
-      if (!row || !cell) continue
-      const offset = table.offsetAt(row_index) + 1 + row.offsetAt(col_index)
-      const result = visit.call(receiver, cell, offset, row_index, col_index, data)
-      if (stopOnResult && result != null) return result
+    const visitPlace = (rowIndex: number, column: number, data: T) => {
+      const row = table.maybeChild(rowIndex)
+      const cell = row?.maybeChild(column)
+      if (!row || !cell) return undefined
+      const offset = table.offsetAt(rowIndex) + 1 + row.offsetAt(column)
+      return visit.call(receiver, cell, offset, rowIndex, column, data)
     }
-    return undefined
+    return this.forEach(visitPlace, undefined, stopOnResult)
   }
 
   /** The positions before the cells of the innermost table at or around the position. */

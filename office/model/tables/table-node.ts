@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit'
 import { Node } from '../nodes/node.ts'
 import { emptyArray } from '../values/empty.ts'
+import { signOf } from '../values/numbers.ts'
 import { type CellRect, TableCellMap } from './table-cell-map.ts'
 
 export interface CellIndex {
@@ -163,7 +164,7 @@ export class TableNode extends Node {
   getNextDisplayCellIndex(row: number, column: number, direction = 1): DisplayCellIndex | null {
     const cell = this.getDisplayCellIndex(row, column)
     if (!cell) return null
-    const step = direction < 0 ? -1 : 1
+    const step = signOf(direction)
     let nextColumn = cell.col + stepOver(cell.col_span, step)
     for (let r = cell.row; r >= 0 && r < this.childCount; r += step) {
       const { childCount } = this.child(r)

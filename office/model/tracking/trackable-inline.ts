@@ -3,6 +3,7 @@ import { filterSet, type MarkSet } from '../marks/mark-set.ts'
 import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
 import type { Node } from '../nodes/node.ts'
 import type { NodeTypeClass } from '../schema/node-type.ts'
+import { leavesTrackings } from './leaves-trackings.ts'
 
 /** An inline type whose copies leave the comments behind. */
 export function TrackableInline(Base: NodeTypeClass): NodeTypeClass {
@@ -17,8 +18,7 @@ export function TrackableInline(Base: NodeTypeClass): NodeTypeClass {
 
     override computeJsonConversionMarks(node: Node, options: JsonConversionOptions): MarkSet {
       const marks = super.computeJsonConversionMarks(node, options)
-      if (options.target !== 'clipboard' || options.preserveTrackings) return marks
-      return filterSet(marks, ({ type }) => !type.is('Tracking'))
+      return leavesTrackings(options) ? filterSet(marks, ({ type }) => !type.is('Tracking')) : marks
     }
   }
 }

@@ -8,6 +8,7 @@ import type { RenderAttrs } from '../rendering/render-spec.ts'
 import type { NodeTypeClass } from '../schema/node-type.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import { emptyArray } from '../values/empty.ts'
+import { leavesTrackings } from './leaves-trackings.ts'
 import {
   commonTrackingIds,
   formatTrackingIds,
@@ -43,10 +44,6 @@ const containerAttrs = {
 
 /** The attributes that say which comments speak of a node. */
 export type TrackingAttr = keyof typeof leafAttrs | keyof typeof containerAttrs
-
-function leavesTrackings({ target, preserveTrackings }: JsonConversionOptions | RenderOptions) {
-  return target === 'clipboard' && !preserveTrackings
-}
 
 /** A node type whose nodes keep the ids of the comments that speak of them. */
 export function Trackable(Base: NodeTypeClass, isLeaf: boolean): NodeTypeClass {

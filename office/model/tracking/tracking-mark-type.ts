@@ -6,6 +6,7 @@ import type { MarkMatcher } from '../marks/mark-type.ts'
 import type { RenderSpec } from '../rendering/render-spec.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import { emptyArray } from '../values/empty.ts'
+import { leavesTrackings } from './leaves-trackings.ts'
 import {
   addTrackingIds,
   commonTrackingIds,
@@ -83,9 +84,8 @@ export class TrackingMarkType extends AnnotationMarkType {
     }
   }
 
-  override toDOM(mark: Mark, { target, preserveTrackings }: RenderOptions): RenderSpec {
-    const isHidden = target === 'clipboard' && !preserveTrackings
-    const ids = isHidden ? undefined : formatTrackingIds(idsOf(mark))
+  override toDOM(mark: Mark, options: RenderOptions): RenderSpec {
+    const ids = leavesTrackings(options) ? undefined : formatTrackingIds(idsOf(mark))
     return ['span', { 'data-orli-comment': ids }]
   }
 }

@@ -9,6 +9,8 @@ export function toFiniteNumber(value: unknown): number | undefined {
  * −1, 1 or, where zero is allowed, 0. Any other value takes the fallback's sign, or else 0 where that is allowed,
  * and 1 where not.
  */
+export function signOf(value: unknown, allowZero?: false, fallback?: unknown): -1 | 1
+export function signOf(value: unknown, allowZero?: boolean, fallback?: unknown): -1 | 0 | 1
 export function signOf(value: unknown, allowZero = false, fallback?: unknown): -1 | 0 | 1 {
   if (typeof value === 'number') {
     if (value < 0) return -1

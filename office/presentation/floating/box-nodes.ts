@@ -4,7 +4,7 @@ import type {
   MemberVisitor,
   ObjectGroupNode as ObjectGroup,
 } from '#office/model/selection/slide-nodes.ts'
-import { visitEach } from '../slides/visit-each.ts'
+import { visitEach } from '#office/model/values/visit-each.ts'
 import { boxesIn, floatingsIn } from './floatings-in.ts'
 
 // What is in boxes, shapes and groups. All offsets count from the start of the content of the node that is

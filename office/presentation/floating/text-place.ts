@@ -1,3 +1,4 @@
+import { identity } from '#common/matrix.ts'
 import { Matrix } from '#office/drawing/math/matrix.ts'
 import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -16,8 +17,6 @@ import {
 } from './floating-state.ts'
 
 // Where the text of a shape stands. Its coordinates begin in the upper left corner of the text's area.
-
-const identity = MatrixUtil.createDefault()
 
 /** px. Notes break no lines until an editor says how wide they are. */
 const endlessWidth = 100_000

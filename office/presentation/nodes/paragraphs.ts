@@ -3,6 +3,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
+import { listLevelOf } from '#office/model/schema/list-block-type.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs.ts'
 import { DefaultParagraph } from '#office/schema/paragraph/default-paragraph.ts'
@@ -48,7 +49,7 @@ export class PresentationParagraphType extends BasicParagraph {
 
   /** The level of the placeholder whose looks the paragraph takes on. */
   getInheritedLevel(node: Node): number {
-    return node.getAttrValue<number>('listLevel') ?? 0
+    return listLevelOf(node)
   }
 }
 

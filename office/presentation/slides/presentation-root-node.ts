@@ -2,9 +2,9 @@ import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { RootNode } from '#office/model/nodes/root-node.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
+import { visitEach } from '#office/model/values/visit-each.ts'
 import { PresentationState } from '../state/presentation-state.ts'
 import type { MasterNode, SlideNode } from './slide-nodes.ts'
-import { visitEach } from './visit-each.ts'
 
 type Id = string | null | undefined
 

@@ -1,7 +1,7 @@
 import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { visitEach } from '#office/model/values/visit-each.ts'
 import { AbstractSlideNode } from './abstract-slide-node.ts'
-import { visitEach } from './visit-each.ts'
 
 export class MasterNode extends AbstractSlideNode {
   getLayoutContainerIdx(): number {

@@ -4,7 +4,7 @@ import type { AttrNormalizer } from '#office/model/attrs/preset-normalizers.ts'
 import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { type ListLevelJson, listConfigAttrs } from './level-attrs.ts'
-import { listMaxLevel } from './presets.ts'
+import { listMaxLevel } from './list-max-level.ts'
 
 /** One list of a container, as it is stored. */
 export interface ListInfo {

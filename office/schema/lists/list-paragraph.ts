@@ -1,8 +1,8 @@
-import { own } from '#common/own.ts'
 import { mergeSetJSON } from '#office/model/marks/mark-json.ts'
 import { noMarks } from '#office/model/marks/mark-set.ts'
 import { mergePair } from '#office/model/marks/merge-pair.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { listIdOf, listLevelOf } from '#office/model/schema/list-block-type.ts'
 import type { GlobalState } from '#office/model/state/global-state.ts'
 import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
@@ -16,12 +16,6 @@ import { countListItem, fillListText } from './formats/list-items.ts'
 /** A paragraph is in a list exactly when it has an id, whether the container knows that list or not. */
 export function isListParagraph(node: Node): boolean {
   return listIdOf(node) !== null
-}
-
-export function listIdOf(node: Node): string | null {
-  if (!node.type.is('ListBlock')) return null
-  const id = own(node.attrs, 'listId')
-  return typeof id === 'string' ? id : null
 }
 
 /** Whether the last update found the paragraph's list in the container: only then is there a marker. */
@@ -56,7 +50,7 @@ function setListInfo(node: Node, state: GlobalState): number {
     return STATE_REDRAW
   }
 
-  const level = node.getAttrValue<number>('listLevel') ?? 0
+  const level = listLevelOf(node)
   const path = countListItem(levels, level)
   node.setState('list_configs', levels)
   node.setState('list_path', path)

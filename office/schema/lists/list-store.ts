@@ -4,7 +4,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import { listTypeOf } from './formats/list-formats.ts'
 import { type ListLevelJson, listConfigAttrs } from './level-attrs.ts'
 import type { ListInfo } from './list-map.ts'
-import { listMaxLevel } from './presets.ts'
+import { listMaxLevel } from './list-max-level.ts'
 
 /** The look of a list that may still gain levels: always an entry for each. */
 export interface GrowingListInfo extends ListInfo {

@@ -6,7 +6,8 @@ import {
   listConfigAttrs,
   listConfigAttrsList,
 } from './level-attrs.ts'
-import { bulletListPresets, type ListPreset, listMaxLevel, orderedListPresets } from './presets.ts'
+import { listMaxLevel } from './list-max-level.ts'
+import { bulletListPresets, type ListPreset, orderedListPresets } from './presets.ts'
 
 /** Adds what types of paragraphs, containers and list elements all know of lists. */
 export function mixinListType<B extends TypeClass>(Base: B) {

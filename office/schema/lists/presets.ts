@@ -1,7 +1,5 @@
 import type { ListLevelJson } from './level-attrs.ts'
-
-/** Lists have levels 0 to 8. */
-export const listMaxLevel = 9
+import { listMaxLevel } from './list-max-level.ts'
 
 /** What the nine levels of a list look like. */
 export type ListPreset = readonly ListLevelJson[]

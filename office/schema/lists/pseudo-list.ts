@@ -7,6 +7,7 @@ import {
   type RenderSpec,
 } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
+import { listLevelOf } from '#office/model/schema/list-block-type.ts'
 import { NodeType } from '#office/model/schema/node-type.ts'
 import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -143,7 +144,7 @@ export class PseudoListItem extends mixinListType(NodeType) {
 function firstNumber(node: Node, level: ListConfig, { list_index: index }: RenderOptions): number {
   const number = paragraphState(node).list_path?.[level.level]
   if (number === undefined) return level.start + Number(index ?? 0)
-  const isOuterLevel = level.level < (node.getAttrValue<number>('listLevel') ?? 0)
+  const isOuterLevel = level.level < listLevelOf(node)
   // For an outer level it is the number of the item before the copy, which begins with the next one.
   return isOuterLevel ? number + 1 : number
 }

@@ -6,12 +6,14 @@ import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import { type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
+import { listLevelOf } from '#office/model/schema/list-block-type.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { ParseContext, RunningParse } from '#office/model/schema/parse-context.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { AttrGroup } from '../attr-group.ts'
 import { listMarksSpec } from '../lists/level-attrs.ts'
+import { listMaxLevel } from '../lists/list-max-level.ts'
 import {
   getListText,
   isValidListBlock,
@@ -20,7 +22,6 @@ import {
 } from '../lists/list-paragraph.ts'
 import { mixinListType } from '../lists/list-type.ts'
 import { takeParsedList } from '../lists/parsed-list-attrs.ts'
-import { listMaxLevel } from '../lists/presets.ts'
 import { getPseudoListType } from '../lists/pseudo-list.ts'
 import { paragraphState } from '../node-state.ts'
 import { type IndentBlock, moveStart } from './indents.ts'
@@ -93,7 +94,7 @@ export function ListBlock<B extends TextblockClass<IndentedType>>(Base: B) {
       const rect = super.getTextRectInfo(node)
       const levels = paragraphState(node).list_configs
       if (!levels) return rect
-      const depth = (node.getAttrValue<number>('listLevel') ?? 0) + 1
+      const depth = listLevelOf(node) + 1
       return moveStart(rect, this.baseIndent * depth + levels.list_indent)
     }
 

@@ -1,6 +1,6 @@
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { isListBlockType } from '#office/model/positions/list-block.ts'
+import { isListBlockType } from '#office/model/schema/list-block-type.ts'
 
 /** A line for each paragraph and each row of a table; tabs between cells. */
 const plainText = (content: Fragment): string => [...writePlainText(content)].join('\n')

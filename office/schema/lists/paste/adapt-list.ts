@@ -1,7 +1,7 @@
 import { own } from '#common/own.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { listIdOf, listLevelOf } from '#office/model/schema/list-block-type.ts'
 import { storedListMap } from '../list-container.ts'
-import { listIdOf } from '../list-paragraph.ts'
 import type { ListContext } from './list-context.ts'
 
 interface FoundParagraph {
@@ -59,14 +59,13 @@ function adaptListContext(node: Node, pos: number, context: ListContext, isForwa
 
 /** The parsed list goes on with the other one, its topmost level at that of the paragraph there. */
 function overrideListId(node: Node, listId: string, context: ListContext): Node {
-  const levelOf = (child: Node) => child.getAttrValue<number>('listLevel') ?? 0
   let top = Number.POSITIVE_INFINITY
   node.descendants(child => {
-    if (listIdOf(child) === listId) top = Math.min(top, levelOf(child))
+    if (listIdOf(child) === listId) top = Math.min(top, listLevelOf(child))
   })
   return node.mapDescendants(child => {
     if (listIdOf(child) === listId) {
-      const listLevel = context.listLevel + levelOf(child) - top
+      const listLevel = context.listLevel + listLevelOf(child) - top
       return child.duplicateWithAttrs({ ...noIndents, listId: context.listId, listLevel })
     }
     const listMap = storedListMap(child)

@@ -1,7 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { listIdOf } from '#office/model/schema/list-block-type.ts'
 import { storedListMap } from '../list-container.ts'
 import type { ListMap } from '../list-map.ts'
-import { listIdOf } from '../list-paragraph.ts'
 
 /** From ids of lists to those that take their place. */
 export type NewListIds = ReadonlyMap<string, string>

@@ -1,6 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import { isListParagraph, listIdOf } from '../list-paragraph.ts'
+import { listIdOf, listLevelOf } from '#office/model/schema/list-block-type.ts'
+import { isListParagraph } from '../list-paragraph.ts'
 
 /** A list paragraph at the place that content is put into. */
 export interface ListContext {
@@ -23,7 +24,7 @@ function contextOf(paragraph: Node, type: 0 | 1): ListContext {
   return {
     type,
     listId: listIdOf(paragraph)!,
-    listLevel: paragraph.getAttrValue<number>('listLevel') ?? 0,
+    listLevel: listLevelOf(paragraph),
     listMarks: paragraph.getAttrValue('listMarks', true),
   }
 }

@@ -1,4 +1,4 @@
-import type { Node } from '#office/model/nodes/node.ts'
+import type { Node } from '../nodes/node.ts'
 
 /** An object and where it is in the document. */
 export interface PlacedObject {

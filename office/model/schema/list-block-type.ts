@@ -1,5 +1,6 @@
+import { own } from '#common/own.ts'
 import type { Node } from '../nodes/node.ts'
-import type { NodeType } from '../schema/node-type.ts'
+import type { NodeType } from './node-type.ts'
 
 /** What types of list paragraphs can do in addition to other types. */
 export interface ListBlockType extends NodeType {
@@ -18,4 +19,16 @@ export interface ListBlockType extends NodeType {
 
 export function isListBlockType(type: NodeType): type is ListBlockType {
   return type.is('ListBlock')
+}
+
+/** Null for what is in no list. */
+export function listIdOf(node: Node): string | null {
+  if (!isListBlockType(node.type)) return null
+  const id = own(node.attrs, 'listId')
+  return typeof id === 'string' ? id : null
+}
+
+/** 0 for the outermost level. */
+export function listLevelOf(node: Node): number {
+  return node.getAttrValue<number>('listLevel') ?? 0
 }

@@ -1,0 +1,2 @@
+/** Lists have levels 0 to 8. */
+export const listMaxLevel = 9
