@@ -1,4 +1,4 @@
-import { pxFromPt } from '#common/css-units.ts'
+import { parseCssLength, pxFromPt } from '#common/css-units.ts'
 import { quoteFontName } from './quote-font-name.ts'
 
 /** What a text is drawn in. Fields that are absent take the value of a fresh canvas. */
@@ -41,6 +41,10 @@ export function toCssFont(style?: FontStyle | null): string {
   parts.push(lineHeight === '' ? size : `${size} / ${lineHeight}`, family)
   return parts.filter(Boolean).join(' ')
 }
+
+/** px; not-a-number for a size that depends on others, such as "2em" */
+export const fontSizeInPx = (size: NonNullable<FontStyle['fontSize']>): number =>
+  typeof size === 'number' ? size : parseCssLength(size, 'px')
 
 /** For a single font, by its name alone: quotes in it are part of the name. */
 export function namedCssFont(px: number, name: string): string {

@@ -71,6 +71,9 @@ export function getInlineBorder(item?: InlineItem): InlineBorder {
   }
 }
 
+/** what a drawing is in a joined text */
+export const objectCharacter = '\ufffc'
+
 /** What stands for an item in the text of its paragraph, which is searched for places where lines may end. */
 export function toJoinedText(item: InlineItem): string {
   switch (item.type) {
@@ -82,7 +85,7 @@ export function toJoinedText(item: InlineItem): string {
     case 'tab':
       return '\t'
     case 'object':
-      return '\ufffc'
+      return objectCharacter
     default:
       throw new Error(`Unknown inline item: ${(item as { type: unknown }).type}`)
   }

@@ -7,7 +7,7 @@ import {
 import { isAnySpace, isAsciiSpace } from '../characters/code-units.ts'
 import type { ScriptRules } from '../characters/script-rules.ts'
 import type { DrawingStyle } from './drawing-style.ts'
-import type { InlineItem } from './inline-items.ts'
+import { type InlineItem, objectCharacter } from './inline-items.ts'
 import type { LineBoxMetrics } from './line-box-metrics.ts'
 import type { LineEnds } from './lines-before-ends.ts'
 import { resolveWhiteSpaceRule, type WhiteSpaceOption } from './white-space-rule.ts'
@@ -46,8 +46,6 @@ const tab = 0x09
 /** No line ends beside it. */
 const joiner = '\u2060'
 
-/** what a drawing is in the joined text */
-const object = '\ufffc'
 /** No line ends between these and a drawing after or before them. Drawings that touch may be one group. */
 const clingsBefore = /["'([{«‹“‘„¿¡\u00a0\u2060\ufffc]/
 const clingsAfter = /[!"'),./:;?\]}%»›”’…\s\u00a0\u2060\ufffc]/
@@ -143,7 +141,7 @@ export class TextSegmenter {
       scripts,
       keepsKoreanWords: this.#options.keepsKoreanWords,
     })
-    let nextObject = text.indexOf(object)
+    let nextObject = text.indexOf(objectCharacter)
     let from = 0
     for (let to = opportunities.next(0); to >= 0; to = opportunities.next(to)) {
       // The segment's spaces: tabs and line feeds are among them.
@@ -171,7 +169,7 @@ export class TextSegmenter {
   #cutAroundObjects(from: number, to: number, firstObject: number): number {
     const text = this.#text
     let at = firstObject
-    for (; at >= 0 && at < to; at = text.indexOf(object, at + 1)) {
+    for (; at >= 0 && at < to; at = text.indexOf(objectCharacter, at + 1)) {
       const { item } = this.findTextMeta(at)
       if (item.type !== 'object' || item.inlineText !== undefined) continue
       if (at > from && !clingsBefore.test(text[at - 1]!)) this.#closeChunk(at)

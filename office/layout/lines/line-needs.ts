@@ -1,4 +1,4 @@
-import { pxFromPt } from '#common/css-units.ts'
+import { fontSizeInPx } from '#common/fonts/css-font.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import { type InlineItem, toJoinedText } from '#common/text/lines/inline-items.ts'
@@ -28,9 +28,8 @@ export function measureNeeds(
   let largestLetters = 1
   let width = 0
   for (const item of items) {
-    const fontSize = String(item.style?.fontSize ?? usualSize)
-    const size = Number.parseFloat(fontSize) || 0
-    largestLetters = Math.max(largestLetters, fontSize.endsWith('pt') ? pxFromPt(size) : size)
+    const size = fontSizeInPx(item.style?.fontSize ?? usualSize ?? 0) || 0
+    largestLetters = Math.max(largestLetters, size)
     if (isSeen(item)) width = Math.max(width, leastRoom)
     if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
   }

@@ -6,7 +6,7 @@ import { cutInline } from './cut-inline.ts'
 import { getInlineResult } from './element-results.ts'
 import { evenGrounds } from './even-grounds.ts'
 import { useLineOrder } from './order-lines.ts'
-import { levelsByDirection, levelsByLetters } from './text-levels.ts'
+import { levelsByDirection, levelsByLetters, neutralCharacter } from './text-levels.ts'
 
 useLineOrder((paragraph, lines, direction, scripts) => {
   const marks = findOrderMarks(lines, direction, scripts)
@@ -91,7 +91,7 @@ function findDrawnLevels(
   scripts: ScriptRules | undefined,
 ): Uint8Array {
   // Tabs separate the texts beside them, but are drawn as elements, which don't.
-  return getEmbeddingLevels(line.replaceAll('\t', '\ufffc'), direction, scripts).levels
+  return getEmbeddingLevels(line.replaceAll('\t', neutralCharacter), direction, scripts).levels
 }
 
 function markOrder(line: DocumentFragment, marks: ReadonlyMap<InlineResult, OrderMarks>): void {

@@ -4,6 +4,8 @@ import { paragraphState } from '#office/schema/node-state.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { LineCreator } from './line-creator.ts'
 
+export const lineOverClass = 'orli-o-doc-pm-line-over'
+
 /**
  * Drawings that lie over the text come first in their paragraph. They get a line without height before
  * its others, so that the text's own lines know nothing of them. They stand `down` px lower than the file
@@ -22,7 +24,7 @@ export function takeLineOver(
     fragment.append(first)
   }
   const line = creator.createLine(fragment, { offset: 0, height: 0 })
-  line.classList.add('orli-o-doc-pm-line-over')
+  line.classList.add(lineOverClass)
   // They count from the paragraph's start, above its padding.
   const padding = paragraphState(paragraph).css_attrs?.paddingTop ?? 0
   line.style.setProperty('--orli-over-text-down', `${down - padding}px`)

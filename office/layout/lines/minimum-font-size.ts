@@ -1,5 +1,5 @@
 import { isChrome, isSafari } from '#common/browser.ts'
-import { parseCssLength } from '#common/css-units.ts'
+import { fontSizeInPx } from '#common/fonts/css-font.ts'
 import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { createHTMLIFrame } from '../../text/measuring/measurement-frame.ts'
@@ -24,8 +24,7 @@ export function probeMinimumFontSize<S extends DrawingStyle>(style: S): S {
 export function raiseFontSize<S extends DrawingStyle>(style: S, minimum: MinimumFontSize): S {
   const { fontSize } = style
   if (fontSize === undefined || minimum === null) return style
-  const px = typeof fontSize === 'number' ? fontSize : parseCssLength(fontSize, 'px')
-  return { ...style, fontSize: Math.max(minimum, px) }
+  return { ...style, fontSize: Math.max(minimum, fontSizeInPx(fontSize)) }
 }
 
 function findMinimum(): MinimumFontSize {

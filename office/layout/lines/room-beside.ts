@@ -1,13 +1,7 @@
 import type { LineSpaceRecord } from '#common/text/lines/line-results.ts'
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { LineNeeds } from './line-needs.ts'
-
-export const moveDown = ({ left, top, right, bottom }: Obstacle, px: number): Obstacle => ({
-  left,
-  top: top + px,
-  right,
-  bottom: bottom + px,
-})
+import { placeTolerance } from './obstacle-places.ts'
 
 /** The lines of a paragraph that stand on one page, with what is around them there. */
 export interface Stretch {
@@ -16,8 +10,6 @@ export interface Stretch {
   readonly obstacles: readonly Obstacle[]
 }
 
-/** px that lines may reach into an obstacle: heights are rounded. */
-const tolerance = 1
 /** px. Drawings as wide as the text leave less than this beside them: their own width is rounded, and they have margins. */
 const leastFree = 20
 
@@ -95,13 +87,13 @@ export class RoomBeside {
     needed: number,
   ): Obstacle[] {
     const { height, firstHeight } = this.#needs
-    const to = from + (index === 0 ? firstHeight : height) - tolerance
+    const to = from + (index === 0 ? firstHeight : height) - placeTolerance
     const reaches: (obstacle: Obstacle) => boolean =
       needed > 0
         ? ({ left, right }) => right > start && left < width - end
         : ({ left, right }) => left < start + leastFree && right > width - end - leastFree
     return this.#obstacles.filter(
-      obstacle => obstacle.top < to && obstacle.bottom > from + tolerance && reaches(obstacle),
+      obstacle => obstacle.top < to && obstacle.bottom > from + placeTolerance && reaches(obstacle),
     )
   }
 

@@ -12,7 +12,7 @@ export interface TextLevels {
 }
 
 /** A character that has no direction and doesn't join numbers. */
-const neutral = '\ufffc'
+export const neutralCharacter = '\ufffc'
 
 const noJoints: ReadonlySet<number> = new Set()
 
@@ -36,7 +36,7 @@ export function levelsByDirection(
   const length = inlines.reduce((sum, { text }) => sum + text.length, 0)
   const levels = new Uint8Array(length).fill(base)
   const joints = new Set<number>()
-  for (const { from, text, direction: own } of findStretches(inlines, direction)) {
+  for (const { from, text, direction: own } of findOneWayTexts(inlines, direction)) {
     const found = getEmbeddingLevels(text, own, scripts).levels
     // Text that runs right starts at level 2 in a paragraph that runs left.
     const depth = base === 1 && own === 'ltr' ? 2 : 0
@@ -46,19 +46,19 @@ export function levelsByDirection(
   return { levels, joints }
 }
 
-interface Stretch {
+interface OneWayText {
   readonly from: number
   readonly text: string
   readonly direction: TextDirection
 }
 
-function findStretches(inlines: readonly InlineResult[], usual: TextDirection): Stretch[] {
-  const stretches: Stretch[] = []
+function findOneWayTexts(inlines: readonly InlineResult[], usual: TextDirection): OneWayText[] {
+  const found: OneWayText[] = []
   let open: { from: number; texts: string[]; direction: TextDirection } | undefined
   /** drawings without a direction behind the last text, which belong to it if it goes on */
   let drawings = ''
   const close = () => {
-    if (open) stretches.push({ ...open, text: open.texts.join('') })
+    if (open) found.push({ ...open, text: open.texts.join('') })
     open = undefined
     drawings = ''
   }
@@ -68,12 +68,12 @@ function findStretches(inlines: readonly InlineResult[], usual: TextDirection): 
       const { direction = usual, partsNumbers = false } = item.order ?? {}
       if (open?.direction !== direction) close()
       open ??= { from: at, texts: [], direction }
-      open.texts.push(drawings, partsNumbers ? text.replace(/[-+/]/g, neutral) : text)
+      open.texts.push(drawings, partsNumbers ? text.replace(/[-+/]/g, neutralCharacter) : text)
       drawings = ''
-    } else if (item.type === 'object') drawings += neutral.repeat(text.length)
+    } else if (item.type === 'object') drawings += neutralCharacter.repeat(text.length)
     else close()
     at += text.length
   }
   close()
-  return stretches
+  return found
 }

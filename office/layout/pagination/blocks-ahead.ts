@@ -7,6 +7,7 @@ import {
   lastSegment,
   nextSegment,
   previousSegment,
+  segmentsFrom,
 } from '#office/view/core/pm-element/segments.ts'
 import { getLineResult } from '../lines/element-results.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
@@ -110,7 +111,7 @@ export class BlockAhead {
   get #heightOfAll(): number {
     if (!nextSegment(this.element)) return heightOf(this.element)
     let height = peekRecord(this.element)?.paddingHeight?.[0] ?? 0
-    for (const segment of this.#segments()) {
+    for (const segment of segmentsFrom(this.element)) {
       if (height > largerThanPages) break
       height += peekRecord(segment)?.contentHeight ?? 0
     }
@@ -130,7 +131,7 @@ export class BlockAhead {
 
   /** of a table, which may get more: it is drawn row by row */
   *rows(): Generator<BlockAhead, void> {
-    for (const segment of this.#segments()) {
+    for (const segment of segmentsFrom(this.element)) {
       for (const row of findChildContainer(segment)?.children ?? []) {
         // The rest of a row that was cut is measured with its beginning.
         if (segment === this.element || !previousSegment(row)) yield BlockAhead.asDrawn(row)
@@ -153,11 +154,7 @@ export class BlockAhead {
    */
   *lines(): Generator<LineAhead, void> {
     if (this.#first) yield* this.#first.lines
-    else for (const segment of this.#segments()) yield* linesIn(segment)
-  }
-
-  *#segments(): Generator<Element, void> {
-    for (let at: Element | undefined = this.element; at; at = nextSegment(at)) yield at
+    else for (const segment of segmentsFrom(this.element)) yield* linesIn(segment)
   }
 }
 

@@ -1,14 +1,11 @@
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
-import { moveDown } from '../lines/room-beside.ts'
+import { moveDown, placeTolerance } from '../lines/obstacle-places.ts'
 
 /** What is on a page already. */
 export interface InTheWay {
   readonly drawings: readonly Obstacle[]
   readonly tables: readonly Obstacle[]
 }
-
-/** px that drawings may overlap, or reach over an edge: places are rounded. */
-export const tolerance = 1
 
 /**
  * Where the drawings of a paragraph, which keep their places to each other, can stand from `start` on without
@@ -39,19 +36,19 @@ export function findClearPlace(
 
 function overlap(one: Obstacle, other: Obstacle): boolean {
   return (
-    one.left < other.right - tolerance &&
-    one.right > other.left + tolerance &&
-    one.top < other.bottom - tolerance &&
-    one.bottom > other.top + tolerance
+    one.left < other.right - placeTolerance &&
+    one.right > other.left + placeTolerance &&
+    one.top < other.bottom - placeTolerance &&
+    one.bottom > other.top + placeTolerance
   )
 }
 
 /** With something of the outer one to be seen on all sides, such as a label on a picture. */
 function liesIn(inner: Obstacle, outer: Obstacle): boolean {
   return (
-    inner.left > outer.left + tolerance &&
-    inner.right < outer.right - tolerance &&
-    inner.top > outer.top + tolerance &&
-    inner.bottom < outer.bottom - tolerance
+    inner.left > outer.left + placeTolerance &&
+    inner.right < outer.right - placeTolerance &&
+    inner.top > outer.top + placeTolerance &&
+    inner.bottom < outer.bottom - placeTolerance
   )
 }

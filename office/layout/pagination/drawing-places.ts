@@ -4,8 +4,8 @@ import {
   readNumber,
 } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { moveDown } from '../lines/room-beside.ts'
-import { findClearPlace, tolerance } from './clear-place.ts'
+import { moveDown, placeTolerance } from '../lines/obstacle-places.ts'
+import { findClearPlace } from './clear-place.ts'
 import { leavesRoomBeside } from './larger-than-pages.ts'
 import { type PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
@@ -63,7 +63,7 @@ export class DrawingPlaces {
 
   /** Takes in the drawings of the page's header and footer that the text flows around. */
   keepClearOf(drawings: readonly DrawingConfig[], paperTop: number): void {
-    const obstacles = findObstacles(drawings, 0, paperTop)
+    const obstacles = placeObstacles(drawings, 0, paperTop)
     this.obstacles.set(
       undefined,
       obstacles.map(each => ({ ...each, isOfPage: true })),
@@ -108,18 +108,18 @@ export class DrawingPlaces {
       this.#tooLow.add(paragraph)
       return { isTooHigh: true }
     }
-    const own = findObstacles(drawings, origin, paperTop).map(each => spareAbove(each, top))
+    const own = placeObstacles(drawings, origin, paperTop).map(each => spareAbove(each, top))
     const highest = Math.min(top, ...own.filter(({ bottom }) => bottom > 0).map(each => each.top))
     const coversColumns = place.coversColumns && !this.#moved.has(paragraph)
     // No text above the paragraph is beside its drawings, so none has to make room for them.
-    if (!coversColumns && (top <= 0 || highest > top - tolerance)) {
+    if (!coversColumns && (top <= 0 || highest > top - placeTolerance)) {
       this.obstacles.set(paragraph, own)
       return origin
     }
     if (this.#placedAgain > mostPlacedAgain) {
       // Down to the paragraph's own top
       const lower = origin + top - highest
-      this.obstacles.set(paragraph, findObstacles(drawings, lower, paperTop))
+      this.obstacles.set(paragraph, placeObstacles(drawings, lower, paperTop))
       return lower
     }
     this.#settled.set(paragraph, origin)
@@ -201,10 +201,10 @@ function endsTooLow(drawings: readonly Obstacle[], origin: number, place: BlockP
   const { top, paperBottom, footerTop } = place
   const lowest = Math.max(0, ...drawings.map(({ bottom }) => bottom))
   if (lowest === 0) return false
-  if (origin + lowest > paperBottom + tolerance) return true
+  if (origin + lowest > paperBottom + placeTolerance) return true
   if (isMostlyEmpty(place)) return false
   const height = lowest - Math.min(...drawings.map(each => each.top))
-  return origin + lowest > footerTop + tolerance && footerTop - top < height
+  return origin + lowest > footerTop + placeTolerance && footerTop - top < height
 }
 
 /** Whether more than half of the paper is below the block's place. */
@@ -241,11 +241,11 @@ function solidBoxOf(drawing: DrawingConfig): Obstacle {
  * text above needn't move for it.
  */
 function spareAbove(obstacle: PlacedObstacle, top: number): PlacedObstacle {
-  const isBelow = obstacle.top < top && obstacle.drawing.top > top - tolerance
+  const isBelow = obstacle.top < top && obstacle.drawing.top > top - placeTolerance
   return isBelow ? { ...obstacle, top } : obstacle
 }
 
-function findObstacles(
+function placeObstacles(
   drawings: readonly DrawingConfig[],
   origin: number,
   paperTop: number,

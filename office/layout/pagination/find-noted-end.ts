@@ -10,7 +10,7 @@ import {
 } from '#office/view/core/pm-element/segments.ts'
 import { BlockAhead } from './blocks-ahead.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
-import { spaceBelowRow, spaceOf } from './page-edges.ts'
+import { cellMarginOf, spaceBelowRow, spaceOf } from './page-edges.ts'
 import { isUnseen, mostBeyond } from './unseen-lines.ts'
 
 /*
@@ -112,7 +112,7 @@ function findIn(
   if (isRow) provideContent(element)
   const above = PmElement.fly(element)!.getTopPaddingHeight()
   const below = PmElement.fly(element)!.getBottomPaddingHeight()
-  const margin = node.is('TableCell') ? (node.getAttrValue<number>('marginBottom') ?? 0) : 0
+  const margin = cellMarginOf(node, 'marginBottom')
   let top = above
   let beyond = 0
   for (const part of findChildContainer(element)?.children ?? []) {

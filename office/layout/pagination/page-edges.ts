@@ -51,6 +51,11 @@ export function spaceBelowRow(row: Element): number {
   return Math.min(Math.max(height - needed, 0), mostBelowRows)
 }
 
+/** What a cell keeps free above or below its text; 0 for all that is no cell. */
+export function cellMarginOf(node: Node | undefined, side: 'marginTop' | 'marginBottom'): number {
+  return node?.is('TableCell') ? (node.getAttrValue<number>(side) ?? 0) : 0
+}
+
 function isParagraph(block: Element): boolean {
   return peekRecord(block)?.node?.is('Paragraph') === true
 }

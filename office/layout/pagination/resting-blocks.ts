@@ -4,11 +4,7 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import {
-  firstSegment,
-  nextSegment,
-  previousSegment,
-} from '#office/view/core/pm-element/segments.ts'
+import { firstSegment, isWhole, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
 import { keepFirstMeasures } from './blocks-ahead.ts'
 import { moveNodes } from './filling/split-element.ts'
@@ -86,15 +82,11 @@ function canRest(part: Element): boolean {
   const record = peekRecord(part)
   const { node } = record ?? {}
   // The lines of a paragraph that goes on on another page stand where it was cut.
-  if (!node || node.isLeaf || isSegment(part)) return false
+  if (!node || node.isLeaf || !isWhole(part)) return false
   // Cells over several rows stand where they were cut, too, which may also be further down.
   const hasSpans = record?.data?.table_row_spans !== undefined
-  if (hasSpans || (node.is('TableRow') && [...part.children].some(isSegment))) return false
+  if (hasSpans || (node.is('TableRow') && ![...part.children].every(isWhole))) return false
   return !hasObject(node)
-}
-
-function isSegment(element: Element): boolean {
-  return nextSegment(element) !== undefined || previousSegment(element) !== undefined
 }
 
 /** Pictures and drawings would have to be loaded again. */

@@ -3,7 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { TextNode } from '#office/model/nodes/text-node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { lastSegment, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { isWhole, lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { findDrawingsOver } from '../lines/line-over.ts'
 import { spaceBelow } from './page-edges.ts'
 
@@ -58,7 +58,7 @@ export function overhangOf(
 /** Whether the block is a whole table whose place is at the end of its page, with nothing to be seen below it. */
 export function belongsAtFoot(block: Element): boolean {
   const isMeant = peekRecord(block)?.node?.attrs.isAtFoot === true
-  return isMeant && !previousSegment(block) && !nextSegment(block) && isLastSeen(block)
+  return isMeant && isWhole(block) && isLastSeen(block)
 }
 
 function isLastSeen(block: Element): boolean {

@@ -4,6 +4,7 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { lineOverClass } from '../lines/line-over.ts'
 import './line-numbers.css'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -80,7 +81,7 @@ export class LineNumbersPlugin extends EditorPlugin {
       const node = peekRecord(block)?.node
       if (!node?.is('Paragraph') || node.attrs.skipsLineNumbers) return []
       const lines = [...(findChildContainer(block)?.children ?? [])] as HTMLElement[]
-      return lines.filter(({ classList }) => !classList.contains('orli-o-doc-pm-line-over'))
+      return lines.filter(({ classList }) => !classList.contains(lineOverClass))
     })
   }
 }

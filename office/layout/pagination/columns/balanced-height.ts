@@ -145,7 +145,7 @@ function partsOf(block: Element, balancing: Balancing): Part[] {
   const isKept = isKeptWithNext(node)
   if (node?.is('Table')) return rowsOf(block, isKept, balancing)
   if (!node?.is('Paragraph')) return [{ height: peekRecord(block)?.contentHeight ?? 0 }]
-  const heights = heightsOfLines(block, balancing)
+  const heights = heightsOfLinesTogether(block, balancing)
   return heights.map((height, index) => ({
     height,
     isKept: isKept && index === heights.length - 1,
@@ -170,7 +170,7 @@ function rowsOf(table: Element, isKept: boolean, balancing: Balancing): Part[] {
 }
 
 /** The first lines of a paragraph stand together, and so do its last ones. */
-function heightsOfLines(paragraph: Element, balancing: Balancing): number[] {
+function heightsOfLinesTogether(paragraph: Element, balancing: Balancing): number[] {
   balancing.provideContent(paragraph)
   const { attrs } = peekRecord(paragraph)!.node!
   // As they were before they were fitted to a column, and kept clear of the drawings there.

@@ -1,9 +1,6 @@
-import {
-  type DrawingConfig,
-  type Obstacle,
-  readNumber,
-} from '#office/drawing/geometry/drawing-config.ts'
+import { type DrawingConfig, readNumber } from '#office/drawing/geometry/drawing-config.ts'
 import type { ColumnSection, TextColumn } from '#office/schema/containers/column-sections.ts'
+import { moveAside, placeTolerance } from '../../lines/obstacle-places.ts'
 import { leavesRoomBeside } from '../larger-than-pages.ts'
 
 /** What a block stands in, and beside. */
@@ -12,20 +9,14 @@ export interface ColumnPlace {
   readonly column: TextColumn
 }
 
-export const moveAside = <Kind extends Obstacle>(obstacle: Kind, px: number): Kind =>
-  px === 0 ? obstacle : { ...obstacle, left: obstacle.left + px, right: obstacle.right + px }
-
-/** px that a drawing may reach into a column: places are rounded. */
-const tolerance = 1
-
 /** Whether a drawing that is placed on the page stands over columns that have their text by now. */
 export function coversFullColumns(
   config: DrawingConfig,
   { section, column }: ColumnPlace,
 ): boolean {
   if (!config.obstacle) return false
-  const left = readNumber(config.left) + tolerance
-  const right = left + readNumber(config.width) - 2 * tolerance
+  const left = readNumber(config.left) + placeTolerance
+  const right = left + readNumber(config.width) - 2 * placeTolerance
   return section.columns.slice(0, section.columns.indexOf(column)).some(each => {
     const start = section.left + each.left
     return start < right && start + each.width > left

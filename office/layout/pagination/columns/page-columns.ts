@@ -118,7 +118,7 @@ export class PageColumns {
   }
 
   /** What is left for footnotes below all columns. The last `free` px of the column may lie under them. */
-  spaceBelow(free: number): number {
+  spaceBelowColumns(free: number): number {
     return this.#height - this.#notes - Math.max(this.#end - free, this.#open?.lowest ?? 0)
   }
 

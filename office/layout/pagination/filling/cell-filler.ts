@@ -2,6 +2,7 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
+import { cellMarginOf } from '../page-edges.ts'
 import { BlockFiller } from './block-filler.ts'
 import { type BlockCut, type BlockFit, FillResult, Need, type NeedType } from './fit.ts'
 import type { PlaceAdded, Split } from './split-element.ts'
@@ -12,7 +13,7 @@ import type { PlaceAdded, Split } from './split-element.ts'
  */
 export class CellFiller extends BlockFiller {
   protected override measureChildren(cell: Element, space: number, need: NeedType): BlockFit {
-    const margin = marginOf(cell, 'marginBottom')
+    const margin = cellMarginOf(peekRecord(cell)?.node, 'marginBottom')
     const room = space - margin
     const fit = super.measureChildren(cell, room, need)
     if (fit === FillResult.ALL) return fit
@@ -38,9 +39,10 @@ export class CellFiller extends BlockFiller {
   override cut(cell: Element, cut: BlockCut, place?: PlaceAdded): Split {
     const split = super.cut(cell, cut, place)
     const last = findChildContainer(split.front)?.lastElementChild
-    const below = marginOf(cell, 'marginBottom') - (last ? paddingBelow(last) : 0)
+    const node = peekRecord(cell)?.node
+    const below = cellMarginOf(node, 'marginBottom') - (last ? paddingBelow(last) : 0)
     setPadding(split.front, 'paddingBottom', below)
-    setPadding(split.rest, 'paddingTop', marginOf(cell, 'marginTop'))
+    setPadding(split.rest, 'paddingTop', cellMarginOf(node, 'marginTop'))
     return split
   }
 
@@ -48,10 +50,6 @@ export class CellFiller extends BlockFiller {
     super.joinNext(cell, next, grown)
     setPadding(cell, 'paddingBottom', Number.parseFloat((next as HTMLElement).style.paddingBottom))
   }
-}
-
-function marginOf(cell: Element, side: 'marginTop' | 'marginBottom'): number {
-  return peekRecord(cell)?.node?.getAttrValue<number>(side) ?? 0
 }
 
 function paddingBelow(block: Element): number {

@@ -3,7 +3,13 @@ import { directionOf } from '#office/schema/paragraph/direction.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import {
+  allSegments,
+  isWhole,
+  nextSegment,
+  previousSegment,
+  segmentsFrom,
+} from '#office/view/core/pm-element/segments.ts'
 import { blocksAhead } from '../blocks-ahead.ts'
 import { FillResult, fits } from '../filling/fit.ts'
 import type { SpaceFiller } from '../filling/space-filler.ts'
@@ -16,7 +22,7 @@ import { findPlacesInRow, findReferencePlaces, type ReferencePlace } from './ref
  */
 
 /** The share of a page that stays for its text when footnotes go on from the page before. */
-const leastText = 1 / 8
+const leastShareOfText = 1 / 8
 
 /**
  * The first line of a footnote gets up to this much even where less is left, and reaches into the margin then: a footnote
@@ -95,7 +101,7 @@ export class PageFootnotes {
     this.#waiting = []
     const rest = this.#notes.rest(this.#page - 1)
     if (rest.length === 0) return 0
-    return this.#place(undefined, rest, space - this.#textHeight * leastText)
+    return this.#place(undefined, rest, space - this.#textHeight * leastShareOfText)
   }
 
   /**
@@ -290,13 +296,6 @@ export class PageFootnotes {
 
 const notesAt = ({ ids }: ReferencePlace, notes: FootnotesById): Footnote[] =>
   ids.flatMap(id => notes.get(id) ?? [])
-
-const isWhole = (block: Element) => !nextSegment(block) && !previousSegment(block)
-
-/** The segment, and those behind it in which its block goes on. */
-function* segmentsFrom(block: Element): Generator<Element, void> {
-  for (let at: Element | undefined = block; at; at = nextSegment(at)) yield at
-}
 
 function startsRight(block: Element): boolean {
   const node = peekRecord(block)?.node

@@ -4,9 +4,10 @@ import type { FootnoteReference } from '#office/schema/footnote-attrs.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { isWhole, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
 import { getLineResult } from '../../lines/element-results.ts'
 import type { ContentProvider } from '../filling/space-filler.ts'
+import { cellMarginOf } from '../page-edges.ts'
 
 /** The line or the row that a page has to show together with these footnotes; px from the top of the block. */
 export interface ReferencePlace {
@@ -68,7 +69,7 @@ function collectPlaces(
   if (!node || referencesIn(node).length === 0) return
   const measures = PmElement.fly(element)!
   let top = above + measures.getTopPaddingHeight()
-  const margin = node.is('TableCell') ? (node.getAttrValue<number>('marginBottom') ?? 0) : 0
+  const margin = cellMarginOf(node, 'marginBottom')
   const below = around + measures.getBottomPaddingHeight() + margin
   for (const part of findChildContainer(element)?.children ?? []) {
     if (node.is('Paragraph')) {
@@ -85,7 +86,7 @@ function collectPlaces(
 export function idsIn(element: Element): readonly string[] {
   const node = peekRecord(element)?.node
   if (!node || referencesIn(node).length === 0) return []
-  if (!nextSegment(element) && !previousSegment(element)) return referencesIn(node)
+  if (isWhole(element)) return referencesIn(node)
   const parts = [...(findChildContainer(element)?.children ?? [])]
   return node.is('Paragraph')
     ? parts.flatMap(line => idsInLine(element, node, line))

@@ -44,6 +44,6 @@ function addFootnotes(
     columns.addNotes(notes)
     return left - notes
   }
-  columns.addNotes(foot.add(block, columns.spaceWithNotes + free, columns.spaceBelow(free)))
+  columns.addNotes(foot.add(block, columns.spaceWithNotes + free, columns.spaceBelowColumns(free)))
   return columns.space
 }

@@ -35,6 +35,16 @@ export function allSegments(element: Element): Element[] {
   return segments
 }
 
+/** The element, and the segments behind it, one by one: there may be thousands. */
+export function* segmentsFrom(element: Element): Generator<Element, void> {
+  for (let at: Element | undefined = element; at; at = nextSegment(at)) yield at
+}
+
+/** Whether the element is all that its node has: it isn't cut. */
+export function isWhole(element: Element): boolean {
+  return !nextSegment(element) && !previousSegment(element)
+}
+
 /** An absent side ends the chain at the other one. */
 export function linkSegment(first: Element | undefined, second: Element | undefined): void {
   if (first) ensureRecord(first).nextSegment = second
