@@ -178,6 +178,16 @@ describe('a group', () => {
     expect(placesIn(undo(scaled))).toEqual(placesIn(doc))
   })
 
+  it('without width gets it back, also where somebody has moved a member since', () => {
+    const members = [picture('a', [0, 0, 50, 50]), picture('b', [50, 50, 50, 50])]
+    const doc = slideOf(group('g', [0, 0, 100, 100], ...members))
+    const flat = change(doc).transformFloating(posOf(doc, 'g'), { width: 0 })
+    const moved = change(flat.doc).transformFloating(posOf(doc, 'a'), { left: -20 })
+    const back = flat.steps[0]!.invert(doc, comments)!.map(moved.toRemapping())!
+    const places = Object.values(placesIn(moved.step(back).doc)).flat()
+    expect(places.filter(Number.isFinite)).toEqual(places)
+  })
+
   it('encloses what is left in it, which stays where it is', () => {
     const { doc: changed } = change(doc).deleteFloating([posOf(doc, 'a')])
     expect(placesIn(changed)).toEqual({

@@ -95,6 +95,11 @@ export class MoveDelta extends PlaceDelta {
   }
 }
 
+/** The factors that take a scaling back. None does for what was left without width or height: that stays as it is. */
+export function invertScale({ x, y }: Point): Point {
+  return invertPoint({ x: x || 1, y: y || 1 })
+}
+
 /** A group that was scaled. A later step that puts the group somewhere still does so, and only notes the factor. */
 export class ScaleFactorDelta extends PlaceDelta {
   constructor(readonly scale: Point) {
@@ -102,7 +107,7 @@ export class ScaleFactorDelta extends PlaceDelta {
   }
 
   override invert(): ScaleFactorDelta {
-    return new ScaleFactorDelta(invertPoint(this.scale))
+    return new ScaleFactorDelta(invertScale(this.scale))
   }
 
   override apply(trans: TransformRecord): TransformRecord {
@@ -156,7 +161,7 @@ export class ScaleDelta extends PlaceDelta {
 
   override invert(): ScaleDelta {
     return new ScaleDelta(
-      invertPoint(this.scale),
+      invertScale(this.scale),
       this.ref_final_trans,
       this.ref_final_matrix,
       this.parent_ori_final_trans,

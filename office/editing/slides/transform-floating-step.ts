@@ -1,4 +1,4 @@
-import { invertPoint, isPointAt, type Point } from '#office/drawing/math/point.ts'
+import { isPointAt, type Point } from '#office/drawing/math/point.ts'
 import type { PartialTransform, TransformRecord } from '#office/drawing/math/transform-record.ts'
 import { TransformUtil } from '#office/drawing/math/transform-util.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
@@ -12,6 +12,7 @@ import { FloatingPathStep, placeOf } from './floating-path-step.ts'
 import { ObjectDelta } from './object-delta.ts'
 import { rerouteConnectors } from './reroute-connectors.ts'
 import {
+  invertScale,
   type Placement,
   ScaleDelta,
   ScaledTransform,
@@ -56,7 +57,7 @@ export class TransformFloatingStep extends FloatingPathStep {
     const scale = TransformUtil.getScale(group.attrs.transform as TransformRecord, this.trans ?? {})
     if (isPointAt(scale, 1)) return
     // From the scaled group back to the old one.
-    deltas.set(this.from, new ScaleFactorDelta(invertPoint(scale)))
+    deltas.set(this.from, new ScaleFactorDelta(invertScale(scale)))
     const place = placeOf(group)
     scaleInside(group, this.from, { scale, group: place, deltas, transforms }, place)
   }

@@ -50,7 +50,10 @@ interface SavedSelection {
   readonly stepIndex: number
 }
 
-/** The index of the step to map from. Options, which other kinds of `Mappable` take in its place, have no effect here. */
+/**
+ * The index of the step to map from. Options, which other kinds of `Mappable` take in its place, have no effect here. So other
+ * steps are mapped by `toRemapping()`, which also takes along what they hold beside positions.
+ */
 type StartIndex = number | MappingOptions
 
 /**
