@@ -7,6 +7,7 @@ import {
   MultiSelection,
   type MultiSelectionJson,
   type MutableSelectionOptions,
+  resolveStored,
   type SelectionOptions,
   type SelectionSource,
 } from './multi-selection.ts'
@@ -24,7 +25,7 @@ export class MultiNodeSelectionBase extends MultiSelection {
     { selections, options }: MultiSelectionJson,
   ): MultiSelection | undefined {
     const pos = selections.at(-1)?.range[0] ?? 0
-    return this.createFailed(document.resolve(pos), options)
+    return this.createFailed(resolveStored(document, pos), options)
   }
 
   get isMultiNodeSelection(): boolean {

@@ -6,7 +6,7 @@ import { paragraph } from '../testing/test-schema.ts'
 import { documentOf, editArea, table } from '../testing/test-tables.ts'
 import { MultiListSelection } from './multi-list-selection.ts'
 import { MultiNodeSelection, MultiSpecialNodeSelection } from './multi-node-selection.ts'
-import type { MultiSelection } from './multi-selection.ts'
+import { MultiSelection } from './multi-selection.ts'
 import { MultiTextSelection } from './multi-text-selection.ts'
 import { NodeSelection } from './node-selection.ts'
 import { TextSelection } from './text-selection.ts'
@@ -79,6 +79,16 @@ describe('a multi-selection', () => {
     const gone = held?.map(documentOf(paragraph()), new ReplacePosMap([0, 4, 0]))
     expect(gone?.toJSON().selections).toEqual([{ type: 'text', range: [1, 1] }])
     expect(held?.map(documentOf(paragraph()), new ReplacePosMap([0, 4, 0]), true)).toBeUndefined()
+  })
+
+  it('falls back to the end of a document that no longer reaches as far', () => {
+    const root = documentOf(paragraph('ab'))
+    const near = [{ type: 'text', range: [3, 3] }]
+    for (const type of ['text', 'node']) {
+      const json = { type, selections: [{ type, range: [8, 9] as const }], options: null }
+      expect(MultiSelection.fromJSON(root, json)?.toJSON().selections).toEqual(near)
+      expect(MultiSelection.fromJSON(root, json, true)).toBeUndefined()
+    }
   })
 })
 

@@ -99,6 +99,7 @@ export class MultiSelection extends MultiSelectionBase {
   ): MultiSelection | undefined {
     const type = MultiSelection.requireSelectionType(json.type)
     const selections = json.selections
+      .filter(({ range }) => Math.max(...range) <= document.getContentSize())
       .map(entry => SelectionRange.fromJSON(document, entry, true))
       .filter(selection => selection !== undefined)
     if (selections.length > 0) return type.fromJSONSucc(document, json, selections)
@@ -288,6 +289,11 @@ export function createMultiSelectionFor(
   return name === undefined
     ? undefined
     : kinds.require(name).createSelected([selection], true, options)
+}
+
+/** The position, or the document's end if it has become shorter since the position was stored. */
+export function resolveStored(document: Node, pos: number): ResolvedPos {
+  return document.resolve(Math.min(pos, document.getContentSize()))
 }
 
 function positionOf(source: SelectionSource): ResolvedPos {

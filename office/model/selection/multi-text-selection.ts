@@ -8,6 +8,7 @@ import {
   type MultiSelectionClass,
   type MultiSelectionJson,
   type MutableSelectionOptions,
+  resolveStored,
   type SelectionOptions,
   type SelectionSource,
 } from './multi-selection.ts'
@@ -32,7 +33,7 @@ export class MultiTextSelectionBase extends MultiSelection {
     { selections, options }: MultiSelectionJson,
   ): MultiSelection | undefined {
     const head = selections.at(-1)?.range[1] ?? 0
-    return this.createFailed(document.resolve(head), options)
+    return this.createFailed(resolveStored(document, head), options)
   }
 
   get isMultiTextSelection(): boolean {

@@ -43,6 +43,13 @@ describe('a text selection', () => {
     expect(selection.expand().getRange()).toEqual([2, 19])
     expect(selection.invert().expand(1).getRange()).toEqual([8, 2])
   })
+
+  it('spans blocks when its ends lie in different ones, and none in a document without text', () => {
+    const root = documentOf(paragraph('ab'), paragraph('cd'))
+    expect(TextSelection.create(root, 1, 3).isSpanningTextblock()).toBe(false)
+    expect(TextSelection.create(root, 1, 5).isSpanningTextblock()).toBe(true)
+    expect(new TextSelection(root.resolve(0)).isSpanningTextblock()).toBe(false)
+  })
 })
 
 describe('a node selection', () => {

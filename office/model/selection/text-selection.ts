@@ -109,7 +109,7 @@ export class TextSelection extends SingleSelection {
   }
 
   isSpanningTextblock(): boolean {
-    return this.$from.before() !== this.$to.before()
+    return !this.$from.sameParent(this.$to)
   }
 
   collapse(side: SelectionSide = 'head'): TextSelection {
