@@ -1,3 +1,4 @@
+import { countLetters } from '#common/text/measuring/text-ruler.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
@@ -101,7 +102,7 @@ export class EquationType extends InlineObjectType {
     }
     const path = { d: lines, fill: 'none', stroke: 'currentColor', 'stroke-width': lineWidth }
     // All letters of such a font have one width, so what is selected reaches from end to end.
-    const room = width / Math.max(1, text.length)
+    const room = width / Math.max(1, countLetters(text))
     const size = Math.min((height + depth) * mostTextSize, room / letterWidth)
     const inline_style = {
       font: `${size}px/${height + depth}px "Courier New", monospace`,

@@ -117,3 +117,12 @@ it('counts an equation as one character where texts keep their size', () => {
   expect(text.textDescendants()).toBe('x=a+b')
   expect(text.textDescendants({ keepInlineSize: true })).toBe('x= ')
 })
+
+it('spreads the unseen text of an equation over its width, by the letters that people see', () => {
+  const attrs = { text: '𝒜\u2060x̂', width: 60, height: 100, depth: 0 }
+  const equation = inLine({ type: 'equation', attrs })
+  const { children } = documentSchema.getDomRenderer().renderNode(equation, { target: 'viewer' })
+  const text = children[0]!.querySelector<HTMLElement>('.orli-o-doc-pm-equation-text')!
+  // Each has 30 px: as wide as letters of 50 px are.
+  expect(text.style.fontSize).toBe('50px')
+})

@@ -146,6 +146,18 @@ it('ends with the view, in the middle of a drawing', async () => {
   await expect(view.nextTick()).rejects.toThrow('The view was destroyed.')
 })
 
+it('ends with the view that is destroyed when it has drawn', () => {
+  const view = openDrawnView(1)
+  const log = logSlices(view)
+  const scroll = vi.spyOn(view, 'doScroll')
+  view.addEventListener('flush', () => view.destroy())
+  view.addEventListener('afterFlush', () => log.push('afterFlush'))
+  view.ensureOperation().scrollIntoView = true
+  view.flush()
+  expect(log).toEqual(['1 first last', 'flush'])
+  expect(scroll).not.toHaveBeenCalled()
+})
+
 it('goes on by timer while the page is hidden', async () => {
   const view = openDrawnView(1)
   const frames = vi.spyOn(window, 'requestAnimationFrame')

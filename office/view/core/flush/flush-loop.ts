@@ -228,6 +228,7 @@ export class FlushLoop {
     this.flushGenerator = undefined
   }
 
+  /** Any of the listeners may destroy the view. */
   *#flushOperation(operation: ViewOperation): Generator<void, void> {
     this.flushingPhase = FlushPhase.announcing
     this.#view.dispatchEvent('flushing')
@@ -244,6 +245,7 @@ export class FlushLoop {
       }
       if (this.#isEnded) return
       this.#view.dispatchEvent('draw', this.#view.doc, operation.doc, redrawn)
+      if (this.#isEnded) return
     }
 
     this.flushingPhase = FlushPhase.focusing
@@ -255,11 +257,13 @@ export class FlushLoop {
     // Taken before the event: a tick that a listener asks for is that of the next flush.
     const { draw, flush } = this.#ticks.tickMap
     this.#view.dispatchEvent('flush')
+    if (this.#isEnded) return
     if (selectionChanged) this.#reportSelection(operation.multiSelection)
     this.#ticks.resolve('draw', draw)
     this.#ticks.resolve('flush', flush)
 
     this.#view.dispatchEvent('afterFlush')
+    if (this.#isEnded) return
     const { scrollIntoView } = operation
     const target = scrollIntoView === true ? this.#view.currentSelection : scrollIntoView
     if (target !== false && target !== null) this.#view.doScroll(target, operation.scrollOptions)
