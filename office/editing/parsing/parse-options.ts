@@ -33,7 +33,10 @@ export interface ParseOptions extends ParseContext {
   readonly openLeft?: number
   /** the content comes from an element that is being edited */
   readonly editableContent?: boolean
-  /** indexes of the first child to parse and of the one to stop before */
+  /**
+   * indexes of the first child to parse and of the one to stop before; the empty paragraphs that tables get before and after
+   * them count, too (`SchemaMatchSpec.blockSelector`)
+   */
   readonly start?: number
   readonly end?: number
   /** What the content is read for, which types may ask; "clipboard" when left out. */
