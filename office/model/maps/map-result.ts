@@ -33,11 +33,11 @@ export function toMappedNodeRange(from: MapResult, to: MapResult): MappedRange {
 }
 
 /**
- * A range's number and an offset in it, in one integer: cheap to keep for every position, at the
- * price of 65,536 ranges a map.
+ * A range's number and an offset in it, in one integer, which is cheap to keep for every position. The number has 16 bits:
+ * ranges beyond have no key, and positions in them don't come back to their place.
  */
-export function recoveryKey(index: number, offset: number): number {
-  return index + offset * 0x10000
+export function recoveryKey(index: number, offset: number): number | undefined {
+  return index < 0x10000 ? index + offset * 0x10000 : undefined
 }
 
 export function recoveryIndex(key: number): number {

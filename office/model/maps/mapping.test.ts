@@ -16,6 +16,14 @@ describe('mirrored maps', () => {
     expect(mapping.map(6)).toBe(6)
   })
 
+  it('put no position of a map with too many ranges into another range', () => {
+    const count = 0x10001
+    const ranges = Array.from({ length: count }, (_, index) => [index * 10, 5, 1]).flat()
+    const map = new ReplacePosMap(ranges)
+    const start = (count - 1) * 10
+    expect(new Mapping([map, map.invert()], [], 0, [0, 1]).map(start + 2, 1)).toBe(start + 5)
+  })
+
   it('give back the ends of a deleted range too', () => {
     const mapping = new Mapping([deletion, restoration], [], 0, [0, 1])
     expect([5, 8].map(pos => mapping.map(pos, 1))).toEqual([5, 8])
