@@ -26,7 +26,7 @@ export const useMarkdownStore = defineStore('markdown', () => {
     text.value = newText
     const shown = new Deferred<boolean>()
     const show = async (markup: readonly string[], newStage: TextStage): Promise<void> => {
-      const ownPictures = await loadTextPictures(markup)
+      const ownPictures = await loadTextPictures(markup, signal)
       // The whole text may be rendered before its top, or the text as it is written, has got its pictures.
       if (signal.aborted || stage.value === 'rendered') return
       pictures.value = ownPictures

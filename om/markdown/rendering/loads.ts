@@ -9,13 +9,16 @@ import { leaveWords, waitingAttribute } from './web-pictures.ts'
 
 /**
  * Loads what shows the pictures within the markup itself (`data:` addresses and drawings), if it has any, as few texts
- * do. When that can't be loaded, the text is shown without them.
+ * do. When that can't be loaded, the text is shown without them. `signal` says that the text has been left.
  */
-export async function loadTextPictures(html: readonly string[]): Promise<TextPictures | undefined> {
+export async function loadTextPictures(
+  html: readonly string[],
+  signal: AbortSignal,
+): Promise<TextPictures | undefined> {
   if (!html.some(markup => /data:|<svg/i.test(markup))) return undefined
   try {
     const { TextPictures } = await import('./text-pictures.ts')
-    return new TextPictures()
+    return new TextPictures(signal)
   } catch (error) {
     console.warn('The pictures within the text are left out.', error)
     return undefined

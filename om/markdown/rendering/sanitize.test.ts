@@ -10,6 +10,16 @@ function sanitized(html: string, pictures?: TextPictures): string {
   return box.innerHTML
 }
 
+const loadPictures = (html: string) => loadTextPictures([html], new AbortController().signal)
+
+/** A large picture with hardly any bytes. */
+async function makeLargePicture(): Promise<string> {
+  const canvas = new OffscreenCanvas(6000, 1000)
+  canvas.getContext('2d')!.fillRect(0, 0, 6000, 1000)
+  const blob = await canvas.convertToBlob({ type: 'image/webp' })
+  return dataUrl(new Uint8Array(await blob.arrayBuffer()), blob.type)
+}
+
 /** Six parts, each of which shows the one before ten times. */
 function endlessSvg(): string {
   const uses = (id: number) => `<use href="#a${id}"/>`.repeat(10)
@@ -90,7 +100,7 @@ describe("a file's own markup", () => {
   it('has drawings in its text as pictures', async () => {
     const gradient = '<linearGradient id="a"><stop stop-color="red"/></linearGradient>'
     const html = `a<svg width="9" height="9" aria-label="Dot">${gradient}<path onclick="b" fill="url(#a)"/></svg>c`
-    const pictures = await loadTextPictures([html])
+    const pictures = await loadPictures(html)
     const [, label, data] = /^a<img alt="(\w+)" src="data:image\/svg\+xml;base64,([^"]+)">c$/.exec(
       sanitized(html, pictures),
     )!
@@ -103,17 +113,14 @@ describe("a file's own markup", () => {
   it('has a sign in the place of a picture with too many points', async () => {
     const side = '%00%40%00%00'
     const html = `<img src="data:image/bmp,BM${'%00'.repeat(12)}%28%00%00%00${side}${side}">`
-    const pictures = await loadTextPictures([html])
+    const pictures = await loadPictures(html)
     const [, data] = /src="data:image\/svg\+xml;base64,([^"]+)"/.exec(sanitized(html, pictures))!
     expect(atob(data!)).toContain('16384')
   })
 
   it('leaves room for a large picture with hardly any bytes until a smaller one is made of it', async () => {
-    const canvas = new OffscreenCanvas(6000, 1000)
-    canvas.getContext('2d')!.fillRect(0, 0, 6000, 1000)
-    const blob = await canvas.convertToBlob({ type: 'image/webp' })
-    const address = dataUrl(new Uint8Array(await blob.arrayBuffer()), blob.type)
-    const pictures = await loadTextPictures([address])
+    const address = await makeLargePicture()
+    const pictures = await loadPictures(address)
     const picture = document.adoptNode(
       sanitizeMarkdown(`<img src="${address}">`, pictures).querySelector('img')!,
     )
@@ -125,13 +132,25 @@ describe("a file's own markup", () => {
     expect(picture.naturalWidth).toBeLessThan(5000)
   })
 
+  it('has no more pictures made smaller once the text has been left', async () => {
+    const address = await makeLargePicture()
+    const text = new AbortController()
+    const pictures = await loadTextPictures([address], text.signal)
+    const startWorker = vi.spyOn(window, 'Worker')
+    sanitizeMarkdown(`<img src="${address}">`, pictures)
+    text.abort()
+    await new Promise(requestAnimationFrame)
+    expect(startWorker).not.toHaveBeenCalled()
+    startWorker.mockRestore()
+  })
+
   it.each([
     ['a small one', '<svg xmlns="http://www.w3.org/2000/svg"><path/></svg>', true],
     ['one that is drawn a million times', endlessSvg(), false],
   ])('has drawings of its own as pictures: %s', async (_which, svg, isShown) => {
     for (const data of [`,${encodeURIComponent(svg)}`, `;base64,${btoa(svg)}`]) {
       const html = `<img src="data:image/svg+xml${data}">`
-      const pictures = await loadTextPictures([html])
+      const pictures = await loadPictures(html)
       expect(sanitized(html, pictures).includes('src')).toBe(isShown)
     }
   })
@@ -141,7 +160,7 @@ describe("a file's own markup", () => {
     const uses = '<use href="#a"/>'.repeat(20)
     const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9">${rects}${uses}</svg>`
     const picture = `<img src="data:image/svg+xml;base64,${btoa(svg)}">`
-    const pictures = await loadTextPictures([picture])
+    const pictures = await loadPictures(picture)
     const count = sanitized(picture.repeat(50), pictures).split('src=').length - 1
     expect(count).toBeGreaterThan(2)
     expect(count).toBeLessThan(10)

@@ -22,6 +22,9 @@ export class TextPictures {
   #count = 0
   #refusedCount = 0
 
+  /** `signal` says that the text has been left: no further pictures are made smaller. */
+  constructor(private readonly signal: AbortSignal) {}
+
   /**
    * The address under which to show a picture that has a `data:` address, undefined if it can't be shown. `element` may
    * get a better one later.
@@ -38,7 +41,7 @@ export class TextPictures {
       return address
     }
     void this.#fit(address, data, size).then(fitted => {
-      element.src = fitted
+      if (!this.signal.aborted) element.src = fitted
     })
     return addressOfSvg(drawInSize(size))
   }
@@ -48,7 +51,7 @@ export class TextPictures {
     if (!fitted) {
       fitted = this.#lastFitted.then(async () => {
         try {
-          const { bytes, type } = await fitInWorker(picture)
+          const { bytes, type } = await fitInWorker(picture, this.signal)
           const content = `<image width="100%" height="100%" href="${dataUrl(bytes, type)}"/>`
           return addressOfSvg(drawInSize(size, content))
         } catch {

@@ -30,8 +30,8 @@ export function locateInWorker(
 }
 
 /** The picture with no more points than its place can show. */
-export function fitInWorker(picture: BrowserImage): Promise<BrowserImage> {
-  return ask({ kind: 'fit', picture }, new AbortController().signal)
+export function fitInWorker(picture: BrowserImage, signal: AbortSignal): Promise<BrowserImage> {
+  return ask({ kind: 'fit', picture }, signal)
 }
 
 let waitingWorker: Worker | null = null

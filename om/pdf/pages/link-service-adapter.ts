@@ -3,9 +3,18 @@ import type { OMPdfContent } from './om-pdf-content.ts'
 interface Destination {
   /** from 1 */
   readonly pageNumber: number
-  /** page, kind, and up to four numbers; the third and the fourth entry are a place on the page */
+  /** page, `{ name }` of a kind, and the numbers that this kind has */
   readonly destArray?: readonly unknown[] | null
 }
+
+/** Which entries of `destArray` say where on the page a kind leads. The other kinds show the page from its top. */
+const placeEntries: ReadonlyMap<unknown, { readonly left?: number; readonly top: number }> =
+  new Map([
+    ['XYZ', { left: 2, top: 3 }],
+    ['FitH', { top: 2 }],
+    ['FitBH', { top: 2 }],
+    ['FitR', { left: 2, top: 5 }],
+  ])
 
 /** Stands in for the page viewer that the library's link service expects to move. */
 export class PdfLinkServiceAdapter {
@@ -36,7 +45,10 @@ export class PdfLinkServiceAdapter {
 
   scrollPageIntoView({ pageNumber, destArray }: Destination): void {
     const index = pageNumber - 1
-    const [, , left, top] = destArray ?? []
+    const kind = destArray?.[1] as { readonly name?: unknown } | null | undefined
+    const entries = placeEntries.get(kind?.name)
+    const left = entries?.left && destArray?.[entries.left]
+    const top = entries && destArray?.[entries.top]
     // Null stands for "as it is now", which for another page is its top.
     const offset =
       typeof top === 'number'

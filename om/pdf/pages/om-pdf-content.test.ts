@@ -334,12 +334,12 @@ describe('a mouse that is pressed beside the text', () => {
 })
 
 describe('links inside the document', () => {
-  const linkTo = async (top: number | null, cutBelow = 0) => {
+  const linkTo = async (kind: string, place: readonly (number | null)[], cutBelow = 0) => {
     const file = await makePdf({
       pages: [{ size: [612, 1000] }, {}, {}, {}],
       change([first, , third], { context }) {
         third!.setCropBox(0, cutBelow, 612, 792 - cutBelow)
-        const destination = [third!.ref, PDFName.of('XYZ'), null, top, null]
+        const destination = [third!.ref, PDFName.of(kind), ...place]
         const link = {
           Type: 'Annot',
           Subtype: 'Link',
@@ -358,11 +358,25 @@ describe('links inside the document', () => {
   }
 
   it.each([
-    ['a place on the page, counted from its own lower edge', 700, 0, 1000 + 792 + 40 + 92],
-    ['a place on a page that shows less than its sheet', 700, 50, 1000 + 792 + 40 + 92],
-    ['the top of the page when the place is left open', null, 0, 1000 + 792 + 40],
-  ])('lead to %s', async (_place, top, cutBelow, scrollTop) => {
-    expect(await linkTo(top, cutBelow)).toBe(scrollTop)
+    ['a place, counted from the lower edge', 'XYZ', [null, 700, null], 0, 1000 + 792 + 40 + 92],
+    [
+      'one on a page that shows less than its sheet',
+      'XYZ',
+      [null, 700, null],
+      50,
+      1000 + 792 + 40 + 92,
+    ],
+    [
+      'the top of the page when the place is left open',
+      'XYZ',
+      [null, null, null],
+      0,
+      1000 + 792 + 40,
+    ],
+    ['a height that is to be shown as wide as the view', 'FitH', [700], 0, 1000 + 792 + 40 + 92],
+    ['the upper edge of a part', 'FitR', [100, 300, 200, 700], 0, 1000 + 792 + 40 + 92],
+  ])('lead to %s', async (_place, kind, place, cutBelow, scrollTop) => {
+    expect(await linkTo(kind, place, cutBelow)).toBe(scrollTop)
   })
 
   it('open other sites in a window of their own, also on words, and run no script', async () => {

@@ -1,13 +1,12 @@
-import { defineAsyncComponent, defineComponent, inject, shallowRef, watch } from 'vue'
+import { defineComponent, inject, shallowRef, watch } from 'vue'
+import { lateComponent } from '#om/shell/components/late-component.ts'
 import { eventBusKey } from '#om/shell/viewer/event-bus.ts'
 import { pdfStores } from '../stores.ts'
 import { usePdfSearchStore } from './search-store.ts'
 import { usePdfSearch } from './use-pdf-search.ts'
 
 // Few people search, and the bar brings the kit's fields along.
-const OMSearchBar = defineAsyncComponent(
-  async () => (await import('./om-search-bar.tsx')).OMSearchBar,
-)
+const OMSearchBar = lateComponent(async () => (await import('./om-search-bar.tsx')).OMSearchBar)
 
 export const SearchBar = defineComponent({
   name: 'SearchBar',
