@@ -195,10 +195,3 @@ export class MarkType extends TypeBase {
     return types
   }
 }
-
-/** The types of attribute marks: formatting of whole blocks, such as alignment. */
-export abstract class BlockAttrMarkType extends MarkType {
-  static getSelfPropertyName(): string {
-    return 'Block'
-  }
-}

@@ -296,7 +296,8 @@ export function resolveStored(document: Node, pos: number): ResolvedPos {
   return document.resolve(Math.min(pos, document.getContentSize()))
 }
 
-function positionOf(source: SelectionSource): ResolvedPos {
+/** The place that stands for a selection: the end that moves, where text is selected. */
+export function positionOf(source: SelectionSource): ResolvedPos {
   if (source instanceof ResolvedPos) return source
   return source instanceof TextSelection ? source.$head : source.$from
 }

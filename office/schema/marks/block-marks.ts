@@ -2,7 +2,8 @@ import { parseCssLength } from '#common/css-units.ts'
 import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
-import { BlockAttrMarkType, type MarkMatcher } from '#office/model/marks/mark-type.ts'
+import { BlockAttrMarkType } from '#office/model/marks/block-attr-mark-type.ts'
+import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 
 // Formatting of whole blocks as pages have it. The parser carries these marks down to the paragraphs,

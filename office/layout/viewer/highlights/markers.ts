@@ -1,7 +1,7 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import { nonPrintableClass } from '../indicators/class-names.ts'
+import { indicatorClass, nonPrintableClass } from '../indicators/class-names.ts'
 import type { ScrollOptions } from '../scroll/scroll-delta.ts'
 import type { HighlightTarget } from './highlighter.ts'
 
@@ -57,7 +57,7 @@ export class HighlightMarkers {
     if (!indicator) return undefined
     indicator.forEach(element => {
       // Highlights are printed, and have a colour of their own.
-      element.classList.remove(nonPrintableClass, 'DocEngine-indicator-overlay-selection')
+      element.classList.remove(nonPrintableClass, `${indicatorClass}-overlay-selection`)
       this.#style(element, target)
     })
     return () => indicator.clear()

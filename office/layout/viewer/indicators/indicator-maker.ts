@@ -7,8 +7,7 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
 import type { MultiListSelection } from '#office/model/selection/multi-list-selection.ts'
-import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { TextSelection } from '#office/model/selection/text-selection.ts'
+import { type MultiSelection, positionOf } from '#office/model/selection/multi-selection.ts'
 import { tableCellState, tableState } from '#office/schema/node-state.ts'
 import { runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { getTextOffsets } from '#office/text/measuring/text-offsets.ts'
@@ -260,10 +259,7 @@ function joinSides(sides: readonly Sides[]): readonly Sides[] {
   return joined
 }
 
-function headOf(selection: MultiSelection): ResolvedPos {
-  const current = selection.selection()
-  return current instanceof TextSelection ? current.$head : current.$from
-}
+const headOf = (selection: MultiSelection): ResolvedPos => positionOf(selection.selection())
 
 function wrapperOf({ type }: Node, element: Element): Element | null {
   return (type as MarkedType).getIndicatorWrapperDOM(element)
