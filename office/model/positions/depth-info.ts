@@ -1,8 +1,8 @@
 import type { Node } from '../nodes/node.ts'
-import type { ResolvedPos } from './resolved-pos.ts'
+import type { FoundDepth, ResolvedPos } from './resolved-pos.ts'
 
 /** One of the nodes around a position, or the one that starts there. */
-export class DepthInfo {
+export class DepthInfo implements FoundDepth {
   readonly $pos: ResolvedPos
   readonly depth: number
   /** before the node */

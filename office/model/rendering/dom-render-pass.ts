@@ -268,7 +268,7 @@ export class DomRenderPass {
     const picker = () => this.getChildContainer(node, element, container)
     const options = { isProgressive: true, canPause: true, firstIndex: first }
     const content = this.renderFragment(node.content, picker, pos + 1, options)
-    const size = node.selfSize + sizeOfFirst(node.getContent(), first)
+    const size = node.selfSize + node.offsetAt(first)
     // In the root, a node's offset is its position.
     return this.#followContent({ node, dom: element, pos, size }, element, pos, content)
   }
@@ -380,7 +380,7 @@ export class DomRenderPass {
     const { firstIndex = 0 } = options
     const children = fragment.content
     const deferred: RenderSequence[] = []
-    let nextOffset = sizeOfFirst(children, firstIndex)
+    let nextOffset = firstIndex > 0 ? fragment.offsetAt(firstIndex) : 0
     for (let index = firstIndex; index < children.length; index++) {
       const child = children[index]!
       const offset = nextOffset
@@ -443,12 +443,6 @@ export class DomRenderPass {
 
 function complete(node: Node, dom: Element | null, pos: number): Rendering {
   return { first: { node, dom, pos, size: node.nodeSize }, rest: null }
-}
-
-function sizeOfFirst(nodes: readonly Node[], count: number): number {
-  let size = 0
-  for (let index = 0; index < count; index++) size += nodes[index]!.nodeSize
-  return size
 }
 
 /** Long paragraphs count only if they hold text boxes: each of their letters is a position. */

@@ -12,10 +12,10 @@ import {
   type SelectionSource,
 } from './multi-selection.ts'
 import type { PlacedObject } from './placed-object.ts'
+import { isObjectGroup, isTableBox, type SlideJsonOptions } from './presentation-parts.ts'
 import { selectEach, selectNode } from './select-sources.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
-import { isObjectGroup, isTableBox, type SlideJsonOptions } from './slide-nodes.ts'
 
 type ObjectVisitor<R> = (node: Node, pos: number) => R
 

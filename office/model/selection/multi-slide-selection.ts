@@ -11,9 +11,9 @@ import {
 } from './multi-selection.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 import { NodeSelection } from './node-selection.ts'
+import { isPresentationRoot } from './presentation-parts.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
-import { isPresentationRoot } from './slide-nodes.ts'
 
 /** Slides of one container, or the layouts or masters that slides are made from. */
 export class MultiSlideSelection extends MultiSpecialNodeSelection {

@@ -8,10 +8,10 @@ import type { NodeClass } from '../schema/node-type.ts'
 import { NonEditableType } from '../schema/non-editable-type.ts'
 import type {
   MemberVisitor,
-  ObjectGroupNode,
-  PresentationRootNode,
-  TableBoxNode,
-} from '../selection/slide-nodes.ts'
+  ObjectGroup,
+  PresentationRoot,
+  TableBox,
+} from '../selection/presentation-parts.ts'
 import { testSchema } from './test-schema.ts'
 import { tableTypes } from './test-tables.ts'
 
@@ -19,7 +19,7 @@ import { tableTypes } from './test-tables.ts'
  * A small vocabulary of presentations: slides with boxes, groups and pictures, and their masters.
  */
 
-class SlidesRoot extends RootNode implements PresentationRootNode {
+class SlidesRoot extends RootNode implements PresentationRoot {
   getMasterOffset(): number {
     return this.queryOffset('/master_container/master')
   }
@@ -29,7 +29,7 @@ class SlidesRoot extends RootNode implements PresentationRootNode {
   }
 }
 
-class GroupNode extends Node implements ObjectGroupNode {
+class GroupNode extends Node implements ObjectGroup {
   forEachFloating<R>(visit: MemberVisitor<R>): R | undefined {
     this.descendants((node, offset) => {
       if (node.is('FloatingObject')) visit(node, offset)
@@ -45,7 +45,7 @@ class GroupNode extends Node implements ObjectGroupNode {
   }
 }
 
-class TableHolderNode extends Node implements TableBoxNode {
+class TableHolderNode extends Node implements TableBox {
   getTextBlockData() {
     return { node: this.child(0), offset: 0 }
   }

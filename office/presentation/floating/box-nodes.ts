@@ -1,9 +1,6 @@
 import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import { Node } from '#office/model/nodes/node.ts'
-import type {
-  MemberVisitor,
-  ObjectGroupNode as ObjectGroup,
-} from '#office/model/selection/slide-nodes.ts'
+import type { MemberVisitor, ObjectGroup } from '#office/model/selection/presentation-parts.ts'
 import { visitEach } from '#office/model/values/visit-each.ts'
 import { boxesIn, floatingsIn } from './floatings-in.ts'
 

@@ -1,5 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import { isObjectGroup } from '#office/model/selection/slide-nodes.ts'
+import { isObjectGroup } from '#office/model/selection/presentation-parts.ts'
 
 type ObjectAtOffset = readonly [node: Node, offset: number]
 

@@ -10,7 +10,7 @@ import {
 } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import type { SlideJsonOptions } from '#office/model/selection/slide-nodes.ts'
+import type { SlideJsonOptions } from '#office/model/selection/presentation-parts.ts'
 import { clearInheritFlag } from '#office/model/state/inherit-flag.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { floatingState } from '../floating/floating-state.ts'

@@ -1,6 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
-import type { SlideJsonOptions } from '#office/model/selection/slide-nodes.ts'
+import type { SlideJsonOptions } from '#office/model/selection/presentation-parts.ts'
 import { ObjectGroupNode } from '../floating/box-nodes.ts'
 import { FloatingObjectType } from './floating-object.ts'
 

@@ -1,7 +1,7 @@
 import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import { Node } from '#office/model/nodes/node.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
-import type { MemberVisitor } from '#office/model/selection/slide-nodes.ts'
+import type { MemberVisitor } from '#office/model/selection/presentation-parts.ts'
 import { visitEach } from '#office/model/values/visit-each.ts'
 import { boxesIn, floatingsIn } from '../floating/floatings-in.ts'
 import { type HolderTypeName, matchesTypeId } from './holder-match.ts'

@@ -9,7 +9,7 @@ export type MemberVisitor<R> = (member: Node, offset: number) => R
 /**
  * Objects that were grouped. The walks go through all depths; `stopOnResult` ends them at a result.
  */
-export interface ObjectGroupNode extends Node {
+export interface ObjectGroup extends Node {
   /** Also gives the groups, each before its members. */
   forEachFloating<R>(
     visit: MemberVisitor<R>,
@@ -19,25 +19,25 @@ export interface ObjectGroupNode extends Node {
   forEachBox<R>(visit: MemberVisitor<R>, receiver?: unknown, stopOnResult?: boolean): R | undefined
 }
 
-export interface TableBoxNode extends Node {
+export interface TableBox extends Node {
   getTextBlockData(): { readonly node: Node; readonly offset: number }
 }
 
 /** The root of a presentation finds masters and layouts by id; not-a-number when there is none. */
-export interface PresentationRootNode extends Node {
+export interface PresentationRoot extends Node {
   getMasterOffset(masterId: string | undefined): number
   getLayoutOffset(masterId: string | undefined, layoutId: string | undefined): number
 }
 
-export function isObjectGroup(node: Node): node is ObjectGroupNode {
+export function isObjectGroup(node: Node): node is ObjectGroup {
   return node.is('ObjectGroup')
 }
 
-export function isTableBox(node: Node): node is TableBoxNode {
+export function isTableBox(node: Node): node is TableBox {
   return node.is('TableBox')
 }
 
-export function isPresentationRoot(node: Node): node is PresentationRootNode {
+export function isPresentationRoot(node: Node): node is PresentationRoot {
   return 'getMasterOffset' in node
 }
 
