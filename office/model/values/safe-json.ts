@@ -14,10 +14,20 @@ export function stringifyJsonSafe(value: unknown): string | undefined {
 export function parseJsonObjectSafe(
   text: string | null | undefined,
 ): Record<string, unknown> | undefined {
+  const value = parseJsonSafe(text)
+  return isRecord(value) ? value : undefined
+}
+
+/** Nothing for a text that isn't the JSON of a list. */
+export function parseJsonListSafe(text: string | null | undefined): readonly unknown[] | undefined {
+  const value = parseJsonSafe(text)
+  return Array.isArray(value) ? value : undefined
+}
+
+function parseJsonSafe(text: string | null | undefined): unknown {
   if (!text) return undefined
   try {
-    const value: unknown = JSON.parse(text)
-    return isRecord(value) ? value : undefined
+    return JSON.parse(text)
   } catch {
     return undefined
   }

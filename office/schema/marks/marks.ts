@@ -1,7 +1,7 @@
 import type { MarkSpecs } from '#office/model/schema/schema-spec.ts'
 import { DirectionType, LineHeightType, TextAlignType, TextIndentType } from './block-marks.ts'
+import { EmType, StrongType } from './bold-italic.ts'
 import { BackgroundColorType, ColorType } from './colors.ts'
-import { EmType, StrongType } from './emphasis.ts'
 import { EmphasisMarksType } from './emphasis-marks.ts'
 import { FontFamilyType } from './font-family.ts'
 import { FontSizeType } from './font-size.ts'

@@ -25,11 +25,6 @@ import {
 import { MigrationError } from './migration-error.ts'
 import { loadRoot, MigrationResult } from './migration-result.ts'
 
-export interface MigrateOptions extends MigrationOptions {
-  /** Applies the steps that were pending for the stored document. */
-  readonly apply_steps?: (doc: RootNode, commentStore: CommentStore) => Transform
-}
-
 /** A document on its way to the current version. */
 interface Passage {
   doc?: RootNode
@@ -70,7 +65,7 @@ export class SchemaMigrator {
   migrate(
     docJson: StoredDocument,
     commentsJson: readonly CommentJson[] = emptyArray,
-    options: MigrateOptions = emptyObject,
+    options: MigrationOptions = emptyObject,
   ): MigrationResult {
     checkVersion(docJson)
     const json = raiseJson(docJson, options) as NodeJson
@@ -103,7 +98,7 @@ export class SchemaMigrator {
   }
 
   /** From schema to schema. Pending steps belong to the first of them, which may be the current one. */
-  #raiseDocument(passage: Passage, json: NodeJson, from: number, options: MigrateOptions): void {
+  #raiseDocument(passage: Passage, json: NodeJson, from: number, options: MigrationOptions): void {
     let version = from
     if (options.apply_steps) {
       passage.doc = this.#load(json, version)
@@ -148,7 +143,7 @@ function raiseJson(json: StoredDocument, options: MigrationOptions): StoredDocum
 function applyPendingSteps(
   passage: Passage,
   doc: RootNode,
-  apply: NonNullable<MigrateOptions['apply_steps']>,
+  apply: NonNullable<MigrationOptions['apply_steps']>,
 ): void {
   try {
     const transform = apply(doc, passage.commentStore)
@@ -165,7 +160,7 @@ function runMigrationSteps(
   doc: RootNode,
   version: number,
   steps: readonly StepJson[],
-  options: MigrateOptions,
+  options: MigrationOptions,
 ): void {
   try {
     const transform = new Transform(doc, passage.commentStore)

@@ -14,7 +14,7 @@ import {
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
+import { parseJsonListSafe, parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { describedAs, description } from './description.ts'
 import { borderAround, objectPadding, readObjectSize } from './object-size.ts'
 
@@ -59,7 +59,7 @@ export class ChartType extends InlineObjectType {
     const { style } = dom as HTMLElement
     return {
       ...super.parseAttrsFromDom(attrs, dom, context),
-      data: parseJsonList(dom.getAttribute('data-data')),
+      data: parseJsonListSafe(dom.getAttribute('data-data')) ?? null,
       config: parseJsonObjectSafe(dom.getAttribute('config')) ?? null,
       orlichart: dom.getAttribute('orlichart') || uniqueDomId(dom.ownerDocument, 'orlichart'),
       width: style.width,
@@ -82,14 +82,5 @@ export class ChartType extends InlineObjectType {
 
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     return ['span', this.renderAttrs(null, node, options)]
-  }
-}
-
-function parseJsonList(text: string | null): readonly unknown[] | null {
-  try {
-    const value: unknown = JSON.parse(text ?? 'null')
-    return Array.isArray(value) ? value : null
-  } catch {
-    return null
   }
 }

@@ -15,15 +15,15 @@ import { STATE_REDRAW } from '#office/model/state/ranks.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { AttrGroup } from '../attr-group.ts'
 import { type CssAttrs, paragraphState } from '../node-state.ts'
+import { clampedLevel } from './clamped-level.ts'
 import { headingMaxLevel } from './heading-configs.ts'
-import { levelAttr } from './level-attr.ts'
 import type { BasicParagraph } from './paragraph.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
 export const headingAttrs = {
   /** makes the paragraph a heading, and is where links inside the document lead */
   headingId: AttrSpec.createOptional({ copyable: 0, copyTransformer: () => randomId() }),
-  headingLevel: levelAttr(headingMaxLevel - 1),
+  headingLevel: clampedLevel(headingMaxLevel - 1),
   /** It only has the id of a heading, for links that lead to it: readers get plain text. */
   isLinkTarget: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 } satisfies AttrMap

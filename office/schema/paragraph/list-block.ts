@@ -24,14 +24,14 @@ import { mixinListType } from '../lists/list-type.ts'
 import { takeParsedList } from '../lists/parsed-list-attrs.ts'
 import { getPseudoListType } from '../lists/pseudo-list.ts'
 import { paragraphState } from '../node-state.ts'
+import { clampedLevel } from './clamped-level.ts'
 import { type IndentBlock, moveStart } from './indents.ts'
-import { levelAttr } from './level-attr.ts'
 import { convertMarksAttr, trimMarksAttr } from './marks-attr.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
 export const listAttrs = {
   listId: AttrSpec.optional,
-  listLevel: levelAttr(listMaxLevel - 1),
+  listLevel: clampedLevel(listMaxLevel - 1),
   listMarks: listMarksSpec,
 } satisfies AttrMap
 

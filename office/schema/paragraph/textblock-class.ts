@@ -5,6 +5,6 @@ import type { TypeClass } from '../type-class.ts'
 export type TextblockClass<T extends TextblockType = TextblockType> = TypeClass<T>
 
 /** Whether all nodes of the class have the flag. */
-export function hasFlag({ prototype }: TextblockClass, flag: string): boolean {
+export function hasFlag({ prototype }: TypeClass, flag: string): boolean {
   return Reflect.get(prototype, flag) === true
 }

@@ -11,7 +11,7 @@ import { EditAreaType } from '../containers/edit-area.ts'
 import { FooterType, HeaderType } from '../containers/header-footer.ts'
 import { InvisibleType } from '../containers/invisible.ts'
 import { PageType } from '../containers/page.ts'
-import { PageDecorateType } from '../containers/page-decorate.ts'
+import { DECORATOR_PAGE_TYPES, PageDecorateType } from '../containers/page-decorate.ts'
 import {
   PageNumberBlockType,
   PageNumberTextType,
@@ -45,7 +45,7 @@ const styleEditorContent = headingConfigs
 
 const decoratorContent = [
   ...['header', 'footer'].flatMap(name =>
-    ['cover', 'even', 'normal'].map(type => `${name}[type="${type}"]`),
+    DECORATOR_PAGE_TYPES.map(type => `${name}[type="${type}"]`),
   ),
   'page_num',
   // those of later sections

@@ -15,8 +15,8 @@ export interface GridRow<Cell> {
   readonly isPlaceholder?: boolean
 }
 
-/** Far beyond the columns that a page has room for. */
-const maxSpannedColumns = 1000
+/** What browsers allow an element to span, far beyond the columns that a page has room for. */
+export const maxSpannedColumns = 1000
 
 /**
  * Gives every row a cell for every column. Merged cells take the place at their top left; those that they

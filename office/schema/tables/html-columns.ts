@@ -1,9 +1,7 @@
 import { matchesChild } from '#office/model/dom/tree.ts'
 import type { TableColumn } from '#office/model/tables/table-node.ts'
+import { maxSpannedColumns } from './fill-grid.ts'
 import { htmlLength, htmlSpan } from './html-lengths.ts'
-
-/** What browsers allow an element to span. */
-const maxSpan = 1000
 
 /** The columns that a table's markup describes. `width` is absent where the markup doesn't say it. */
 export function parseHtmlColumns(table: Element): TableColumn[] {
@@ -23,5 +21,5 @@ export function parseHtmlColumns(table: Element): TableColumn[] {
 
 function repeat(width: number | undefined, span: number): TableColumn[] {
   const column = width === undefined ? {} : { width: Math.max(width, 1) }
-  return Array<TableColumn>(Math.min(span, maxSpan)).fill(column)
+  return Array<TableColumn>(Math.min(span, maxSpannedColumns)).fill(column)
 }

@@ -40,10 +40,12 @@ const span = new AttrSpec({
   normalizer: value => (Number.isInteger(value) && (value as number) > 0 ? value : undefined),
 })
 
+const verticalAligns = ['top', 'middle', 'bottom']
+
 export const cellAttrs = {
   verticalAlign: AttrSpec.createOptional({
     empty_value: 'middle',
-    normalizer: ['top', 'middle', 'bottom'],
+    normalizer: verticalAligns,
   }),
   backgroundColor: AttrSpec.createOptional({
     empty_value: 'transparent',
@@ -308,5 +310,5 @@ function parseStyle(style: CSSStyleDeclaration): AttrValues {
 
 export function parseVerticalAlign(align: string): string | undefined {
   if (!align) return undefined
-  return ['top', 'middle', 'bottom'].includes(align) ? align : 'top'
+  return verticalAligns.includes(align) ? align : 'top'
 }

@@ -73,9 +73,9 @@ export function layoutCellText(
   direction: TextDirection = 'ltr',
   { width = Number.POSITIVE_INFINITY, height }: CellRoom = {},
 ): TextBlock {
-  const mostLines = countLines(height)
+  const mostLines = linesWithin(height)
   const size = typeof whole === 'string' ? fontOptions.font.size : undefined
-  const mostLetters = Math.min(mostLines * countLetters(width, size), longestCellText)
+  const mostLetters = Math.min(mostLines * lettersPerLine(width, size), longestCellText)
   const value = firstLetters(whole, mostLetters)
   const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
   if (single) return single
@@ -103,12 +103,12 @@ export function layoutCellText(
  * At least as many lines as a room of that height shows. Layout goes no further: it would go through the whole text of
  * each cell in view.
  */
-function countLines(height = Number.POSITIVE_INFINITY): number {
+function linesWithin(height = Number.POSITIVE_INFINITY): number {
   return Math.min(Math.ceil(height / leastLineHeight) + 1, longestCellText)
 }
 
 /** At least as many letters as a line shows. The size is in pt, and unknown where the parts have their own. */
-function countLetters(width: number, size: number | null | undefined): number {
+function lettersPerLine(width: number, size: number | null | undefined): number {
   const perPx = size
     ? Math.min(1 / (narrowLetter * pxFromPt(size)), mostLettersPerPx)
     : mostLettersPerPx

@@ -1,4 +1,7 @@
+import type { Transform } from '#office/editing/transforms/transform.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 
 /** What became of a document's JSON. */
 export const MigrationStatus = {
@@ -12,11 +15,15 @@ export const MigrationStatus = {
 /** Any part of it may be missing: it comes from a file. */
 export type StoredDocument = Partial<NodeJson>
 
-/**
- * What old documents didn't hold themselves and their app gives with them: `page_setup` up to version 2, and `style`, the
- * looks of text and headings, up to version 7.
- */
-export type MigrationOptions = Readonly<Record<string, unknown>>
+/** What old documents didn't hold themselves, and their app gives with them. */
+export interface MigrationOptions {
+  /** up to version 2 */
+  readonly page_setup?: unknown
+  /** the looks of text and headings, up to version 7 */
+  readonly style?: unknown
+  /** Applies the steps that were pending for the stored document. */
+  readonly apply_steps?: (doc: RootNode, commentStore: CommentStore) => Transform
+}
 
 /** Gives the new JSON, or stores it in the migrator's `doc`. */
 export type JsonMigration = (

@@ -1,10 +1,9 @@
 import { joinSubCharts } from '#office/drawing/chart/config/chart.ts'
 import { renewPlotArea } from '#office/drawing/chart/config/plot-area.ts'
 import { extractData } from '#office/drawing/chart/older-chart-data.ts'
+import type { JsonRecord } from '#office/drawing/chart/values.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import type { JsonNode } from './walk-json-tree.ts'
-
-type JsonRecord = Readonly<Record<string, unknown>>
 
 /** Brings a chart's configuration into today's form, and the numbers out of it into a table. */
 export function migrateChartConfig(chart: JsonNode): JsonNode {

@@ -1,7 +1,6 @@
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { type JsonNode, withAttrs } from './walk-json-tree.ts'
-
-type JsonRecord = Readonly<Record<string, unknown>>
 
 const invisibleColors: readonly unknown[] = ['none', 'transparent', '']
 
@@ -34,10 +33,10 @@ function moveStyle(node: JsonNode, name: 'stroke' | 'fill', keys: readonly strin
 interface DrawnStyle {
   /** nothing when the old style didn't tell */
   readonly isDrawn?: boolean
-  readonly config?: JsonRecord
+  readonly config?: AttrValues
 }
 
-function readStyle(name: string, given: JsonRecord): DrawnStyle {
+function readStyle(name: string, given: AttrValues): DrawnStyle {
   const style: Record<string, unknown> = { ...given }
   const opacity = `${name}-opacity`
   const width = `${name}-width`

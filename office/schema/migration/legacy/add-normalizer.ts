@@ -19,3 +19,8 @@ export function addNormalizer(
   })
   return AttrSpec.mergeTypeAttrs(attrs, Object.fromEntries(changes))
 }
+
+/** The same for the attributes in which paragraphs hold marks. */
+export function addMarksNormalizer(attrs: AttrMap, normalize: AttrNormalizer): AttrMap {
+  return addNormalizer(attrs, ['textMarks', 'listMarks'], normalize)
+}

@@ -1,9 +1,11 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
+import { parseTrackingIds } from '#office/model/tracking/tracking-ids.ts'
 import { TrackingMarkType } from '#office/model/tracking/tracking-mark-type.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
-import { addNormalizer } from './add-normalizer.ts'
+import { hasFlag } from '../../paragraph/textblock-class.ts'
+import { addMarksNormalizer } from './add-normalizer.ts'
 
 // Old documents had three types of marks for comments on text, and an attribute of blocks, `orlicomment`, for comments on
 // the whole block.
@@ -40,7 +42,7 @@ export class LegacyDeletionMark extends LegacySuggestionMark {
 
 /** Comments were on text alone: where a stored paragraph has their marks in its own style, they are dropped. */
 export function mixinStripLegacyCommentMarks(Base: NodeTypeClass): NodeTypeClass {
-  if (Reflect.get(Base.prototype, 'isMarksBlock') !== true) {
+  if (!hasFlag(Base, 'isMarksBlock')) {
     throw new Error(`Unable to mixin non-MarksBlock ${Base.name}.`)
   }
   const stripped: readonly unknown[] = ['discussion', 'insertion', 'deletion']
@@ -48,7 +50,7 @@ export function mixinStripLegacyCommentMarks(Base: NodeTypeClass): NodeTypeClass
 
   return class extends Base {
     override get attrs(): AttrMap {
-      return addNormalizer(super.attrs, ['textMarks', 'listMarks'], normalizeMarks)
+      return addMarksNormalizer(super.attrs, normalizeMarks)
     }
   }
 }
@@ -57,7 +59,7 @@ const orlicomment = AttrSpec.createOptional({
   empty_value: emptyArray,
   copyable: 0,
   normalizer: value => {
-    const ids = typeof value === 'string' ? value.split(' ').filter(Boolean) : value
+    const ids = typeof value === 'string' ? parseTrackingIds(value) : value
     return Array.isArray(ids) && ids.length > 0 ? ids : null
   },
 })

@@ -2,8 +2,9 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import type { BasicParagraph } from '../../paragraph/paragraph.ts'
+import { hasFlag } from '../../paragraph/textblock-class.ts'
 import type { TypeClass } from '../../type-class.ts'
-import { addNormalizer } from './add-normalizer.ts'
+import { addMarksNormalizer } from './add-normalizer.ts'
 import { normalizeLineHeight, normalizePixelLength } from './old-lengths.ts'
 
 /**
@@ -11,15 +12,13 @@ import { normalizeLineHeight, normalizePixelLength } from './old-lengths.ts'
  * more, which are left out.
  */
 export function TextMark(Base: NodeTypeClass): NodeTypeClass {
-  if (Reflect.get(Base.prototype, 'isMarksBlock') !== true) {
-    throw new Error('Unable to mixin MarksBlock.')
-  }
+  if (!hasFlag(Base, 'isMarksBlock')) throw new Error('Unable to mixin MarksBlock.')
   return class extends Base {
     override get attrs(): AttrMap {
       const normalizeMarks = AttrSpec.createMarksNormalizer(
         ({ _ }) => this.schema.maybeMarkType(String(_)) !== undefined,
       )
-      const attrs = addNormalizer(super.attrs, ['textMarks', 'listMarks'], normalizeMarks)
+      const attrs = addMarksNormalizer(super.attrs, normalizeMarks)
       return { ...attrs, textMark: attrs.textMarks! }
     }
   }
@@ -63,7 +62,7 @@ export function LegacyParagraph(Base: NodeTypeClass): NodeTypeClass {
 }
 
 function isParagraphClass(Base: NodeTypeClass): Base is NodeTypeClass & TypeClass<BasicParagraph> {
-  return Reflect.get(Base.prototype, 'isParagraph') === true
+  return hasFlag(Base, 'isParagraph')
 }
 
 const headingAttrs: AttrMap = {

@@ -5,7 +5,7 @@ import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkTypeClass } from '#office/model/marks/mark-type.ts'
 import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import { createListMapNormalizer } from '../../lists/list-map.ts'
-import { addNormalizer } from './add-normalizer.ts'
+import { addMarksNormalizer, addNormalizer } from './add-normalizer.ts'
 
 /** Gives the attributes that a mark of today has; the very same when they are so already. */
 export type MarkAttrsChange = (attrs: AttrValues) => AttrValues
@@ -32,7 +32,7 @@ export function createMarkMigrationMixins(changes: Readonly<Record<string, MarkA
     mixinMarksBlock: (Base: NodeTypeClass): NodeTypeClass =>
       class extends Base {
         override get attrs(): AttrMap {
-          return addNormalizer(super.attrs, ['textMarks', 'listMarks'], normalizeMarks)
+          return addMarksNormalizer(super.attrs, normalizeMarks)
         }
       },
 

@@ -65,23 +65,23 @@ function trackBlock(node: Node, pos: number, context: CommentContext | undefined
   const open = context?.open ?? []
   while (open.length > 0 && end >= open.at(-1)!.end) open.pop()
 
-  const own = commentsOf(node)
+  const ids = commentsOf(node)
   const inherited = open.map(({ id }) => id)
   const last = context?.carried
   const carried = last && node.isTextblock && last.pos === pos ? last.ids : []
   if (context) context.carried = null
-  if (inherited.length + carried.length + own.length === 0) return node
+  if (inherited.length + carried.length + ids.length === 0) return node
 
-  if (node.isLeaf) return withTrackings(node, { trackingLeaf: [inherited, own] })
+  if (node.isLeaf) return withTrackings(node, { trackingLeaf: [inherited, ids] })
   if (node.isTextblock) {
-    if (context && own.length > 0) context.carried = { ids: own, pos: end }
+    if (context && ids.length > 0) context.carried = { ids, pos: end }
     return withTrackings(node, {
       trackingStart: [inherited, carried],
-      trackingEnd: [inherited, own],
+      trackingEnd: [inherited, ids],
     })
   }
-  for (const id of own) if (!inherited.includes(id)) open.push({ id, end })
-  return withTrackings(node, { trackingStart: [inherited, own], trackingEnd: [inherited, own] })
+  for (const id of ids) if (!inherited.includes(id)) open.push({ id, end })
+  return withTrackings(node, { trackingStart: [inherited, ids], trackingEnd: [inherited, ids] })
 }
 
 function commentsOf(node: Node): TrackingIds {

@@ -16,6 +16,7 @@ interface ListAction {
 
 /** Tells paragraphs which list they are in, and the containers of text what its lists look like. */
 export class FlattenListStep extends MigrationStep {
+  /** A store, in spite of its name: it reads which lists the walk is in. Presentations have their own. */
   protected createListParser(): ListStore<Node> {
     return new LegacyListStore()
   }

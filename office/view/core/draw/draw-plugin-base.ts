@@ -6,6 +6,7 @@ import { findChildContainer, firstPmChild } from '../pm-element/children.ts'
 import { isLineElement, readSize, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
 import { allSegments } from '../pm-element/segments.ts'
 import type { RedrawnNodes } from '../view/view-events.ts'
+import { childPlaces } from './child-places.ts'
 import { DrawDomCursor } from './draw-dom-cursor.ts'
 import { HookedDrawing, type HookedDrawingOptions } from './hooked-drawing.ts'
 import { updateTrailingBreak } from './trailing-break.ts'
@@ -182,12 +183,12 @@ export abstract class DrawPluginBase<
   }
 }
 
-/** Finds old children from an index on. The map spares long documents a search for each changed child. */
+/** Finds old children from an index on. */
 function indexFinder(old: Node): (node: Node, from: number) => number {
-  let indexes: Map<Node, number> | undefined
+  let indexes: ReadonlyMap<Node, number> | undefined
   return (node, from) => {
     if (old.maybeChild(from) === node) return from
-    indexes ??= new Map(old.getContent().map((child, index) => [child, index]))
+    indexes ??= childPlaces(old)
     const index = indexes.get(node) ?? -1
     return index >= from ? index : -1
   }

@@ -12,6 +12,7 @@ import { dirtyNode } from '../flush/dirty-nodes.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { readOffset, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
 import { removeAll } from '../pm-element/segments.ts'
+import { childPlaces } from './child-places.ts'
 import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-base.ts'
 import type { HookedDrawingOptions } from './hooked-drawing.ts'
 import { inViewFirst } from './in-view-first.ts'
@@ -299,7 +300,7 @@ export abstract class SlicedDrawing<
  * are where they were.
  */
 function canDrawFrom(first: number, node: Node, old: Node): boolean {
-  const places = new Map(old.getContent().map((child, at) => [child, at]))
+  const places = childPlaces(old)
   let oldCount = 0
   for (let at = first; at < node.childCount; at++) {
     const place = places.get(node.child(at))
@@ -330,7 +331,7 @@ function hasOthers(node: Node, old: Node): boolean {
 
 /** Whether each child that the old node had, too, is where it was and needs no drawing. */
 function keepsPlaces(node: Node, old: Node, isDrawn: (child: Node) => boolean): boolean {
-  const places = new Map(old.getContent().map((child, at) => [child, at]))
+  const places = childPlaces(old)
   return node.getContent().every((child, at) => {
     const place = places.get(child)
     return place === undefined || (place === at && isDrawn(child))

@@ -34,6 +34,7 @@ function endsInEmptyLine({ type, lastChild }: Node): boolean {
   // Nobody wrote these: they hold a style, or stand in a placeholder.
   if (type.is('DefaultParagraph')) return false
   if (!lastChild || lastChild.is('HardBreak') || takesNoRoom(lastChild)) return true
+  // Only schemas of apps have blocks of code.
   return type.is('Code') && lastChild.isText && (lastChild as TextNode).text.endsWith('\n')
 }
 
