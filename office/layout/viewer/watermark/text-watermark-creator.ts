@@ -1,8 +1,9 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { fitFont } from '#common/fonts/fitted-fonts.ts'
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'
+import { startOfText } from '#common/text/code-points.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
-import type { Watermark } from '#office/schema/containers/document-settings.ts'
+import type { Watermark, WatermarkConfig } from '#office/schema/containers/document-settings.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
 import { getTextOffsets } from '../../../text/measuring/text-offsets.ts'
 import { WatermarkCreator } from './watermark-creator.ts'
@@ -14,6 +15,9 @@ export interface TextWatermarkOptions {
 /** pt; a text that is to fit is measured in it. It makes 144 px, so that `computeFontSyle` has nothing to round. */
 const trialSize = 108
 
+/** Every page measures and holds the text anew, and a file may have a million letters there. */
+const mostLetters = 1000
+
 export class TextWatermarkCreator extends WatermarkCreator {
   readonly #measure: TextWatermarkOptions['textSizeComputer']
 
@@ -23,8 +27,9 @@ export class TextWatermarkCreator extends WatermarkCreator {
   }
 
   override create({ config }: Watermark, content: PageSize): SVGElement | undefined {
-    const { content: text, angle, fontFamily, color, opacity } = config
-    const fontSize = text && (config.fontSize || this.#computeFontSize(config, content))
+    const { angle, fontFamily, color, opacity } = config
+    const text = startOfText(config.content, mostLetters)
+    const fontSize = text && (config.fontSize || this.#computeFontSize(text, config, content))
     if (!fontSize) return undefined
     const font = this.computeFontSyle(fontFamily, fontSize)
     const size = this.#measure(text, font)
@@ -45,8 +50,8 @@ export class TextWatermarkCreator extends WatermarkCreator {
     ]) as SVGElement
   }
 
-  #computeFontSize({ content, fontFamily, angle }: Watermark['config'], page: PageSize): number {
-    const size = this.#measure(content, this.computeFontSyle(fontFamily, trialSize))
+  #computeFontSize(text: string, { fontFamily, angle }: WatermarkConfig, page: PageSize): number {
+    const size = this.#measure(text, this.computeFontSyle(fontFamily, trialSize))
     return trialSize * this.computeScale(page, size, angle)
   }
 

@@ -81,4 +81,6 @@ it('sets a text as large as the page allows', () => {
   expect(textSizeComputer.mock.lastCall).toEqual(['Draft', '400 172px "A b"'])
   expect(drawing.textContent).toBe('Draft')
   expect(texts.create(watermark('text', {}), page)).toBeUndefined()
+  const endless = texts.create(watermark('text', { content: 'a'.repeat(9999) }), page)!
+  expect(endless.textContent).toHaveLength(1000)
 })
