@@ -7,7 +7,7 @@ export interface StepOptions {
   /** false: the step is applied as it is even where changes are only suggested */
   readonly revising?: boolean
   /** which neighbour of a change is tried first for a suggestion to extend: −1, the default, or 1 */
-  readonly matchSuggestionBias?: number
+  readonly matchSuggestionBias?: -1 | 1
   /** What stays in the document after a decision keeps pointing to its suggestion. */
   readonly keepResolvedTracking?: boolean
 }

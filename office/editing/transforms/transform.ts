@@ -150,6 +150,8 @@ export class Transform extends (AppliedSteps as typeof AppliedSteps &
     return this
   }
 
+  // For apps: a single step each, whatever marks are there. `addMarks` and `removeMarks` make only the steps that are needed.
+
   _addMark(from: number, to: number, mark: Mark): this {
     return this.step(new AddMarkStep(from, to, mark))
   }

@@ -183,6 +183,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     new PmElement(element).syncDrawSize()
   }
 
+  /** Breaks the whole paragraph into its lines. */
   breakLine(paragraph: Node, element: Element): void {
     const lines = this.extractLines(paragraph, element)
     for (const line of lines) this.replaceSpace(line)
@@ -367,6 +368,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     return fragment
   }
 
+  /** Has the browser keep all spaces of the line. */
   replaceSpace(line: Element): void {
     keepLineSpaces(line)
   }

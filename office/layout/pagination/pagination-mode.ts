@@ -38,6 +38,7 @@ export class PaginationModeManager {
     view.dispatchEvent('pageLayoutChange')
   }
 
+  /** Sizes the pages for the mode, also where it is the one they are in: their zoom may be another one. */
   _setPaginationMode(mode: boolean): void {
     const paginator = this.#paginator
     paginator.pm.content.classList.toggle(compressedClass, !mode)

@@ -115,6 +115,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return this.#blockerControl
   }
 
+  /** what fills the pages */
   getPaginator(): PageBuilder {
     return this.#pageBuilder
   }
@@ -307,6 +308,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return this.#blockerControl.getBlocker(id)
   }
 
+  /** `getBlocker` by another name, for apps */
   getBlockerObj(id: string): Blocker | undefined {
     return this.getBlocker(id)
   }
@@ -315,6 +317,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return this.#blockerControl.getPageBlocker(index)
   }
 
+  /** `getPageBlocker` by another name, for apps */
   getPageObj(index: number): PageBlockers | undefined {
     return this.getPageBlocker(index)
   }

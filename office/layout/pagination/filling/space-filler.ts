@@ -22,7 +22,7 @@ export interface FillOptions {
   /** Nothing stands on the page or floats over it: the block stays, however high it is. */
   readonly page_empty?: boolean
   /** Asked if the block doesn't fit by its rules: whether to cut it all the same, and part what is to stand together. */
-  readonly parts_kept?: () => boolean
+  readonly partsKept?: () => boolean
   /** The block is cut where the space ends, whatever is to stand together. */
   readonly endsAnywhere?: boolean
   /** px that a page has for text in all; 0 where nothing is known of pages */
@@ -112,7 +112,7 @@ export class SpaceFiller {
 
   fillPage(block: Element, space: number, options: FillOptions = {}): FillRecord {
     this.#options = options
-    const { page_empty = false, parts_kept } = options
+    const { page_empty = false, partsKept } = options
     if (peekRecord(block)?.node?.is('PageBreak')) {
       return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }
@@ -122,7 +122,7 @@ export class SpaceFiller {
     }
     const measure = () => {
       const found = this.measure(block, space, page_empty ? Need.SOMETHING : Need.NOTHING)
-      const isParted = found === FillResult.NONE && parts_kept?.()
+      const isParted = found === FillResult.NONE && partsKept?.()
       return isParted ? this.measure(block, space, Need.WHAT_FITS) : found
     }
     let fit = measure()

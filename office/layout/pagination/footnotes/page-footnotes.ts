@@ -242,7 +242,7 @@ export class PageFootnotes {
       const filled = this.#spaceFiller.fillPage(block, Math.max(left, least) + below, {
         // Some of a footnote that goes on from the page before has to stay here, or it would go on for ever.
         page_empty: isFirst && referring === undefined,
-        parts_kept: () => isFirst,
+        partsKept: () => isFirst,
         textHeight: this.#textHeight,
       })
       if (filled.type === FillResult.NONE) {

@@ -23,10 +23,10 @@ export function cutToFit(
   if (!isBreak && ((isTooHigh && !page_empty) || end?.top === 0))
     return { type: FillResult.NONE, dom: block, dirty: false }
   // Without text above the blocks that are kept with this one, it would have no more room on the next page either.
-  const parts_kept = () => !cursor.findKept().hasTextAbove
+  const partsKept = () => !cursor.findKept().hasTextAbove
   const endsAnywhere = end?.cutsBlock === true
   const room = end ? roomUpTo(end) : roomFor(page, block, down)
-  const options = { page_empty, parts_kept, endsAnywhere, textHeight }
+  const options = { page_empty, partsKept, endsAnywhere, textHeight }
   const filled = tools.spaceFiller.fillPage(block, room, options)
   tools.notedEnds.noteCut(filled.dom, endsAnywhere ? end : undefined)
   page.noteJoined(filled.joinedFrom)
