@@ -6,7 +6,7 @@ import type { LineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import { isMarkerRight, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
-import { isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
+import { defaultBulletFormat, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
 import {
   type CountedLevel,
   countListItem,
@@ -78,7 +78,7 @@ export class ListMarkers {
       levels = Array.from({ length: levelCount }, (_, level) => {
         const {
           start = 1,
-          format = 'bullet_●',
+          format = defaultBulletFormat,
           text = `%${level + 1}`,
           ...look
         } = configs[level] ?? {}

@@ -1,9 +1,6 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 
-const toText = (value: unknown): string | undefined =>
-  typeof value === 'string' ? value : undefined
-
 /** A reference in a paragraph's text. */
 export interface FootnoteReference {
   /** how many characters of the text come before it */
@@ -17,7 +14,7 @@ export const footnoteReferences = AttrSpec.createOptional({
     deep: {
       at: AttrSpec.create({ default: 0, normalizer: 'nonNegativeNumber' }),
       // A reference that comes without an id gets an empty one, and so refers to no footnote.
-      id: AttrSpec.create({ default: '', normalizer: toText }),
+      id: AttrSpec.create({ default: '', normalizer: 'string' }),
     },
   }),
 })
@@ -27,5 +24,5 @@ export const footnoteAttrs = {
    * The block is part of the footnote with this id. It follows the block that refers to that, and stands at the foot of
    * its page.
    */
-  footnote: AttrSpec.createOptional({ normalizer: toText }),
+  footnote: AttrSpec.createOptional({ normalizer: 'string' }),
 } satisfies AttrMap

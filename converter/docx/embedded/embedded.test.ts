@@ -54,6 +54,11 @@ it.each([
   ['slow.htm', `<table style="${'border'.repeat(300_000)}"><td>a</table>`, 'a|'],
   ['list.htm', '<p><input type=checkbox checked> a <input type=checkbox> b <input>', '☒ a ☐ b |'],
   ['letters.htm', '<ol type=a start=2><li>x<ol type=I><li>y</ol><li>z</ol>', 'b.→x|I.→y|c.→z|'],
+  [
+    'counting.htm',
+    '<ol style="list-style-type: decimal-leading-zero"><li>x</ol><ol style="list-style: trad-chinese-informal"><li>y</ol>',
+    '01.→x|一、→y|',
+  ],
   ['zero.htm', '<ol start=0><li>x<li>y</ol>', '0.→x|1.→y|'],
   ['values.htm', '<ol><li>x<li value=5>y<li>z</ol>', '1.→x|5.→y|6.→z|'],
   ['menu.htm', '<ul style="list-style: none"><li>x</ul><ul><li>y<ul><li>z</ul></ul>', 'x|•→y|◦→z|'],

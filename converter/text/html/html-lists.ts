@@ -1,3 +1,8 @@
+import {
+  cssListStyleToNumFmt,
+  htmlOlTypeToNumFmt,
+} from '#office/schema/lists/formats/html-list-styles.ts'
+import { defaultListText, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
 import { writtenNumber } from '../../docx/numbering/written-number.ts'
 import { wholeNumber } from '../../docx/property-values.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
@@ -10,18 +15,9 @@ interface OpenList {
 }
 
 /** By their types. All others are decimal. */
-const numberFormats: ReadonlyMap<string, string> = new Map([
-  ['a', 'lowerLetter'],
-  ['A', 'upperLetter'],
-  ['i', 'lowerRoman'],
-  ['I', 'upperRoman'],
-  ['lower-alpha', 'lowerLetter'],
-  ['upper-alpha', 'upperLetter'],
-  ['lower-latin', 'lowerLetter'],
-  ['upper-latin', 'upperLetter'],
-  ['lower-roman', 'lowerRoman'],
-  ['upper-roman', 'upperRoman'],
-])
+const numberFormats: ReadonlyMap<string, string> = new Map(
+  [...htmlOlTypeToNumFmt, ...cssListStyleToNumFmt].filter(([, format]) => !isBulletFormat(format)),
+)
 
 const signs: ReadonlyMap<string, string> = new Map([
   ['disc', '•'],
@@ -56,7 +52,10 @@ export class HtmlLists {
     const list = this.#open.at(-1) ?? { last: 0, type: 'disc' }
     list.last = wholeNumber(attributes.value) ?? list.last + 1
     const type = typeIn(attributes, css) ?? list.type
-    return signs.get(type) ?? `${writtenNumber(numberFormats.get(type) ?? 'decimal', list.last)}.`
+    const format = numberFormats.get(type) ?? 'decimal'
+    return (
+      signs.get(type) ?? defaultListText(format).replace('%1', writtenNumber(format, list.last))
+    )
   }
 }
 
@@ -66,7 +65,7 @@ function typeIn(attributes: Attributes, css: Css): string | undefined {
   const words = css.get('list-style')?.split(/\s+/) ?? []
   return (
     css.get('list-style-type') ??
-    words.find(word => signs.has(word) || numberFormats.has(word) || word === 'decimal') ??
+    words.find(word => signs.has(word) || numberFormats.has(word)) ??
     (numberFormats.has(type ?? '') ? type : wordIn(attributes, 'type'))
   )
 }

@@ -14,4 +14,5 @@ export const presetNormalizers: ReadonlyMap<string, AttrNormalizer> = new Map([
   ['nonNegativeNumber', numberThat(value => value >= 0)],
   ['betweenZeroOneNumber', numberThat(value => value >= 0 && value <= 1)],
   ['boolean', value => (typeof value === 'boolean' ? value : undefined)],
+  ['string', value => (typeof value === 'string' ? value : undefined)],
 ])

@@ -1,7 +1,6 @@
+import { selectCells } from '#office/layout/viewer/highlights/highlight-targets.ts'
 import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { NodeSelection } from '#office/model/selection/node-selection.ts'
 import { SelectionRange } from '#office/model/selection/selection-range.ts'
@@ -45,7 +44,7 @@ export function selectWhole(root: Node, { offset }: FoundNode): MultiSelection |
 export function selectContent(root: Node, { node, offset }: FoundNode): MultiSelection | undefined {
   const $object = root.resolve(offset)
   // The table is the first child of the block that is the first child of the box.
-  if (node.is('TableBox')) return selectTable($object.extend(0).extend(0))
+  if (node.is('TableBox')) return selectCells($object.extend(0).extend(0))
   const shape = node.firstChild
   if (!node.is('WithTextBox') || (shape?.is('AbstractShape') && shape.type.hasNoText(shape))) {
     return undefined
@@ -56,9 +55,4 @@ export function selectContent(root: Node, { node, offset }: FoundNode): MultiSel
   })?.$to
   if (!$first || !$last) return undefined
   return TextSelection.createResolved($first, $last, noFallback)?.toMultiSelection()
-}
-
-/** With these directions the first cell is the head, which is scrolled to. */
-function selectTable($table: ResolvedPos): MultiSelection | undefined {
-  return MultiCellSelection.createAdapted([$table], true, { dir_col: -1, dir_row: -1 })
 }

@@ -7,7 +7,7 @@ import type { StateMap } from '#office/model/state/state-map.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { pageNumber } from '../state/slide-numbers.ts'
 
-/** The number of the slide. */
+/** The number of the slide. In documents, the type of this name is what holds the number beside the text. */
 export class PageNumberType extends InlineFieldTextType {
   get isPageNumText(): boolean {
     return true

@@ -10,8 +10,8 @@ import { createListMapNormalizer, listContainerAttrs } from '#office/schema/list
 import { overrideAttrs } from '#office/schema/paragraph/merged-attrs.ts'
 import { textBlockState } from '../floating/floating-state.ts'
 import { holderListId } from '../holder-list.ts'
+import { setListConfigs } from '../inheritance/heir-list-levels.ts'
 import { takeHolderType } from '../inheritance/holder.ts'
-import { setListConfigs } from '../inheritance/holder-lists.ts'
 import {
   HolderTextBlockNode,
   heirTextBlock,

@@ -5,6 +5,7 @@ import type { MemberVisitor } from '#office/model/selection/presentation-parts.t
 import { visitEach } from '#office/model/values/visit-each.ts'
 import { boxesIn, floatingsIn } from '../floating/floatings-in.ts'
 import { type HolderTypeName, matchesTypeId } from './holder-match.ts'
+import { placedChildren } from './placed-children.ts'
 
 type NodeTest = (node: Node) => boolean
 type TypeId = string | null | undefined
@@ -189,8 +190,7 @@ export class AbstractSlideNode extends Node {
   }
 
   #topObjects(): readonly (readonly [node: Node, offset: number])[] {
-    const { node: container, offset: start } = this.getContentContainerData()
-    return Array.from(container.iterateChildren(), ({ node, offset }) => [node, start + 1 + offset])
+    return placedChildren(this.getContentContainerData()).map(({ node, offset }) => [node, offset])
   }
 }
 

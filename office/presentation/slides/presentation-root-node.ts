@@ -4,6 +4,7 @@ import { RootNode } from '#office/model/nodes/root-node.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import { visitEach } from '#office/model/values/visit-each.ts'
 import { PresentationState } from '../state/presentation-state.ts'
+import { placedChildren } from './placed-children.ts'
 import type { MasterNode, SlideNode } from './slide-nodes.ts'
 
 type Id = string | null | undefined
@@ -186,11 +187,7 @@ export class PresentationRootNode extends RootNode {
   }
 
   #childDatas(containerName: KindName): FoundNode[] {
-    const { node: container, offset: start } = this.queryChild(containerName, true)!
-    return Array.from(container.iterateChildren(), ({ node, offset }) => ({
-      node,
-      offset: start + 1 + offset,
-    }))
+    return placedChildren(this.queryChild(containerName, true)!)
   }
 
   /** Of two masters with one id, only those of the first. */

@@ -2,6 +2,7 @@ import type { FoundNode } from '#office/model/nodes/content-query.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { visitEach } from '#office/model/values/visit-each.ts'
 import { AbstractSlideNode } from './abstract-slide-node.ts'
+import { placedChildren } from './placed-children.ts'
 
 export class MasterNode extends AbstractSlideNode {
   getLayoutContainerIdx(): number {
@@ -30,11 +31,7 @@ export class MasterNode extends AbstractSlideNode {
   }
 
   getLayoutDatas(): FoundNode[] {
-    const { node: container, offset: start } = this.getLayoutContainerData()
-    return Array.from(container.iterateChildren(), ({ node, offset }) => ({
-      node,
-      offset: start + 1 + offset,
-    }))
+    return placedChildren(this.getLayoutContainerData())
   }
 
   getLayoutOffsets(): number[] {

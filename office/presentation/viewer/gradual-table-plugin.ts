@@ -2,6 +2,7 @@ import { waitForPaint } from '#common/waiting/event-loop.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
+import { slideClass } from './slide-class.ts'
 
 /** Cells shown in one frame. The browser takes some 0.3 ms to lay out each. */
 const cellsAtOnce = 400
@@ -25,7 +26,7 @@ export class GradualTablePlugin extends EditorPlugin {
 
   onTableBoxDrawAfterChildRender(_box: Node, element: Element): void {
     // Tables of layouts and masters stay whole: slides show copies of them, in which hidden rows would stay hidden.
-    if (!element.closest('.orli-o-slide-slide')) return
+    if (!element.closest(`.${slideClass}`)) return
     const isWaiting = this.#hidden.length > 0
     let cells = 0
     for (const row of element.querySelectorAll('tr')) {

@@ -68,7 +68,8 @@ export class SlideCloneBase extends EditorPlugin {
 
 /**
  * Puts all that is drawn into a link. The invisible edges that make thin lines easy to hit become half as wide: a line is to
- * be hit still, but a click well beside it mustn't follow the link.
+ * be hit still, but a click well beside it mustn't follow the link. Unlike with `setLinkTarget`, links to slides open beside
+ * this page, too: apps are promised that.
  */
 function linkDrawing(svg: SVGElement, href: string): void {
   const anchor = svg.ownerDocument.createElementNS(svgNS, 'a')

@@ -6,8 +6,10 @@ import { ImagePlugin, type ImageRequestOptions } from '#office/view/plugins/imag
 import type { ImageKind } from '#office/view/plugins/image-loader.ts'
 import { bulletPictureAttr } from '#office/view/plugins/list.ts'
 import { NearElements } from '#office/view/plugins/near-elements.ts'
+import { backgroundState } from '../inheritance/background.ts'
 import type { SlideImageType } from '../nodes/image.ts'
 import type { AbstractShapeType } from '../nodes/shapes.ts'
+import { slideClass } from './slide-class.ts'
 
 const fileIdPrefix = 'file_id:'
 
@@ -46,7 +48,7 @@ export class SlideImagePlugin extends ImagePlugin {
     this.bindEvent(this.draw, 'afterRender', watch, this, slides)
     // What is drawn on a slide that is near already. Its objects come one by one, and none waits for the last.
     const loadIfNear = (_: Node, element: Element) => {
-      const slide = element.closest('.orli-o-slide-slide')
+      const slide = element.closest(`.${slideClass}`)
       if (slide && near.has(slide)) load(element)
     }
     this.bindEvent(this.draw, 'afterChildRender', loadIfNear, this, slides)
@@ -126,9 +128,8 @@ export class SlideImagePlugin extends ImagePlugin {
     const fileId = readFileId(background.getState<string>('file_id'))
     if (!fileId || isBeingPrepared(background)) return element
     if (pass.isTarget('clipboard')) {
-      const { doc } = this.pm
-      const width = doc.getAttrValue<number>('cx') ?? 0
-      this.#appendCopy(element, fileId, width, doc.getAttrValue<number>('cy') ?? 0)
+      const { width = 0, height = 0 } = backgroundState(background)
+      this.#appendCopy(element, fileId, width, height)
     } else {
       this.#showPicture(element, 'background', fileId, { raw: true })
     }

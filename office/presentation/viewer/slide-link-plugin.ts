@@ -6,6 +6,7 @@ import { LinkPlugin } from '#office/view/plugins/link.ts'
 import { isAnchor, setLinkTarget } from '#office/view/plugins/link-anchor.ts'
 import { localLinkPrefix } from '#office/view/plugins/link-values.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
+import { slideClass } from './slide-class.ts'
 
 /** What editors register as the action "slide". Viewers have none. */
 interface SlideAction {
@@ -37,7 +38,7 @@ function findShownSlide(place: globalThis.Node): {
   readonly index: number
   readonly slides: readonly Element[]
 } {
-  const slide = elementOf(place)?.closest('.orli-o-slide-slide')
+  const slide = elementOf(place)?.closest(`.${slideClass}`)
   const slides = [...(slide?.parentElement?.children ?? [])]
   return { index: slide ? slides.indexOf(slide) : -1, slides }
 }

@@ -7,6 +7,7 @@ import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
+import { slideClass } from './slide-class.ts'
 
 /**
  * Elements that are copied in one frame: an object has some twenty, a line of text ten. The browser takes 0.02 ms to copy,
@@ -22,7 +23,7 @@ export class SlideViewerPlugin extends ViewerPlugin {
   override readonly hasAllPages = true
 
   readonly #clone = this.pm.getPlugin('slide_clone')!
-  readonly #slides = this.pm.content.getElementsByClassName('orli-o-slide-slide')
+  readonly #slides = this.pm.content.getElementsByClassName(slideClass)
   /** how many slides there are up to the last one that is drawn */
   #drawn = 0
   /** elements that came behind slides since the last frame */

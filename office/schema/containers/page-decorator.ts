@@ -7,7 +7,7 @@ import { registerPageInfoUpdateMap } from './page-info.ts'
 
 export const decoratorAttrs = { type: AttrSpec.create({ default: 'normal' }) } satisfies AttrMap
 
-/** What every page shows beside the text. The type says which pages: the first, even ones, or others. */
+/** What every page shows beside the text; a `PageDecorateType` holds all of these. The type says which pages: the first, even ones, or others. */
 export class PageDecoratorType extends ContentEditable(NonEditableType) {
   get isDecorator(): boolean {
     return true

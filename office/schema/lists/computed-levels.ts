@@ -2,7 +2,7 @@ import { type MarkJsonSet, mergeSetJSON } from '#office/model/marks/mark-json.ts
 import { noMarks } from '#office/model/marks/mark-set.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { ListConfig, ListConfigs } from '../node-state.ts'
-import { listTypeOf } from './formats/list-formats.ts'
+import { levelPlaceholder, listTypeOf } from './formats/list-formats.ts'
 import type { ListLevel } from './level-attrs.ts'
 import type { ListInfo } from './list-map.ts'
 
@@ -67,7 +67,7 @@ function computeLevel(
 }
 
 function lowerLevelsIn(text: string, level: number): readonly number[] {
-  return Array.from(text.matchAll(/%(\d)/g), match => Number(match[1]) - 1).filter(
+  return Array.from(text.matchAll(levelPlaceholder), match => Number(match[1]) - 1).filter(
     shown => shown >= 0 && shown < level,
   )
 }

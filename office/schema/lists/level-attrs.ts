@@ -5,6 +5,7 @@ import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import { mixinGetterValue } from '#office/model/mixins/mixin.ts'
 import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
+import { defaultBulletFormat } from './formats/list-formats.ts'
 import { maxStart } from './formats/max-start.ts'
 
 /** How the items of a list look at one level. */
@@ -30,8 +31,6 @@ const normalizeStart: AttrNormalizer = value => {
   return typeof start === 'number' && start >= 0 && start <= maxStart ? start : undefined
 }
 
-const normalizeText: AttrNormalizer = value => (typeof value === 'string' ? value : undefined)
-
 /** Marks that a marker never takes on. */
 const refusedMarks: readonly unknown[] = ['underline', 'link', 'tracking']
 
@@ -44,8 +43,8 @@ export const listMarksSpec = AttrSpec.createOptional({
 
 export const listConfigAttrs: Readonly<Record<keyof ListLevel, AttrSpec>> = {
   start: AttrSpec.createOptional({ empty_value: 1, normalizer: normalizeStart }),
-  format: AttrSpec.createOptional({ empty_value: 'bullet_●', normalizer: normalizeText }),
-  text: AttrSpec.createOptional({ empty_value: '%1', normalizer: normalizeText }),
+  format: AttrSpec.createOptional({ empty_value: defaultBulletFormat, normalizer: 'string' }),
+  text: AttrSpec.createOptional({ empty_value: '%1', normalizer: 'string' }),
   align: AttrSpec.createOptional({ empty_value: 'left', normalizer: ['left', 'right', 'start'] }),
   marks: listMarksSpec,
 }

@@ -1,3 +1,4 @@
+import { levelPlaceholder } from './formats/list-formats.ts'
 import type { ListLevelJson } from './level-attrs.ts'
 import { listMaxLevel } from './list-max-level.ts'
 
@@ -26,7 +27,7 @@ export function buildListPresetLevels(
 /** For texts with one placeholder: each then shows the number of its own level. */
 export function renumberListTexts(levels: ListPreset): ListPreset {
   return levels.map((level, place) =>
-    level.text ? { ...level, text: level.text.replace(/%\d/g, `%${place + 1}`) } : level,
+    level.text ? { ...level, text: level.text.replace(levelPlaceholder, `%${place + 1}`) } : level,
   )
 }
 

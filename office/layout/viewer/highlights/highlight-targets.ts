@@ -62,8 +62,12 @@ function selectBlock($pos: ResolvedPos): MultiSelection | undefined {
     return TextSelection.createResolved($pos.extend(0), $end, true)?.toMultiSelection()
   }
   if (!node.is('Table') && !node.is('TableRow') && !node.is('TableCell')) return undefined
-  // Selected backwards, so that its head, which is scrolled to, is the first cell.
-  return MultiCellSelection.createAdapted([$pos], true, { dir_col: -1, dir_row: -1 })
+  return selectCells($pos)
+}
+
+/** Of a table, a row or a cell. Selected backwards, so that the head, which is scrolled to, is the first cell. */
+export function selectCells($part: ResolvedPos): MultiSelection | undefined {
+  return MultiCellSelection.createAdapted([$part], true, { dir_col: -1, dir_row: -1 })
 }
 
 function selectNearText($pos: ResolvedPos): MultiSelection | undefined {

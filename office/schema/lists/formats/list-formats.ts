@@ -36,6 +36,8 @@ export function bulletFormatName(text: string): string {
   return bulletPrefix + text
 }
 
+export const defaultBulletFormat = bulletFormatName(defaultBullet)
+
 /** The number, or the bullet, as it stands in a marker; empty where nothing can be written. */
 export function formatListNumber(format: string, n: number): string {
   if (isBulletFormat(format)) return format.slice(bulletPrefix.length) || defaultBullet
@@ -59,6 +61,9 @@ export const numFmtSeparators: ReadonlyMap<string, string> = new Map([
   ['taiwaneseCountingThousand', '、'],
   ['taiwaneseDigital', '、'],
 ])
+
+/** What stands for the number of a level in a marker's template */
+export const levelPlaceholder = /%(\d)/g
 
 /** The marker's template: "%1" stands for the number of the first level, "%9" for that of the ninth. */
 export function defaultListText(format: string | null | undefined, level = 0): string {

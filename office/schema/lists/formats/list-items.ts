@@ -1,5 +1,5 @@
 import { startOfText } from '#common/text/code-points.ts'
-import { formatListNumber } from './list-formats.ts'
+import { formatListNumber, levelPlaceholder } from './list-formats.ts'
 
 /** A level of a list while its items are counted. */
 export interface CountedLevel {
@@ -33,7 +33,7 @@ export function fillListText(
   levels: readonly { readonly format: string }[],
   path: readonly number[],
 ): string {
-  const text = template.replace(/%(\d)/g, (_placeholder, digit: string) => {
+  const text = template.replace(levelPlaceholder, (_placeholder, digit: string) => {
     const shown = Number(digit) - 1
     const n = path[shown]
     return n === undefined ? '' : formatListNumber(levels[shown]!.format, n)

@@ -4,7 +4,7 @@ import {
   htmlOlTypeToNumFmt,
   htmlUlTypeToBulletFormat,
 } from '../formats/html-list-styles.ts'
-import { defaultListText } from '../formats/list-formats.ts'
+import { defaultBulletFormat, defaultListText } from '../formats/list-formats.ts'
 import type { ListLevelJson } from '../level-attrs.ts'
 import { ListStore, type StoredList } from '../list-store.ts'
 
@@ -112,5 +112,5 @@ function formatOf(element: Element): string | undefined {
   const type = element.getAttribute('type') ?? ''
   const tag = element.localName.toLowerCase()
   if (tag === 'ol') return htmlOlTypeToNumFmt.get(type) ?? 'decimal'
-  return tag === 'ul' ? (htmlUlTypeToBulletFormat.get(type) ?? 'bullet_●') : undefined
+  return tag === 'ul' ? (htmlUlTypeToBulletFormat.get(type) ?? defaultBulletFormat) : undefined
 }
