@@ -1,6 +1,7 @@
 import { PaperViewHandler } from '#om/framework/handlers/paper-view-handler.ts'
 import type { KeyBindings } from '#om/framework/input/key-map.ts'
 import type { OfficeItem } from '#om/office/office-item.ts'
+import { ViewerAction } from '#om/shell/types/viewer-action.ts'
 import type { SheetContentView, SheetInitData, SheetPreview } from './sheet-content-view.ts'
 import { useMissingPartsStore } from './stores.ts'
 
@@ -55,7 +56,8 @@ export abstract class SheetViewHandler extends PaperViewHandler<
   override async print(): Promise<boolean> {
     const view = this.getSheetView()
     if (!view || view.getInstanceKey() === null) return false
-    const title = this.getActiveItem()?.getFileName() ?? ''
-    return this.printIFrame(frame => view.print(frame, title))
+    return this.reserveItemAction(ViewerAction.PRINT, (_, item) =>
+      this.printIFrame(frame => view.print(frame, item.getFileName())),
+    )
   }
 }

@@ -72,6 +72,14 @@ describe('a workbook in the viewer', () => {
     await stateOf(open(hidden)).toBe(ItemState.FAIL)
   })
 
+  it('is printed once by two calls in a row', async () => {
+    await stateOf(open({ title: 'A' })).toBe(ItemState.SUCCESS)
+    const printed = vi.spyOn(handler, 'printIFrame').mockResolvedValue(true)
+    expect(await Promise.all([handler.print(), handler.print()])).toEqual([true, true])
+    expect(printed).toHaveBeenCalledOnce()
+    printed.mockRestore()
+  })
+
   it('gives way to the next one, even while it loads', async () => {
     open(...Array.from({ length: 30 }, (_, at) => ({ title: `Old ${at}` })))
     await expect.poll(() => tabs().length, { interval: 1 }).toBe(30)

@@ -33,6 +33,7 @@ export function renderHelpPage(text: string, options: HelpPageOptions): string {
 
   const body = sections.map(([heading, ...content], index) => {
     const id = listedSections[index]
+    if (!id) throw new Error(`Section ${index + 1} of the help text has no id in listedSections.`)
     const title = marked.parseInline((heading as Tokens.Heading).text)
     return `<h2><a name="contents" href="javascript:orliToggle('#${id}')">${title}</a></h2>
 <div id="${id}" class="x-hidden-display">

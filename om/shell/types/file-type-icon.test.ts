@@ -31,10 +31,10 @@ it('offers the icon of double size to screens of 1.5 times the density', () => {
   useConfigStore().init({
     rootEl: document.body,
     getFileTypeIconUrl: (extension, size, options) =>
-      `/${extension}-${size}${options.isPreviewFailed ? '-failed' : ''}.png`,
+      `/${extension} ${size}${options.isPreviewFailed ? '-failed' : ''}.png`,
   })
-  expect(fileTypeIconSrcset('pdf', 24)).toBe('/pdf-24.png, /pdf-48.png 1.5x')
+  expect(fileTypeIconSrcset('pdf', 24)).toBe('/pdf%2024.png, /pdf%2048.png 1.5x')
   expect(fileTypeIconSrcset('pdf', 128, { isPreviewFailed: true })).toBe(
-    '/pdf-128-failed.png, /pdf-256-failed.png 1.5x',
+    '/pdf%20128-failed.png, /pdf%20256-failed.png 1.5x',
   )
 })

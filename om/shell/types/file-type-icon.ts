@@ -32,8 +32,8 @@ export function fileTypeIconSrcset(
   size: number,
   options: FileTypeIconOptions = { isPreviewFailed: false },
 ): string {
-  const normal = fileTypeIconUrl(extension, size, options)
+  // In a `srcset` an address ends at the first blank.
+  const address = (px: number) => fileTypeIconUrl(extension, px, options).replace(/\s/g, '%20')
   // From a density of 1.5 on the larger picture is the sharper choice.
-  const double = fileTypeIconUrl(extension, size * 2, options)
-  return `${normal}, ${double} 1.5x`
+  return `${address(size)}, ${address(size * 2)} 1.5x`
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { Deferred } from '#common/waiting/deferred.ts'
 import { useControlStore } from '../stores/control.ts'
 import { useInfoStore } from '../stores/info.ts'
 import { useItemStore } from '../stores/item.ts'
@@ -154,6 +155,22 @@ describe('a list', () => {
     expect(viewer.isHidden()).toBe(false)
     press('Escape', 27)
     expect(viewer.isHidden()).toBe(true)
+  })
+
+  it('stays closed when the host names the next file too late', async () => {
+    const next = new Deferred<string>()
+    viewer.show({
+      key: 'a.xyz',
+      getItemConfig: key => file(String(key)),
+      getNext: () => next.promise,
+      getPrev: () => null,
+      hasNext: () => true,
+    })
+    const moving = viewer.showNextSelector()
+    viewer.hide()
+    next.resolve('b.xyz')
+    await moving
+    expect(viewer.getActiveSelector()).toBeNull()
   })
 
   it('shows the shown file again when it is reloaded', async () => {

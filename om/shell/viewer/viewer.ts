@@ -139,14 +139,19 @@ export class Viewer {
     this.#switchSelector(argument)
   }
 
-  async showPrevSelector(): Promise<void> {
-    const selector = await this.#activeSelector?.getPrev()
-    if (selector) this.#switchSelector(selector)
+  showPrevSelector(): Promise<void> {
+    return this.#moveOn(active => active.getPrev())
   }
 
-  async showNextSelector(): Promise<void> {
-    const selector = await this.#activeSelector?.getNext()
-    if (selector) this.#switchSelector(selector)
+  showNextSelector(): Promise<void> {
+    return this.#moveOn(active => active.getNext())
+  }
+
+  async #moveOn(findNeighbour: (active: Selector) => Promise<Selector | null>): Promise<void> {
+    const active = this.#activeSelector
+    const neighbour = active && (await findNeighbour(active))
+    // The host may take its time to answer, and another file be open by then, or none.
+    if (neighbour && this.isSelectorActive(active)) this.#switchSelector(neighbour)
   }
 
   /** Opens a nested list. */

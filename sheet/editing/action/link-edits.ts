@@ -24,7 +24,8 @@ import { readVisibleCells } from './value-edits.ts'
 function completeLocation(typed: string): string {
   if (isMailAddress(typed)) return `mailto:${typed}`
   const isOwn = isAppLink(typed)
-  const isComplete = isOwn || /^mailto:/i.test(typed) || typed.includes('://')
+  // Elsewhere in it "://" belongs to another address, as in "example.com/?next=https://example.org".
+  const isComplete = isOwn || /^(?:mailto:|[^/?#]*:\/\/)/i.test(typed)
   const location = isComplete ? typed : `http://${typed}`
   demand(isOwn || isSafeLink(location))
   return location

@@ -509,11 +509,14 @@ it('makes no filter for a single cell, and tells which one it was', async () => 
   expect(doneActions).toHaveLength(1)
 })
 
-it('takes an address for mail that begins with a capital', async () => {
+it.each([
+  ['Mailto:a@b.com', 'Mailto:a@b.com'],
+  ['example.com/?next=https://example.org', 'http://example.com/?next=https://example.org'],
+])('completes the address %s only where it has no scheme', async (typed, location) => {
   const { action, workbook } = createAction()
-  await action.applyLink(id, 0, 0, 'Mail', 'Mailto:a@b.com')
+  await action.applyLink(id, 0, 0, 'Link', typed)
   const link = workbook.getSheetById(id)!.getCellProperty(0, 0, 'link')
-  expect(link?.toJSON().location).toBe('Mailto:a@b.com')
+  expect(link?.toJSON().location).toBe(location)
 })
 
 it('merges to the first value, asking before others are lost', async () => {
