@@ -8,7 +8,7 @@ import {
 import { ParagraphType } from '#office/model/schema/block-types.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import { CssBlock } from './css.ts'
+import { CssBlock } from './css-block.ts'
 import { directionAttrs } from './direction.ts'
 import { IndentBlock } from './indents.ts'
 import { ListBlock } from './list-block.ts'

@@ -26,4 +26,6 @@ it.each<[string, Cell[][], string[]]>([
 
 it('fills no more columns than any page has room for', () => {
   expect(fill([['A', 1, 1e9], ['B']])[0]).toHaveLength(1001)
+  const longTable = Array.from({ length: 10_000 }, (): Cell[] => [['B']])
+  expect(fill([['A', 1, 1e9]], ...longTable)[0]).toHaveLength(64)
 })

@@ -1,3 +1,5 @@
+import { clamp } from 'es-toolkit'
+
 /** How the filling of a grid sees the cells of a table, be they nodes or stored JSON. */
 export interface GridCells<Cell> {
   spansOf(cell: Cell): { readonly rowspan: number; readonly colspan: number }
@@ -17,6 +19,9 @@ export interface GridRow<Cell> {
 
 /** What browsers allow an element to span, far beyond the columns that a page has room for. */
 export const maxSpannedColumns = 1000
+/** In long tables it may be fewer, as each column takes a cell in every row, but at least as many as word processors allow. */
+const leastSpannedColumns = 64
+const mostSpannedCells = 500_000
 
 /**
  * Gives every row a cell for every column. Merged cells take the place at their top left; those that they
@@ -24,6 +29,11 @@ export const maxSpannedColumns = 1000
  */
 export function fillGrid<Cell>(rows: readonly GridRow<Cell>[], kind: GridCells<Cell>): Cell[][] {
   const grid = rows.map((): (Cell | undefined)[] => [])
+  const mostColumns = clamp(
+    Math.floor(mostSpannedCells / rows.length),
+    leastSpannedColumns,
+    maxSpannedColumns,
+  )
   for (const [row, { cells, isPlaceholder }] of rows.entries()) {
     const places = grid[row]!
     if (isPlaceholder && places[0] !== undefined) continue
@@ -31,7 +41,7 @@ export function fillGrid<Cell>(rows: readonly GridRow<Cell>[], kind: GridCells<C
     for (const cell of cells) {
       while (places[column] !== undefined) column++
       places[column] = cell
-      coverPlaces(grid, row, column, cell, kind)
+      coverPlaces(grid, row, column, cell, kind, mostColumns)
     }
   }
   const columnCount = grid.reduce((count, { length }) => Math.max(count, length), 0)
@@ -47,9 +57,10 @@ function coverPlaces<Cell>(
   left: number,
   merged: Cell,
   { spansOf, createCovered }: GridCells<Cell>,
+  mostColumns: number,
 ): void {
   const { rowspan, colspan } = spansOf(merged)
-  let right = Math.min(left + colspan, Math.max(left + 1, maxSpannedColumns))
+  let right = Math.min(left + colspan, Math.max(left + 1, mostColumns))
   for (const [i, places] of grid.slice(top, top + rowspan).entries()) {
     for (let column = i === 0 ? left + 1 : left; column < right; column++) {
       if (places[column] === undefined) places[column] = createCovered(merged)

@@ -1,7 +1,7 @@
 import { type FontStyle, toCssFont } from '#common/fonts/css-font.ts'
 import type { FontMetrics } from '#common/text/measuring/text-measures.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
-import { FrameMeasures } from './frame-measures.ts'
+import { KnownFonts } from './known-fonts.ts'
 import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerElements, type RulerElements } from './ruler-elements.ts'
 
@@ -40,7 +40,7 @@ interface MetricsFrame {
   readonly subscript: ScriptLine
 }
 
-const measures = new FrameMeasures<MetricsFrame, PageFontMetrics>(createFrame)
+const measures = new KnownFonts<MetricsFrame, PageFontMetrics>(createFrame)
 
 /** Makes what fonts are measured in, which takes longer than measuring a few. */
 export function prepareFontMetrics(): void {

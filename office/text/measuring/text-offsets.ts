@@ -1,6 +1,6 @@
 import { usualFont } from '#common/text/engine-measures.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
-import { FrameMeasures } from './frame-measures.ts'
+import { KnownFonts } from './known-fonts.ts'
 import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerImage, createRulerText } from './ruler-elements.ts'
 
@@ -28,7 +28,7 @@ export interface MeasurementContainer {
   readonly targetElement: HTMLElement
 }
 
-const measures = new FrameMeasures<MeasurementContainer, FontOffsets>(createContainer)
+const measures = new KnownFonts<MeasurementContainer, FontOffsets>(createContainer)
 
 export function getMeasurementContainer(): MeasurementContainer {
   return measures.ensureFrame()

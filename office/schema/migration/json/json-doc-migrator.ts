@@ -36,7 +36,10 @@ export interface JsonMigrationResult {
   readonly doc: StoredDocument
 }
 
-/** Raises documents of the oldest versions, whose JSON no schema reads any more. */
+/**
+ * Raises documents of the oldest versions, whose JSON no schema reads any more. The steps are those of the derived classes,
+ * one for texts and one for presentations.
+ */
 export class JsonDocMigrator {
   doc: StoredDocument
   readonly options: MigrationOptions

@@ -1,7 +1,7 @@
 import { convertCssUnit } from '#common/css-units.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import type { ScriptType } from '#office/schema/marks/scripts.ts'
+import type { ScriptType } from '#office/schema/marks/super-and-subscript.ts'
 import { getScriptBaselineOffset, getTextOffsets } from '#office/text/measuring/text-offsets.ts'
 
 /** The size of a text by its marks. */

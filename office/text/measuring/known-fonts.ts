@@ -6,7 +6,7 @@ interface MeasuringFrame {
 }
 
 /** What a frame of its own is asked about fonts: once for each CSS font, as long as the page's fonts stay. */
-export class FrameMeasures<F extends MeasuringFrame, M> {
+export class KnownFonts<F extends MeasuringFrame, M> {
   readonly #createFrame: () => F
   readonly #known = new Map<string, M>()
   #frame: F | undefined
